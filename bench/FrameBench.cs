@@ -9,8 +9,8 @@ using Vector3 = System.Numerics.Vector3;
 namespace Velmira.Bench;
 
 /// <summary>
-/// A whole frame of the engine, with its objects, tweens and order of drawing, against a bare sprite batch that
-/// draws the same pictures and texts at the same places.
+/// Compares a complete frame of the engine with a plain sprite batch that draws the same images and texts at the same
+/// positions.
 /// </summary>
 sealed class FrameBench : Game
 {
@@ -57,7 +57,7 @@ sealed class FrameBench : Game
         painter = new Painter(GraphicsDevice);
         batch = new SpriteBatch(GraphicsDevice);
         fonts.AddFont(ContentFolder.Read(ContentFolder.GetFiles("Fonts").OrderBy(static f => f.Key).First().Value));
-        // The library counts a font's size from its lowest to its highest line.
+        // FontStashSharp measures the font size from the lowest to the highest line.
         const float HeightOfEm = 1.395f;
         font = fonts.GetFont(FontSize * HeightOfEm);
         CreateScene();
@@ -81,7 +81,7 @@ sealed class FrameBench : Game
         allocated = 0;
         for (int i = 0; i < Frames; i++)
         {
-            // In turns, so that whatever else the machine does slows both.
+            // Alternate between both, so that other load on the machine affects them equally.
             engine[i] = Time(engineFrame);
             bare[i] = Time(bareFrame);
         }
@@ -160,7 +160,7 @@ sealed class FrameBench : Game
         WaitForDevice();
     }
 
-    /// <summary>Without it only the handing over would be measured.</summary>
+    /// <summary>Waits until the frame is drawn. Otherwise, only submitting it would be measured.</summary>
     void WaitForDevice() => GraphicsDevice.GetBackBufferData(new Rectangle(0, 0, 1, 1), pixel, 0, 1);
 
     static Microsoft.Xna.Framework.Vector2 ToScreen(Vector2 position) =>

@@ -2,10 +2,10 @@ using System.Diagnostics;
 
 namespace Velmira.Bench;
 
-/// <summary>The game in a process and a window of its own, played by a walk.</summary>
+/// <summary>Runs the game in its own process and window, played by a walk.</summary>
 sealed class GameRun : IDisposable
 {
-    /// <summary>The exit code of a walk that could not go on.</summary>
+    /// <summary>Exit code of a walk that failed.</summary>
     const int FailedExitCode = 1;
 
     readonly string[] steps;
@@ -31,20 +31,20 @@ sealed class GameRun : IDisposable
         process.BeginOutputReadLine();
     }
 
-    /// <summary>Steps of the walk that are done.</summary>
+    /// <summary>Number of completed steps.</summary>
     public int Done => done;
 
-    /// <summary>What the walk is about to do, or did last.</summary>
+    /// <summary>The current step, or the last one if all are completed.</summary>
     public string Step => steps[Math.Min(done, steps.Length - 1)];
 
-    /// <summary>Returns to the millisecond, or when the walk is over.</summary>
+    /// <summary>Waits until the condition is true or the game has ended. Checks every millisecond.</summary>
     public void WaitUntil(Func<bool> condition)
     {
         while (!condition() && !process.HasExited)
             Thread.Sleep(1);
     }
 
-    /// <summary>Ends the game by force, and the server that runs inside it.</summary>
+    /// <summary>Kills the game together with its server. Throws if the walk has failed.</summary>
     public void Kill()
     {
         process.Kill();

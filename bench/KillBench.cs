@@ -4,26 +4,28 @@ using Velmira.Server;
 namespace Velmira.Bench;
 
 /// <summary>
-/// A new player's first evening, ended by force again and again: each time the game has to start without a word of
-/// trouble, lead back to where the player was, and have all that the player had, once. VELMIRA_ENDS=200 ends it more often,
-/// VELMIRA_SEED=7 draws the same moments again, and VELMIRA_DATA=FOLDER goes on with that save.
+/// Plays a new player's first evening, and kills the game again and again. After each start there must be no error
+/// message, the player must get back to the same point, and nothing may be lost or credited twice. VELMIRA_ENDS sets
+/// the number of kills, VELMIRA_SEED repeats a run, and VELMIRA_DATA continues with an existing save.
 /// </summary>
 static class KillBench
 {
     const int KillCount = 50;
 
-    /// <summary>Steps within which a game is ended: about two parts of the evening.</summary>
+    /// <summary>Maximum number of steps until the game is killed: about two parts of the evening.</summary>
     const int MaxStepsAhead = 30;
 
-    /// <summary>Each part of the evening at home begins with this step, and each practice stage with the other.</summary>
+    // How each part of the evening at home starts, and each practice stage.
     const string HomeStep = "touch Home ", StageStep = "scene PazzleEntrance";
 
-    /// <summary>What stands between title and home. A dialog that tells of trouble is not closed.</summary>
+    /// <summary>
+    /// Gets from the title to the home screen by tapping these buttons. They don't include those of error dialogs.
+    /// </summary>
     const string ReturnHomeStep = HomeStep + "Button_OK OkButton Receive/Ok RewardRoot/Close ForwardButton HelloButtons/Forward BackButton";
 
     const string LessonNoteCard = "crd_91_1002", FirstPurchaseBonus = "pbn_0001";
 
-    /// <summary>Nobody touches the boards here, so no stage comes to its song: the result follows at once.</summary>
+    // Nobody plays the boards here, so stages end with the result screen instead of a song.
     static readonly string[] evening =
         [.. ReadSteps("Evening.walk").Select(static step => step == "see RhythmAction" ? "see RootPresent" : step), .. ReadSteps("Purchases.walk")];
 
@@ -55,14 +57,21 @@ static class KillBench
             position = nextStep + game.Done - wayBack.Length;
             Console.WriteLine($"{kill}: at \"{game.Step}\", {moment}: {string.Join(' ', after.GetChangesSince(before))}");
             before = after;
-            if (IsHome(after.State) && (!isPrepared || FindSteps(HomeStep).Last() < position))
-                (before, isPrepared, position) = (PreparePlayer(save), true, 0);
+            bool isEveningOver = FindSteps(HomeStep).Last() < position;
+            if (IsHome(after.State) && (!isPrepared || isEveningOver))
+            {
+                before = PreparePlayer(save);
+                isPrepared = true;
+                position = 0;
+            }
         }
         if (existingSave == null)
             Directory.Delete(save, recursive: true);
     }
 
-    /// <summary>Where the player was, how the game leads back there, and with which step the evening goes on.</summary>
+    /// <summary>
+    /// Returns the steps that lead back to where the player was, and the index of the step to continue with.
+    /// </summary>
     static (string[] WayBack, int Next) GetResumeSteps(PlayerState player, int position)
     {
         int step = player.Profile.stepId;
@@ -73,7 +82,9 @@ static class KillBench
         if (!IsHome(player))
             return (["touch Title", "touch TutorialMenu", "wait 0.7", $"touch PazzleEntrance FullScreenButton Banner{step + 1}"],
                 FindSteps(StageStep).ElementAt(step));
-        return (["touch Title", ReturnHomeStep], FindSteps(HomeStep).Where(i => i >= position).Concat(FindSteps(HomeStep)).First());
+        int[] homeSteps = [.. FindSteps(HomeStep)];
+        int next = homeSteps.Where(i => i >= position).FirstOrDefault(homeSteps[0]);
+        return (["touch Title", ReturnHomeStep], next);
     }
 
     static bool IsHome(PlayerState player) => player.Profile.stepId >= Stages.LastTutorialStep;
@@ -81,7 +92,7 @@ static class KillBench
     static IEnumerable<int> FindSteps(string prefix) =>
         Enumerable.Range(0, evening.Length).Where(i => evening[i].StartsWith(prefix, StringComparison.Ordinal));
 
-    /// <summary>Before the player can do anything.</summary>
+    /// <summary>Waits for a random time during startup. Returns a description.</summary>
     static string WaitDuringStartup(Random random)
     {
         int time = random.Next(8000);
@@ -89,7 +100,10 @@ static class KillBench
         return $"{time} ms after the start";
     }
 
-    /// <summary>Most ends come just when the server has changed something, and its answer is still on the way or just there.</summary>
+    /// <summary>
+    /// Waits for a random moment, usually right after the server has changed something, when its response may still be
+    /// on the way. Returns a description.
+    /// </summary>
     static string WaitForRandomMoment(GameRun game, string save, Random random)
     {
         if (random.Next(3) == 0)
@@ -114,7 +128,7 @@ static class KillBench
         return $"{delay} ms after a change";
     }
 
-    /// <summary>What the evening at home needs, however often it was played before.</summary>
+    /// <summary>Gives the player everything needed for the evening at home, so that it can be played again.</summary>
     static PlayerSnapshot PreparePlayer(string save)
     {
         Files.Use(save);

@@ -2,7 +2,9 @@ using System.Diagnostics;
 
 namespace Velmira.Bench;
 
-/// <summary>From the open bundle to the pixels of a card picture: it has to fit into a frame of 16.7 ms.</summary>
+/// <summary>
+/// Measures how long it takes to load a card image from an open bundle. It must fit into a frame of 16.7 ms.
+/// </summary>
 static class PictureBench
 {
     const int Rounds = 3;

@@ -1,11 +1,11 @@
 namespace Velmira.Bench;
 
-/// <summary>How well somebody plays.</summary>
-/// <param name="ThinkTime">Seconds until the next chain is found.</param>
-/// <param name="PieceTime">Seconds in which the finger reaches the next piece.</param>
-/// <param name="ChainShare">Share of the possible chains that are noticed.</param>
-/// <param name="MaxChainLength">Pieces of the longest chain that is traced.</param>
-/// <param name="FeverTapTime">Seconds between two taps in a fever.</param>
-/// <param name="LevelsPerStage">Levels that the idols gain from one stage to the next.</param>
-/// <param name="RhythmScore">What the rhythm part brings.</param>
+/// <summary>How well a simulated player plays.</summary>
+/// <param name="ThinkTime">Seconds to find the next chain.</param>
+/// <param name="PieceTime">Seconds to reach the next piece.</param>
+/// <param name="ChainShare">Fraction of the possible chains that the player notices.</param>
+/// <param name="MaxChainLength">Maximum length of a chain, in pieces.</param>
+/// <param name="FeverTapTime">Seconds between two taps during a fever.</param>
+/// <param name="LevelsPerStage">Levels that the cards gain between two stages.</param>
+/// <param name="RhythmScore">Score in the rhythm part.</param>
 sealed record PlayerKind(string Name, float ThinkTime, float PieceTime, float ChainShare, int MaxChainLength, float FeverTapTime, float LevelsPerStage, int RhythmScore);

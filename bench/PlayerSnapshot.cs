@@ -4,16 +4,16 @@ using Velmira.Server;
 
 namespace Velmira.Bench;
 
-/// <summary>All that the player of a save has, as its server keeps it.</summary>
+/// <summary>Everything that a player owns, as stored by the server.</summary>
 sealed class PlayerSnapshot
 {
-    /// <summary>What the pack holds that is bought for money.</summary>
+    /// <summary>Number of stones in the pack that the walk buys with real money.</summary>
     const int StonesInPack = 6;
 
-    /// <summary>Paid for, but not handed over yet: the next start does it.</summary>
+    /// <summary>Packs that are paid for, but not yet credited. The next start credits them.</summary>
     readonly int pendingPacks;
 
-    /// <summary>A running game may use the save.</summary>
+    /// <summary>Reads the current state of a save, which a running game may be using.</summary>
     public PlayerSnapshot(string save)
         : this(GetDatabasePath(save), []) { }
 
@@ -32,7 +32,9 @@ sealed class PlayerSnapshot
 
     public static string GetDatabasePath(string save) => Path.Combine(save, "server", "players.db");
 
-    /// <summary>What a game that was ended has left. A copy is read, so that the next start finds all as it was.</summary>
+    /// <summary>
+    /// Reads the save of a game that was killed. Works on a copy, so that the next start finds the save unchanged.
+    /// </summary>
     public static PlayerSnapshot Left(string save)
     {
         string folder = Directory.CreateTempSubdirectory("velmira-left-").FullName;
@@ -51,31 +53,33 @@ sealed class PlayerSnapshot
         }
     }
 
-    /// <summary>After a start: nothing may be gone, and nothing there twice.</summary>
+    /// <summary>Checks after a restart that nothing was lost or credited twice.</summary>
     public void AssertSameAs(PlayerSnapshot before)
     {
-        // The first login of a day brings its presents.
+        // The first login of a day adds presents.
         if (State.LoginDay != before.State.LoginDay)
             return;
         PlayerState current = Copy(State);
         current.Resource.payJewel -= before.pendingPacks * StonesInPack;
-        // On the way home the missions pay, each with a present.
-        current.LastPresentId -= current.MissionsReceived.RemoveWhere(mission => !before.State.MissionsReceived.Contains(mission));
+        // Missions completed on the way to the home screen give a present each.
+        int newMissions = current.MissionsReceived.RemoveWhere(mission => !before.State.MissionsReceived.Contains(mission));
+        current.LastPresentId -= newMissions;
         current.Presents.RemoveAll(present => present.presentId > before.State.LastPresentId);
         if (before.State.Bingo.Id == "")
             current.Bingo = new BingoCard();
         JsonObject parts = GetStableParts(current), earlier = GetStableParts(before.State);
-        string changes = string.Join('\n', GetChanged(parts, earlier).Select(name => $"{name} was {earlier[name]}\nand is {parts[name]}"));
-        if (changes != "")
-            throw new InvalidOperationException(changes);
+        string[] changes = [.. GetChanged(parts, earlier).Select(name => $"{name} was {earlier[name]}\nand is {parts[name]}")];
+        if (changes.Length > 0)
+            throw new InvalidOperationException(string.Join('\n', changes));
     }
 
-    public IEnumerable<string> GetChangesSince(PlayerSnapshot before) => GetChanged(GetStableParts(State), GetStableParts(before.State));
+    public IEnumerable<string> GetChangesSince(PlayerSnapshot before) =>
+        GetChanged(GetStableParts(State), GetStableParts(before.State));
 
     static IEnumerable<string> GetChanged(JsonObject parts, JsonObject earlier) =>
         parts.Select(static part => part.Key).Where(name => !JsonNode.DeepEquals(parts[name], earlier[name]));
 
-    /// <summary>Without what moves while a game only starts.</summary>
+    /// <summary>Returns the state without values that change whenever the game starts.</summary>
     static JsonObject GetStableParts(PlayerState player)
     {
         PlayerState state = Copy(player);
@@ -86,7 +90,7 @@ sealed class PlayerSnapshot
         foreach (CardInfo card in state.Cards)
             card.isNew = 0;
         state.Stories.RemoveAll(static story => story.state == StoryState.New);
-        // The others ask and accept when they like.
+        // Bots send and accept friend requests at any time.
         state.Friends = state.Friends.Where(static other => other.Value.State is FriendState.Sent or FriendState.Friends)
             .ToDictionary(static other => other.Key, static _ => new Friendship());
         return JsonNode.Parse(RecordJson.Write(state))!.AsObject();

@@ -1,6 +1,6 @@
 namespace Velmira.Bench;
 
-/// <summary>Measures by name; each prints lines of the form <c>name value unit</c>.</summary>
+/// <summary>Runs the benchmark with the given name. Each prints lines in the form <c>name value unit</c>.</summary>
 public static class Program
 {
     static readonly Dictionary<string, Action> Benches = new()
@@ -21,7 +21,7 @@ public static class Program
     {
         if (args.Length != 1 || !Benches.TryGetValue(args[0], out var run))
         {
-            Console.Error.WriteLine($"Name one of: {string.Join(", ", Benches.Keys)}");
+            Console.Error.WriteLine($"Usage: Bench NAME, where NAME is one of: {string.Join(", ", Benches.Keys)}");
             return 2;
         }
         run();

@@ -4,7 +4,7 @@ using net;
 
 namespace Velmira.Bench;
 
-/// <summary>How long the start waits for the master data, and what a text costs afterwards.</summary>
+/// <summary>Measures how long loading the master data and looking up a message take.</summary>
 static class ProtocolBench
 {
     const int RowsPerTable = 100, Messages = 1000, Lookups = 100_000;
@@ -57,7 +57,7 @@ static class ProtocolBench
         if (length == 0) throw new InvalidOperationException("No text was found.");
     }
 
-    /// <summary>Every table with rows whose fields are all filled, as the server sends them.</summary>
+    /// <summary>Creates the complete master data, with all fields filled.</summary>
     static ResponseMasterGetList CreateFullList()
     {
         var list = new ResponseMasterGetList();

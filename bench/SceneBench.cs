@@ -3,7 +3,9 @@ using System.Text;
 
 namespace Velmira.Bench;
 
-/// <summary>A scene of 1,000 objects, four components each: read, built, copied, replaced and left idle.</summary>
+/// <summary>
+/// Measures a scene with 1,000 objects of four components each: parsing, replacing, cloning and idling.
+/// </summary>
 static class SceneBench
 {
     const int Objects = 1000;
@@ -33,7 +35,7 @@ static class SceneBench
         Program.Print("idle_speed", Frames * Clock.FrameLength / seconds, "times real time");
     }
 
-    /// <summary>The first time, which is what a player sees once, and the best of some more.</summary>
+    /// <summary>Prints the first time, which players experience, and the best of several repetitions.</summary>
     static void Time(string name, Action step)
     {
         double best = double.MaxValue;

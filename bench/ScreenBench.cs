@@ -3,15 +3,15 @@ using Velmira.Server;
 
 namespace Velmira.Bench;
 
-/// <summary>The game itself in its window, played by a player with many cards.</summary>
+/// <summary>Measures the real game in its window, with a player who has many cards.</summary>
 static class ScreenBench
 {
     const int CardCount = 500;
 
-    /// <summary>What each screen costs.</summary>
+    /// <summary>Measures the performance of each screen.</summary>
     internal static void Run() => Play("Screens.walk");
 
-    /// <summary>The rhythm part: how well it keeps time, and what it costs.</summary>
+    /// <summary>Measures the accuracy and performance of the rhythm part.</summary>
     internal static void RunSong() => Play("Song.walk", static () =>
     {
         var probe = new SceneObject("Probe");
@@ -19,7 +19,7 @@ static class ScreenBench
         probe.Keep();
     });
 
-    /// <summary>The puzzle at rest, in play, and when everything happens at once.</summary>
+    /// <summary>Measures the puzzle when idle, while playing, and with as many effects as possible.</summary>
     internal static void RunPuzzle() => Play("Puzzle.walk", static () => new SceneObject("StageVisit").Add<StageVisit>());
 
     static void Play(string walk, Action? prepare = null)

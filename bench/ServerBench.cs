@@ -4,7 +4,9 @@ using Velmira.Server;
 
 namespace Velmira.Bench;
 
-/// <summary>Start-up of the game's server, and how fast it answers a read and a write.</summary>
+/// <summary>
+/// Measures the startup of the game's server, and the speed of a request that reads and one that writes.
+/// </summary>
 static class ServerBench
 {
     const int Requests = 3000;
@@ -33,7 +35,7 @@ static class ServerBench
         }
         finally
         {
-            Directory.Delete(folder, true);
+            Directory.Delete(folder, recursive: true);
         }
     }
 

@@ -4,7 +4,7 @@ using vosk;
 
 namespace Velmira.Bench;
 
-/// <summary>A player's signed requests to a server.</summary>
+/// <summary>Sends signed requests to a server as one player.</summary>
 sealed class Session(HttpClient http, string address)
 {
     int requestId;
@@ -14,7 +14,7 @@ sealed class Session(HttpClient http, string address)
 
     public long Account { get; private set; }
 
-    /// <summary>Makes a player with the first idols and logs him in.</summary>
+    /// <summary>Creates a player with the first cards and logs in.</summary>
     public void LogIn()
     {
         Account = Post<ResponseAccountCreate>(new RequestAccountCreate { uuid = Uuid, name = "Bench" }).accountId;
@@ -28,6 +28,7 @@ sealed class Session(HttpClient http, string address)
         request.requestId = ++requestId;
         if (request is RequestBase withSession)
             withSession.sessionId = id;
+        // While the hash is calculated, its own field contains a placeholder.
         request.hashCode = Settings.DigestWord;
         request.hashCode = vosk.Web.GetHash(request.ToString());
         var content = new ByteArrayContent(RecordJson.Write(request)) { Headers = { ContentType = new("application/json") } };

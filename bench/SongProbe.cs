@@ -3,8 +3,8 @@ using System.Diagnostics;
 namespace Velmira.Bench;
 
 /// <summary>
-/// Lets the rhythm part play by itself, holds the game up for 0.3 s in the middle of the song, and compares the time by which
-/// notes arrive with what the sound device plays.
+/// Lets the rhythm part play automatically, stalls the game for 0.3 seconds in the middle of the song, and compares the
+/// timing of the notes with the sound device.
 /// </summary>
 public class SongProbe : Component
 {
@@ -29,9 +29,9 @@ public class SongProbe : Component
         if (part == null || sound.BgmList[0].Audio.AudiblePosition is not { } heard || heard <= 0)
             return;
         int before = arrivedNotes;
-        for (var notes = part.Buttons[(int)RhythmPart.SceneT.FINAL]; arrivedNotes < notes.Count && notes[arrivedNotes].Stilled; arrivedNotes++)
-        {
-        }
+        var notes = part.Buttons[(int)RhythmPart.SceneT.FINAL];
+        while (arrivedNotes < notes.Count && notes[arrivedNotes].Stilled)
+            arrivedNotes++;
         frames.Add(((double)AudioDevice.FrameTime / Stopwatch.Frequency, heard, sound.GetPlayTimeBgm(0), arrivedNotes > before));
         if (!hasStalled && heard > StallPosition)
         {
@@ -43,12 +43,13 @@ public class SongProbe : Component
     protected override void OnEnd()
     {
         if (AudioDevice.IsSilent)
-            Console.WriteLine("There is no sound device. ALSOFT_DRIVERS=null gives one that plays unheard.");
+            Console.WriteLine("There is no sound device. Set ALSOFT_DRIVERS=null to simulate one.");
         if (frames.Count == 0)
             return;
-        // A device tells its place in steps: where it is ahead of all other times, it is exact.
+        // Devices report their position in steps. The report that is furthest ahead is exact.
         double start = frames.Min(static frame => frame.Due - frame.Heard);
-        double[] errors = [.. frames.Where(static frame => frame.NoteArrives).Select(frame => Math.Abs(frame.Due - start - frame.Time) * 1000)];
+        var noteFrames = frames.Where(static frame => frame.NoteArrives);
+        double[] errors = [.. noteFrames.Select(frame => Math.Abs(frame.Due - start - frame.Time) * 1000)];
         Program.Print("song.notes_off_sound", errors.Average(), "ms");
         Program.Print("song.notes_off_sound_at_most", errors.Max(), "ms");
     }

@@ -4,8 +4,8 @@ using Velmira.Server;
 namespace Velmira.Bench;
 
 /// <summary>
-/// Every main stage, played many times without a window: what a beginner, an ordinary and a good player reach. The beginner
-/// plays twice, with few lessons and with many.
+/// Simulates every main stage many times, and prints the results of a beginner, an ordinary and a good player. The
+/// beginner plays with few lessons and again with many.
 /// </summary>
 static class StageBench
 {
@@ -38,7 +38,8 @@ static class StageBench
     {
         int[] scores = [.. plays.Select(static play => play.Score).Order()];
         int score = scores[Rounds / 2];
-        int rank = new[] { stage.rank_c_like_point, stage.rank_b_like_point, stage.rank_a_like_point, stage.rank_s_like_point }.Count(step => score >= step);
+        int[] rankScores = [stage.rank_c_like_point, stage.rank_b_like_point, stage.rank_a_like_point, stage.rank_s_like_point];
+        int rank = rankScores.Count(rankScore => score >= rankScore);
         Console.WriteLine(
             $"{stage.id}  {player.Name,-8} {GetShare(play => play.Score >= stage.clear_like_point)} {score,7}  {RankLetters[rank],4}  "
             + $"{GetShare(play => play.Score >= stage.rank_s_like_point)}  {GetShare(static play => play.Rhythm),11}");
@@ -46,7 +47,7 @@ static class StageBench
         string GetShare(Func<(int Score, bool Rhythm), bool> which) => $"{plays.Count(which) * 100 / Rounds,4} %";
     }
 
-    /// <summary>The score as the server counts it.</summary>
+    /// <summary>Plays a stage. The score is calculated like on the server.</summary>
     static (int Score, bool Rhythm) Play(TestHost host, MasterStage stage, PlayerKind player, int seed)
     {
         Rng.Seed(seed);
@@ -69,8 +70,8 @@ static class StageBench
     }
 
     /// <summary>
-    /// The team that such a player has at the n-th stage: the first idol with two others from the lobby, the SR cards of
-    /// the first gacha, then a whole unit.
+    /// Sets the team that such a player has at the n-th stage: first the starting card and two from the lobby, then SR
+    /// cards from the first gacha, then a complete unit.
     /// </summary>
     static void SetTeam(int stage, PlayerKind player)
     {

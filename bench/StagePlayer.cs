@@ -2,19 +2,21 @@ using System.Numerics;
 
 namespace Velmira.Bench;
 
-/// <summary>Plays a stage by touch, as a kind of player does: the finger goes where the eyes found something.</summary>
+/// <summary>Simulates a player in a stage. All input goes through touches.</summary>
 sealed class StagePlayer(PlayerKind kind, Random random)
 {
     const int MinNotes = 4;
 
-    /// <summary>Ways that are tried from a piece: people see lines at once, but not the longest of them.</summary>
+    /// <summary>
+    /// Number of random chains to try in a group. Players quickly find a chain, but not always the longest.
+    /// </summary>
     const int ChainTries = 6;
 
     readonly PazzleTime time = SceneObject.Find<PazzleTime>();
     readonly PazzleBlockRoot board = SceneObject.Find<PazzleBlockRoot>();
     readonly PazzleCharaDeck deck = SceneObject.Find<PazzleCharaDeck>();
 
-    /// <summary>One step a frame, until the clock has run out.</summary>
+    /// <summary>Plays until the time is over. Yields once per frame.</summary>
     public IEnumerable<int> Play()
     {
         while (!time.IsBusy(false, true))
@@ -33,23 +35,46 @@ sealed class StagePlayer(PlayerKind kind, Random random)
         }
     }
 
-    /// <summary>Where the finger goes next: a gold button, a piece that waits for a tap, or a chain.</summary>
+    /// <summary>
+    /// Returns the points to touch next: a charged idol button, a piece that has to be tapped, or a chain.
+    /// </summary>
     List<Vector2> ChooseTouches()
     {
-        for (int i = 0; i < PazzleData.CHARA_COUNT && !board.IsFever(); i++)
+        if (board.IsFever())
+            return ChooseGroup(1) is { } tapped ? [GetScreenPosition(tapped[0])] : [];
+        if (FindChargedButton() is { } button)
+            return [button];
+        var piece = FindPieceToTap();
+        if (piece != null)
+            return [GetScreenPosition(piece)];
+        return ChooseGroup(board.GetBlockEraseMin()) is { } group ? [.. FindChain(group).Select(GetScreenPosition)] : [];
+    }
+
+    Vector2? FindChargedButton()
+    {
+        for (int i = 0; i < PazzleData.CHARA_COUNT; i++)
         {
             if (deck.CheckChargeFull(i) && TouchMap.FindTouchPoint(deck.ObjectDeckArray[i].Self, out _) is { } point)
-                return [point];
+                return point;
         }
+        return null;
+    }
+
+    /// <summary>Returns a piece that has an effect when it is tapped, or null. Notes are saved until there are enough.</summary>
+    PazzleBlock? FindPieceToTap()
+    {
         var notes = board.MainBlock.Where(static block => block.IsActive && block.Data.Type == PazzleBlock.BlockType.BOMB).ToList();
-        var tap = notes.Count >= MinNotes ? notes[0]
-            : board.MainBlock.FirstOrDefault(static block => block.IsActive && block.Data.Type == PazzleBlock.BlockType.MD);
-        if (tap != null && !board.IsFever())
-            return [GetScreenPosition(tap)];
-        var groups = FindGroups(board.IsFever() ? 1 : board.GetBlockEraseMin());
-        var seen = groups.Where(_ => random.NextSingle() < kind.ChainShare).ToList();
-        var group = (seen.Count > 0 ? seen : groups.Take(1)).MaxBy(static group => group.Count);
-        return group == null ? [] : board.IsFever() ? [GetScreenPosition(group[0])] : [.. FindChain(group).Select(GetScreenPosition)];
+        if (notes.Count >= MinNotes)
+            return notes[0];
+        return board.MainBlock.FirstOrDefault(static block => block.IsActive && block.Data.Type == PazzleBlock.BlockType.MD);
+    }
+
+    /// <summary>Returns the largest group of matching pieces that the player notices, or null if there is none.</summary>
+    List<PazzleBlock>? ChooseGroup(int minSize)
+    {
+        var groups = FindGroups(minSize);
+        var noticed = groups.Where(_ => random.NextSingle() < kind.ChainShare).ToList();
+        return (noticed.Count > 0 ? noticed : groups.Take(1)).MaxBy(static group => group.Count);
     }
 
     IEnumerable<int> TouchAlong(List<Vector2> points)

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Velmira.Bench;
 
 /// <summary>
-/// Goes from the title to a stage and plays it. What is going on there is told by the names of objects: "at_rest", "in_play",
-/// "busiest".
+/// Opens a stage from the title screen and plays it. The walk recognizes each phase by an object named "at_rest",
+/// "in_play" or "busiest".
 /// </summary>
 sealed class StageVisit : Component
 {
@@ -63,7 +63,9 @@ sealed class StageVisit : Component
             yield return 0;
     }
 
-    /// <summary>All that can come on top of a fever: the whole board falls, a banner comes in, every light flies.</summary>
+    /// <summary>
+    /// Triggers as many effects as possible during a fever: the whole board is cleared, a banner appears and coins fly.
+    /// </summary>
     static IEnumerable<int> TriggerEffects()
     {
         var (board, locus, telop) = (SceneObject.Find<PazzleBlockRoot>(), SceneObject.Find<PazzleLocus>(), SceneObject.Find<PazzleTelop>());

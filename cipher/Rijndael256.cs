@@ -5,14 +5,14 @@ using Org.BouncyCastle.Crypto.Parameters;
 namespace Velmira;
 
 /// <summary>
-/// Rijndael with a block, a key and a vector of 32 bytes each, in CBC mode. This is not AES, whose block has 16 bytes.
-/// The last block is filled up with zero bytes, which deciphering leaves in place.
+/// Rijndael in CBC mode, with blocks, keys and initialization vectors of 32 bytes. This isn't AES, which has 16-byte
+/// blocks. The last block is padded with zeros, and decrypting doesn't remove them.
 /// </summary>
 public static class Rijndael256
 {
     public const int BlockBytes = 32;
 
-    /// <summary>Deciphering shares out parts of this length among the processors.</summary>
+    /// <summary>Data is decrypted on several threads, in chunks of this size.</summary>
     const int ChunkBytes = 32 * 1024;
 
     public static byte[] Encrypt(ReadOnlySpan<byte> data, byte[] key, byte[] iv)
@@ -20,23 +20,25 @@ public static class Rijndael256
         var padded = new byte[(data.Length + BlockBytes - 1) / BlockBytes * BlockBytes];
         data.CopyTo(padded);
         var result = new byte[padded.Length];
-        ProcessBlocks(true, padded, key, iv, result);
+        ProcessBlocks(encrypt: true, padded, key, iv, result);
         return result;
     }
 
-    /// <exception cref="ArgumentException">The data are no whole blocks, or key or vector have another length.</exception>
+    /// <exception cref="ArgumentException">
+    /// The data isn't a multiple of the block size, or the key or vector has the wrong length.
+    /// </exception>
     public static byte[] Decrypt(byte[] data, byte[] key, byte[] iv)
     {
         if (data.Length % BlockBytes != 0)
-            throw new ArgumentException($"{data.Length} bytes are no whole blocks of {BlockBytes}.", nameof(data));
+            throw new ArgumentException($"{data.Length} bytes aren't a multiple of {BlockBytes}.", nameof(data));
         CheckLengths(key, iv);
         var result = new byte[data.Length];
-        // Each block needs only the enciphered one before it.
+        // Chunks are independent: each block needs only the encrypted one before it.
         Parallel.For(0, (data.Length + ChunkBytes - 1) / ChunkBytes, chunk =>
         {
             int start = chunk * ChunkBytes, length = Math.Min(ChunkBytes, data.Length - start);
             byte[] previousBlock = start == 0 ? iv : data[(start - BlockBytes)..start];
-            ProcessBlocks(false, data.AsSpan(start, length), key, previousBlock, result.AsSpan(start, length));
+            ProcessBlocks(encrypt: false, data.AsSpan(start, length), key, previousBlock, result.AsSpan(start, length));
         });
         return result;
     }

@@ -7,7 +7,7 @@ public static class Program
 {
     static string DataFolder => Path.Combine(Files.Folder, "server");
 
-    /// <summary>VELMIRA_DAYS=1 plays tomorrow, to see what comes with the days.</summary>
+    /// <summary>Days to move the clock ahead for testing, from the environment variable VELMIRA_DAYS.</summary>
     static int DaysAhead => int.TryParse(Environment.GetEnvironmentVariable("VELMIRA_DAYS"), out int days) ? days : 0;
 
     public static int Main()
@@ -24,7 +24,10 @@ public static class Program
         }
     }
 
-    /// <summary>Windows leaves the old program in its place when it is open while a new version is unpacked over it.</summary>
+    /// <summary>
+    /// Throws if the content belongs to another version. If a new version is unpacked while the game is running,
+    /// Windows replaces everything except the program.
+    /// </summary>
     static void CheckContentVersion()
     {
         string version = File.ReadAllText(Path.Combine(ContentFolder.Root, "Version.txt"));
@@ -34,11 +37,11 @@ public static class Program
 
     static int RunWithOwnServer(int port)
     {
-        // Two games would write over each other's preferences, and lose the account of one.
-        using FileStream? only = Files.Lock("playing");
-        if (only == null)
+        // Two running games would overwrite each other's preferences, and one of them would lose its account.
+        using FileStream? gameLock = Files.Lock("playing");
+        if (gameLock == null)
             return ShowStartError("ヴェルミラは、もう開いています。");
-        // What cannot be read is told here; the screens that ask for it could not.
+        // Load the preferences now, so that Main can show errors. The screens that use them later couldn't.
         _ = Prefs.IsEmpty;
         string password = RandomNumberGenerator.GetHexString(32);
         using GameServer server = StartServer(port, password);
@@ -54,7 +57,7 @@ public static class Program
         return WindowHost.ShowStartupError(reason, "Boot");
     }
 
-    /// <summary>The address stays the same from day to day where it can, so that what was fetched from it stays known.</summary>
+    /// <summary>Starts the server, if possible on the given port, because downloads are cached by URL.</summary>
     static GameServer StartServer(int port, string password)
     {
         var settings = new ServerSettings

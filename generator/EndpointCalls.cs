@@ -5,8 +5,8 @@ using Microsoft.CodeAnalysis;
 namespace Velmira.Generator;
 
 /// <summary>
-/// Writes the calls of <c>net.WebAPI</c> for every request record with an address. They take the record's own fields;
-/// one takes the record itself, for requests that hold much.
+/// Generates methods in <c>net.WebAPI</c> for every request record with an endpoint. One overload has a parameter for
+/// each of the record's own fields, the other takes the whole record.
 /// </summary>
 [Generator]
 public class EndpointCalls : IIncrementalGenerator

@@ -5,7 +5,8 @@ using Microsoft.CodeAnalysis.CSharp.Syntax;
 namespace Velmira.Generator;
 
 /// <summary>
-/// Gives every record that is not a request an empty constructor and one that takes all its own fields in order.
+/// Generates two constructors for every record that isn't a request: an empty one, and one with a parameter for each of
+/// the record's own fields.
 /// </summary>
 [Generator]
 public class RecordConstructors : IIncrementalGenerator
@@ -23,7 +24,7 @@ public class RecordConstructors : IIncrementalGenerator
         });
     }
 
-    // Texts and lists that the empty constructor leaves unset are absent in the JSON too.
+    // The empty constructor leaves texts and lists null, just as if they were missing in the JSON.
     const string Head = "#nullable enable\n#pragma warning disable CS8618\n";
 
     static string? Write(INamedTypeSymbol type)

@@ -8,7 +8,7 @@ static class Records
     static readonly SymbolDisplayFormat TypeName = SymbolDisplayFormat.FullyQualifiedFormat
         .AddMiscellaneousOptions(SymbolDisplayMiscellaneousOptions.IncludeNullableReferenceTypeModifier);
 
-    /// <summary>The record's own fields in order of declaration, without those of its base classes.</summary>
+    /// <summary>Returns the record's own fields in order of declaration, without those from base classes.</summary>
     public static IFieldSymbol[] GetOwnFields(ITypeSymbol record) => record.GetMembers().OfType<IFieldSymbol>()
         .Where(field => field is { IsStatic: false, DeclaredAccessibility: Accessibility.Public }).ToArray();
 

@@ -5,21 +5,21 @@ using static Velmira.Packer.SourceFolder;
 
 namespace Velmira.Packer;
 
-/// <summary>The files inside the bundles, in a folder for each bundle: pictures that the master tables name, voices and songs.</summary>
+/// <summary>Creates the files inside the download bundles, with one folder for each bundle: images, voices and songs.</summary>
 public sealed partial class BundleFiles(SourceFolder sources, GameTables tables, TextPainter textPainter)
 {
-    /// <summary>The bundle of voices and effects that are looked for by name alone.</summary>
+    /// <summary>The bundle for voices and sound effects that the game looks up by file name only.</summary>
     const string MainBundle = "Main_native";
 
-    /// <summary>The icon of an unknown card and of an empty place in a team.</summary>
+    /// <summary>Icon for unknown cards and empty team slots.</summary>
     const string PlaceholderIcon = "xx_yy_zz_99";
 
     const int IconsPerAtlas = 90, Scale = 2;
 
-    /// <summary>Collected pictures come enciphered, like cards.</summary>
+    /// <summary>Bundle of the gallery images. They are encrypted, like the card images.</summary>
     const string EncryptedBundle = "GalleryArt";
 
-    /// <summary>Collections show small copies of their pictures.</summary>
+    /// <summary>Maps bundles to those that contain small copies of their images.</summary>
     static readonly Dictionary<string, string> thumbnailBundles = new() { [EncryptedBundle] = "GalleryThumbnail", ["SoundJacket"] = "SoundJacketThumbnail" };
 
     const float ThumbnailScale = 0.4f;
@@ -30,7 +30,8 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
 
     public IEnumerable<Job> CreateJobs() =>
     [
-        .. CreateCardJobs(), .. CreateIconJobs(), .. CreatePictureJobs(), .. CreateSpeakerJobs(), .. CreateTitleJobs(), .. CreateSoundJobs(),
+        .. CreateCardJobs(), .. CreateCardIconJobs(), .. CreateItemIconJobs(),
+        .. CreatePictureJobs(), .. CreateSpeakerJobs(), .. CreateTitleJobs(), .. CreateSoundJobs(),
         .. sources.CreateCopyJobs("bundles", ""),
         .. sources.Files("Resources/BundlePrefab").Select(f => Job.Copy(f, $"{Name(f)}/{Path.GetFileName(f)}")),
     ];
@@ -41,33 +42,54 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
         foreach (Row row in rows.DistinctBy(r => r["cardimage_path"]))
         {
             (string path, string subject, bool hasBestFrame) = ParsePictureName(row, "cardimage_path");
+            string[] layers = cards.GetLayerFiles(subject);
             string recipe = cards.GetRecipe(subject);
-            yield return new([$"Card/{path}.bytes"], cards.GetLayerFiles(subject), recipe + encryptionKey, to => SaveEncrypted(PalettePng.Write(cards.Card(subject, hasBestFrame, small: false)), to[0]));
-            yield return new([$"CardSmall/{path}_S.png"], cards.GetLayerFiles(subject), recipe, to => PalettePng.Save(cards.Card(subject, hasBestFrame, small: true), to[0]));
+            yield return new([$"Card/{path}.bytes"], layers, recipe + encryptionKey,
+                to => SaveEncrypted(PalettePng.Write(cards.Card(subject, hasBestFrame, small: false)), to[0]));
+            yield return new([$"CardSmall/{path}_S.png"], layers, recipe,
+                to => PalettePng.Save(cards.Card(subject, hasBestFrame, small: true), to[0]));
         }
-        var fullImages = rows.Select(r => ParsePictureName(r, "fullimage_path")).Concat(tables["masterCharacter"].Select(r => ParsePictureName(r, "image_path")));
-        foreach ((string path, string body, _) in fullImages.DistinctBy(s => s.Path))
-            yield return new([$"Character/{path}.bytes"], [cards.GetBodyFile(body)], encryptionKey, to => SaveEncrypted(PalettePng.Write(cards.Body(body)), to[0]));
+
+        var cardImages = rows.Select(r => ParsePictureName(r, "fullimage_path"));
+        var characterImages = tables["masterCharacter"].Select(r => ParsePictureName(r, "image_path"));
+        foreach ((string path, string body, _) in cardImages.Concat(characterImages).DistinctBy(i => i.Path))
+            yield return new([$"Character/{path}.bytes"], [cards.GetBodyFile(body)], encryptionKey,
+                to => SaveEncrypted(PalettePng.Write(cards.Body(body)), to[0]));
     }
 
-    IEnumerable<Job> CreateIconJobs()
+    sealed record CardIcon(string Name, string Recipe, Func<SKBitmap> Draw);
+
+    IEnumerable<Job> CreateCardIconJobs()
     {
-        string[] inputs = [.. sources.Files("pictures/cards"), .. sources.Files("pictures/Atlas/Common", "c*_*.svg")];
-        string[] boardItems = FindBoardItems(), itemIcons = [.. sources.Files("pictures/delivery/EtcIcon"), .. boardItems];
         string emptySlot = sources.At("pictures/Atlas/Cards/card_plus.svg");
-        var icons = tables["masterCard"].DistinctBy(r => r["iconimage_path"]).Select(r => (Name: r["iconimage_path"], Recipe: $"{r["rarity"]} {r["charm"]}", Draw: (Func<SKBitmap>)(() =>
-            cards.Icon(ParsePictureName(r, "iconimage_path").Of, int.Parse(r["rarity"]), int.Parse(r["charm"])))));
-        return
-        [
-            .. icons.Append((PlaceholderIcon, "", () => Canvas.Draw(SvgImage.Load(emptySlot), Scale))).Chunk(IconsPerAtlas).Select((some, i) =>
-                AtlasPacker.CreateJob($"CardIcon/CHA_card_icon_{i + 1:00}", Scale, usePalette: true, [.. inputs, emptySlot], () => some.AsParallel().Select(icon => new AtlasPacker.Piece(icon.Name, icon.Draw())))
-                    with { Recipe = string.Join('\n', some.Select(icon => $"{icon.Name} {icon.Recipe}")) }),
-            AtlasPacker.CreateJob("EtcIcon/EtcIcons", Scale, usePalette: true, itemIcons, () => itemIcons.Select(f => new AtlasPacker.Piece(Name(f), Canvas.Draw(SvgImage.Load(f), Scale)))),
-            .. boardItems.Select(f => CreatePictureJob("EtcIcon", f, Scale)),
-        ];
+        string[] inputs = [.. sources.Files("pictures/cards"), .. sources.Files("pictures/Atlas/Common", "c*_*.svg"), emptySlot];
+        var placeholder = new CardIcon(PlaceholderIcon, "", () => Canvas.Draw(SvgImage.Load(emptySlot), Scale));
+        var icons = tables["masterCard"].DistinctBy(r => r["iconimage_path"]).Select(CreateCardIcon).Append(placeholder);
+        foreach ((int i, CardIcon[] atlas) in icons.Chunk(IconsPerAtlas).Index())
+        {
+            Job job = AtlasPacker.CreateJob($"CardIcon/CHA_card_icon_{i + 1:00}", Scale, usePalette: true, inputs,
+                () => atlas.AsParallel().Select(icon => new AtlasPacker.Piece(icon.Name, icon.Draw())));
+            yield return job with { Recipe = string.Join('\n', atlas.Select(icon => $"{icon.Name} {icon.Recipe}")) };
+        }
     }
 
-    /// <summary>Items that also fall in the puzzle are drawn once, for its atlas.</summary>
+    CardIcon CreateCardIcon(Row card) => new(card["iconimage_path"], $"{card["rarity"]} {card["charm"]}", () =>
+    {
+        string subject = ParsePictureName(card, "iconimage_path").Subject;
+        return cards.Icon(subject, int.Parse(card["rarity"]), int.Parse(card["charm"]));
+    });
+
+    IEnumerable<Job> CreateItemIconJobs()
+    {
+        string[] boardItems = FindBoardItems(), icons = [.. sources.Files("pictures/delivery/EtcIcon"), .. boardItems];
+        yield return AtlasPacker.CreateJob("EtcIcon/EtcIcons", Scale, usePalette: true, icons,
+            () => icons.Select(f => new AtlasPacker.Piece(Name(f), Canvas.Draw(SvgImage.Load(f), Scale))));
+        foreach (string file in boardItems) yield return CreatePictureJob("EtcIcon", file, Scale);
+    }
+
+    /// <summary>
+    /// Finds the images of items that also appear in the puzzle. They are drawn only once, for the puzzle's atlas.
+    /// </summary>
     string[] FindBoardItems()
     {
         HashSet<string> items = [.. tables["masterItem"].Select(r => r["image_path"])];
@@ -79,29 +101,41 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
         let folder = ParseScale(Path.GetDirectoryName(sources.GetRelativePath("pictures/delivery", file))!)
         select CreatePictureJob(folder.Name, file, folder.Scale);
 
-    /// <summary>Who speaks from the wings of a story has the face of a piece on the name plate.</summary>
+    /// <summary>
+    /// Creates the faces that a story shows on the name plate of an off-screen speaker. They look like puzzle pieces.
+    /// </summary>
     IEnumerable<Job> CreateSpeakerJobs() => sources.Files("pictures/Atlas/CharacterPiece", "PZL_chara_????_0?.svg")
         .Append(sources.At("pictures/Atlas/Mascots/mofu_icon.svg")).Select(f => CreatePictureJob(Bundles.StoryBundle, f, Scale));
 
-    /// <summary>The game reads most of these as bytes, so their names carry no scale.</summary>
+    /// <summary>
+    /// Creates an image whose name has no scale suffix, because the game reads most of these files as raw bytes.
+    /// </summary>
     static Job CreatePictureJob(string bundle, string file, int scale) =>
         new([$"{bundle}/{Name(file)}.png"], [file], $"{scale}", to => PalettePng.Save(Canvas.Draw(SvgImage.Load(file), scale), to[0]));
 
     IEnumerable<Job> CreateTitleJobs()
     {
-        var maker = new TitlePainter(sources.At("pictures/grounds"), cards, textPainter);
-        foreach (Row row in tables.Titles)
+        var painter = new TitlePainter(sources.At("pictures/grounds"), cards, textPainter);
+        foreach (Row title in tables.Titles)
         {
-            (string bundle, string name, string background, string idols, string text) = (row["bundle"], row["name"], row["ground"], row["idols"], row["text"]);
-            Job Title(string file, float size, string recipe, Action<byte[], string> save) => new([file], maker.GetLayerFiles(background, idols), $"{background}\t{idols}\t{text}\t{recipe}",
-                to => save(PalettePng.Write(maker.Title(background, idols, text, size)), to[0]));
-
-            yield return bundle == EncryptedBundle
-                ? Title($"{bundle}/{name}.bytes", 1, encryptionKey, SaveEncrypted)
-                : Title($"{bundle}/{name}.png", 1, "", Save);
-            if (thumbnailBundles.TryGetValue(bundle, out string? thumbnailBundle)) yield return Title($"{thumbnailBundle}/{name}_S.png", ThumbnailScale, "", Save);
+            string bundle = title["bundle"], name = title["name"];
+            if (bundle == EncryptedBundle) yield return CreateJob(title, $"{bundle}/{name}.bytes", size: 1, isEncrypted: true);
+            else yield return CreateJob(title, $"{bundle}/{name}.png", size: 1);
+            if (thumbnailBundles.TryGetValue(bundle, out string? thumbnailBundle))
+                yield return CreateJob(title, $"{thumbnailBundle}/{name}_S.png", ThumbnailScale);
         }
-        static void Save(byte[] data, string file) => File.WriteAllBytes(file, data);
+
+        Job CreateJob(Row title, string output, float size, bool isEncrypted = false)
+        {
+            string background = title["ground"], idols = title["idols"], text = title["text"];
+            string recipe = $"{background}\t{idols}\t{text}\t{(isEncrypted ? encryptionKey : "")}";
+            return new([output], painter.GetLayerFiles(background, idols), recipe, to =>
+            {
+                byte[] image = PalettePng.Write(painter.Title(background, idols, text, size));
+                if (isEncrypted) SaveEncrypted(image, to[0]);
+                else File.WriteAllBytes(to[0], image);
+            });
+        }
     }
 
     IEnumerable<Job> CreateSoundJobs() =>
@@ -109,27 +143,28 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
         .. sources.CreateCopyJobs("sounds/Voice", MainBundle + "/", "VO_EX_*"),
         .. sources.CreateCopyJobs("sounds/Voice", "SoundVoice/", "VO_????_??.ogg"),
         .. sources.Files("songs", "*.csv").Select(f => Job.Copy(f, $"RhythmScore/{Path.GetFileName(f)}")),
-        .. sources.Files("songs", "*.ogg").Select(f => new Job([$"{Song.GetBundle(f)}/{Name(f).ToLowerInvariant()}.bytes"], [f], encryptionKey, to =>
-            SaveEncrypted(Bundles.Zip(f), to[0]))),
+        .. sources.Files("songs", "*.ogg").Select(f => new Job([$"{Song.GetBundle(f)}/{Name(f).ToLowerInvariant()}.bytes"], [f], encryptionKey,
+            to => SaveEncrypted(Bundles.Zip(f), to[0]))),
     ];
 
     static void SaveEncrypted(byte[] data, string file) =>
         File.WriteAllBytes(file, Rijndael256.Encrypt(data, Encoding.UTF8.GetBytes(Settings.DataKey), Encoding.UTF8.GetBytes(Settings.DataVector)));
 
     /// <summary>
-    /// Whom a card picture shows: "CHA_icon_0001_a2" is the last step, with the best frame, of costume "0001_a";
-    /// "CHA_full_0001" stands for the first costume, "CHA_icon_note1" for the material "note1".
+    /// Parses the name of a card image. "CHA_icon_0001_a2" is the last step of costume "0001_a", which has the best frame.
+    /// "CHA_full_0001" is the first costume of idol 0001, and "CHA_icon_note1" is the material "note1".
     /// </summary>
-    (string Path, string Of, bool Best) ParsePictureName(Row row, string column)
+    (string Path, string Subject, bool HasBestFrame) ParsePictureName(Row row, string column)
     {
         Match name = PictureNamePattern().Match(row[column]);
         if (!name.Success) throw row.Error($"{column}: {row[column]} is no name of a card picture");
-        string subject = name.Groups["of"].Value;
+        string subject = name.Groups["subject"].Value;
         if (subject.All(char.IsDigit)) subject += "_a";
-        if (!File.Exists(cards.GetBodyFile(subject)) && !File.Exists(sources.At($"pictures/cards/materials/{subject}.svg"))) throw row.Error($"{column}: pictures/cards has neither a body nor a material {subject}");
+        if (!File.Exists(cards.GetBodyFile(subject)) && !File.Exists(sources.At($"pictures/cards/materials/{subject}.svg")))
+            throw row.Error($"{column}: pictures/cards has neither a body nor a material {subject}");
         return (row[column], subject, name.Groups["step"].Value == "2");
     }
 
-    [GeneratedRegex(@"^CHA_(card|icon|full)_((?<of>\d{4}_[a-z])(?<step>\d?)|(?<of>\w+))$")]
+    [GeneratedRegex(@"^CHA_(card|icon|full)_((?<subject>\d{4}_[a-z])(?<step>\d?)|(?<subject>\w+))$")]
     private static partial Regex PictureNamePattern();
 }

@@ -6,27 +6,42 @@ using static Velmira.Packer.SourceFolder;
 
 namespace Velmira.Packer;
 
-/// <summary>Zip files that the game downloads, their list, and the version that tells when there is something new.</summary>
+/// <summary>
+/// Creates the ZIP files that the game downloads, the list of them, and the version file that announces updates.
+/// </summary>
 public static class Bundles
 {
-    /// <summary>The pictures of stories lie beside the scripts and have their version.</summary>
+    /// <summary>Bundle with the images for stories. It's delivered with the story scripts and shares their version.</summary>
     public const string StoryBundle = "Novel";
 
     const string Folder = "Bundles", Extension = ".assetBundle", VersionName = "AssetBundleVersion", ListPath = $"{Folder}/BM.data";
 
-    /// <summary>One bundle for each folder that holds something.</summary>
-    /// <param name="excludedFiles">Files that no bundle needs.</param>
-    public static IEnumerable<Job> Pack(string root, HashSet<string> excludedFiles) =>
-        from folder in Directory.EnumerateDirectories(root)
-        let files = Directory.EnumerateFiles(folder).Where(f => !excludedFiles.Contains(f)).Order(StringComparer.Ordinal).ToArray()
-        where files.Length > 0
-        let name = Path.GetFileName(folder)
-        select new Job([$"{(name == StoryBundle ? "Scenario" : Folder)}/{name}{Extension}"], files, "bundle", to => File.WriteAllBytes(to[0], Zip(files)));
+    /// <summary>Creates a bundle for each folder that isn't empty.</summary>
+    /// <param name="excludedFiles">Files to leave out of the bundles.</param>
+    public static IEnumerable<Job> Pack(string root, HashSet<string> excludedFiles)
+    {
+        foreach (string folder in Directory.EnumerateDirectories(root))
+        {
+            string[] files = [.. Directory.EnumerateFiles(folder).Where(f => !excludedFiles.Contains(f)).Order(StringComparer.Ordinal)];
+            if (files.Length == 0) continue;
+            string name = Path.GetFileName(folder);
+            string target = name == StoryBundle ? "Scenario" : Folder;
+            yield return new Job([$"{target}/{name}{Extension}"], files, "bundle", to => File.WriteAllBytes(to[0], Zip(files)));
+        }
+    }
 
-    public static string[] In(JobRunner workshop) => [.. workshop.OutputFiles.Where(f => f.EndsWith(Extension) && Name(f) != StoryBundle).Order(StringComparer.Ordinal)];
+    public static string[] In(JobRunner runner) =>
+        [.. runner.OutputFiles.Where(f => f.EndsWith(Extension) && Name(f) != StoryBundle).Order(StringComparer.Ordinal)];
 
-    public static Job Version(string[] bundles) => new([$"{Folder}/{VersionName}{Extension}"], [.. bundles.Where(b => Name(b) != VersionName)], "version", to =>
-        File.WriteAllBytes(to[0], Zip((VersionName + ".txt", $"apri,year,month,day,hour,minute,second,comment\n1,{DateTime.UtcNow:yyyy,MM,dd,HH,mm,ss},\n"))));
+    public static Job Version(string[] bundles)
+    {
+        string[] inputs = [.. bundles.Where(b => Name(b) != VersionName)];
+        return new([$"{Folder}/{VersionName}{Extension}"], inputs, "version", to =>
+        {
+            string text = $"apri,year,month,day,hour,minute,second,comment\n1,{DateTime.UtcNow:yyyy,MM,dd,HH,mm,ss},\n";
+            File.WriteAllBytes(to[0], Zip((VersionName + ".txt", text)));
+        });
+    }
 
     public static Job List(string[] bundles) => new([ListPath], bundles, "list", to =>
     {
@@ -36,10 +51,11 @@ public static class Bundles
             uint checksum = Crc32.HashToUInt32(file);
             return new { bundleName = Name(f), version = (int)(checksum & int.MaxValue), crc = checksum, size = file.LongLength };
         });
+        var configuration = new { bundleSuffix = Extension[1..], useCache = true, useCRC = true, downloadThreadsCount = 16, downloadRetryTime = 2 };
         File.WriteAllBytes(to[0], Zip(
             ("BundleData.txt", JsonSerializer.Serialize(bundles.Select(f => new { name = Name(f) }))),
             ("BuildStates.txt", JsonSerializer.Serialize(states)),
-            ("BMConfiger.txt", JsonSerializer.Serialize(new { bundleSuffix = Extension[1..], useCache = true, useCRC = true, downloadThreadsCount = 16, downloadRetryTime = 2 }))));
+            ("BMConfiger.txt", JsonSerializer.Serialize(configuration))));
     });
 
     public static byte[] Zip(params IEnumerable<string> files) => Zip([.. files.Select(f => (Path.GetFileName(f), File.ReadAllBytes(f)))]);
@@ -52,8 +68,9 @@ public static class Bundles
         using (var zip = new ZipArchive(file, ZipArchiveMode.Create, leaveOpen: true))
             foreach ((string name, byte[] data) in entries)
             {
-                // Pictures and sounds are packed already; stored as they are they open faster.
-                ZipArchiveEntry entry = zip.CreateEntry(name, Path.GetExtension(name) is ".txt" or ".xml" ? CompressionLevel.Optimal : CompressionLevel.NoCompression);
+                // Images and sounds are already compressed. Stored as they are, they load faster.
+                bool isText = Path.GetExtension(name) is ".txt" or ".xml";
+                ZipArchiveEntry entry = zip.CreateEntry(name, isText ? CompressionLevel.Optimal : CompressionLevel.NoCompression);
                 entry.LastWriteTime = new DateTimeOffset(2017, 1, 1, 0, 0, 0, TimeSpan.Zero);
                 using Stream to = entry.Open();
                 to.Write(data);

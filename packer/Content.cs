@@ -3,47 +3,65 @@ using static Velmira.Packer.SourceFolder;
 
 namespace Velmira.Packer;
 
-/// <summary>Everything the game gets. What lies in the program's own resources keeps the path of its source.</summary>
+/// <summary>Builds all content of the game. Built-in resources keep the path of their source file.</summary>
 public sealed class Content(string folder, string artifacts)
 {
     const int PictureScale = 2, DefaultFontWeight = 800;
 
-    /// <summary>Atlases that need all their colours, for light and for the soft shades of the interface; figures do with 256.</summary>
+    /// <summary>Atlases with soft gradients, which need more than 256 colors.</summary>
     static readonly string[] fullColorAtlases = ["Atlas/Common", "Atlas/RhythmLight", "Atlas/Stage"];
 
-    /// <summary>Delivered pictures that also come with the program, so that a screen can be opened without a download.</summary>
+    /// <summary>Bundle files that are also built into the game, so that screens work before the first download.</summary>
     static readonly (string Delivered, string BuiltIn)[] alsoBuiltIn =
         [("HeaderFooter/*", "HeaderFooter/_32"), ("IdolRank/*", "IdolRank/"), ("Banner/TWR_room_00*", "TextureBin/Banner/")];
 
-    /// <summary>The game finds these in the program when their bundle has none.</summary>
+    /// <summary>
+    /// Bundle files that are built into the game instead. It looks there if its bundle doesn't contain a file.
+    /// </summary>
     static readonly (string Delivered, string BuiltIn)[] onlyBuiltIn =
         [("TitleTexture/TTL_*", "TextureBin/TitleTexture/"), ("TitleTexture/CMN_*", "TextureBin/TitleTexture/")];
 
-    /// <summary>The game asks whether its content belongs to it.</summary>
+    /// <summary>The game's version. It's stored with the content, and the game checks at startup that they match.</summary>
     static readonly string version = typeof(Content).Assembly.GetName().Version!.ToString(3);
 
     readonly SourceFolder sources = new(folder);
-    readonly References references = new(Path.GetDirectoryName(Path.GetFullPath(folder).TrimEnd(Path.DirectorySeparatorChar))!, new(folder));
+    readonly References references = new(Path.GetFullPath(Path.Combine(folder, "..")), new(folder));
+    readonly string fontFolder = Path.Combine(artifacts, "fonts");
+    readonly string bundleFolder = Path.Combine(artifacts, "delivery");
+    readonly string contentFolder = Path.Combine(artifacts, "content");
 
+    /// <summary>Returns the number of jobs that were run, or 0 if everything was up to date.</summary>
     public int Build()
     {
         if (FindErrors(sources) is { Count: > 0 } errors) throw new AggregateException(errors);
         var tables = new GameTables(sources);
-        string fontFolder = Path.Combine(artifacts, "fonts");
         Dictionary<int, string> fonts = Fonts.Fetch(fontFolder);
-        var textPainter = new TextPainter(fonts[DefaultFontWeight]);
 
-        string bundleFolder = Path.Combine(artifacts, "delivery"), contentFolder = Path.Combine(artifacts, "content");
-        var bundleRunner = new JobRunner(bundleFolder);
+        int jobsRun = BuildBundleFiles(tables, new TextPainter(fonts[DefaultFontWeight]));
+        jobsRun += BuildContent(tables, fonts);
+        BuildIcon();
+
+        File.WriteAllLines(Path.Combine(artifacts, "places.tsv"), tables.Places());
+        foreach (string warning in references.Missing(tables, contentFolder, bundleFolder)) Console.WriteLine(warning);
+        return jobsRun;
+    }
+
+    int BuildBundleFiles(GameTables tables, TextPainter textPainter)
+    {
         HashSet<string> bundles = [.. References.BundleList(sources), Bundles.StoryBundle];
-        bundleRunner.Run(new BundleFiles(sources, tables, textPainter).CreateJobs().Where(j => bundles.Contains(j.Outputs[0].Split('/')[0])));
-        bundleRunner.Finish();
+        var runner = new JobRunner(bundleFolder);
+        runner.Run(new BundleFiles(sources, tables, textPainter).CreateJobs().Where(IsDownloaded));
+        runner.Finish();
+        return runner.JobsRun;
 
-        var contentRunner = new JobRunner(contentFolder);
-        contentRunner.Run([
-            .. fonts.Where(f => f.Key == DefaultFontWeight || references.Ask($"Weight=\"{f.Key}")).Select(f => Job.Compress(f.Value, "Fonts/")),
-            Job.Compress(Fonts.GetFallbackFont(fontFolder), "SpareFonts/"),
-            .. Fonts.GetLicenses(fontFolder).Select(f => Job.Copy(f, "Credits/" + Path.GetFileName(f))),
+        bool IsDownloaded(Job job) => bundles.Contains(job.Outputs[0].Split('/')[0]);
+    }
+
+    int BuildContent(GameTables tables, Dictionary<int, string> fonts)
+    {
+        var runner = new JobRunner(contentFolder);
+        runner.Run([
+            .. CreateFontJobs(fonts),
             Job.Copy(sources.At("CREDITS.md"), "Credits/CREDITS.md"),
             .. sources.CreateCopyJobs("Scenes", "Scenes/", "*.xml"),
             .. sources.CreateCopyJobs("Resources", "Resources/"),
@@ -56,21 +74,23 @@ public sealed class Content(string folder, string artifacts)
             .. sources.CreateCopyJobs("scenario", "Scenario/", "*.txt"),
             .. CreateAtlasJobs(),
             .. CreatePictureJobs(),
-            .. alsoBuiltIn.Concat(onlyBuiltIn).SelectMany(b => Directory.EnumerateFiles(bundleFolder, b.Delivered).Select(f => Job.Copy(f, $"Resources/{b.BuiltIn}{Path.GetFileName(f)}"))),
-            .. Bundles.Pack(bundleFolder, [.. onlyBuiltIn.SelectMany(b => Directory.EnumerateFiles(bundleFolder, b.Delivered))]),
+            .. CreateBuiltInCopies(),
+            .. Bundles.Pack(bundleFolder, [.. onlyBuiltIn.SelectMany(b => FindBundleFiles(b.Delivered))]),
         ]);
-        contentRunner.Run([Bundles.Version(Bundles.In(contentRunner))]);
-        contentRunner.Run([Bundles.List(Bundles.In(contentRunner))]);
-        contentRunner.Finish();
-        var iconRunner = new JobRunner(Path.Combine(artifacts, "icon"));
-        iconRunner.Run([ProgramIcon.CreateJob(sources.At("pictures/Atlas/Mascots/mofu_icon.svg"))]);
-        iconRunner.Finish();
-        File.WriteAllLines(Path.Combine(artifacts, "places.tsv"), tables.Places());
-        foreach (string warning in references.Missing(tables, contentFolder, bundleFolder)) Console.WriteLine(warning);
-        return bundleRunner.JobsRun + contentRunner.JobsRun;
+        runner.Run([Bundles.Version(Bundles.In(runner))]);
+        runner.Run([Bundles.List(Bundles.In(runner))]);
+        runner.Finish();
+        return runner.JobsRun;
     }
 
-    /// <summary>What the game would stumble over, or leave out without a word.</summary>
+    void BuildIcon()
+    {
+        var runner = new JobRunner(Path.Combine(artifacts, "icon"));
+        runner.Run([ProgramIcon.CreateJob(sources.At("pictures/Atlas/Mascots/mofu_icon.svg"))]);
+        runner.Finish();
+    }
+
+    /// <summary>Finds errors in the sources that would break the game, or that it would silently ignore.</summary>
     public static IReadOnlyList<ContentError> FindErrors(SourceFolder sources) =>
     [
         .. Song.FindErrors(sources),
@@ -83,11 +103,28 @@ public sealed class Content(string folder, string artifacts)
            select new ContentError(file, NotUtf8Error),
     ];
 
-    /// <summary>The idols' own voices come by download alone.</summary>
+    /// <summary>Creates jobs for the font weights that something refers to, for the fallback font and the licenses.</summary>
+    IEnumerable<Job> CreateFontJobs(Dictionary<int, string> fonts) =>
+    [
+        .. fonts.Where(f => f.Key == DefaultFontWeight || references.Ask($"Weight=\"{f.Key}")).Select(f => Job.Compress(f.Value, "Fonts/")),
+        Job.Compress(Fonts.GetFallbackFont(fontFolder), "SpareFonts/"),
+        .. Fonts.GetLicenses(fontFolder).Select(f => Job.Copy(f, "Credits/" + Path.GetFileName(f))),
+    ];
+
+    IEnumerable<Job> CreateBuiltInCopies() =>
+        from copy in alsoBuiltIn.Concat(onlyBuiltIn)
+        from file in FindBundleFiles(copy.Delivered)
+        select Job.Copy(file, $"Resources/{copy.BuiltIn}{Path.GetFileName(file)}");
+
+    IEnumerable<string> FindBundleFiles(string pattern) => Directory.EnumerateFiles(bundleFolder, pattern);
+
+    /// <summary>
+    /// Copies the built-in sounds. Voices are built in only if something refers to them; all others are downloaded.
+    /// </summary>
     IEnumerable<Job> CreateSoundJobs() => sources.CreateCopyJobs("sounds", "Resources/Sound/", "*.ogg").Where(j =>
         !j.Outputs[0].Contains("/Voice/") || references.Ask(j.Outputs[0]["Resources/".Length..^".ogg".Length]));
 
-    /// <summary>Only what something names is built.</summary>
+    /// <summary>Packs the atlases that something refers to.</summary>
     IEnumerable<Job> CreateAtlasJobs() =>
         from files in sources.Files("pictures/Atlas").GroupBy(f => Path.GetFileName(Path.GetDirectoryName(f)!))
         let folder = ParseScale(files.Key)

@@ -1,6 +1,6 @@
 namespace Velmira.Packer;
 
-/// <summary>The game's font, and a second one for the rare kanji that players have in their names.</summary>
+/// <summary>Downloads the game's font, and a fallback font for rare kanji in player names.</summary>
 public static class Fonts
 {
     const string MainPackage = "@expo-google-fonts/m-plus-rounded-1c@0.4.4", FallbackPackage = "@expo-google-fonts/zen-maru-gothic@0.4.1";
@@ -12,7 +12,7 @@ public static class Fonts
     public static string[] GetLicenses(string folder) =>
         [Path.Combine(folder, "MPlusRounded1c-licence.txt"), Path.Combine(folder, "ZenMaruGothic-licence.txt")];
 
-    /// <returns>The files of the game's font by weight.</returns>
+    /// <returns>The files of the main font, by weight.</returns>
     public static Dictionary<int, string> Fetch(string folder)
     {
         string[] licenses = GetLicenses(folder);

@@ -4,21 +4,28 @@ using System.Text;
 
 namespace Velmira.Packer;
 
-/// <summary>Runs jobs in parallel, skips those whose result is still good, and clears away what no job makes any more.</summary>
+/// <summary>
+/// Runs jobs in parallel. Skips those whose outputs are up to date and deletes files that no job creates any more.
+/// </summary>
 public sealed class JobRunner(string output)
 {
-    // The sources of all code that draws lie in the program, so that pictures are made again exactly when their making changes.
+    const string RecordName = ".made";
+
+    /// <summary>Length of a SHA-256 hash in hexadecimal.</summary>
+    const int KeyLength = 64;
+
+    // The drawing code is embedded as a resource, so that a change to it renders all images again.
     static readonly byte[] drawingCodeHash = HashDrawingCode();
 
     readonly Shelf cache = new();
-    readonly string recordFile = Path.Combine(output, ".made");
+    readonly string recordFile = Path.Combine(output, RecordName);
     readonly ConcurrentDictionary<string, string> outputKeys = new();
     readonly ConcurrentDictionary<string, byte[]> inputHashes = new();
-    readonly Dictionary<string, string> previousKeys = ReadRecord(Path.Combine(output, ".made"));
+    readonly Dictionary<string, string> previousKeys = ReadRecord(Path.Combine(output, RecordName));
 
     public int JobsRun { get; private set; }
 
-    /// <summary>The full paths of all that was made, or was still good.</summary>
+    /// <summary>Full paths of all outputs, including those that were up to date.</summary>
     public IEnumerable<string> OutputFiles => outputKeys.Keys.Select(o => Path.Combine(output, o));
 
     public void Run(IEnumerable<Job> jobs)
@@ -27,20 +34,15 @@ public sealed class JobRunner(string output)
         Parallel.ForEach(jobs, job =>
         {
             string key = ComputeKey(job);
-            if (job.Outputs.All(o => previousKeys.GetValueOrDefault(o) == key && File.Exists(Path.Combine(output, o)))) AddOutputs(job, key);
+            bool isUpToDate = job.Outputs.All(o => previousKeys.GetValueOrDefault(o) == key && File.Exists(Path.Combine(output, o)));
+            if (isUpToDate) AddOutputs(job, key);
             else dueJobs.Add((job, key));
         });
         try
         {
             Parallel.ForEach(dueJobs, item =>
             {
-                string[] files = [.. item.Job.Outputs.Select(o => Path.Combine(output, o))];
-                foreach (string file in files) Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-                if (item.Job.Recipe == "copy" || !cache.TryRestore(item.Key, files))
-                {
-                    RunJob(item.Job, files);
-                    if (item.Job.Recipe != "copy") cache.Keep(item.Key, files);
-                }
+                CreateOutputs(item.Job, item.Key);
                 AddOutputs(item.Job, item.Key);
             });
         }
@@ -54,14 +56,31 @@ public sealed class JobRunner(string output)
 
     public void Finish()
     {
-        foreach (string old in previousKeys.Keys.Where(o => !outputKeys.ContainsKey(o))) File.Delete(Path.Combine(output, old));
+        IEnumerable<string> oldFiles = previousKeys.Keys.Where(o => !outputKeys.ContainsKey(o)).Select(o => Path.Combine(output, o));
+        // File.Delete throws if the file's folder doesn't exist.
+        foreach (string file in oldFiles.Where(File.Exists)) File.Delete(file);
         if (JobsRun > 0 || previousKeys.Count != outputKeys.Count) Save();
+    }
+
+    void CreateOutputs(Job job, string key)
+    {
+        string[] files = [.. job.Outputs.Select(o => Path.Combine(output, o))];
+        foreach (string file in files) Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        if (job.IsCopy)
+        {
+            RunJob(job, files);
+        }
+        else if (!cache.TryRestore(key, files))
+        {
+            RunJob(job, files);
+            cache.Keep(key, files);
+        }
     }
 
     static void RunJob(Job job, string[] files)
     {
         try { job.Run(files); }
-        // Sprites are drawn side by side: what went wrong names its own file.
+        // If a sprite of an atlas is invalid, the error already contains the right file.
         catch (Exception e) when (e is not (ContentError or AggregateException { InnerExceptions: [ContentError, ..] }))
         {
             throw new ContentError(job.Inputs[0], e.Message);
@@ -78,7 +97,7 @@ public sealed class JobRunner(string output)
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         hash.AppendData(Encoding.UTF8.GetBytes($"{job.Recipe}\n{string.Join('\n', job.Outputs)}"));
-        if (job.Recipe != "copy") hash.AppendData(drawingCodeHash);
+        if (!job.IsCopy) hash.AppendData(drawingCodeHash);
         foreach (string input in job.Inputs)
         {
             hash.AppendData(Encoding.UTF8.GetBytes(Path.GetFileName(input)));
@@ -105,6 +124,7 @@ public sealed class JobRunner(string output)
         File.Move(recordFile + ".new", recordFile, overwrite: true);
     }
 
+    /// <summary>Returns the key of each output. Each line contains the key, a space and the path.</summary>
     static Dictionary<string, string> ReadRecord(string file) =>
-        File.Exists(file) ? File.ReadAllLines(file).ToDictionary(l => l[65..], l => l[..64]) : [];
+        File.Exists(file) ? File.ReadAllLines(file).ToDictionary(l => l[(KeyLength + 1)..], l => l[..KeyLength]) : [];
 }

@@ -6,16 +6,17 @@ using System.Xml.Linq;
 namespace Velmira.Packer;
 
 /// <summary>
-/// Signs a Mac application with all that lies in it, without a certificate. Where only the program is signed, macOS calls a
-/// downloaded application damaged and offers no way to open it.
+/// Signs a Mac application and all its files, without a certificate. If only the program were signed, macOS would report a
+/// downloaded application as damaged and refuse to open it.
 /// </summary>
 static class MacSeal
 {
     const uint UniversalMagic = 0xCAFEBABE, MachOMagic = 0xFEEDFACF;
     const int HeaderSize = 32, ExecutableType = 2, SegmentCommand = 0x19, SignatureCommand = 0x1D;
+    const uint RequirementsMagic = 0xFADE0C01, CodeDirectoryMagic = 0xFADE0C02, SignatureMagic = 0xFADE0CC0, CertificateMagic = 0xFADE0B01;
     const int PageSize = 4096, MemoryPageSize = 16384, HashSize = 32;
 
-    /// <summary>Apple's own: macOS takes none that leave out more.</summary>
+    /// <summary>Apple's default rules. macOS rejects signatures that exclude more files.</summary>
     static readonly (string Files, string? Kind, int Weight)[] resourceRules =
     [
         (@".*\.dSYM($|/)", null, 11),
@@ -33,101 +34,149 @@ static class MacSeal
         (@"^version\.plist$", null, 20),
     ];
 
-    /// <param name="program">Its path in the application.</param>
+    /// <summary>Signs the application that contains a program.</summary>
     public static void Close(string program)
     {
         string programFolder = Path.GetDirectoryName(Path.GetFullPath(program))!, contentsFolder = Path.GetDirectoryName(programFolder)!;
         byte[] code = File.ReadAllBytes(program), noHash = new byte[HashSize];
-        var libraries = Directory.GetFiles(programFolder).Where(file => Path.GetFileName(file) != Path.GetFileName(program)).Select(file =>
-        {
-            byte[] hash = SignFile(file, ExtractProcessor(File.ReadAllBytes(file), processor: ReadLittleEndian(code, 4)), noHash, noHash);
-            return (GetName(file), CreateDictionary(("cdhash", CreateData(hash)), ("requirement", new XElement("string", $"cdhash H\"{Convert.ToHexStringLower(hash)}\""))));
-        });
-        var resources = Directory.GetFiles(Path.Combine(contentsFolder, "Resources"), "*", SearchOption.AllDirectories).Select(file => (Name: GetName(file), Bytes: File.ReadAllBytes(file))).ToArray();
+        uint processor = ReadLittleEndian(code, 4);
+        IEnumerable<string> libraryFiles = Directory.GetFiles(programFolder).Where(file => Path.GetFileName(file) != Path.GetFileName(program));
+        var libraries = libraryFiles.Select(file => (GetName(file), SignLibrary(file)));
+        var resources = Directory.GetFiles(Path.Combine(contentsFolder, "Resources"), "*", SearchOption.AllDirectories)
+            .Select(file => (Name: GetName(file), Bytes: File.ReadAllBytes(file))).ToArray();
         var list = CreateDictionary(
-            // For very old systems; Apple's own tools still write them.
+            // Only for very old versions of macOS, but Apple's tools still write it.
             ("files", CreateDictionary([.. resources.Select(file => (file.Name, CreateData(SHA1.HashData(file.Bytes))))])),
             ("files2", CreateDictionary([.. libraries, .. resources.Select(file => (file.Name, CreateDictionary(("hash2", CreateData(SHA256.HashData(file.Bytes))))))])),
             ("rules", CreateDictionary(("^Resources/", CreateRule(null, 1)), ("^version.plist$", CreateRule(null, 1)))),
             ("rules2", CreateDictionary([.. resourceRules.Select(rule => (rule.Files, CreateRule(rule.Kind, rule.Weight)))])));
+
         string seal = Path.Combine(contentsFolder, "_CodeSignature/CodeResources");
         Directory.CreateDirectory(Path.GetDirectoryName(seal)!);
-        var type = new XDocumentType("plist", "-//Apple//DTD PLIST 1.0//EN", "http://www.apple.com/DTDs/PropertyList-1.0.dtd", null);
-        File.WriteAllText(seal, $"<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n{type}\n{new XElement("plist", new XAttribute("version", "1.0"), list)}\n");
+        File.WriteAllText(seal, CreatePropertyList(list));
         SignFile(program, code, HashFile(Path.Combine(contentsFolder, "Info.plist")), HashFile(seal));
 
         string GetName(string file) => Path.GetRelativePath(contentsFolder, file).Replace('\\', '/');
         static byte[] HashFile(string file) => SHA256.HashData(File.ReadAllBytes(file));
+        XElement SignLibrary(string file)
+        {
+            byte[] hash = SignFile(file, ExtractProcessor(File.ReadAllBytes(file), processor), noHash, noHash);
+            var requirement = new XElement("string", $"cdhash H\"{Convert.ToHexStringLower(hash)}\"");
+            return CreateDictionary(("cdhash", CreateData(hash)), ("requirement", requirement));
+        }
     }
 
-    /// <summary>Libraries come for old and new Macs in one file. Each part would need a signature.</summary>
+    static string CreatePropertyList(XElement dictionary)
+    {
+        var type = new XDocumentType("plist", "-//Apple//DTD PLIST 1.0//EN", "http://www.apple.com/DTDs/PropertyList-1.0.dtd", null);
+        var root = new XElement("plist", new XAttribute("version", "1.0"), dictionary);
+        return $"<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n{type}\n{root}\n";
+    }
+
+    /// <summary>
+    /// Extracts the code for one processor from a universal binary. Otherwise each part would need its own signature.
+    /// </summary>
     static byte[] ExtractProcessor(byte[] file, uint processor)
     {
         if (ReadBigEndian(file, 0) != UniversalMagic) return file;
-        int entry = Enumerable.Range(0, (int)ReadBigEndian(file, 4)).Select(i => 8 + 20 * i).First(at => ReadBigEndian(file, at) == processor);
-        return file.AsSpan((int)ReadBigEndian(file, entry + 8), (int)ReadBigEndian(file, entry + 12)).ToArray();
+        const int Header = 8, EntrySize = 20;
+        int count = (int)ReadBigEndian(file, 4);
+        int entry = Enumerable.Range(0, count).Select(i => Header + EntrySize * i).First(offset => ReadBigEndian(file, offset) == processor);
+        int start = (int)ReadBigEndian(file, entry + 8), length = (int)ReadBigEndian(file, entry + 12);
+        return file.AsSpan(start, length).ToArray();
     }
 
-    /// <summary>Writes a program or library with a new signature at its end, and returns the hash by which macOS knows it.</summary>
+    /// <summary>Writes a program or library with a new signature. Returns the hash that identifies the code to macOS.</summary>
     static byte[] SignFile(string path, byte[] file, byte[] infoHash, byte[] sealHash)
     {
         if (ReadLittleEndian(file, 0) != MachOMagic) throw new ContentError(path, "lies among the programs of a Mac application, but is none");
-        int signatureCommand = FindCommand(file, SignatureCommand), linkEditSegment = FindCommand(file, SegmentCommand, "__LINKEDIT"), textSegment = FindCommand(file, SegmentCommand, "__TEXT");
-        int commandsSize = (int)ReadLittleEndian(file, 20);
-        if (signatureCommand == HeaderSize + commandsSize)
-        {
-            // Libraries for older Macs come unsigned.
-            if (file.AsSpan(signatureCommand, 16).ContainsAnyExcept((byte)0)) throw new ContentError(path, "has no room for a signature");
-            Write(16, (int)ReadLittleEndian(file, 16) + 1, commandsSize + 16);
-            Write(signatureCommand, SignatureCommand, 16, (file.Length + 15) / 16 * 16);
-        }
-        int signatureOffset = (int)ReadLittleEndian(file, signatureCommand + 8), pageCount = (signatureOffset + PageSize - 1) / PageSize;
+        int signatureCommand = FindCommand(file, SignatureCommand);
+        // Libraries for Intel Macs may be unsigned.
+        if (signatureCommand == HeaderSize + GetCommandsSize(file)) AddSignatureCommand(path, file, signatureCommand);
+        int signatureOffset = (int)ReadLittleEndian(file, signatureCommand + 8);
         Array.Resize(ref file, signatureOffset);
+
+        const int DirectoryOffset = 12 + 3 * 8, NameOffset = 88, SpecialHashes = 3;
         byte[] name = Encoding.UTF8.GetBytes(Path.GetFileName(path) + '\0');
-        byte[] requirements = CreateBlob(0xFADE0C01, ToBigEndian(0)), certificate = CreateBlob(0xFADE0B01, []);
-        const int NameOffset = 88, SpecialHashes = 3;
-        int hashOffset = NameOffset + name.Length + SpecialHashes * HashSize, directorySize = hashOffset + pageCount * HashSize;
-        int directoryOffset = 12 + 3 * 8, signatureSize = directoryOffset + directorySize + requirements.Length + certificate.Length;
+        byte[] requirements = CreateBlob(RequirementsMagic, ToBigEndian(0)), certificate = CreateBlob(CertificateMagic, []);
+        int pageCount = (signatureOffset + PageSize - 1) / PageSize;
+        int hashOffset = NameOffset + name.Length + SpecialHashes * HashSize;
+        int requirementsOffset = DirectoryOffset + hashOffset + pageCount * HashSize;
+        int certificateOffset = requirementsOffset + requirements.Length, signatureSize = certificateOffset + certificate.Length;
 
-        // The hashes cover these, too.
-        Write(signatureCommand + 12, signatureSize);
-        long linkEditSize = signatureOffset + signatureSize - BinaryPrimitives.ReadInt64LittleEndian(file.AsSpan(linkEditSegment + 40));
-        BinaryPrimitives.WriteInt64LittleEndian(file.AsSpan(linkEditSegment + 32), (linkEditSize + MemoryPageSize - 1) / MemoryPageSize * MemoryPageSize);
-        BinaryPrimitives.WriteInt64LittleEndian(file.AsSpan(linkEditSegment + 48), linkEditSize);
-
-        byte[] directory = CreateBlob(0xFADE0C02,
+        // Change the load commands before hashing the pages, which include them.
+        SetSignatureSize(file, signatureCommand, signatureSize);
+        uint textSize = ReadLittleEndian(file, FindCommand(file, SegmentCommand, "__TEXT") + 48);
+        bool isMainProgram = ReadLittleEndian(file, 12) == ExecutableType;
+        byte[] directory = CreateBlob(CodeDirectoryMagic,
         [
-            // Version, "without a certificate", places and numbers of hashes, their kind (SHA-256 of 4096 bytes).
+            // Version, flags (2 = no certificate), offsets and counts of the hashes, signed size, hash type (SHA-256 of each
+            // page).
             .. ToBigEndian(0x20400, 2, (uint)hashOffset, NameOffset, SpecialHashes, (uint)pageCount, (uint)signatureOffset, 0x2002000C, 0, 0, 0, 0, 0, 0),
-            // The code lies at the beginning; whether it is that of a program.
-            .. ToBigEndian(0, 0, 0, ReadLittleEndian(file, textSegment + 48), 0, ReadLittleEndian(file, 12) == ExecutableType ? 1u : 0),
+            // Offset and size of the code segment, and whether this is the main program.
+            .. ToBigEndian(0, 0, 0, textSize, 0, isMainProgram ? 1u : 0),
             .. name, .. sealHash, .. SHA256.HashData(requirements), .. infoHash,
-            .. Enumerable.Range(0, pageCount).SelectMany(page => SHA256.HashData(file.AsSpan(page * PageSize, Math.Min(PageSize, signatureOffset - page * PageSize)))),
+            .. file.Chunk(PageSize).SelectMany(page => SHA256.HashData(page)),
         ]);
+
         using FileStream signed = File.OpenWrite(path);
         signed.Write(file);
-        signed.Write(ToBigEndian(0xFADE0CC0, (uint)signatureSize, 3, 0, (uint)directoryOffset, 2, (uint)(directoryOffset + directorySize), 0x10000, (uint)(directoryOffset + directorySize + requirements.Length)));
-        foreach (byte[] part in (byte[][])[directory, requirements, certificate]) signed.Write(part);
+        // The number of parts, then the type and offset of each.
+        signed.Write(ToBigEndian(SignatureMagic, (uint)signatureSize, 3, 0, DirectoryOffset, 2, (uint)requirementsOffset, 0x10000, (uint)certificateOffset));
+        signed.Write(directory);
+        signed.Write(requirements);
+        signed.Write(certificate);
         signed.SetLength(signed.Position);
         return SHA256.HashData(directory)[..20];
-
-        void Write(int at, params int[] numbers)
-        {
-            foreach (int number in numbers) BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan((at += 4) - 4), number);
-        }
     }
 
-    /// <summary>Where a load command begins, of the segments the one with this name; or the end of them all.</summary>
+    /// <summary>Adds a load command for a signature that starts at the end of the file.</summary>
+    static void AddSignatureCommand(string path, byte[] file, int offset)
+    {
+        const int CommandSize = 16, Alignment = 16;
+        if (file.AsSpan(offset, CommandSize).ContainsAnyExcept((byte)0)) throw new ContentError(path, "has no room for a signature");
+        int commandCount = (int)ReadLittleEndian(file, 16);
+        WriteLittleEndian(file, 16, commandCount + 1, GetCommandsSize(file) + CommandSize);
+        WriteLittleEndian(file, offset, SignatureCommand, CommandSize, (file.Length + Alignment - 1) / Alignment * Alignment);
+    }
+
+    /// <summary>Updates the signature command, and the segment that contains the signature.</summary>
+    /// <param name="file">The file without its signature.</param>
+    static void SetSignatureSize(byte[] file, int signatureCommand, int size)
+    {
+        WriteLittleEndian(file, signatureCommand + 12, size);
+        Span<byte> segment = file.AsSpan(FindCommand(file, SegmentCommand, "__LINKEDIT"));
+        long segmentSize = file.Length + size - BinaryPrimitives.ReadInt64LittleEndian(segment[40..]);
+        BinaryPrimitives.WriteInt64LittleEndian(segment[32..], (segmentSize + MemoryPageSize - 1) / MemoryPageSize * MemoryPageSize);
+        BinaryPrimitives.WriteInt64LittleEndian(segment[48..], segmentSize);
+    }
+
+    /// <summary>
+    /// Returns the offset of the first load command of a kind, or the end of all commands if there is none. Segments can
+    /// also be found by name.
+    /// </summary>
     static int FindCommand(byte[] file, int kind, string name = "")
     {
-        int at = HeaderSize, end = at + (int)ReadLittleEndian(file, 20);
-        while (at < end && !(ReadLittleEndian(file, at) == kind && file.AsSpan(at + 8).StartsWith(Encoding.ASCII.GetBytes(name)))) at += (int)ReadLittleEndian(file, at + 4);
-        return at;
+        byte[] nameBytes = Encoding.ASCII.GetBytes(name);
+        int offset = HeaderSize, end = HeaderSize + GetCommandsSize(file);
+        while (offset < end)
+        {
+            if (ReadLittleEndian(file, offset) == kind && file.AsSpan(offset + 8).StartsWith(nameBytes)) return offset;
+            offset += (int)ReadLittleEndian(file, offset + 4);
+        }
+        return offset;
     }
+
+    static int GetCommandsSize(byte[] file) => (int)ReadLittleEndian(file, 20);
 
     static uint ReadBigEndian(byte[] file, int offset) => BinaryPrimitives.ReadUInt32BigEndian(file.AsSpan(offset));
 
     static uint ReadLittleEndian(byte[] file, int offset) => BinaryPrimitives.ReadUInt32LittleEndian(file.AsSpan(offset));
+
+    static void WriteLittleEndian(byte[] file, int offset, params int[] numbers)
+    {
+        for (int i = 0; i < numbers.Length; i++) BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(offset + 4 * i), numbers[i]);
+    }
 
     static byte[] CreateBlob(uint kind, byte[] content) => [.. ToBigEndian(kind, (uint)content.Length + 8), .. content];
 

@@ -5,21 +5,24 @@ using Svg.Skia;
 
 namespace Velmira.Packer;
 
-/// <summary>The pictures of the web pages: any drawing that a page names, and drawings that are put together from others.</summary>
+/// <summary>Renders the images that the web pages use. They are SVG files, some of which embed others.</summary>
 public sealed partial class PagePictures(SourceFolder sources)
 {
-    /// <summary>Pixels to a unit: pages lie still, and a reader waits for them.</summary>
+    /// <summary>Pixels per CSS pixel. Lower than in the game, to keep the pages small.</summary>
     const float PixelsPerUnit = 1.5f;
 
-    /// <summary>Each as wide as the page needs that shows it largest.</summary>
+    /// <summary>Creates a job for each image. If several pages use an image, it's rendered at the largest width.</summary>
     public IEnumerable<Job> CreateJobs() =>
         from page in sources.Files("pages", "*.html")
-        from Match named in PictureReference().Matches(File.ReadAllText(page))
-        group (Page: page, Width: GetWidth(named, page)) by named.Groups["path"].Value into uses
+        from Match reference in PictureReference().Matches(File.ReadAllText(page))
+        group (Page: page, Width: GetWidth(reference, page)) by reference.Groups["path"].Value into uses
         select CreateJob(uses.Key, uses.Max(u => u.Width), uses.First().Page);
 
-    static int GetWidth(Match reference, string page) => int.TryParse(reference.Groups["width"].Value, out int width)
-        ? width : throw new ContentError(page, $"{reference.Groups["path"].Value}.png needs its width right after the address");
+    static int GetWidth(Match reference, string page)
+    {
+        if (int.TryParse(reference.Groups["width"].Value, out int width)) return width;
+        throw new ContentError(page, $"{reference.Groups["path"].Value}.png needs its width right after the address");
+    }
 
     Job CreateJob(string path, int width, string page)
     {
@@ -37,17 +40,19 @@ public sealed partial class PagePictures(SourceFolder sources)
         });
     }
 
-    /// <summary>The text of a drawing with all that it places inside it, and idols with their white rim.</summary>
-    /// <param name="files">Takes the files that it is made of.</param>
+    /// <summary>Returns the SVG text with all referenced images embedded. Shows the white outline of idols.</summary>
+    /// <param name="files">Receives the paths of all SVG files that were read.</param>
     static string InlineImages(string file, List<string> files)
     {
         files.Add(file);
         string text = HiddenOutline().Replace(File.ReadAllText(file), "", 1);
         return SvgReference().Replace(text, reference =>
         {
-            string imageFile = Path.GetFullPath(reference.Groups[1].Value, Path.GetDirectoryName(Path.GetFullPath(file))!);
-            if (!File.Exists(imageFile)) throw new ContentError(file, $"there is no {reference.Groups[1].Value}", text.AsSpan(0, reference.Index).Count('\n') + 1);
-            return $"href=\"data:image/svg+xml;base64,{Convert.ToBase64String(Encoding.UTF8.GetBytes(InlineImages(imageFile, files)))}\"";
+            string path = reference.Groups[1].Value, imageFile = Path.GetFullPath(path, Path.GetDirectoryName(Path.GetFullPath(file))!);
+            int line = text.AsSpan(0, reference.Index).Count('\n') + 1;
+            if (!File.Exists(imageFile)) throw new ContentError(file, $"there is no {path}", line);
+            byte[] image = Encoding.UTF8.GetBytes(InlineImages(imageFile, files));
+            return $"href=\"data:image/svg+xml;base64,{Convert.ToBase64String(image)}\"";
         });
     }
 

@@ -19,23 +19,23 @@ public static class Program
                 return 0;
             }
             var clock = Stopwatch.StartNew();
-            // Two builds at the same time would write the same files.
-            using FileStream turn = WaitForLock(Path.Combine(artifacts, "content.lock"));
-            int made = new Content(sources, artifacts).Build();
-            if (made > 0) Console.WriteLine($"Content: {made} made in {clock.Elapsed.TotalSeconds:0.0} s");
+            // Parallel builds would write the same files.
+            using FileStream buildLock = WaitForLock(Path.Combine(artifacts, "content.lock"));
+            int jobsRun = new Content(sources, artifacts).Build();
+            if (jobsRun > 0) Console.WriteLine($"Content: {jobsRun} made in {clock.Elapsed.TotalSeconds:0.0} s");
             return 0;
         }
         catch (Exception e)
         {
-            foreach (string fault in GetErrors(e).Select(Format).Distinct())
-                Console.Error.WriteLine(fault);
+            foreach (string error in GetErrors(e).Select(Format).Distinct())
+                Console.Error.WriteLine(error);
             return 1;
         }
     }
 
     static IReadOnlyCollection<Exception> GetErrors(Exception e) => e is AggregateException many ? many.InnerExceptions : [e];
 
-    /// <summary>A quiet build shows only what begins like an error; of a crash it would tell no more than that there was one.</summary>
+    /// <summary>Formats an exception as a build error. MSBuild's quiet mode shows nothing else.</summary>
     static string Format(Exception error) => error switch
     {
         ContentError => error.Message,

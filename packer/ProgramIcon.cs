@@ -2,14 +2,14 @@ using SkiaSharp;
 
 namespace Velmira.Packer;
 
-/// <summary>The picture of the program, as each system wants it.</summary>
+/// <summary>Creates the program icon in the formats of Windows, macOS and the window library.</summary>
 static class ProgramIcon
 {
     const int BmpHeader = 54;
 
     static readonly int[] icoSizes = [16, 24, 32, 48, 64, 128, 256];
 
-    /// <summary>Apple's names for PNG pictures of these sizes.</summary>
+    /// <summary>The types of PNG images in an ICNS file, with their sizes.</summary>
     static readonly (string Name, int Size)[] icnsSizes = [("icp4", 16), ("icp5", 32), ("ic07", 128), ("ic08", 256), ("ic09", 512)];
 
     public static Job CreateJob(string svgFile) => new(["Velmira.ico", "Velmira.icns", "Window.bmp"], [svgFile], "icon", to =>
@@ -60,7 +60,7 @@ static class ProgramIcon
         }
     }
 
-    /// <summary>What the window library reads: rows from the bottom, blue first, with alpha.</summary>
+    /// <summary>Writes the BMP file for the window library: bottom row first, in BGRA order.</summary>
     static void WriteBmp(BinaryWriter file, SKBitmap image)
     {
         int pixelSize = image.Width * image.Height * 4;

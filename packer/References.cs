@@ -4,14 +4,19 @@ using System.Xml.Linq;
 
 namespace Velmira.Packer;
 
-/// <summary>What code, scenes, templates and tables ask for by name: it decides which pictures are built at all, and must all exist.</summary>
+/// <summary>
+/// Finds the assets that code, scenes and tables refer to. Images without a reference aren't built, and references to
+/// missing ones cause a warning.
+/// </summary>
 public sealed partial class References
 {
     static readonly string[] searchedFolders = ["content/Scenes", "content/Resources", "content/bundles", "game", "tests"];
 
     public const string BundleLoader = "Resources/Bundle/BundleLoader.xml";
 
-    /// <summary>Columns of the master tables that name a delivered picture or sound, and the bundle it must be in.</summary>
+    /// <summary>
+    /// Columns of the master data that refer to a downloaded image or sound, with the bundle that must contain it.
+    /// </summary>
     static readonly (string Table, string Column, string Bundle)[] assetColumns =
     [
         ("masterStage", "image_path", "Banner"), ("masterStage", "stage_image_path", "Banner"),
@@ -23,7 +28,10 @@ public sealed partial class References
         ("masterTower", "image_path", "Banner"), ("masterBingo", "image_path", "Banner"), ("masterEventCollectionReward", "image_path", "OrnamentCollection"),
     ];
 
-    /// <summary>Banners of what opens and closes have a picture for each phase; this one is always seen.</summary>
+    /// <summary>
+    /// Events and other limited offers can have a banner for each phase. This suffix marks the open phase, which is always
+    /// needed.
+    /// </summary>
     const string OpenPhaseSuffix = "_L_st";
 
     readonly string testFolder;
@@ -39,14 +47,14 @@ public sealed partial class References
             .Where(f => Path.GetExtension(f) is ".cs" or ".xml").AsParallel().Select(f => (f, File.ReadAllText(f)))];
     }
 
-    /// <summary>Something names this path or one below it.</summary>
+    /// <summary>Whether anything refers to a path or to something inside it.</summary>
     public bool Ask(string path)
     {
         var pattern = new Regex(Regex.Escape(path) + "\\b");
         return sourceTexts.Any(t => pattern.IsMatch(t.Text));
     }
 
-    /// <summary>The bundles that the game downloads.</summary>
+    /// <summary>Returns the names of the bundles that the game downloads.</summary>
     public static HashSet<string> BundleList(SourceFolder sources)
     {
         string file = sources.At(BundleLoader);
@@ -55,31 +63,36 @@ public sealed partial class References
         return [.. list.Split(';', StringSplitOptions.TrimEntries)];
     }
 
-    /// <summary>A line for every name that nothing answers to, in the form of a compiler's warning.</summary>
-    /// <param name="tables">Pictures and sounds that they name must be delivered.</param>
-    /// <param name="output">The built content.</param>
-    /// <param name="bundleFolder">The files inside the bundles.</param>
+    /// <summary>Returns a compiler-style warning for each reference to a missing asset.</summary>
+    /// <param name="tables">The images and sounds that they refer to must be in a bundle.</param>
+    /// <param name="output">Folder of the built content.</param>
+    /// <param name="bundleFolder">Folder with the files inside the bundles.</param>
     public IEnumerable<string> Missing(GameTables tables, string output, string bundleFolder)
     {
         string resources = Path.Combine(output, "Resources");
-        HashSet<string> paths = [.. Directory.EnumerateFiles(resources, "*", SearchOption.AllDirectories).Select(f => GetResourcePath(Path.GetRelativePath(resources, f)))];
+        HashSet<string> paths = [.. Directory.EnumerateFiles(resources, "*", SearchOption.AllDirectories).Select(GetPath)];
         Dictionary<string, HashSet<string>> atlases = Directory.EnumerateFiles(resources, "*.atlas.xml", SearchOption.AllDirectories)
-            .ToDictionary(f => GetResourcePath(Path.GetRelativePath(resources, f)), f => XDocument.Load(f).Root!.Elements().Select(s => (string)s.Attribute("Name")!).ToHashSet());
+            .ToDictionary(GetPath, f => XDocument.Load(f).Root!.Elements().Select(s => (string)s.Attribute("Name")!).ToHashSet());
 
-        // Tests bring content of their own.
+        // Tests have their own content.
         foreach ((string file, string text) in sourceTexts.Where(t => !t.File.StartsWith(testFolder)))
         {
-            foreach (Match path in ResourcePathPattern().Matches(text))
-                if (!paths.Contains(path.Groups[1].Value)) yield return Warning(file, text.AsSpan(0, path.Index).Count('\n') + 1, $"there is no {path.Groups[1].Value}");
-            if (file.EndsWith(".xml"))
-                foreach (string warning in FindMissingSprites(file, text, atlases)) yield return warning;
+            foreach (string warning in FindMissingResources(file, text, paths)) yield return warning;
+            if (!file.EndsWith(".xml")) continue;
+            foreach (string warning in FindMissingSprites(file, text, atlases)) yield return warning;
         }
-        foreach ((string table, string column, string bundle) in assetColumns)
+        foreach (string warning in FindMissingBundleFiles(tables, bundleFolder)) yield return warning;
+
+        string GetPath(string file) => GetResourcePath(Path.GetRelativePath(resources, file));
+    }
+
+    static IEnumerable<string> FindMissingResources(string file, string text, HashSet<string> paths)
+    {
+        foreach (Match match in ResourcePathPattern().Matches(text))
         {
-            HashSet<string> files = [.. Directory.EnumerateFiles(Path.Combine(bundleFolder, bundle)).Select(SourceFolder.Name)];
-            foreach (Row row in tables[table].Where(r => r.Find(column) != "").DistinctBy(r => r[column]))
-                if (!files.Contains(row[column]) && !files.Contains(row[column] + OpenPhaseSuffix))
-                    yield return Warning(row.File, row.Line, $"{column}: the bundle {bundle} has neither {row[column]} nor, for what opens and closes, {row[column]}{OpenPhaseSuffix}");
+            string path = match.Groups[1].Value;
+            int line = text.AsSpan(0, match.Index).Count('\n') + 1;
+            if (!paths.Contains(path)) yield return Warning(file, line, $"there is no {path}");
         }
     }
 
@@ -91,13 +104,34 @@ public sealed partial class References
         return from element in document.Descendants()
                let name = (string?)element.Attribute("SpriteName")
                let atlas = (string?)element.Attribute("Atlas")
-               where !string.IsNullOrEmpty(name) && !(atlas != null && atlases.TryGetValue(atlas, out var own) ? own.Contains(name) : atlases.Values.Any(a => a.Contains(name)))
+               where !string.IsNullOrEmpty(name) && !HasSprite(atlas, name)
                select Warning(file, ((IXmlLineInfo)element).LineNumber, $"no sprite {name} in {atlas ?? "any atlas"}");
+
+        // If the atlas isn't known before the scene runs, the sprite can be in any of them.
+        bool HasSprite(string? atlas, string name)
+        {
+            if (atlas != null && atlases.TryGetValue(atlas, out HashSet<string>? sprites)) return sprites.Contains(name);
+            return atlases.Values.Any(a => a.Contains(name));
+        }
+    }
+
+    static IEnumerable<string> FindMissingBundleFiles(GameTables tables, string bundleFolder)
+    {
+        foreach ((string table, string column, string bundle) in assetColumns)
+        {
+            HashSet<string> files = [.. Directory.EnumerateFiles(Path.Combine(bundleFolder, bundle)).Select(SourceFolder.Name)];
+            foreach (Row row in tables[table].Where(r => r.Find(column) != "").DistinctBy(r => r[column]))
+            {
+                string name = row[column], openPhase = name + OpenPhaseSuffix;
+                if (!files.Contains(name) && !files.Contains(openPhase))
+                    yield return Warning(row.File, row.Line, $"{column}: the bundle {bundle} has neither {name} nor, for what opens and closes, {openPhase}");
+            }
+        }
     }
 
     static string Warning(string file, int line, string message) => $"{Path.GetFullPath(file)}({line}): warning CONTENT: {message}";
 
-    /// <summary>The path by which the game asks: without extension and scale.</summary>
+    /// <summary>Returns the path that the game uses to load a resource, without extension and scale.</summary>
     static string GetResourcePath(string file)
     {
         string path = file.Replace('\\', '/');

@@ -1,16 +1,23 @@
 namespace Velmira.Packer;
 
-/// <summary>Finished files in the user's cache folder, so that a new checkout on the same machine need not render them again.</summary>
+/// <summary>
+/// Caches build outputs in the user's cache folder, so that a new checkout on the same machine doesn't render them again.
+/// </summary>
 public sealed class Shelf
 {
     static readonly TimeSpan maxUnusedTime = TimeSpan.FromDays(14);
 
-    readonly string folder = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "velmira-content");
+    readonly string folder = Path.Combine(
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "velmira-content");
 
     public Shelf()
     {
         Directory.CreateDirectory(folder);
-        foreach (string old in Directory.EnumerateDirectories(folder).Where(d => DateTime.UtcNow - Directory.GetLastWriteTimeUtc(d) > maxUnusedTime)) Directory.Delete(old, recursive: true);
+        foreach (string entry in Directory.EnumerateDirectories(folder))
+        {
+            TimeSpan unusedTime = DateTime.UtcNow - Directory.GetLastWriteTimeUtc(entry);
+            if (unusedTime > maxUnusedTime) Directory.Delete(entry, recursive: true);
+        }
     }
 
     public bool TryRestore(string key, string[] files)
@@ -22,7 +29,7 @@ public sealed class Shelf
         return true;
     }
 
-    /// <summary>The files appear under their key all at once, whoever else keeps the same.</summary>
+    /// <summary>Adds files to the cache. They appear all at once, even if another build adds the same key.</summary>
     public void Keep(string key, string[] files)
     {
         string entry = Path.Combine(folder, key), temporary = entry + "." + Guid.NewGuid().ToString("N");

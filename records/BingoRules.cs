@@ -1,17 +1,17 @@
 namespace net;
 
-/// <summary>What game and server both know of the bingo card.</summary>
+/// <summary>Rules of the bingo card, shared by game and server.</summary>
 public static class BingoRules
 {
     public const int Side = 5;
 
-    /// <summary>States of the card: it may still be given back; it was; a line was just completed; that was celebrated.</summary>
+    /// <summary>States of the card. A fresh one can be exchanged once, and a dealt one is the result of that.</summary>
     public const int Fresh = 0, Dealt = 1, JustCompleted = 2, Celebrated = 3;
 
     /// <summary>States of a cell.</summary>
     public const int Closed = 0, New = 1, Seen = 2;
 
-    /// <summary>The rows, columns and diagonals.</summary>
+    /// <summary>Indexes of the cells in each row, column and diagonal.</summary>
     public static readonly int[][] Lines =
     [
         .. Enumerable.Range(0, Side).Select(row => Enumerable.Range(0, Side).Select(i => (row * Side) + i).ToArray()),

@@ -1,6 +1,6 @@
 namespace vosk;
 
-/// <summary>Which entry of the configuration document this build uses.</summary>
+/// <summary>Selects the entry of the configuration document for this version of the game.</summary>
 public static class Define
 {
     public const int loginServerId = 9;

@@ -1,8 +1,8 @@
 namespace vosk;
 
 /// <summary>
-/// The address of the request, below that of the game server. The game's calls in <c>net.WebAPI</c> are generated
-/// from it, and the answer is the record whose name begins with Response in place of Request.
+/// The path of a request on the game server. A method in <c>net.WebAPI</c> is generated from it. The response to
+/// RequestName is the record ResponseName.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public class EndpointAttribute(string path) : Attribute

@@ -1,6 +1,6 @@
 namespace vosk;
 
-/// <summary>What every request tells about the device and its data, ahead of the request's own fields.</summary>
+/// <summary>Base class of all requests. Its fields describe the device and the versions of the game's data.</summary>
 public abstract class RequestBaseAnonymous : Record
 {
     public int platformId;

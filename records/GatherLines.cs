@@ -1,10 +1,10 @@
 namespace net;
 
-// Gatherings have records of their own, but screens and rules treat their places as those of a score attack.
+// Gathering events have their own records, but are handled like score attacks.
 
 public partial class GatherRankingEventRankingInfo
 {
-    /// <summary>The same line, with the gathered points as its score.</summary>
+    /// <summary>Converts the entry to one for a score attack. The gathered points become the score.</summary>
     public ScoreAtackEventRankingInfo AsScoreAttack() => new()
     {
         userId = userId, name = name, eventId = eventId, rank = rank, lastRank = lastRank, highLikePoint = gatherPoint,
@@ -16,7 +16,7 @@ public partial class GatherRankingEventRankingInfo
 
 public partial class ScoreAtackEventRankingInfo
 {
-    /// <summary>The other way round.</summary>
+    /// <summary>Converts the entry back.</summary>
     public GatherRankingEventRankingInfo AsGathering() => new()
     {
         userId = userId, name = name, eventId = eventId, rank = rank, lastRank = lastRank, gatherPoint = highLikePoint,
@@ -28,7 +28,7 @@ public partial class ScoreAtackEventRankingInfo
 
 public partial class MasterEventGatherRanking
 {
-    /// <summary>The five items and what each is worth; a free place has no id.</summary>
+    /// <summary>Returns the five items and their points. Unused ones have no id.</summary>
     public (string Id, int Point)[] Items() =>
     [
         (item1_id, item1_point), (item2_id, item2_point), (item3_id, item3_point), (item4_id, item4_point), (item5_id, item5_point),

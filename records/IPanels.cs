@@ -1,6 +1,6 @@
 namespace net;
 
-/// <summary>A picture or a record that is won panel by panel.</summary>
+/// <summary>A picture or music record that players collect panel by panel.</summary>
 public interface IPanels
 {
     const int OfPicture = 9, OfRecord = 16;
@@ -9,20 +9,20 @@ public interface IPanels
 
     PanelsState State { get; set; }
 
-    /// <summary>How many panels make it complete.</summary>
+    /// <summary>Number of panels needed to complete it.</summary>
     int Size { get; }
 
-    /// <summary>The panels won, in their order.</summary>
+    /// <summary>Indexes of the collected panels, in the order in which the player got them.</summary>
     List<int> Held { get; }
 
-    /// <summary>One for each panel.</summary>
+    /// <summary>The <see cref="PanelState"/> of each panel.</summary>
     List<int> Panels { get; }
 
     bool IsFull => Held.Count == Size;
 
     bool HasNew => Panels.Contains((int)PanelState.New);
 
-    /// <summary>The player has seen the new panels; with the last of them the whole is complete.</summary>
+    /// <summary>Marks new panels as seen. If all panels are collected, this completes the picture or record.</summary>
     void Confirm()
     {
         for (int i = 0; i < Panels.Count; i++)

@@ -3,7 +3,8 @@ using vosk;
 namespace net;
 
 /// <summary>
-/// The player's profile. <c>boxSize</c> counts the slots bought on top of the rank's, <c>towerFloor</c> from 1.
+/// The player's profile. <c>boxSize</c> is the number of card slots bought in addition to those from the player's rank.
+/// <c>towerFloor</c> starts at 1.
 /// </summary>
 public partial class ProfileInfo : Record
 {
@@ -18,7 +19,8 @@ public partial class ProfileInfo : Record
 }
 
 /// <summary>
-/// The stamina is that of <c>staminaRecoverAt</c>, in unix seconds; what has come back since then is not in it.
+/// The player's currencies and rank. <c>stamina</c> is the value at the time <c>staminaRecoverAt</c>, in Unix seconds,
+/// without what has recovered since then.
 /// </summary>
 public partial class ResourceInfo : Record
 {
@@ -26,9 +28,7 @@ public partial class ResourceInfo : Record
     public long staminaRecoverAt;
 }
 
-/// <summary>
-/// Another player. <c>friendState</c>: 0 no relation, 1 asked by the player, 2 asked the player, 3 friends.
-/// </summary>
+/// <summary>Another player. <c>friendState</c>: 0 none, 1 request sent, 2 request received, 3 friends.</summary>
 public partial class OtherProfileInfo : Record
 {
     public long userId;
@@ -39,14 +39,16 @@ public partial class OtherProfileInfo : Record
     public long loginAt;
 }
 
-/// <summary>Stamina received for sharing the game.</summary>
+/// <summary>How many times the player got stamina for sharing the game.</summary>
 public partial class SnsRecoverInfo : Record
 {
     public int count;
     public long recoverAt;
 }
 
-/// <summary>A card that the player owns. <c>attachedCardId</c> names the friend ticket it was trained with.</summary>
+/// <summary>
+/// A card that the player owns. <c>attachedCardId</c> is the friend ticket that was used to train it.
+/// </summary>
 public partial class CardInfo : Record
 {
     public long uid;
@@ -55,9 +57,7 @@ public partial class CardInfo : Record
     public string attachedCardId;
 }
 
-/// <summary>
-/// Up to three cards in the order of their places; teams count from 1. Without a name the game makes one.
-/// </summary>
+/// <summary>A team of up to three cards. Ids start at 1. If the name is empty, the game generates one.</summary>
 public partial class TeamInfo : Record
 {
     public int teamId;
@@ -77,7 +77,10 @@ public partial class TitleInfo : Record
     public int state;
 }
 
-/// <summary><c>state</c>: 0 closed, 1 new, 2 open, 3 cleared. <c>clearRank</c>: 0 none, 1 C, 2 B, 3 A, 4 S.</summary>
+/// <summary>
+/// The player's progress in a stage. <c>state</c>: 0 locked, otherwise a <see cref="StoryState"/>. <c>clearRank</c>: 0
+/// none, 1 C, 2 B, 3 A, 4 S.
+/// </summary>
 public partial class StoryInfo : Record
 {
     public string storyId;
@@ -91,14 +94,14 @@ public partial class StoryInfo : Record
     public long highLikePointUpdateTime;
 }
 
-/// <summary><c>state</c>: 0 locked, 1 open, 2 read.</summary>
+/// <summary><c>state</c> is a <see cref="ChapterState"/>.</summary>
 public partial class ChapterInfo : Record
 {
     public string chapterId;
     public int state;
 }
 
-/// <summary><c>state</c>: 0 open, 1 cleared, 2 reward received.</summary>
+/// <summary><c>state</c>: 0 open, 1 completed, 2 reward received.</summary>
 public partial class MissionInfo : Record
 {
     public string missionId;
@@ -106,8 +109,8 @@ public partial class MissionInfo : Record
 }
 
 /// <summary>
-/// A picture of nine parts. <c>galleryState</c>: 0 collecting, 1 complete, 2 reward received. <c>states</c> lists the
-/// parts won in their order; <c>partsStates</c> tells of each part 0 closed, 1 won, 2 opened.
+/// A picture with nine panels. <c>galleryState</c> is a <see cref="PanelsState"/>. <c>states</c> contains the indexes
+/// of the collected panels, <c>partsStates</c> the <see cref="PanelState"/> of each panel.
 /// </summary>
 public partial class GalleryInfo : Record, IPanels
 {
@@ -122,7 +125,7 @@ public partial class GalleryInfo : Record, IPanels
     List<int> IPanels.Panels => partsStates ??= [];
 }
 
-/// <summary>A song of sixteen parts, with the same states as <see cref="GalleryInfo"/>.</summary>
+/// <summary>A music record with sixteen panels. The fields are like those of <see cref="GalleryInfo"/>.</summary>
 public partial class SoundCollectionInfo : Record, IPanels
 {
     public string soundCollectionId;
@@ -142,7 +145,9 @@ public partial class EventScoreInfo : Record
     public int score, state;
 }
 
-/// <summary>A cell of the bingo card, by rows from 0 to 24. <c>state</c>: 0 closed, 1 newly marked, 2 marked.</summary>
+/// <summary>
+/// A cell of the bingo card. <c>index</c> counts from 0 to 24, row by row. <c>state</c>: 0 closed, 1 new, 2 seen.
+/// </summary>
 public partial class BingoState : Record
 {
     public int index;
@@ -162,7 +167,7 @@ public partial class PurchaseSetItem : Record
     public int payCount;
 }
 
-/// <summary><c>itemType</c>: 1 item, 2 skill item, 3 card, 4 gallery part, 6 song part, 8 event item.</summary>
+/// <summary>A reward. <c>itemType</c> is an <see cref="Velmira.ItemKind"/>.</summary>
 public partial class RewardInfo : Record
 {
     public int itemType;
@@ -171,7 +176,8 @@ public partial class RewardInfo : Record
 }
 
 /// <summary>
-/// A present in the box, with the item types of <see cref="RewardInfo"/>. Without an expiry the time is 0.
+/// A present in the present box. <c>itemType</c> is an <see cref="Velmira.ItemKind"/>. <c>expireTime</c> is 0 if it
+/// doesn't expire.
 /// </summary>
 public partial class PresentInfo : Record
 {
@@ -183,7 +189,7 @@ public partial class PresentInfo : Record
     public long receiveTime, expireTime;
 }
 
-/// <summary>Today's gift of a login bonus; <c>loginCount</c> is its day.</summary>
+/// <summary>Today's reward of a login bonus. <c>loginCount</c> is the day, starting at 1.</summary>
 public partial class LoginBonusInfo : Record
 {
     public string loginBonusId;
@@ -192,7 +198,7 @@ public partial class LoginBonusInfo : Record
     public int count;
 }
 
-/// <summary>Higher display orders come first.</summary>
+/// <summary>News for the player. Entries with a higher <c>displayOrder</c> come first.</summary>
 public partial class NoticeInfo : Record
 {
     public int noticeId;
@@ -202,7 +208,7 @@ public partial class NoticeInfo : Record
     public int isRead;
 }
 
-/// <summary>A line of a score ranking, with the team that reached the score.</summary>
+/// <summary>An entry in the ranking of a score attack, with the team that achieved the score.</summary>
 public partial class ScoreAtackEventRankingInfo : Record
 {
     public int userId;
@@ -216,7 +222,7 @@ public partial class ScoreAtackEventRankingInfo : Record
     public int highLikePointCard3Level, highLikePointInitialLikePoint;
 }
 
-/// <summary>A line of a gathering ranking, with the player's team.</summary>
+/// <summary>An entry in the ranking of a gathering event, with the player's team.</summary>
 public partial class GatherRankingEventRankingInfo : Record
 {
     public int userId;
@@ -255,7 +261,7 @@ public partial class CollectionEventItemInfo : Record
     public int count;
 }
 
-/// <summary>The player's ornament board.</summary>
+/// <summary>The player's ornament board in an event.</summary>
 public partial class UserCollectionEventInfo : Record
 {
     public int userId;
@@ -264,7 +270,7 @@ public partial class UserCollectionEventInfo : Record
     public List<UserCollectionEventPartsInfo> userCollectionParts;
 }
 
-/// <summary><c>state</c> up to 1: the part is still being filled.</summary>
+/// <summary>A part of an ornament board. <c>state</c>: 0 incomplete, 1 just completed, 2 completed earlier.</summary>
 public partial class UserCollectionEventPartsInfo : Record
 {
     public int userId;
@@ -272,28 +278,30 @@ public partial class UserCollectionEventPartsInfo : Record
     public int count, state;
 }
 
-/// <summary><c>state</c>: 1 can be greeted, 2 was greeted today; 3 and 4 the same for guests.</summary>
+/// <summary>
+/// An idol in the tower. <c>state</c>: 1 can be greeted, 2 already greeted today; 3 and 4 mean the same for guests.
+/// </summary>
 public partial class TowerCharacterInfo : Record
 {
     public string characterId;
     public int totalLuckPoint, state;
 }
 
-/// <summary>How often the player has bought the offer.</summary>
+/// <summary>How many times the player has bought an item in the tower shop.</summary>
 public partial class TowerShopItemInfo : Record
 {
     public string towerShopItemId;
     public int dailyCount, weeklyCount, monthlyCount, totalCount;
 }
 
-/// <summary>The player's own votes for a candidate.</summary>
+/// <summary>The player's votes for a candidate.</summary>
 public partial class VoteInfo : Record
 {
     public string voteId, candidateId;
     public int voteCount;
 }
 
-/// <summary>All votes for a candidate.</summary>
+/// <summary>The total votes for a candidate.</summary>
 public partial class VoteCandidateInfo : Record
 {
     public string voteId, candidateId;

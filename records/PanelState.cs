@@ -4,7 +4,7 @@ public enum PanelState
 {
     Close,
 
-    /// <summary>Won, but not seen yet.</summary>
+    /// <summary>Collected, but not seen yet.</summary>
     New,
     Opened,
 }

@@ -4,9 +4,9 @@ public enum PanelsState
 {
     Collecting,
 
-    /// <summary>The reward waits.</summary>
+    /// <summary>All panels are collected, and the player can get the reward.</summary>
     Complete,
 
-    /// <summary>The reward was taken.</summary>
+    /// <summary>The player has received the reward.</summary>
     Got,
 }

@@ -1,9 +1,12 @@
 namespace Velmira;
 
-/// <summary>The passwords of transfer codes, which are shown as dots.</summary>
+/// <summary>Passwords for transferring an account to another device.</summary>
 public static class Passwords
 {
-    /// <summary>Input methods give full-width letters and digits, and nobody sees the difference in a password.</summary>
+    /// <summary>
+    /// Converts full-width characters from input methods to ASCII. Players can't see the difference, because passwords
+    /// are shown as dots.
+    /// </summary>
     public static string Narrow(string typed) =>
         string.Concat(typed.Select(static sign => sign is >= '！' and <= '～' ? (char)(sign - '！' + '!') : sign));
 }

@@ -2,7 +2,7 @@ using Velmira;
 
 namespace vosk;
 
-/// <summary>A plain holder of fields that travels as JSON; its text form is that JSON.</summary>
+/// <summary>Base class of everything that is sent as JSON.</summary>
 public abstract class Record
 {
     public override string ToString() => RecordJson.WriteText(this);

@@ -6,8 +6,8 @@ using System.Text.Json.Serialization.Metadata;
 namespace Velmira;
 
 /// <summary>
-/// The JSON form of the records, the same for game and server: public fields by their exact names in order of
-/// declaration, those of the base class first. Unknown keys are ignored, absent ones leave 0 or null.
+/// Converts records to and from JSON for game and server. Public fields are written with their exact names in order of
+/// declaration, starting with those of the base class. Unknown keys are ignored, and missing ones leave 0 or null.
 /// </summary>
 public static class RecordJson
 {
@@ -23,16 +23,16 @@ public static class RecordJson
 
     public static string WriteText(object record) => JsonSerializer.Serialize(record, record.GetType(), Options);
 
-    /// <summary>Reads UTF-8 text; the zero bytes that a cipher leaves at the end do not count.</summary>
-    /// <exception cref="JsonException">The text is no JSON object of this record.</exception>
+    /// <summary>Reads a record from UTF-8 text. Ignores zero bytes at the end, which decrypting leaves there.</summary>
+    /// <exception cref="JsonException">The text isn't a valid record of this type.</exception>
     public static T Read<T>(ReadOnlySpan<byte> utf8) =>
         JsonSerializer.Deserialize<T>(utf8.TrimEnd((byte)0), Options) ?? throw new JsonException("null is no record");
 
     public static T Read<T>(string text) => Read<T>(Encoding.UTF8.GetBytes(text));
 
     /// <summary>
-    /// Reads a row of each of its lists on another thread. That takes long the first time only, and then the frame
-    /// that reads the real lists is free of it.
+    /// Prepares reading a record on another thread, by reading one with an entry in each list. Only the first time is
+    /// slow, so the actual data can then be read within a frame.
     /// </summary>
     public static Task Prepare<T>() => Task.Run(() =>
     {

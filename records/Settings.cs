@@ -2,44 +2,56 @@ using System.Text.Json;
 
 namespace Velmira;
 
-/// <summary>What a deployment decides: the file settings.json beside the program. Game, server and content build read the same values.</summary>
+/// <summary>
+/// Settings from the file "settings.json" in the program's folder. The game, the server and the content build all use
+/// them.
+/// </summary>
 public static class Settings
 {
     static readonly Dictionary<string, string> file = Read();
 
-    /// <summary>Serves the configuration document, and the game itself until that document names another address.</summary>
+    /// <summary>
+    /// URL of the server that provides the configuration document. It is also the game server unless that document
+    /// contains another URL.
+    /// </summary>
     public static string Host { get; set; } = file["Host"];
 
-    /// <summary>Stands in the place of the digest while the digest of a request is computed.</summary>
+    /// <summary>Placeholder for the hash of a request while the hash is being calculated.</summary>
     public static readonly string DigestWord = file["DigestWord"];
 
-    /// <summary>Key and vector of the master-data cache and of enciphered bundles.</summary>
+    // Key and initialization vector for the cached master data and encrypted bundles.
     public static readonly string DataKey = file["DataKey"], DataVector = file["DataVector"];
 
-    /// <summary>Key and vector of the time of the last save.</summary>
+    // Key and initialization vector for the time of the last save.
     public static readonly string SaveTimeKey = file["SaveTimeKey"], SaveTimeVector = file["SaveTimeVector"];
 
-    /// <summary>Pages below the web base address: the inquiry form, the official site, the companion service's policy.</summary>
+    // Pages relative to the base URL: contact form, official site, and privacy policy of the companion service.
     public static readonly string InquiryPage = file["InquiryPage"], OfficialPage = file["OfficialPage"], CompanionPolicyPage = file["CompanionPolicyPage"];
 
-    /// <summary>A messaging service's web address for new messages, up to their text; without one the game copies the text.</summary>
+    /// <summary>
+    /// URL for posting a message to a messaging service, up to the text. If it is empty, the game copies the text
+    /// instead.
+    /// </summary>
     public static readonly string MessagePage = file["MessagePage"];
 
-    /// <summary>Address and port of the server that lists rooms for several players.</summary>
+    /// <summary>Address and port of the server that lists online rooms.</summary>
     public static readonly string RoomList = file["RoomList"];
 
-    /// <summary>The game's own server is the one that lists rooms.</summary>
+    /// <summary>Whether the game's own server lists online rooms.</summary>
     public static readonly bool RoomListServer = bool.Parse(file["RoomListServer"]);
 
-    /// <summary>Rooms and their list are open to this address of the machine: 127.0.0.1 for itself alone, 0.0.0.0 for all.</summary>
+    /// <summary>
+    /// The local address that accepts connections to rooms and their list: 127.0.0.1 for this machine only, 0.0.0.0 for
+    /// all.
+    /// </summary>
     public static readonly string RoomAddress = file["RoomAddress"];
 
-    /// <summary>Shows the developers' buttons.</summary>
+    /// <summary>Whether to show buttons for developers.</summary>
     public static bool Developer { get; set; } = bool.Parse(file["Developer"]);
 
     static Dictionary<string, string> Read()
     {
-        // Beside the program of a Mac application only signed programs may lie.
+        // In Mac applications, the program's folder can contain only signed files.
         string folder = AppContext.BaseDirectory.EndsWith("/Contents/MacOS/") ? "../Resources" : "";
         return JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, folder, "settings.json"))) ?? [];
     }

@@ -1,9 +1,9 @@
 namespace vosk;
 
 /// <summary>
-/// The status codes of the server's refusals. The first digits tell the area: 100 general, 101 account and session,
-/// 102 boot and versions, 104 items, 105 resources, 108 friends, 109 gacha, 110 teams, 111 stages, 112 cards,
-/// 113 item shop, 114 tower.
+/// Status codes of error responses. The first three digits are the area: 100 general, 101 account and session, 102
+/// startup and versions, 104 items, 105 resources, 108 friends, 109 gacha, 110 teams, 111 stages, 112 cards, 113 item
+/// shop, 114 tower.
 /// </summary>
 public class SystemErrorCode
 {

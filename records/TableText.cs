@@ -1,13 +1,13 @@
 namespace Velmira;
 
-/// <summary>A table as any spreadsheet saves it: a line a row, the cells parted by tabs.</summary>
+/// <summary>Parses tables saved by a spreadsheet program, with cells separated by tabs.</summary>
 public static class TableText
 {
-    /// <summary>The cells of each line; the first line names the columns.</summary>
+    /// <summary>Returns the cells of each line. The first line contains the column names.</summary>
     public static string[][] Cells(string text) =>
         [.. text.Trim('\uFEFF', '\r', '\n').Split('\n').Select(line => line.TrimEnd('\r').Split('\t').Select(Unquoted).ToArray())];
 
-    /// <summary>Spreadsheets put a cell with a comma or a quotation mark into quotation marks.</summary>
+    /// <summary>Removes the quotes that spreadsheet programs add to cells with commas or quotes.</summary>
     static string Unquoted(string cell) =>
         cell is ['"', .., '"'] ? cell[1..^1].Replace("\"\"", "\"") : cell;
 }

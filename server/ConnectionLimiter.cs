@@ -3,8 +3,8 @@ using Microsoft.AspNetCore.Connections;
 namespace Velmira.Server;
 
 /// <summary>
-/// The connections of programs that may not belong to the game. Beyond a number far above what it needs, the oldest
-/// has to go: they neither fill the machine nor take the game's place.
+/// Limits connections from programs other than the game. If there are too many, the oldest is closed. That way they can't
+/// exhaust the memory or lock out the game.
 /// </summary>
 sealed class ConnectionLimiter(int max)
 {
@@ -32,7 +32,7 @@ sealed class ConnectionLimiter(int max)
         }
     }
 
-    /// <summary>This one knew the password, and stays.</summary>
+    /// <summary>Exempts a connection from the limit. Called when it has sent the password.</summary>
     public void Trust(string connectionId)
     {
         lock (untrusted)

@@ -3,7 +3,7 @@ using Microsoft.Extensions.FileProviders;
 
 namespace Velmira.Server;
 
-/// <summary>The files that the game fetches: bundles, scenarios and pages.</summary>
+/// <summary>Files that the game downloads: bundles, scenarios and pages.</summary>
 sealed class ContentFiles
 {
     readonly string folder;
@@ -15,12 +15,12 @@ sealed class ContentFiles
         ScenarioVersion = ComputeVersion("Scenario", "*");
     }
 
-    /// <summary>Another number whenever the list of bundles changes.</summary>
+    /// <summary>Changes with the list of bundles.</summary>
     public int BundleVersion { get; }
 
     public int ScenarioVersion { get; }
 
-    /// <summary>A file inside one of the content folders; null when there is none.</summary>
+    /// <summary>Returns the full path of a file in one of the content folders, or null if it doesn't exist.</summary>
     public string? Find(string subfolder, string name)
     {
         string root = Path.Combine(folder, subfolder);

@@ -5,7 +5,7 @@ using Microsoft.AspNetCore.Routing;
 
 namespace Velmira.Server;
 
-/// <summary>What the game reads by address: the configuration, bundles, scenarios and pages.</summary>
+/// <summary>Serves the configuration, bundles, scenarios and pages.</summary>
 static class Documents
 {
     public static void Map(IEndpointRouteBuilder web, ContentFiles content, Func<MasterData> tables)
@@ -19,7 +19,7 @@ static class Documents
 
     static Task SendConfiguration(HttpContext http)
     {
-        // The game may have come over any of this machine's addresses: the servers are where it found this document.
+        // The game may use any address of this machine, so return the one that this request was sent to.
         string host = $"{http.Request.Scheme}://{http.Request.Host}";
         var document = new JsonObject
         {
@@ -35,7 +35,7 @@ static class Documents
         return http.Response.WriteAsync(document.ToJsonString());
     }
 
-    /// <summary>For who wants to know it before anything else: in microseconds since 1970.</summary>
+    /// <summary>Sends the current time in microseconds since 1970.</summary>
     public static Task SendTime(HttpContext http, DateTimeOffset now)
     {
         http.Response.ContentType = "text/html";

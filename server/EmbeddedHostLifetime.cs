@@ -2,7 +2,9 @@ using Microsoft.Extensions.Hosting;
 
 namespace Velmira.Server;
 
-/// <summary>The web host is a guest in the game's process: Ctrl+C and a request to end are not its to take.</summary>
+/// <summary>
+/// Keeps the web host from handling Ctrl+C and other shutdown signals. That's up to the game, whose process it runs in.
+/// </summary>
 sealed class EmbeddedHostLifetime : IHostLifetime
 {
     public Task WaitForStartAsync(CancellationToken cancellation) => Task.CompletedTask;

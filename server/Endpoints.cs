@@ -4,11 +4,11 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>Which code answers which request.</summary>
+/// <summary>Maps each request to the method that handles it.</summary>
 static class Endpoints
 {
-    /// <param name="Request">Its record names the path.</param>
-    /// <param name="Open">Answers without a session; null where <paramref name="ForPlayer"/> answers the player.</param>
+    /// <param name="Request">The request record, whose attribute contains the path.</param>
+    /// <param name="Open">Handles requests that need no session. Null if <paramref name="ForPlayer"/> is set.</param>
     public sealed record Call(Type Request, Func<byte[], RequestBaseAnonymous> Read,
         Func<World, RequestBaseAnonymous, ResponseBase>? Open, Func<Player, RequestBaseAnonymous, ResponseBase>? ForPlayer);
 

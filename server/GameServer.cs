@@ -7,18 +7,18 @@ using Microsoft.Extensions.Hosting;
 
 namespace Velmira.Server;
 
-/// <summary>The game's own server. It runs inside the game's process, or for the tests inside theirs.</summary>
+/// <summary>The game's own server. It runs in the same process as the game or the tests.</summary>
 public sealed class GameServer : IDisposable
 {
     const int MaxRequestSize = 256 * 1024;
 
     /// <summary>
-    /// Connections. Without a password all may be players; together with the server's own files they stay below 4096, the
-    /// most that older systems let a program open: one more ends it.
+    /// Maximum number of connections. Without a password, every connection may be a player. Together with the server's own
+    /// files they must stay below 4096: older systems don't let a process open more, and it would crash.
     /// </summary>
     const int MaxUntrustedConnections = 100, MaxPlayerConnections = 3000;
 
-    /// <summary>Time for a request that is being answered when the game closes.</summary>
+    /// <summary>How long to wait for running requests when the game closes.</summary>
     static readonly TimeSpan ShutdownTimeout = TimeSpan.FromSeconds(1);
 
     readonly WebApplication web;
@@ -35,12 +35,12 @@ public sealed class GameServer : IDisposable
         BaseAddress = web.Urls.First().TrimEnd('/');
     }
 
-    /// <summary>Only this machine reaches it. There is no "/" at the end.</summary>
+    /// <summary>URL of the server, without a trailing slash. Other machines can't connect to it.</summary>
     public string BaseAddress { get; }
 
     public static GameServer Start(ServerSettings settings)
     {
-        // The game waits for its server: what does not need the other is made at the same time.
+        // The game waits for the server to start, so load the tables in parallel.
         long now = settings.Clock.GetUtcNow().ToUnixTimeSeconds();
         PlayerStore store = OpenStore(settings.DataFolder, now, settings.Log);
         try
@@ -65,20 +65,22 @@ public sealed class GameServer : IDisposable
         }
     }
 
-    /// <summary>The login of the player who came last; null when nobody ever played here.</summary>
+    /// <summary>Returns the login data of the most recent player, or null if there are no players yet.</summary>
     public (string Uuid, long AccountId)? GetLastPlayer() => requestHandler.GetLastPlayer();
 
     public void Dispose()
     {
         rooms?.Dispose();
-        // Another program may hold a connection on which nothing more comes.
+        // Another program may keep an idle connection open.
         using (var timeout = new CancellationTokenSource(ShutdownTimeout))
             web.StopAsync(timeout.Token).GetAwaiter().GetResult();
         ((IDisposable)web).Dispose();
         store.Dispose();
     }
 
-    /// <summary>Without it a player alone misses nothing, so the game opens all the same.</summary>
+    /// <summary>
+    /// Starts the room list, if there is one. If that fails, the server still starts, since only multiplayer needs the list.
+    /// </summary>
     static RoomListServer? StartRoomList(ServerSettings settings)
     {
         try
@@ -108,7 +110,7 @@ public sealed class GameServer : IDisposable
                 connections.Trust(http.Connection.Id);
             return next(http);
         });
-        // A web page can point a name of its own at this machine, but not one of these.
+        // Reject other host names: a website could make its own domain point to this machine.
         web.Use((http, next) => http.Request.Host.Host is "127.0.0.1" or "localhost" or "[::1]" ? next(http) : RejectHost(http));
         return web;
     }
@@ -122,7 +124,10 @@ public sealed class GameServer : IDisposable
         return Task.CompletedTask;
     }
 
-    /// <summary>The uuid of a player is a login: only this user may read the file.</summary>
+    /// <summary>
+    /// Opens the player database. It contains the uuids that players log in with, so other users must not be able to read
+    /// it.
+    /// </summary>
     static PlayerStore OpenStore(string folder, long now, Action<string> log)
     {
         if (OperatingSystem.IsWindows())
@@ -139,7 +144,7 @@ public sealed class GameServer : IDisposable
             http.Response.StatusCode = StatusCodes.Status401Unauthorized;
             return;
         }
-        // A web page in the player's browser may send forms to this address, but never this type unasked.
+        // Websites can make the browser send forms to this address, but not JSON.
         if (!http.Request.HasJsonContentType())
         {
             http.Response.StatusCode = StatusCodes.Status415UnsupportedMediaType;

@@ -5,54 +5,77 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>The pages about one piece of news, event, vote or gacha. A gacha's rates are those that its draws use.</summary>
+/// <summary>
+/// Pages about a news item, event, vote or gacha. The gacha rates are computed from the data that is used for drawing cards.
+/// </summary>
 static class Information
 {
     public static Task Send(HttpContext http, ContentFiles content, MasterData master)
     {
-        string? GetQueryValue(string name) => http.Request.Query[name];
         string page = (string)http.Request.RouteValues["page"]!;
-        if (page == "detail")
-        {
-            News? news = master.News.Find(news => $"{news.id}" == GetQueryValue("id"));
-            return Documents.Send(http, news == null ? null : content.Find("Pages", $"information/{news.id}.html"));
-        }
-
-        MasterGacha? gacha = master.List.masterGacha.Find(row => row.id == GetQueryValue("gachaId"));
-        MasterEvent? gameEvent = master.List.masterEvent.Find(row => row.id == GetQueryValue("eventId"));
-        if (gameEvent != null && page is "event_detail" or "event_reward" && content.Find("Pages", $"information/{page}/{gameEvent!.id}.html") is { } pageFile)
-            return Documents.Send(http, pageFile);
-        MasterVote? vote = master.List.masterVote.Find(row => row.id == GetQueryValue("voteId"));
-        string? html = page switch
-        {
-            "gacha_ratio" when gacha != null => BuildRatesPage(master, gacha),
-            "gacha_detail" when gacha != null => BuildPage(gacha.name, BuildGachaDetails(master, gacha)),
-            "event_detail" when gameEvent != null => BuildPage(gameEvent.name, BuildParagraph(gameEvent.detail_description)),
-            "event_reward" when gameEvent != null => BuildPage($"{gameEvent.name}のごほうび", BuildParagraph(gameEvent.reward_description)),
-            "vote_detail" when vote != null => BuildPage(vote.name, string.Concat(master.List.masterVoteCandidate
-                .Where(row => row.vote_id == vote.id).Select(row => $"<h2>{ToHtml(row.name)}</h2>{BuildParagraph(row.description)}"))),
-            _ => null,
-        };
+        if (FindFile(http.Request.Query, content, master, page) is { } file)
+            return Documents.Send(http, file);
+        string? html = Build(http.Request.Query, master, page);
         if (html == null)
             return Documents.Send(http, null);
         http.Response.ContentType = "text/html; charset=utf-8";
         return http.Response.WriteAsync(html);
     }
 
+    /// <summary>Returns the HTML file for a news item or an event, or null if it has none.</summary>
+    static string? FindFile(IQueryCollection query, ContentFiles content, MasterData master, string page)
+    {
+        if (page == "detail")
+        {
+            News? news = master.News.Find(news => $"{news.id}" == query["id"]);
+            return news == null ? null : content.Find("Pages", $"information/{news.id}.html");
+        }
+        MasterEvent? gameEvent = FindEvent(query, master);
+        bool isEventPage = page is "event_detail" or "event_reward";
+        return gameEvent != null && isEventPage ? content.Find("Pages", $"information/{page}/{gameEvent.id}.html") : null;
+    }
+
+    /// <summary>Builds a page from the master data. Returns null if there is no such page.</summary>
+    static string? Build(IQueryCollection query, MasterData master, string page)
+    {
+        MasterGacha? gacha = master.List.masterGacha.Find(row => row.id == query["gachaId"]);
+        MasterEvent? gameEvent = FindEvent(query, master);
+        MasterVote? vote = master.List.masterVote.Find(row => row.id == query["voteId"]);
+        return page switch
+        {
+            "gacha_ratio" when gacha != null => BuildRatesPage(master, gacha),
+            "gacha_detail" when gacha != null => BuildPage(gacha.name, BuildGachaDetails(master, gacha)),
+            "event_detail" when gameEvent != null => BuildPage(gameEvent.name, BuildParagraph(gameEvent.detail_description)),
+            "event_reward" when gameEvent != null => BuildPage($"{gameEvent.name}のごほうび", BuildParagraph(gameEvent.reward_description)),
+            "vote_detail" when vote != null => BuildPage(vote.name, BuildCandidates(master, vote)),
+            _ => null,
+        };
+    }
+
+    static MasterEvent? FindEvent(IQueryCollection query, MasterData master) =>
+        master.List.masterEvent.Find(row => row.id == query["eventId"]);
+
+    static string BuildCandidates(MasterData master, MasterVote vote) =>
+        string.Concat(from candidate in master.List.masterVoteCandidate
+                      where candidate.vote_id == vote.id
+                      select $"<h2>{ToHtml(candidate.name)}</h2>{BuildParagraph(candidate.description)}");
+
     static string BuildGachaDetails(MasterData master, MasterGacha gacha)
     {
         string image = gacha.cost_item_id == Currencies.Jewel ? "<img src=\"/pages/pictures/Pages/gacha.png\" width=\"560\" alt=\"\">" : "";
-        List<GachaRate> pools = Gacha.GetPools(master, gacha, false);
+        List<GachaRate> pools = Gacha.GetPools(master, gacha, isGuaranteed: false);
         double totalRate = pools.Sum(pool => pool.rate);
-        return image + BuildParagraph(gacha.detail_description)
-            + $"<h2>出るカード</h2><ul>{string.Concat(pools.Select(pool => $"<li>{ToHtml(pool.name)} <b>{pool.rate / totalRate:0.##%}</b></li>"))}</ul>";
+        IEnumerable<string> items = pools.Select(pool => $"<li>{ToHtml(pool.name)} <b>{pool.rate / totalRate:0.##%}</b></li>");
+        return $"{image}{BuildParagraph(gacha.detail_description)}<h2>出るカード</h2><ul>{string.Concat(items)}</ul>";
     }
 
     static string BuildRatesPage(MasterData master, MasterGacha gacha)
     {
         MasterGacha? guaranteed = master.List.masterGacha.Find(row => row.group_id == gacha.group_id && row.fixed_count > 0);
-        return BuildPage($"{gacha.name}の提供割合", BuildRatesTable(master, gacha, false, "カードの出る割合")
-            + (guaranteed == null ? "" : BuildRatesTable(master, guaranteed, true, $"{guaranteed.draw_count}回のうち、おやくそくの{guaranteed.fixed_count}回")));
+        string rates = BuildRatesTable(master, gacha, isGuaranteed: false, "カードの出る割合");
+        if (guaranteed != null)
+            rates += BuildRatesTable(master, guaranteed, isGuaranteed: true, $"{guaranteed.draw_count}回のうち、おやくそくの{guaranteed.fixed_count}回");
+        return BuildPage($"{gacha.name}の提供割合", rates);
     }
 
     static string BuildRatesTable(MasterData master, MasterGacha gacha, bool isGuaranteed, string title)

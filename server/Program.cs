@@ -1,8 +1,8 @@
 namespace Velmira.Server;
 
 /// <summary>
-/// Runs the server without the game: Server DATA CONTENT [PORT]. It ends with its input. The build asks for
-/// Server check ARTIFACTS SOURCES, which tells what is wrong with the tables.
+/// Runs the server without the game: <c>Server DATA CONTENT [PORT]</c>. It stops when its standard input is closed. The
+/// build runs <c>Server check ARTIFACTS SOURCES</c> to find errors in the tables.
 /// </summary>
 public static class Program
 {

@@ -1,7 +1,7 @@
 namespace Velmira.Server;
 
-/// <summary>The request cannot be granted; nothing of it stays.</summary>
-/// <param name="status">One of <see cref="vosk.SystemErrorCode"/>.</param>
+/// <summary>Thrown if a request isn't allowed. All its changes are rolled back.</summary>
+/// <param name="status">The status code to return, from <see cref="vosk.SystemErrorCode"/>.</param>
 sealed class RequestException(int status) : Exception($"refused with {status}")
 {
     public int Status { get; } = status;

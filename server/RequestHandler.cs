@@ -9,8 +9,8 @@ using vosk;
 namespace Velmira.Server;
 
 /// <summary>
-/// Takes requests one after the other: checks the digest and the session, lets the rules answer, and keeps what they
-/// changed together with the answer. A request that comes again gets the same answer and does nothing.
+/// Handles one request at a time: checks the digest and the session, runs the request, and saves the changes together with
+/// the response. If a request is repeated, the saved response is returned and nothing changes.
 /// </summary>
 sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore store, ServerSettings settings)
 {
@@ -41,7 +41,7 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
         }
     }
 
-    /// <summary>The login of the player who came last; null when nobody ever played here.</summary>
+    /// <summary>Returns the login data of the most recent player, or null if there are no players yet.</summary>
     public (string Uuid, long AccountId)? GetLastPlayer()
     {
         lock (requestLock)
@@ -62,16 +62,17 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
         return HasValidDigest(body, request.hashCode) ? request : throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
     }
 
-    /// <summary>The digest was made of the same text with the shared word in its place.</summary>
+    /// <summary>Whether the digest is the hash of the request, computed with a secret word in its place.</summary>
     static bool HasValidDigest(byte[] body, string? digest)
     {
         if (digest is not { Length: DigestLength })
             return false;
-        int at = body.AsSpan().IndexOf(Encoding.UTF8.GetBytes($"\"hashCode\":\"{digest}\""));
-        if (at < 0)
+        const string Field = "\"hashCode\":\"";
+        int fieldStart = body.AsSpan().IndexOf(Encoding.UTF8.GetBytes($"{Field}{digest}\""));
+        if (fieldStart < 0)
             return false;
-        at += "\"hashCode\":\"".Length;
-        byte[] text = [.. body.AsSpan(0, at), .. Encoding.UTF8.GetBytes(Settings.DigestWord), .. body.AsSpan(at + DigestLength)];
+        int digestStart = fieldStart + Field.Length;
+        byte[] text = [.. body.AsSpan(0, digestStart), .. Encoding.UTF8.GetBytes(Settings.DigestWord), .. body.AsSpan(digestStart + DigestLength)];
         return Convert.ToHexStringLower(SHA1.HashData(text)) == digest;
     }
 
@@ -81,26 +82,8 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
         try
         {
             var world = new World(calendar, content, store, settings) { ClientTablesVersion = request.masterVersion };
-            byte[] response;
-            if (endpoint.ForPlayer == null)
-            {
-                response = Serialize(endpoint.Open!(world, request), world.Now);
-                world.Save();
-            }
-            else
-            {
-                Player player = GetPlayer(world, ((RequestBase)request).sessionId);
-                // The digest covers the request's number, session and fields.
-                string requestKey = $"{path} {request.hashCode}";
-                if (store.Answer(player.UserId, requestKey) is { } savedResponse)
-                    response = UpdateTime(savedResponse, world.Now);
-                else
-                {
-                    response = Serialize(endpoint.ForPlayer(player, request), world.Now);
-                    if (world.Save())
-                        store.SaveAnswer(player.UserId, requestKey, response);
-                }
-            }
+            byte[] response = endpoint.Open != null
+                ? ExecuteWithoutSession(world, endpoint.Open, request) : ExecuteForPlayer(world, path, endpoint.ForPlayer!, (RequestBase)request);
             store.Commit();
             store.BackUpIfDue(world.Now);
             return response;
@@ -112,8 +95,31 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
         }
     }
 
-    static Player GetPlayer(World world, string? session) =>
-        (string.IsNullOrEmpty(session) ? null : world.Find(PlayerKey.Session, session)) ?? throw new RequestException(SystemErrorCode.MISSMATCH_SESSION_ID);
+    static byte[] ExecuteWithoutSession(World world, Func<World, RequestBaseAnonymous, ResponseBase> handler, RequestBaseAnonymous request)
+    {
+        byte[] response = Serialize(handler(world, request), world.Now);
+        world.Save();
+        return response;
+    }
+
+    byte[] ExecuteForPlayer(World world, string path, Func<Player, RequestBaseAnonymous, ResponseBase> handler, RequestBase request)
+    {
+        Player player = GetPlayer(world, request.sessionId);
+        // The digest covers the request number, the session and all fields, so it identifies the request.
+        string requestKey = $"{path} {request.hashCode}";
+        if (store.Answer(player.UserId, requestKey) is { } savedResponse)
+            return UpdateTime(savedResponse, world.Now);
+        byte[] response = Serialize(handler(player, request), world.Now);
+        if (world.Save())
+            store.SaveAnswer(player.UserId, requestKey, response);
+        return response;
+    }
+
+    static Player GetPlayer(World world, string? session)
+    {
+        Player? player = string.IsNullOrEmpty(session) ? null : world.Find(PlayerKey.Session, session);
+        return player ?? throw new RequestException(SystemErrorCode.MISSMATCH_SESSION_ID);
+    }
 
     byte[] CreateErrorResponse(int status) =>
         Serialize(new ResponseBase { statusCode = status, errMessage = "" }, settings.Clock.GetUtcNow().ToUnixTimeSeconds());
@@ -127,11 +133,13 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
         return RecordJson.Write(response);
     }
 
-    /// <summary>Texts and lists: the game reads them without asking whether they came.</summary>
+    /// <summary>
+    /// Returns the strings and lists of a response. They must not be null, because the game doesn't check for that.
+    /// </summary>
     static FieldInfo[] FindOptionalFields(Type responseType) =>
         [.. responseType.GetFields().Where(field => field.FieldType == typeof(string) || MasterData.IsTable(field))];
 
-    /// <summary>The game sets its clock by every answer, also by one that is given again.</summary>
+    /// <summary>Updates the time in a saved response. The game sets its clock by every response.</summary>
     static byte[] UpdateTime(byte[] response, long now)
     {
         JsonNode json = JsonNode.Parse(response)!;

@@ -4,22 +4,22 @@ namespace Velmira.Server;
 
 public sealed record ServerSettings
 {
-    /// <summary>Holds what the players own.</summary>
+    /// <summary>Folder for the player database.</summary>
     public required string DataFolder { get; init; }
 
-    /// <summary>Holds the folders Tables, Pages, Bundles and Scenario.</summary>
+    /// <summary>Folder with the subfolders Tables, Pages, Bundles and Scenario.</summary>
     public required string ContentFolder { get; init; }
 
-    /// <summary>0 takes a free port.</summary>
+    /// <summary>0 selects a free port.</summary>
     public int Port { get; init; }
 
-    /// <summary>Every request must bring it; null answers everybody on this machine.</summary>
+    /// <summary>Password that every request must contain. If null, any program on this machine can send requests.</summary>
     public string? Password { get; init; }
 
-    /// <summary>Opens the login that asks for a number and no secret.</summary>
+    /// <summary>Allows logins by user id alone.</summary>
     public bool Developer { get; init; }
 
-    /// <summary>Where rooms for several players are listed; null for nowhere.</summary>
+    /// <summary>Address of the multiplayer room list. Null if this server has none.</summary>
     public IPEndPoint? RoomList { get; init; } = Settings.RoomListServer
         ? new IPEndPoint(IPAddress.Parse(Settings.RoomAddress), IPEndPoint.Parse(Settings.RoomList).Port) : null;
 
@@ -27,6 +27,6 @@ public sealed record ServerSettings
 
     public Random Chance { get; init; } = Random.Shared;
 
-    /// <summary>Told of every request that failed by a fault of the server, and of a copy of the players that did.</summary>
+    /// <summary>Called with a message for each internal error, such as a failed request or backup.</summary>
     public Action<string> Log { get; init; } = Console.Error.WriteLine;
 }

@@ -3,7 +3,9 @@ using Xunit.Sdk;
 
 namespace Velmira.Tests;
 
-/// <summary>A test of trouble that only Linux can make: a bad sector, a full disk, a game that has no screen for its message.</summary>
+/// <summary>
+/// A test that needs a problem which only Linux can simulate, such as a bad sector, a full disk or a missing display.
+/// </summary>
 sealed class LinuxFactAttribute : FactAttribute
 {
     public static string? SkipReason => OperatingSystem.IsLinux() ? null : "Only Linux can make this trouble.";
@@ -11,7 +13,7 @@ sealed class LinuxFactAttribute : FactAttribute
     public override string? Skip => SkipReason;
 }
 
-/// <summary>The same for one row of a theory.</summary>
+/// <summary>Like <see cref="LinuxFactAttribute"/>, but for one row of a theory.</summary>
 sealed class LinuxDataAttribute(params object?[] row) : DataAttribute
 {
     public override string? Skip => LinuxFactAttribute.SkipReason;

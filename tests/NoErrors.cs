@@ -2,7 +2,9 @@ namespace Velmira.Tests;
 
 static class NoErrors
 {
-    /// <summary>For faults that name their place: <c>Assert.Empty</c> tells only the first letters of each.</summary>
+    /// <summary>
+    /// Fails with the complete text of all errors. <c>Assert.Empty</c> shows only the beginning of each.
+    /// </summary>
     public static void In(IEnumerable<string> errors)
     {
         string all = string.Join('\n', errors);

@@ -1,2 +1,2 @@
-// The engine's world is one per process, so tests run one after the other.
+// There is only one instance of the engine per process, so tests can't run in parallel.
 [assembly: CollectionBehavior(DisableTestParallelization = true)]

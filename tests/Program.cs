@@ -1,8 +1,8 @@
 namespace Velmira.Tests;
 
 /// <summary>
-/// Opens a scene of the tests in a window, to be looked at: <c>dotnet run --project tests</c>. With "game" it opens the game
-/// itself, and somebody who plays its stages.
+/// Opens a test scene in a window: <c>dotnet run --project tests</c>. With "game", it starts the game and plays the
+/// stages automatically.
 /// </summary>
 public static class Program
 {

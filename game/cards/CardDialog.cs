@@ -2,20 +2,20 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>The questions and notices of the card screens.</summary>
+/// <summary>Dialogs shared by the card screens.</summary>
 public static class CardDialog
 {
     const int RareWarningTitle = MessageId.RareCardsTitle, RareWarningBody = MessageId.RareCardsSelected;
 
-    /// <summary>A master text, or the built-in one while there are none.</summary>
+    /// <summary>Returns a text from the master data, or the fallback if the master data isn't loaded.</summary>
     public static string GetText(int message, string fallback) =>
         WebMasterData.Instance.IsRecv ? WebMasterData.Instance.GetMessage(message) : fallback;
 
-    /// <summary>The callback closes it.</summary>
+    /// <summary>Opens a dialog that stays open until the callback closes it.</summary>
     public static void Open(string title, string body, int height, Action<CommonDialog.ButtonId> callback, params CommonDialog.ButtonId[] buttons) =>
         CommonDialog.Instance.Open(CreateInfo(title, body, height, buttons), callback);
 
-    /// <summary>Closes by itself.</summary>
+    /// <summary>Opens a dialog that closes when the player taps OK.</summary>
     public static void ShowNotice(string title, string body, int height)
     {
         var info = CreateInfo(title, body, height, CommonDialog.ButtonId.OK);
@@ -23,7 +23,7 @@ public static class CardDialog
         CommonDialog.Instance.Open(info, null);
     }
 
-    /// <summary>Asks before a card of three stars or more is given away.</summary>
+    /// <summary>Asks for confirmation before cards with three or more stars are used up.</summary>
     public static void ConfirmRareCards(int height, Action<CommonDialog.ButtonId> callback) => Open(
         GetText(RareWarningTitle, "警告"),
         GetText(RareWarningBody, "★★★以上のレアリティーのカードが含まれています。\nよろしいですか？"),

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Finds card icons and item icons in the delivered atlases.</summary>
+/// <summary>Sets card and item icons from the downloaded atlases.</summary>
 public class CardIcon : Component
 {
     public Atlas CardNoneAtlas;
@@ -30,7 +30,7 @@ public class CardIcon : Component
         }
     }
 
-    /// <summary>The next use loads the atlases anew.</summary>
+    /// <summary>Ends the shared instance. The next access to <see cref="Instance"/> reloads the atlases.</summary>
     public static void DestroyInstance()
     {
         if (instance != null)
@@ -38,17 +38,17 @@ public class CardIcon : Component
         instance = null;
     }
 
-    /// <summary>The card lists that follow open without waiting for their pictures.</summary>
+    /// <summary>Prepares the textures, so that card lists open without waiting for their icons.</summary>
     public void Prepare()
     {
         foreach (var atlas in iconAtlases.Values.Distinct())
             atlas.Prepare();
     }
 
-    /// <summary>Shows an icon; the blank one, and false, when no atlas has it.</summary>
+    /// <summary>Shows a card or item icon. Shows a blank icon and returns false if it doesn't exist.</summary>
     public bool SetIcon(Sprite sprite, string fileName) => SetIcon(sprite, fileName, iconAtlases);
 
-    /// <summary>The same among the icons of other items than cards.</summary>
+    /// <summary>Shows an item icon. Shows a blank icon and returns false if it doesn't exist.</summary>
     public bool SetEtcIcon(Sprite sprite, string fileName) => SetIcon(sprite, fileName, etcIconAtlases);
 
     protected override void OnCreate() => Self.Keep();
@@ -66,7 +66,7 @@ public class CardIcon : Component
 
     static Atlas? LoadAtlas(string bundle, string name) => AssetBundleLoader.GetInstance().Load<Atlas>(bundle, name);
 
-    /// <summary>Of two atlases with the same sprite the first one counts.</summary>
+    /// <summary>Adds an atlas under the names of its sprites. Names that already exist are skipped.</summary>
     static void AddSprites(Atlas atlas, Dictionary<string, Atlas> atlases)
     {
         foreach (var sprite in atlas.Sprites)
@@ -75,17 +75,21 @@ public class CardIcon : Component
 
     bool SetIcon(Sprite sprite, string fileName, Dictionary<string, Atlas> atlases)
     {
-        bool found = atlases.TryGetValue(fileName, out var atlas);
-        SetSprite(sprite, found ? atlas! : CardNoneAtlas, found ? fileName : CardNoneSpriteName);
-        return found;
+        if (atlases.TryGetValue(fileName, out var atlas))
+        {
+            SetSprite(sprite, atlas, fileName);
+            return true;
+        }
+        SetSprite(sprite, CardNoneAtlas, CardNoneSpriteName);
+        return false;
     }
 
-    /// <summary>A button would put its own sprite back when it is released.</summary>
     static void SetSprite(Sprite sprite, Atlas atlas, string name)
     {
         sprite.Atlas = atlas;
         sprite.SpriteName = name;
         var button = sprite.Get<Button>();
+        // Buttons set their own sprite when they are created.
         if (button != null)
             button.NormalSprite = name;
     }

@@ -3,25 +3,25 @@ using System.Collections;
 namespace Velmira;
 
 /// <summary>
-/// What the results of lesson and evolution have in common: they lie in a scene of their own beside the screen, can be
-/// skipped, and end with a tap.
+/// Base class for the results of lessons and evolutions. A result is a separate scene, loaded in addition to the card
+/// screen. The player can skip the animation and closes the result with a tap.
 /// </summary>
 public abstract class CardResultAnime : ScreenBase
 {
     public UiRoot Root;
     public SceneObject SkipButton;
 
-    // The decoration that a skip puts away.
+    // Decoration that is hidden when the player skips the animation.
     public SceneObject[] VanishObjects = [];
     public Sprite[] VanishSprite = [];
     public AnimPlayer[] VanishAnimator = [];
 
     Action? m_end_callback;
 
-    /// <summary>Covers the screen below, taps included.</summary>
+    /// <summary>Whether the result is visible. It covers the card screen and blocks its touch input.</summary>
     public bool IsShown => Root.Self.Active;
 
-    /// <summary>Runs once, after the player's last tap.</summary>
+    /// <summary>Sets a callback that is called once, when the player closes the result.</summary>
     public void SetEndCallback(Action callback) => m_end_callback = callback;
 
     public void PushSkip()
@@ -40,19 +40,20 @@ public abstract class CardResultAnime : ScreenBase
             PlaySample();
     }
 
-    /// <summary>For developers, who open the scene alone, not beside a screen.</summary>
+    /// <summary>Plays the animation with sample data. Called if a developer opens the scene on its own.</summary>
     protected abstract void PlaySample();
 
-    /// <summary>Shows the state that the animation would have reached.</summary>
+    /// <summary>Shows the final state of the animation.</summary>
     protected abstract void Skip();
 
-    /// <summary>Brings back what an earlier skip put away.</summary>
+    /// <summary>Shows the skip button and everything that skipping hides.</summary>
     protected void ResetSkip()
     {
         SetDecorationVisible(true);
         SkipButton.SetActive(true);
     }
 
+    /// <summary>Shows a notice if missions were cleared, then calls the end callback.</summary>
     protected IEnumerator Finish()
     {
         if (UserPrefs.Instance.NewMissionClear)

@@ -3,23 +3,23 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// A screen that uses up cards for the sake of another one. Once the server has answered, the screen goes dark, and the
-/// result takes its place. The result lies in a scene of its own that is loaded beside the screen.
+/// Base class for screens that use up cards to improve another one. After the server's response, the screen fades out
+/// and the result scene fades in. That scene is loaded in addition to the screen.
 /// </summary>
 public abstract class CardResultScreen<T>(string resultScene) : Component where T : CardResultAnime
 {
-    /// <summary>The only root object of a result scene that is shown.</summary>
+    /// <summary>Name of the root object with the result. The other root objects are hidden.</summary>
     const string MainRootName = "_main";
 
     protected CharacterList m_chara_list;
 
-    /// <summary>Null while it loads.</summary>
+    /// <summary>Null until the result scene is loaded.</summary>
     protected T? m_result;
 
     bool m_fade;
     bool m_web_request;
 
-    /// <summary>Nothing may be touched: a request, a fade or the result is under way, or the player leaves.</summary>
+    /// <summary>Whether taps are ignored, for example during a request, a fade or the result.</summary>
     protected bool IsBusy => m_web_request || m_fade || m_result == null || m_result.IsShown || NullScene.IsMoving;
 
     protected override void OnCreate() => m_chara_list = SceneObject.Find<CharacterList>();
@@ -43,7 +43,7 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
             ToggleResult();
     }
 
-    /// <summary>Sends the cards. Without login the game does what the server would.</summary>
+    /// <summary>Sends the request. If the player isn't logged in, the result is calculated locally instead.</summary>
     protected void Request()
     {
         m_web_request = Logined.Instance.IsLogined;
@@ -55,7 +55,7 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
 
     protected abstract void Send();
 
-    /// <summary>False when the request failed, which is then sent again.</summary>
+    /// <summary>Updates the missions and starts the fade. After an error, offers a retry and returns false.</summary>
     protected bool HandleResponse(int error, List<MissionInfo> missions)
     {
         if (error != 0)
@@ -71,16 +71,16 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
 
     protected void StartFade()
     {
-        // A tab would cut off the result.
+        // Leaving through the footer now would skip the result.
         Bars.SetButtonEnable(false);
         kx_uo.Fade();
         m_fade = true;
     }
 
-    /// <summary>Merges the answer and plays the result. The screen is dark.</summary>
+    /// <summary>Applies the changes and starts the result animation. Called while the screen is black.</summary>
     protected abstract void StartResult();
 
-    /// <summary>Shows the screen as the player found it, with the cards that are left.</summary>
+    /// <summary>Updates the screen after the result. Called while the screen is black.</summary>
     protected abstract void OnResultClosed();
 
     T? FindResult()
@@ -92,6 +92,7 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
         return loaded.Roots.First(static root => root.Name == MainRootName).Get<T>();
     }
 
+    /// <summary>Opens or closes the result while the screen is black.</summary>
     void ToggleResult()
     {
         if (m_result!.IsShown)

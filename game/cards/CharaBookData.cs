@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>One place of the card book.</summary>
+/// <summary>A card that is shown in the card book, and the index of its slot.</summary>
 public class CharaBookData(CharacterCardData card, int index)
 {
     public CharacterCardData Card = card;

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Orders cards. Every order ends on the unique id, so it never depends on the way of sorting.</summary>
+/// <summary>Compares cards by unique ID. All other comparers use it as the last key.</summary>
 public class CharacterBaseCompare(bool upper) : IComparer<CharacterCardData>
 {
     protected readonly bool m_upper = upper;
@@ -9,7 +9,7 @@ public class CharacterBaseCompare(bool upper) : IComparer<CharacterCardData>
 
     protected int CompareValue(long first, long second) => m_upper ? first.CompareTo(second) : second.CompareTo(first);
 
-    /// <summary>By the sort's own key, then by character, rarity and unique id.</summary>
+    /// <summary>Compares by the given keys, then by character, rarity and unique ID.</summary>
     protected int CompareKeys(long first, long second, CharacterCardData d1, CharacterCardData d2)
     {
         int order = CompareValue(first, second);
@@ -20,7 +20,12 @@ public class CharacterBaseCompare(bool upper) : IComparer<CharacterCardData>
         return order != 0 ? order : CompareValue(d1.Id, d2.Id);
     }
 
-    /// <summary>Material cards come after all idols, and in the same order among themselves, in both directions.</summary>
-    protected int GetCharaId(CharacterCardData data) =>
-        !data.SynthesisOnly ? data.CharaId : m_upper ? data.CharaId + 1000000 : -data.CharaId;
+    /// <summary>Returns a key that sorts material cards behind all idols, regardless of the direction.</summary>
+    protected int GetCharaId(CharacterCardData data)
+    {
+        const int BehindAllIdols = 1000000;
+        if (!data.SynthesisOnly)
+            return data.CharaId;
+        return m_upper ? data.CharaId + BehindAllIdols : -data.CharaId;
+    }
 }

@@ -2,12 +2,12 @@ using net;
 
 namespace Velmira;
 
-/// <summary>One card: the server's record of it joined with the master rows of its card, rarity and evolution.</summary>
+/// <summary>A card. Combines the player's data with the master data.</summary>
 public class CharacterCardData
 {
     public const int RARE_PLUS_MAX = 2;
 
-    /// <summary>The icon of a card that nobody knows, and of an empty team slot.</summary>
+    /// <summary>Icon for unknown cards and empty team slots.</summary>
     public const string UnknownIcon = "xx_yy_zz_99";
 
     public static float ExpBonusSame = 1.5f;
@@ -18,25 +18,24 @@ public class CharacterCardData
     public string CardId = "";
     public string LuckGroupId = "";
 
-    /// <summary>The card's unique id; 0 marks no card.</summary>
+    /// <summary>Unique ID of the card, or 0 for an empty slot.</summary>
     public long Id;
 
-    /// <summary>Character number.</summary>
     public int CharaId;
 
-    /// <summary>A <see cref="RarityT"/>.</summary>
+    /// <summary>Rarity, as a <see cref="RarityT"/>.</summary>
     public int Rare;
 
     public int RarePlus;
 
-    /// <summary>A <see cref="RaritySubT"/>.</summary>
+    /// <summary>Rarity including its step, as a <see cref="RaritySubT"/>.</summary>
     public int RareBase;
 
     public int GrowthType;
     public int Level;
     public int LevelMax;
 
-    /// <summary>Like points at the present level.</summary>
+    /// <summary>Like points at the current level.</summary>
     public int Power;
 
     public int PowerMax;
@@ -44,46 +43,46 @@ public class CharacterCardData
     public int Luck;
     public int LuckMax;
 
-    /// <summary>Charm colour 1 to 7.</summary>
+    /// <summary>Charm color, from 1 to 7.</summary>
     public int Charm;
 
     public int Price;
     public int TowerGoldPoint;
     public int EffectType;
 
-    /// <summary>Experience gathered inside the present level.</summary>
+    /// <summary>Experience since the last level-up.</summary>
     public int Exp;
 
     public int ExpBase;
 
-    /// <summary>Experience for each level that the card gives as material.</summary>
+    /// <summary>Experience per level that the card gives when it is used in a lesson.</summary>
     public int ExpLesson;
 
     public string Skill = "";
 
-    /// <summary>The stage-drama skill.</summary>
+    /// <summary>ID of the card's stage drama, which takes effect if the card leads the team.</summary>
     public string Making = "";
 
-    /// <summary>A material card: it never joins a team.</summary>
+    /// <summary>Whether this is a material card, which can't join a team.</summary>
     public bool SynthesisOnly;
 
     public bool TowerExchange;
 
-    /// <summary>Locked by the player.</summary>
+    /// <summary>Whether the player has locked the card.</summary>
     public bool Favorite;
 
     public bool NewFlag;
     public CharacterFriendData[]? Friends;
 
-    /// <summary>Ids of the cards that the evolution needs.</summary>
+    /// <summary>IDs of the cards needed for the evolution.</summary>
     public string[]? EvolCards;
 
     public bool EvolutionOk;
 
-    /// <summary>The friend ticket that the card carries.</summary>
+    /// <summary>ID of the friend ticket attached to the card, or "".</summary>
     public string AttachCardId = "";
 
-    /// <summary>Set when this card is itself a friend ticket.</summary>
+    /// <summary>For friend tickets, the ID of the character whose pieces get the bonus. Otherwise "".</summary>
     public string FriendCharaId = "";
 
     public string Profile = "";
@@ -95,27 +94,31 @@ public class CharacterCardData
     public string PathTexWhole = "";
     public string PathTexCard = "";
 
-    // Pictures and rates of the stage's special attack; empty and 1 outside such a stage.
+    // Images and rates for the special attack of the current stage. Null and 1 if there is none.
     public string? PathTexIconSp;
     public string? PathTexWholeSp;
     public string? PathTexCardSp;
     public float SpAtkFriendRate = 1;
     public float SpAtkLuckRate = 1;
 
-    /// <summary>Index in the store's list.</summary>
+    /// <summary>Index in the list of <see cref="CharacterData"/>.</summary>
     public int ListNum;
 
-    /// <summary>Number in a multi-selection of the grid, 0 when not selected.</summary>
+    /// <summary>Position in the current selection, starting at 1, or 0 if the card isn't selected.</summary>
     public int SelectNum;
 
-    /// <summary>Bit n is set while the card sits in team n.</summary>
+    /// <summary>Bit n is set if the card is in team n.</summary>
     public int DeckFlag;
 
     static ResponseMasterGetList? Master => WebMasterData.Instance == null ? null : WebMasterData.Instance.Master;
 
-    public bool IsEntryTeam(int team) => (DeckFlag & 1 << team) != 0;
+    public bool IsEntryTeam(int team) => (DeckFlag & (1 << team)) != 0;
 
-    public void SetDeckFlag(int team, bool remove) => DeckFlag = remove ? DeckFlag ^ 1 << team : DeckFlag | 1 << team;
+    public void SetDeckFlag(int team, bool remove)
+    {
+        int flag = 1 << team;
+        DeckFlag = remove ? DeckFlag ^ flag : DeckFlag | flag;
+    }
 
     public void SetCardId(string card_id)
     {
@@ -133,7 +136,7 @@ public class CharacterCardData
         RarePlus = (rarity - 1) % (RARE_PLUS_MAX + 1);
     }
 
-    /// <summary>The class of a rarity step.</summary>
+    /// <summary>Returns the rarity without its step.</summary>
     public static RarityT GetRarityT(int rarity) => (RarityT)((rarity - 1) / (RARE_PLUS_MAX + 1) + 1);
 
     public void SetGrowType(int rarity)
@@ -146,7 +149,10 @@ public class CharacterCardData
 
     public int GetPower(int lv) => GetPower(lv, LevelMax, PowerMin, PowerMax);
 
-    /// <summary>Experience still needed for the next level.</summary>
+    /// <summary>
+    /// Returns the experience missing until the next level, or 0 at the maximum level. Resets the current experience if
+    /// it is higher than the level requires.
+    /// </summary>
     public int GetNeedExp()
     {
         if (Level >= LevelMax)
@@ -157,7 +163,7 @@ public class CharacterCardData
         return need - Exp;
     }
 
-    /// <summary>Levels gained by adding experience, up to the level cap.</summary>
+    /// <summary>Returns the number of levels gained by adding experience, up to the maximum level.</summary>
     public int GetLevelUp(int add_exp, out int rest_exp) =>
         kx_u.Clampi(GetLevelUp(Level, GrowthType, Exp, ExpBase, add_exp, out rest_exp), 0, LevelMax - Level);
 
@@ -174,15 +180,17 @@ public class CharacterCardData
         Exp = rest;
     }
 
-    /// <summary>What the card would be worth some levels higher.</summary>
+    /// <summary>Returns the card's values at a higher level.</summary>
     public void GetLevelParam(int add_lv, out int pow, out int luck, out int price) =>
         (pow, luck, price) = (GetPower(Level + add_lv), Luck, Price);
 
-    /// <summary>Experience that this card gives as material to a card of that character and charm.</summary>
+    /// <summary>
+    /// Returns the experience that this card gives in a lesson of a card with the given character and charm color.
+    /// </summary>
     public int GetLessonExp(int chara_id, int charm) =>
         CardMath.GetLessonExp(Level, ExpLesson, chara_id == CharaId, charm == Charm, ExpBonusSame, ExpBonusCharm);
 
-    /// <summary>Coins for each material of a lesson of this card.</summary>
+    /// <summary>Returns the price in coins for each material card, if this card takes a lesson.</summary>
     public int GetLessonPrice() => CardMath.GetLessonPrice(Level, PriceLesson);
 
     public int GetEvolutionPrice()
@@ -209,23 +217,21 @@ public class CharacterCardData
 
     public void Evolution() => Evolution(this);
 
-    /// <summary>Turns this record into the evolved form of another, or of itself.</summary>
+    /// <summary>Makes this card the evolved form of the given card, which can be the same object.</summary>
     public void Evolution(CharacterCardData chara)
     {
-        if (FindMasterCard(chara.CardId) is { } card)
+        if (FindMasterCard(chara.CardId) is not { } card)
         {
-            SetCardId(card.evolution_card_id);
-            (Id, Level, Exp, Luck, RarePlus) = (chara.Id, 1, 0, chara.Luck, chara.RarePlus + 1);
-            CharacterData.RecvCharaMaster(this);
+            EvolveOffline(chara);
             return;
         }
+        SetCardId(card.evolution_card_id);
+        Id = chara.Id;
         Level = 1;
-        (LevelMax, LuckMax, Rare, Profile) = (chara.LevelMax, chara.LuckMax, chara.Rare, chara.Profile);
-        (Id, CharaId, Charm, Skill, Making, Friends) = (chara.Id, chara.CharaId, chara.Charm, chara.Skill, chara.Making, chara.Friends);
-        (PathTexCard, PathTexIcon, PathTexWhole) = (chara.PathTexCard, chara.PathTexIcon, chara.PathTexWhole);
-        Name = chara.Name + "+";
-        (Power, Luck, Price) = (chara.Power * 10 / 8, chara.Luck * 10 / 8, chara.Price * 10 / 8);
+        Exp = 0;
+        Luck = chara.Luck;
         RarePlus = chara.RarePlus + 1;
+        CharacterData.RecvCharaMaster(this);
     }
 
     public Texture? LoadTexIcon() => LoadTexture(PathTexIconSp, PathTexIcon, static path => CommonResourceLoad.LoadTextureIcon(path));
@@ -237,7 +243,7 @@ public class CharacterCardData
     public Texture? LoadTexCardSmall() =>
         LoadTexture(PathTexCardSp, PathTexCard, static path => CommonResourceLoad.LoadTextureCardSmall(path + "_S"));
 
-    /// <summary>Shows the card's icon on a sprite; the unknown icon, and false, when it has none.</summary>
+    /// <summary>Shows the card's icon on a sprite. Shows the unknown icon and returns false if there is none.</summary>
     public bool SetIconAtlas(Sprite sprite)
     {
         string? icon = FirstNonEmpty(PathTexIconSp, PathTexIcon);
@@ -249,7 +255,7 @@ public class CharacterCardData
 
     public static int GetCharaNumber(string chara_id) => CardMath.GetCharaNumber(chara_id);
 
-    // The rarity stands where a character id has its number.
+    // Card IDs have the rarity in the position where character IDs have their number.
     public static int GetRare(string card_id) => CardMath.GetCharaNumber(card_id);
 
     public static int GetCardId(string card_id) => GetCharaId(card_id) + 10000 * GetRare(card_id);
@@ -257,7 +263,7 @@ public class CharacterCardData
     public static string GetLuckGroup(string charaId) =>
         Master?.masterCharacter?.Find(row => row.id == charaId)?.luck_group_id ?? "";
 
-    /// <summary>Experience from level <paramref name="lv"/> − 1 to <paramref name="lv"/>.</summary>
+    /// <summary>Returns the experience needed to get from the previous level to level <paramref name="lv"/>.</summary>
     public static int GetNeedExp(int lv, int growth_type, int base_exp)
     {
         if (Logined.Instance != null && Logined.Instance.IsLogined)
@@ -291,7 +297,7 @@ public class CharacterCardData
     public static int GetAddLuckLesson(int chara_id, string luck_group, CharacterCardData[] materials) =>
         materials.Where(m => CardMath.AddsLuck(chara_id, luck_group, m.CharaId, m.LuckGroupId)).Sum(m => m.Luck);
 
-    /// <summary>Takes the lesson settings from the game configuration; what is missing or no number stays.</summary>
+    /// <summary>Loads the lesson settings from the game configuration. Ignores missing and invalid values.</summary>
     public static void UpdateMasterConfig()
     {
         ExpBonusSame = GameConfig.GetFloat("lesson_same_bonus", ExpBonusSame * 100) / 100;
@@ -299,22 +305,29 @@ public class CharacterCardData
         PriceLesson = GameConfig.GetInt("lesson_cost_rate", PriceLesson);
     }
 
-    /// <summary>The rarity step in ranking order.</summary>
+    /// <summary>Returns the rank of a rarity. SPPR ranks below MR.</summary>
     public static int GetReOrderRarity(RaritySubT rarity) => CardMath.GetReOrderRarity((int)rarity);
 
-    /// <summary>A reward's name, broken for a label of two lines.</summary>
+    /// <summary>Returns the name and number of a reward, with a line break for a label with two lines.</summary>
     public static string GetCardNameCR(int item_type, string card_name, int value)
     {
+        const int LongNumber = 1000000;
+        string count = $"×{value:N0}";
         if (item_type != ItemKind.Card)
-            return card_name + (value >= 1000000 ? "\n" : "") + $"×{value:N0}";
-        string several = value > 1 ? $"×{value:N0}" : "";
+            return value >= LongNumber ? $"{card_name}\n{count}" : card_name + count;
+        if (value <= 1)
+            count = "";
         if (card_name.Contains(']'))
-            return card_name.Replace("]", "]\n") + several;
-        int last = card_name.LastIndexOf('★');
-        return (last > card_name.IndexOf('★') ? card_name.Insert(last + 1, "\n") : card_name) + several;
+            return card_name.Replace("]", "]\n") + count;
+        int lastStar = card_name.LastIndexOf('★');
+        bool hasSeveralStars = lastStar > card_name.IndexOf('★');
+        return (hasSeveralStars ? card_name.Insert(lastStar + 1, "\n") : card_name) + count;
     }
 
-    /// <summary>Fills the list with the card's effective piece bonuses: own levels, ticket, own character, special attack.</summary>
+    /// <summary>
+    /// Calculates the piece bonuses of a card, including its friend ticket, the bonus for its own character and the
+    /// special attack.
+    /// </summary>
     public static void CalcFriendPoint(CharacterCardData chara, List<CharacterFriendData> friend_list, int myself_bonus, float sp_atk_rate)
     {
         friend_list.Clear();
@@ -333,11 +346,27 @@ public class CharacterCardData
         {
             foreach (var friend in friend_list)
             {
-                friend.Level = (int)(friend.Level * sp_atk_rate + 0.005f);
+                friend.Level = ApplyRate(friend.Level, sp_atk_rate);
                 friend.IsSpAtk = true;
             }
         }
         friend_list.Sort(new CharacterFriendsCompare(true));
+    }
+
+    /// <summary>Multiplies a value by the rate of a special attack and rounds it down.</summary>
+    internal static int ApplyRate(int value, float rate)
+    {
+        // Float errors can make a whole number slightly too small. It must not be rounded down to the next one.
+        const float Tolerance = 0.005f;
+        return (int)(value * rate + Tolerance);
+    }
+
+    /// <summary>Whether the card is an idol and not a material card.</summary>
+    internal static bool IsIdol(MasterCard card)
+    {
+        // Value of card_type.
+        const int Idol = 1;
+        return card.card_type == Idol;
     }
 
     internal static MasterCard? FindMasterCard(string card_id) => Master?.masterCard?.Find(row => row.id == card_id);
@@ -347,10 +376,10 @@ public class CharacterCardData
     static void AddTicketBonus(CharacterCardData chara, List<CharacterFriendData> friend_list)
     {
         var ticket = FindMasterCard(chara.AttachCardId);
-        int piece = GetCharaNumber(ticket?.friend_character_id ?? "");
-        var friend = piece == 0 ? null : friend_list.Find(f => f.PieceId == piece);
         var rarity = ticket == null ? null : FindMasterRarity(ticket.rarity);
-        if (friend == null || rarity == null)
+        int piece = GetCharaNumber(ticket?.friend_character_id ?? "");
+        var friend = friend_list.Find(f => f.PieceId == piece);
+        if (piece == 0 || friend == null || rarity == null)
         {
             Log.Line($"Card {chara.CardId}: ticket {chara.AttachCardId} has no effect.");
             return;
@@ -360,8 +389,35 @@ public class CharacterCardData
         friend.IsBondslip = true;
     }
 
-    static string? FirstNonEmpty(string? preferred, string? fallback) =>
-        !string.IsNullOrEmpty(preferred) ? preferred : !string.IsNullOrEmpty(fallback) ? fallback : null;
+    /// <summary>Copies the card with higher values, for cards that aren't in the master data.</summary>
+    void EvolveOffline(CharacterCardData chara)
+    {
+        Id = chara.Id;
+        CharaId = chara.CharaId;
+        Name = chara.Name + "+";
+        Profile = chara.Profile;
+        Rare = chara.Rare;
+        RarePlus = chara.RarePlus + 1;
+        Level = 1;
+        LevelMax = chara.LevelMax;
+        LuckMax = chara.LuckMax;
+        Power = chara.Power * 10 / 8;
+        Luck = chara.Luck * 10 / 8;
+        Price = chara.Price * 10 / 8;
+        Charm = chara.Charm;
+        Skill = chara.Skill;
+        Making = chara.Making;
+        Friends = chara.Friends;
+        PathTexCard = chara.PathTexCard;
+        PathTexIcon = chara.PathTexIcon;
+        PathTexWhole = chara.PathTexWhole;
+    }
+
+    static string? FirstNonEmpty(string? preferred, string? fallback)
+    {
+        string? path = string.IsNullOrEmpty(preferred) ? fallback : preferred;
+        return string.IsNullOrEmpty(path) ? null : path;
+    }
 
     static Texture? LoadTexture(string? specialPath, string? normalPath, Func<string, Texture?> load) =>
         FirstNonEmpty(specialPath, normalPath) is { } path ? load(path) : null;

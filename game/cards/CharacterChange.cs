@@ -1,19 +1,19 @@
 namespace Velmira;
 
-/// <summary>Asks whether a card shall take a team slot, and shows both cards.</summary>
+/// <summary>Shows the current and the new card for a team slot, and asks for confirmation.</summary>
 public class CharacterChange : Component
 {
     public SceneObject TopRoot;
     public SceneObject RootCharaFrom;
     public SceneObject RootCharaTo;
 
-    /// <summary>Template of the two card windows.</summary>
+    /// <summary>Template for the two card windows.</summary>
     public SceneObject CharaWindowRes;
 
-    /// <summary>Template of the full view of a card.</summary>
+    /// <summary>Template for the full-screen view of a card.</summary>
     public SceneObject CharaStatusRes;
 
-    /// <summary>The full view hides the bars, which are there.</summary>
+    /// <summary>Whether the header and footer are open and have to be closed for the full-screen view.</summary>
     public bool UseHeaderFooter = true;
 
     CharacterTeamData m_team;
@@ -82,7 +82,7 @@ public class CharacterChange : Component
         Common.PlaySe("SE_CANCEL");
     }
 
-    /// <summary>Inside the stage entrance both windows show what the stage raises.</summary>
+    /// <summary>Sets whether the windows include the stage's special attack.</summary>
     public void SetInPazzleForWindow(bool is_pazzle) => m_window_from.IsPazzle = m_window_to.IsPazzle = is_pazzle;
 
     protected override void OnCreate()
@@ -104,7 +104,6 @@ public class CharacterChange : Component
         m_status.Init();
     }
 
-    /// <summary>A card window below a place of the screen.</summary>
     internal static CharacterWindow CreateWindow(SceneObject template, string name, SceneObject parent)
     {
         var window = template.Clone();

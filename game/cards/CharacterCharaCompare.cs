@@ -1,6 +1,5 @@
 namespace Velmira;
 
-/// <summary>Orders cards by character.</summary>
 public class CharacterCharaCompare(bool upper) : CharacterBaseCompare(upper)
 {
     public override int Compare(CharacterCardData? d1, CharacterCardData? d2) => CompareKeys(0, 0, d1!, d2!);

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Orders cards by charm colour, the chosen one first, then round the seven colours.</summary>
+/// <summary>Compares cards by charm color. The order is cyclic and starts with the given color.</summary>
 public class CharacterColorCompare(bool upper, int color) : CharacterBaseCompare(upper)
 {
     readonly int m_color_num = color;

@@ -2,10 +2,10 @@ using net;
 
 namespace Velmira;
 
-/// <summary>How a card's record is made of the server's record and the master tables.</summary>
+/// <summary>Creates cards from the server's responses and the master data.</summary>
 public partial class CharacterData
 {
-    /// <summary>Takes what the server tells of an owned card; false when the master data does not know the card.</summary>
+    /// <summary>Copies the player's data into a card. Returns false if the card isn't in the master data.</summary>
     public static bool RecvChara(CharacterCardData chara, CardInfo card)
     {
         if (Master?.masterCard == null)
@@ -23,7 +23,7 @@ public partial class CharacterData
         return true;
     }
 
-    /// <summary>A card that the player need not own, as it is when it is new.</summary>
+    /// <summary>Creates a level 1 card for display. The player doesn't need to own it.</summary>
     public static CharacterCardData CreateNewCard(string card_id)
     {
         var chara = new CharacterCardData { Id = 1, Level = 1, Luck = 1 };
@@ -32,7 +32,7 @@ public partial class CharacterData
         return chara;
     }
 
-    /// <summary>Takes everything that follows from the card's id and level.</summary>
+    /// <summary>Updates everything that depends on the card's ID and level.</summary>
     public static void RecvCharaMaster(CharacterCardData chara)
     {
         if (Master == null)
@@ -53,7 +53,7 @@ public partial class CharacterData
             : RemoveEmpty(evolution.item1_id, evolution.item2_id, evolution.item3_id, evolution.item4_id, evolution.item5_id);
     }
 
-    /// <summary>Appends the bonus for one character's pieces; nothing without a character.</summary>
+    /// <summary>Adds a piece bonus to the list. Does nothing if there is no character ID.</summary>
     public static void AddFriendList(List<CharacterFriendData> list_fr, string chara_id, int min, int max)
     {
         if (string.IsNullOrEmpty(chara_id))
@@ -65,10 +65,11 @@ public partial class CharacterData
 
     static void ApplyMasterCard(CharacterCardData chara, MasterCard card)
     {
-        const int Idol = 1;
+        // Value of card_value_type.
         const int TowerExchange = 1;
         (chara.Name, chara.Profile, chara.Costume) = (card.name ?? "", card.description ?? "", card.coordinate ?? "");
-        (chara.SynthesisOnly, chara.TowerExchange) = (card.card_type != Idol, card.card_value_type == TowerExchange);
+        chara.SynthesisOnly = !CharacterCardData.IsIdol(card);
+        chara.TowerExchange = card.card_value_type == TowerExchange;
         chara.SetRarity(card.rarity);
         chara.SetGrowType(card.rarity);
         (chara.Skill, chara.Making) = (card.skill_id ?? "", card.dorama_id ?? "");

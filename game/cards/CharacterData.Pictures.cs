@@ -1,13 +1,14 @@
 namespace Velmira;
 
-/// <summary>Pictures of cards, and those that a stage's special attack puts in their place.</summary>
+/// <summary>Loads card images, including those for a stage's special attack.</summary>
 public partial class CharacterData
 {
-    /// <summary>The picture of any card that exists, owned or not.</summary>
+    /// <summary>Returns the image of any card in the master data, whether or not the player owns it.</summary>
     public static Texture LoadCharaTexture(string card_id, CharaTexType tex_type)
     {
-        var card = CharacterCardData.FindMasterCard(card_id);
-        return WithFallback(card == null ? null : tex_type switch
+        if (CharacterCardData.FindMasterCard(card_id) is not { } card)
+            return Instance.CharaTexPadding;
+        return WithFallback(tex_type switch
         {
             CharaTexType.ICON => CommonResourceLoad.LoadTextureIcon(card.iconimage_path),
             CharaTexType.WHOLE => CommonResourceLoad.LoadTextureWhole(card.fullimage_path),
@@ -16,20 +17,25 @@ public partial class CharacterData
         });
     }
 
-    /// <summary>Shows the icon of any card that exists, owned or not.</summary>
+    /// <summary>Shows the icon of any card in the master data, whether or not the player owns it.</summary>
     public static void SetIconAtlasInMaster(Sprite sprite, string card_id)
     {
         if (Master != null && CardIcon.Instance != null)
             CardIcon.Instance.SetIcon(sprite, CharacterCardData.FindMasterCard(card_id)?.iconimage_path ?? CharacterCardData.UnknownIcon);
     }
 
-    public Texture GetCharaTexture(CharacterCardData? card, CharaTexType tex_type) => WithFallback(card == null ? null : tex_type switch
+    public Texture GetCharaTexture(CharacterCardData? card, CharaTexType tex_type)
     {
-        CharaTexType.ICON => card.LoadTexIcon(),
-        CharaTexType.WHOLE => card.LoadTexWhole(),
-        CharaTexType.CARD => card.LoadTexCard(),
-        _ => card.PathTexCard == "" ? null : CommonResourceLoad.LoadTextureCardSmall(card.PathTexCard + "_S"),
-    });
+        if (card == null)
+            return CharaTexPadding;
+        return WithFallback(tex_type switch
+        {
+            CharaTexType.ICON => card.LoadTexIcon(),
+            CharaTexType.WHOLE => card.LoadTexWhole(),
+            CharaTexType.CARD => card.LoadTexCard(),
+            _ => card.PathTexCard == "" ? null : CommonResourceLoad.LoadTextureCardSmall(card.PathTexCard + "_S"),
+        });
+    }
 
     public Texture GetCharaTexture(string card_id, CharaTexType tex_type) => GetCharaTexture(FindByCardId(card_id), tex_type);
 
@@ -42,7 +48,7 @@ public partial class CharacterData
         return false;
     }
 
-    /// <summary>Lets a picture appear on a widget as soon as its turn comes.</summary>
+    /// <summary>Queues an image for loading and shows it on the widget when it is ready.</summary>
     public void LoadCharaTexture(CharacterCardData? card, Picture widget, CharaTexType tex_type)
     {
         if (card == null)
@@ -64,14 +70,15 @@ public partial class CharacterData
         }
     }
 
-    /// <summary>Frees a picture that was made for its user alone; shared ones stay.</summary>
+    /// <summary>Frees the texture unless it is shared.</summary>
     public void UnloadTexture(Texture? tex)
     {
-        if (tex != null && tex != IconTexLoading && tex != CharaTexPadding && tex.Owned)
+        bool isPlaceholder = tex == IconTexLoading || tex == CharaTexPadding;
+        if (tex != null && !isPlaceholder && tex.Owned)
             tex.End();
     }
 
-    /// <summary>Gives the cards the pictures and rates of their special attack on a stage.</summary>
+    /// <summary>Sets the images and rates for the special attacks that the cards have on a stage.</summary>
     public void SetupCharaSpTexture(string stage_id)
     {
         if (Master == null)

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The player's cards and teams, as the server last told them.</summary>
+/// <summary>The player's cards and teams. Updated from the server's responses.</summary>
 public partial class CharacterData : Component
 {
     public enum CharaTexType
@@ -10,12 +10,12 @@ public partial class CharacterData : Component
         ICON, WHOLE, CARD, CARD_S,
     }
 
-    /// <summary>Sample cards for play without login.</summary>
+    /// <summary>Sample cards, used if the player isn't logged in.</summary>
     public CharacterCardData[] DebugCharaList = [];
 
     public int DebugCharaEntry = 20;
 
-    /// <summary>Stands for a card picture that cannot be loaded.</summary>
+    /// <summary>Placeholder for images that can't be loaded.</summary>
     public Texture CharaTexPadding;
 
     public Texture IconTexLoading;
@@ -24,7 +24,7 @@ public partial class CharacterData : Component
 
     readonly List<CharacterCardData> m_chara_list = [];
 
-    /// <summary>Fills every empty team slot.</summary>
+    /// <summary>Placeholder for empty team slots.</summary>
     readonly CharacterCardData m_chara_null = new();
 
     readonly List<CharacterTeamData> m_team_list = [];
@@ -36,15 +36,14 @@ public partial class CharacterData : Component
     public static CharacterData Instance =>
         s_inst == null ? s_inst = kx_uo.GetInstance<CharacterData>("Pazzle/CharacterData") : s_inst;
 
-    /// <summary>The main team.</summary>
     public CharacterTeamData Team => GetTeam(m_team_num);
 
     public int TeamNum => m_team_num;
 
-    /// <summary>The team chosen for the next stage; −1 until one is chosen.</summary>
+    /// <summary>Index of the team selected for the next stage, or −1 if none is selected.</summary>
     public int TeamSelectNum => m_team_select;
 
-    /// <summary>Ids of all cards that the player ever owned.</summary>
+    /// <summary>IDs of all cards that the player has ever owned.</summary>
     public List<string> CardHistory => m_card_history;
 
     static ResponseMasterGetList? Master => WebMasterData.Instance == null ? null : WebMasterData.Instance.Master;
@@ -53,7 +52,7 @@ public partial class CharacterData : Component
 
     // Loading and adding
 
-    /// <summary>Rebuilds everything from the profile; without one, from the sample cards.</summary>
+    /// <summary>Replaces all cards and teams with those from the profile, or with samples if it is null.</summary>
     public void RecvServer(ResponseUserProfile? response)
     {
         m_chara_list.Clear();
@@ -75,7 +74,7 @@ public partial class CharacterData : Component
         }
         RecvCharaMaster();
         for (int n = 0; n < CharacterTeamData.TEAM_COUNT; n++)
-            m_team_list.Add(CreateTeam(n, response.teams != null && n < response.teams.Count ? response.teams[n] : null));
+            m_team_list.Add(CreateTeam(n, response.teams?.ElementAtOrDefault(n)));
         m_team_num = response.mainTeamId is >= 1 and <= CharacterTeamData.TEAM_COUNT ? response.mainTeamId - 1 : 0;
     }
 
@@ -94,7 +93,9 @@ public partial class CharacterData : Component
         AddCardHistory(card);
     }
 
-    /// <summary>Rewrites a record as the server tells it now; false, and no change, when no such card exists.</summary>
+    /// <summary>
+    /// Updates a card from the server's data. Returns false and changes nothing if the card isn't in the master data.
+    /// </summary>
     public bool OverrideCard(CharacterCardData chara, CardInfo card)
     {
         if (!RecvChara(chara, card))
@@ -116,7 +117,7 @@ public partial class CharacterData : Component
             RecvCharaMaster(chara);
     }
 
-    /// <summary>Counts every team anew in which the card sits.</summary>
+    /// <summary>Recalculates all teams that contain the card.</summary>
     public void UpdateTeamParam(CharacterCardData chara)
     {
         foreach (var team in m_team_list)
@@ -126,7 +127,7 @@ public partial class CharacterData : Component
         }
     }
 
-    // Reading cards
+    // Getting cards
 
     public CharacterCardData? GetChara(int num) => num >= 0 && num < m_chara_list.Count ? m_chara_list[num] : null;
 
@@ -140,18 +141,18 @@ public partial class CharacterData : Component
 
     public int GetCharaGotCount() => DebugCharaList.Length;
 
-    /// <summary>The block colour of a character's pieces.</summary>
+    /// <summary>Returns the color of the character's pieces.</summary>
     public PazzleBlock.BlockType GetCharaBlockType(int chara)
     {
-        var charm = m_charm_list.Find(entry => entry.CharaType == chara);
-        return charm == null || charm.Charm <= 0
-            ? PazzleBlock.BlockType.NOUGHT
-            : (PazzleBlock.BlockType)kx_u.Clampi(charm.Charm - 1, 0, (int)PazzleBlock.BlockType.NOUGHT);
+        int charm = m_charm_list.Find(entry => entry.CharaType == chara)?.Charm ?? 0;
+        if (charm <= 0)
+            return PazzleBlock.BlockType.NOUGHT;
+        return (PazzleBlock.BlockType)kx_u.Clampi(charm - 1, 0, (int)PazzleBlock.BlockType.NOUGHT);
     }
 
     // Removing cards
 
-    /// <summary>Takes a card out of the list and out of every team in which it sits.</summary>
+    /// <summary>Removes a card from the list and from all teams.</summary>
     public bool RemoveChara(CharacterCardData data, bool update_list)
     {
         if (!m_chara_list.Remove(data))
@@ -172,22 +173,27 @@ public partial class CharacterData : Component
         return true;
     }
 
-    /// <returns>The price of the cards that were removed.</returns>
+    /// <returns>The total price of the removed cards.</returns>
     public int RemoveChara(CharacterCardData[] array)
     {
-        int price = array.Where(chara => RemoveChara(chara, false)).Sum(static chara => chara.Price);
+        int price = 0;
+        foreach (var chara in array)
+        {
+            if (RemoveChara(chara, update_list: false))
+                price += chara.Price;
+        }
         UpdateListNum();
         return price;
     }
 
-    /// <summary>Removes the first card of each id.</summary>
-    /// <returns>The price of the cards that were removed.</returns>
+    /// <summary>Removes one card for each ID.</summary>
+    /// <returns>The total price of the removed cards.</returns>
     public int RemoveCardId(string[] array)
     {
         int price = 0;
         foreach (string id in array)
         {
-            if (FindByCardId(id) is { } chara && RemoveChara(chara, true))
+            if (FindByCardId(id) is { } chara && RemoveChara(chara, update_list: true))
                 price += chara.Price;
         }
         return price;
@@ -198,7 +204,7 @@ public partial class CharacterData : Component
         foreach (long uid in array)
         {
             if (m_chara_list.Find(chara => chara.Id == uid) is { } chara)
-                RemoveChara(chara, true);
+                RemoveChara(chara, update_list: true);
         }
     }
 
@@ -212,7 +218,7 @@ public partial class CharacterData : Component
 
     public CharacterTeamData GetTeam(int num) => num >= 0 && num < m_team_list.Count ? m_team_list[num] : null!;
 
-    /// <summary>Makes a team the main one; null, and no change, when it has no leader.</summary>
+    /// <summary>Sets the main team. Returns null and changes nothing if the team has no leader.</summary>
     public CharacterTeamData? ChangeTeam(int num)
     {
         var team = GetTeam(num);
@@ -224,7 +230,7 @@ public partial class CharacterData : Component
 
     public CharacterTeamData GetSelectTeam() => m_team_select >= 0 ? GetTeam(m_team_select) : Team;
 
-    /// <summary>Chooses the team for the next stage; null, and no change, when it is not full.</summary>
+    /// <summary>Selects the team for the next stage. Returns null and changes nothing if the team isn't full.</summary>
     public CharacterTeamData? SetSelectTeamNum(int num)
     {
         var team = GetTeam(num);
@@ -236,7 +242,7 @@ public partial class CharacterData : Component
 
     public void ClearSelectTeamNum() => m_team_select = -1;
 
-    /// <param name="chara">Number of the card in the store's list.</param>
+    /// <param name="chara">Index of the card in the list.</param>
     public void ChangeTeamChara(int team, int chara_slot, int chara)
     {
         if (GetTeam(team) is { } data && GetChara(chara) is { } card)
@@ -252,33 +258,27 @@ public partial class CharacterData : Component
             data.ChangeTeamChara(m_chara_null, chara_slot, -1);
     }
 
-    /// <summary>Empties a team; the main team keeps its leader.</summary>
+    /// <summary>Removes all members from a team, except for the leader of the main team.</summary>
     public void ClearTeamChara(int team)
     {
-        for (int slot = team == m_team_num ? 1 : 0; slot < CharacterTeamData.MEMBER_COUNT; slot++)
+        int firstSlot = team == m_team_num ? 1 : 0;
+        for (int slot = firstSlot; slot < CharacterTeamData.MEMBER_COUNT; slot++)
             ClearTeamChara(team, slot);
         GetTeam(team)?.UpdateMakingSkill();
     }
 
-    /// <summary>Fills a team with the three different idols that have the most like points.</summary>
-    /// <param name="isAllowed">Which card a stage admits to which slot; null without a stage.</param>
+    /// <summary>Fills a team with the best cards of three different idols.</summary>
+    /// <param name="isAllowed">Whether the stage allows the card in the slot. Null if there is no stage.</param>
     public void CoordinateTeam(int team, Func<CharacterCardData, int, bool>? isAllowed = null)
     {
         if (GetTeam(team) is not { } data)
             return;
         for (int slot = 0; slot < CharacterTeamData.MEMBER_COUNT; slot++)
             ClearTeamChara(team, slot);
-        var members =
-            from first in GetCandidates(0, isAllowed)
-            from second in GetCandidates(1, isAllowed)
-            where second.CharaId != first.CharaId || second.Id == 0
-            from third in GetCandidates(2, isAllowed)
-            where (third.CharaId != first.CharaId && third.CharaId != second.CharaId) || third.Id == 0
-            select new[] { first, second, third };
-        var best = members.MaxBy(static cards => (cards.Count(static card => card.Id != 0), cards.Sum(static card => card.Power)))!;
+        CharacterCardData[] best = FindBestMembers(isAllowed);
         if (best[0].Id == 0 && isAllowed != null)
         {
-            // Nobody here may lead on this stage, but the server keeps no main team without a leader.
+            // None of the cards may lead on this stage, but the server requires a leader. Ignore the stage's limits.
             CoordinateTeam(team);
             return;
         }
@@ -287,11 +287,33 @@ public partial class CharacterData : Component
         data.UpdateMakingSkill();
     }
 
-    /// <summary>The best cards of three idols: the other two slots can take two of them. The last one leaves the slot empty.</summary>
-    IEnumerable<CharacterCardData> GetCandidates(int slot, Func<CharacterCardData, int, bool>? isAllowed) => m_chara_list
-        .Where(chara => !chara.SynthesisOnly && (isAllowed == null || isAllowed(chara, slot)))
-        .OrderByDescending(static chara => chara.Power).DistinctBy(static chara => chara.CharaId)
-        .Take(CharacterTeamData.MEMBER_COUNT).Append(m_chara_null);
+    /// <summary>Returns the fullest possible team and, among equally full ones, that with the most like points.</summary>
+    CharacterCardData[] FindBestMembers(Func<CharacterCardData, int, bool>? isAllowed)
+    {
+        var slots = Enumerable.Range(0, CharacterTeamData.MEMBER_COUNT);
+        CharacterCardData[][] candidates = [.. slots.Select(slot => GetCandidates(slot, isAllowed))];
+        var teams =
+            from first in candidates[0]
+            from second in candidates[1]
+            where CanJoin(second, first)
+            from third in candidates[2]
+            where CanJoin(third, first) && CanJoin(third, second)
+            select new[] { first, second, third };
+        return teams.MaxBy(static cards => (cards.Count(static card => card.Id != 0), cards.Sum(static card => card.Power)))!;
+
+        static bool CanJoin(CharacterCardData card, CharacterCardData member) => card.Id == 0 || card.CharaId != member.CharaId;
+    }
+
+    /// <summary>
+    /// Returns the best cards of three characters for a slot, followed by the empty card. Three are enough because the
+    /// other slots use two of them at most.
+    /// </summary>
+    CharacterCardData[] GetCandidates(int slot, Func<CharacterCardData, int, bool>? isAllowed)
+    {
+        var allowed = m_chara_list.Where(chara => !chara.SynthesisOnly && (isAllowed == null || isAllowed(chara, slot)));
+        var bestOfEachIdol = allowed.OrderByDescending(static chara => chara.Power).DistinctBy(static chara => chara.CharaId);
+        return [.. bestOfEachIdol.Take(CharacterTeamData.MEMBER_COUNT), m_chara_null];
+    }
 
     public List<TeamInfo> GetWebTeamList() => m_team_list.ConvertAll(static team => team.GetWebTeamInfo());
 
@@ -335,7 +357,7 @@ public partial class CharacterData : Component
         var team = new CharacterTeamData { TeamNum = num };
         for (int slot = 0; slot < CharacterTeamData.MEMBER_COUNT; slot++)
         {
-            long uid = info?.memberUids != null && slot < info.memberUids.Count ? info.memberUids[slot] : 0;
+            long uid = info?.memberUids?.ElementAtOrDefault(slot) ?? 0;
             team.EntryTeamChara(m_chara_list.Find(chara => chara.Id == uid) ?? m_chara_null);
         }
         if (string.IsNullOrEmpty(info?.name))
@@ -355,7 +377,10 @@ public partial class CharacterData : Component
         {
             var team = new CharacterTeamData { TeamNum = n, TeamName = "チーム " + (n + 1) };
             for (int slot = 0; slot < CharacterTeamData.MEMBER_COUNT; slot++)
-                team.EntryTeamChara(n == 0 ? GetChara(slot) ?? m_chara_null : m_chara_null);
+            {
+                var chara = n == 0 ? GetChara(slot) : null;
+                team.EntryTeamChara(chara ?? m_chara_null);
+            }
             team.UpdateMakingSkill();
             m_team_list.Add(team);
         }
@@ -373,21 +398,41 @@ public partial class CharacterData : Component
             PathTexCard = sample.PathTexCard,
         };
         if (sample.SynthesisOnly)
-        {
-            chara.Name = "素材 " + sample.CharaId;
-            (chara.Id, chara.Price, chara.ExpLesson) = (sample.Id, sample.Price, sample.ExpLesson);
-            (chara.Level, chara.LevelMax, chara.SynthesisOnly) = (1, 1, true);
-            return chara;
-        }
+            SetupOfflineMaterial(chara, sample);
+        else
+            SetupOfflineIdol(chara, sample, index);
+        return chara;
+    }
+
+    static void SetupOfflineMaterial(CharacterCardData chara, CharacterCardData sample)
+    {
+        chara.Name = "素材 " + sample.CharaId;
+        chara.Id = sample.Id;
+        chara.Price = sample.Price;
+        chara.ExpLesson = sample.ExpLesson;
+        chara.Level = chara.LevelMax = 1;
+        chara.SynthesisOnly = true;
+    }
+
+    /// <summary>Repeated samples have increasing rarities, and the levels decrease with the index.</summary>
+    void SetupOfflineIdol(CharacterCardData chara, CharacterCardData sample, int index)
+    {
         int rare = kx_u.Repeat(sample.Rare + index / DebugCharaList.Length, (int)RarityT.N, (int)RarityT.PPR);
         chara.Rare = rare;
         chara.Name = $"{sample.Name} {(RarityT)rare}";
         chara.Id = sample.Id + rare * 1000;
-        (chara.Charm, chara.Making, chara.Costume, chara.Profile) = (sample.Charm, sample.Making, sample.Costume, sample.Profile);
-        (chara.Friends, chara.EvolCards, chara.EvolutionOk) = (sample.Friends, sample.EvolCards, sample.EvolCards is { Length: > 0 });
-        (chara.Level, chara.LevelMax, chara.PowerMin, chara.PowerMax) = (99 - index / 10, 99, 10, 1000);
+        chara.Charm = sample.Charm;
+        chara.Making = sample.Making;
+        chara.Costume = sample.Costume;
+        chara.Profile = sample.Profile;
+        chara.Friends = sample.Friends;
+        chara.EvolCards = sample.EvolCards;
+        chara.EvolutionOk = sample.EvolCards is { Length: > 0 };
+        chara.Level = chara.Luck = 99 - index / 10;
+        chara.LevelMax = chara.LuckMax = 99;
+        chara.PowerMin = 10;
+        chara.PowerMax = 1000;
         chara.Power = chara.GetPower();
-        (chara.Luck, chara.LuckMax) = (chara.Level, 99);
         chara.Price = rare * chara.Level * 100 + 10 * (1 << rare);
         chara.ExpBase = chara.ExpLesson = rare * 10;
         chara.Skill = sample.Skill;
@@ -396,6 +441,5 @@ public partial class CharacterData : Component
             var type = (PazzleSkill.SkillType)kx_u.Repeat(sample.Rare + sample.Luck - 1, 1, PazzleSkill.PERSONAL_SKILL_TAIL);
             chara.Skill = PazzleSkill.Instance.GetData(type)?.DataId ?? sample.Skill;
         }
-        return chara;
     }
 }

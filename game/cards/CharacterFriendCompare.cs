@@ -1,6 +1,5 @@
 namespace Velmira;
 
-/// <summary>Orders cards by their bonus for one character's pieces.</summary>
 public class CharacterFriendCompare(bool upper, int piece) : CharacterBaseCompare(upper)
 {
     readonly int m_friend_num = piece;

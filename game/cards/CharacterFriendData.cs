@@ -1,21 +1,21 @@
 namespace Velmira;
 
-/// <summary>The bonus that a card gives to one character's puzzle pieces.</summary>
+/// <summary>A bonus that a card gives for the puzzle pieces of one character.</summary>
 public class CharacterFriendData
 {
-    /// <summary>Character number of the piece.</summary>
+    /// <summary>Number of the character on the piece.</summary>
     public int PieceId;
 
-    /// <summary>Percent at the card's present level.</summary>
+    /// <summary>Bonus in percent at the card's current level.</summary>
     public int Level;
 
     public int LevelMin;
     public int LevelMax;
 
-    /// <summary>Raised by a special attack of the stage.</summary>
+    /// <summary>Whether the stage's special attack raises the bonus.</summary>
     public bool IsSpAtk;
 
-    /// <summary>Raised by the friend ticket that the card carries.</summary>
+    /// <summary>Whether a friend ticket raises the bonus.</summary>
     public bool IsBondslip;
 
     public CharacterFriendData()

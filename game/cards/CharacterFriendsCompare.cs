@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Orders piece bonuses by the character of the piece.</summary>
+/// <summary>Compares piece bonuses by character number.</summary>
 public class CharacterFriendsCompare(bool upper) : IComparer<CharacterFriendData>
 {
     readonly bool m_upper = upper;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>The orders of the grid and the panel in which the player chooses one. The last choice holds for every grid.</summary>
+/// <summary>Sorting and its settings panel. The settings apply to the card lists of all screens.</summary>
 public partial class CharacterList
 {
     public enum SortType
@@ -10,7 +10,7 @@ public partial class CharacterList
         NONE, LEVEL, RARE, IINE, LUCK, CHARA, CL_LOVELY, CL_POP, CL_COOL, CL_PREMIUM, CL_NATURAL, CL_CEREBU, FRIEND, VALUE,
     }
 
-    /// <summary>Idols and material cards apart, and which come first.</summary>
+    /// <summary>Which of the two groups comes first. <see cref="NONE"/> mixes idols and material cards.</summary>
     public enum DivideT
     {
         NONE, IDOL, SYNTH,
@@ -63,7 +63,9 @@ public partial class CharacterList
         Common.PlaySe("SE_OK");
     }
 
-    /// <summary>A toggle's name tells its kind, and for pieces also which one.</summary>
+    /// <summary>
+    /// Called when a toggle changes. The toggle's name contains the sort type and, for pieces, the index of the piece.
+    /// </summary>
     public void ChangeSortActive(Toggle toggle)
     {
         string[] parts = toggle.Self.Name.Split('_');
@@ -99,7 +101,8 @@ public partial class CharacterList
     void InitSort()
     {
         (m_sort_sel, m_sort_upper_sel) = (m_sort, m_sort_upper);
-        m_list_friend = [.. m_list_chara.SelectMany(static chara => chara.Friends ?? []).Select(static friend => friend.PieceId).Distinct().Order()];
+        var pieces = m_list_chara.SelectMany(static chara => chara.Friends ?? []).Select(static friend => friend.PieceId);
+        m_list_friend = [.. pieces.Distinct().Order()];
         CreateFriendToggles();
         for (int type = 0; type < (int)SortType.VALUE; type++)
             SetToggle("sort_" + type, type == (int)m_sort);
@@ -135,7 +138,7 @@ public partial class CharacterList
             toggle.Get<Toggle>().Value = on;
     }
 
-    /// <summary>Colours have only one direction.</summary>
+    /// <summary>Hides the direction toggles for colors, which have only one direction.</summary>
     void UpdateDirectionToggles()
     {
         foreach (string name in (string[])["upper", "lower"])

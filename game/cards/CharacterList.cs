@@ -4,29 +4,29 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// The scrolling grid of the player's cards that every card screen shows. A tap offers the card for a team slot, toggles
-/// it in a numbered selection, or is only reported.
+/// The scrolling list of the player's cards, used by all card screens. Depending on the screen, a tap chooses the card
+/// for a team slot, adds it to the selection, or just calls the callback.
 /// </summary>
 public partial class CharacterList : Component
 {
-    /// <summary>Rows from which the grid scrolls.</summary>
+    /// <summary>Minimum number of rows for scrolling.</summary>
     public int MoveListCountY = 6;
 
-    /// <summary>Piece toggles from which their strip scrolls.</summary>
+    /// <summary>Minimum number of piece toggles for scrolling.</summary>
     public int MoveFriendCountX = 6;
 
-    /// <summary>Size of the card box.</summary>
+    /// <summary>Number of slots in the card box.</summary>
     public int ListCountMax = 100;
 
     public int SelectMax = 10;
 
-    /// <summary>Cell heights around the visible part in which buttons work.</summary>
+    /// <summary>Number of rows above and below the visible area in which buttons stay enabled.</summary>
     public int ViewSpaceCount = 2;
 
-    /// <summary>For developers: shows the store's sample cards.</summary>
+    /// <summary>Whether to show sample cards instead of the player's cards.</summary>
     public bool GotList;
 
-    /// <summary>Opened by the team editor when it is needed.</summary>
+    /// <summary>Whether the list is hidden until the team editor opens it.</summary>
     public bool AfterOpen;
 
     public SceneObject TopRoot;
@@ -58,13 +58,13 @@ public partial class CharacterList : Component
     bool m_select_mode;
     int m_list_x = 1;
 
-    /// <summary>The shown cards in the order of the grid.</summary>
+    /// <summary>All cards in display order.</summary>
     public List<CharacterCardData> ListChara => m_list_chara;
 
-    /// <summary>The selected cards in the order of their selection.</summary>
+    /// <summary>Selected cards in the order of selection.</summary>
     public List<CharacterCardData> ListSelect => m_list_select;
 
-    /// <summary>After cards left the box: shows the rest, with nothing selected.</summary>
+    /// <summary>Reloads the cards after some were removed, and clears the selection.</summary>
     public void UpdateList()
     {
         SetCardCntText(m_chara_data.GetIdolCount(), m_chara_data.GetSynthesisCount());
@@ -95,7 +95,7 @@ public partial class CharacterList : Component
             UpdateListState();
     }
 
-    /// <summary>Refreshes every cell.</summary>
+    /// <summary>Updates all cells.</summary>
     public void UpdateListState()
     {
         CommonResourceLoadObj.Instance.SetFailedTexture(m_chara_data.CharaTexPadding);
@@ -103,7 +103,7 @@ public partial class CharacterList : Component
             UpdateCell(i);
     }
 
-    /// <summary>Refreshes the cell of one card; false when none shows it.</summary>
+    /// <summary>Updates the cell of one card. Returns false if the card isn't in the list.</summary>
     public bool UpdateListState(CharacterCardData chara)
     {
         int index = m_list_chara.IndexOf(chara);
@@ -126,7 +126,7 @@ public partial class CharacterList : Component
 
     public void SetSelectMode(bool active, int select_max) => (m_select_mode, m_select_max) = (active, select_max);
 
-    /// <summary>Offers the cards for one slot of a team.</summary>
+    /// <summary>Opens the list to choose a card for a team slot.</summary>
     public void OpenList(CharacterTeamData team, int chara_slot, Action callback)
     {
         if (m_chara_change != null)
@@ -146,7 +146,7 @@ public partial class CharacterList : Component
 
     public bool IsOpen() => TopRoot.Active;
 
-    /// <summary>Makes room for a page of the screen, which keeps the guide line.</summary>
+    /// <summary>Shows or hides the list and the labels around it, but not the instructions of the screen.</summary>
     public void Show(bool on)
     {
         Self.SetActive(on);
@@ -163,11 +163,11 @@ public partial class CharacterList : Component
         RootLabel.SetActive(on);
     }
 
-    // The selection
+    // Selection
 
     public bool CheckSelectRare(int rare) => m_list_select.Exists(chara => chara.Rare >= rare);
 
-    /// <summary>Number of selected friend tickets.</summary>
+    /// <summary>Returns the number of selected friend tickets.</summary>
     public int GetSelectBondslipCnt() => m_list_select.Count(static chara => chara.FriendCharaId != "");
 
     public string GetSelectBondslipCardId() => GetSelectBondslip()?.CardId ?? "";
@@ -176,18 +176,18 @@ public partial class CharacterList : Component
 
     public List<long> GetSelectUidList() => m_list_select.ConvertAll(static chara => chara.Id);
 
-    /// <summary>For each wanted card id, whether a card for it is left.</summary>
-    /// <param name="keep">A card that must not be used up.</param>
+    /// <summary>Returns for each card ID whether a card is available. Each card is counted only once.</summary>
+    /// <param name="keep">Card that must not be used up.</param>
     public bool[] CheckHaveChara(string[] card_array, CharacterCardData? keep = null) =>
         [.. FindMaterials(card_array, keep).Select(static chara => chara != null)];
 
-    /// <summary>The cards for the wanted card ids; ids without a card are skipped.</summary>
+    /// <summary>Returns the unique IDs of the available cards. Skips card IDs without one.</summary>
     public List<long> GetCardUidList(string[] card_array, CharacterCardData? keep = null) =>
         [.. FindMaterials(card_array, keep).Where(static chara => chara != null).Select(static chara => chara!.Id)];
 
     // Controls
 
-    /// <summary>Lets only the buttons near the visible part work.</summary>
+    /// <summary>Disables the buttons of cells that are far from the visible area.</summary>
     public void CheckCameraView()
     {
         float space = ViewSpaceCount * Grid.CellHeight;
@@ -227,7 +227,7 @@ public partial class CharacterList : Component
         if (UserPrefs.Instance.UserProfileCallbackDone)
             ListCountMax = UserPrefs.Instance.User.CardBoxMax;
         LoadCards();
-        // Before the cells: a switch looks for the others of its group among all objects.
+        // Toggles search all objects for the others in their group, so do this before the cells exist.
         InitSort();
         CreateCells();
         AnchorToEdges();
@@ -277,8 +277,12 @@ public partial class CharacterList : Component
         LabelSynthesisCount.Text = FormatCount(synthesis);
     }
 
-    string FormatCount(int count) => GotList ? count.ToString()
-        : count > ListCountMax ? $"[ff0000]{count}[-]/{ListCountMax}" : $"{count}/{ListCountMax}";
+    string FormatCount(int count)
+    {
+        if (GotList)
+            return count.ToString();
+        return count > ListCountMax ? $"[ff0000]{count}[-]/{ListCountMax}" : $"{count}/{ListCountMax}";
+    }
 
     void AnchorToEdges()
     {
@@ -288,7 +292,7 @@ public partial class CharacterList : Component
             Common.BringAnchorPosY(Root, child);
     }
 
-    /// <summary>The rows must have been laid out once before the far ones are hidden.</summary>
+    /// <summary>Hides the rows outside the view, but only after they have been laid out once.</summary>
     IEnumerator HideFarRowsAfterLayout()
     {
         TopRoot.SetActive(true);
@@ -353,12 +357,15 @@ public partial class CharacterList : Component
 
     CharacterCardData? GetSelectBondslip() => m_list_select.Find(static chara => chara.FriendCharaId != "");
 
-    /// <summary>Each card serves once. Those in no team go first; locked ones and the main team's leader never serve.</summary>
+    /// <summary>
+    /// Finds a different card for each ID, or null. Cards outside teams come first. Locked cards and the leader of the
+    /// main team are never used.
+    /// </summary>
     List<CharacterCardData?> FindMaterials(string[] card_array, CharacterCardData? keep)
     {
         var leader = m_chara_data.Team.Deck[0];
-        List<CharacterCardData> available =
-            [.. m_list_chara.Where(chara => chara != keep && chara != leader && !chara.Favorite).OrderBy(static chara => chara.DeckFlag != 0)];
+        var unlocked = m_list_chara.Where(chara => chara != keep && chara != leader && !chara.Favorite);
+        List<CharacterCardData> available = [.. unlocked.OrderBy(static chara => chara.DeckFlag != 0)];
         var materials = new List<CharacterCardData?>();
         foreach (string id in card_array)
         {

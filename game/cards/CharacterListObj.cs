@@ -1,15 +1,17 @@
 namespace Velmira;
 
-/// <summary>One cell of the card grid.</summary>
+/// <summary>A cell of the card list.</summary>
 public class CharacterListObj : Component
 {
     public Picture TexChara;
     public Sprite SpriteChara;
 
-    /// <summary>The team mark; a child "s_mask" darkens the cell.</summary>
+    /// <summary>
+    /// Mark for members of the current team and for the card that takes a lesson. Its child "s_mask" darkens the cell.
+    /// </summary>
     public SceneObject ObjTeamMember;
 
-    /// <summary>The mark of cards that sit in any team.</summary>
+    /// <summary>Mark for cards that are in any team.</summary>
     public SceneObject ObjTeamMemberSub;
 
     public SceneObject ObjSelect;
@@ -24,7 +26,7 @@ public class CharacterListObj : Component
     string m_card_id = "";
     bool m_force_select;
 
-    /// <summary>While a team is edited: a member that may be chosen.</summary>
+    /// <summary>In the team editor, whether this card is a member that can move to the current slot.</summary>
     bool m_team_select_permit;
 
     bool m_tex_loaded;
@@ -33,7 +35,7 @@ public class CharacterListObj : Component
 
     SceneObject Mask => mask ??= ObjTeamMember.FindDeep("s_mask");
 
-    /// <param name="team">The team that is edited, or null.</param>
+    /// <param name="team">The team being edited, or null.</param>
     public void Setup(CharacterCardData chara, CharacterTeamData? team, int chara_slot)
     {
         m_chara = chara;
@@ -54,11 +56,16 @@ public class CharacterListObj : Component
         SetActiveTexture(true);
     }
 
-    public bool IsSelect() => ObjTeamMember.Active ? !m_team_select_permit : ObjSelect != null && ObjSelect.Active;
+    public bool IsSelect()
+    {
+        if (ObjTeamMember.Active)
+            return !m_team_select_permit;
+        return ObjSelect != null && ObjSelect.Active;
+    }
 
-    /// <summary>Masks a cell that may not be chosen, or frees it.</summary>
-    /// <param name="mask_only">Darkens the cell without the team mark.</param>
-    /// <param name="team_sub">Shows the mark of cards in any team instead.</param>
+    /// <summary>Disables or enables the cell.</summary>
+    /// <param name="mask_only">Whether to darken the cell without showing the mark.</param>
+    /// <param name="team_sub">Whether to show the mark for cards in any team instead.</param>
     public void SetForceSelect(bool select, bool mask_only, bool team_sub)
     {
         m_force_select = select;
@@ -90,7 +97,7 @@ public class CharacterListObj : Component
         TexChara.Texture = CharacterData.Instance.IconTexLoading;
     }
 
-    // Only cells near the visible part are shown, so only they load their pictures.
+    // Load images here because OnFrame is only called for cells near the visible area.
     protected override void OnFrame()
     {
         if (m_tex_loaded || m_chara == null)
@@ -120,27 +127,33 @@ public class CharacterListObj : Component
     void SetupTeam(CharacterTeamData team, int chara_slot)
     {
         bool isMember = m_chara.IsEntryTeam(team.TeamNum);
-        bool isBlocked = isMember ? team.Deck[chara_slot] == m_chara || WouldRemoveLeader(team, chara_slot) : IsBlocked(team, chara_slot);
-        m_team_select_permit = isMember && !isBlocked;
-        ObjTeamMember.SetActive(isMember || isBlocked);
-        ShowTeamMark(isMember, isBlocked);
+        bool isAllowed = isMember ? CanMoveTo(team, chara_slot) : CanJoin(team, chara_slot);
+        m_team_select_permit = isMember && isAllowed;
+        ObjTeamMember.SetActive(isMember || !isAllowed);
+        ShowTeamMark(isMember, showMask: !isAllowed);
     }
 
-    /// <summary>The main team's leader would leave an empty place, and the server keeps no main team without one.</summary>
-    bool WouldRemoveLeader(CharacterTeamData team, int chara_slot) =>
-        team == CharacterData.Instance.Team && team.Deck[0] == m_chara && team.Deck[chara_slot].Id == 0;
+    /// <summary>Whether a member can swap places with the card in the slot.</summary>
+    bool CanMoveTo(CharacterTeamData team, int chara_slot)
+    {
+        if (team.Deck[chara_slot] == m_chara)
+            return false;
+        // The leader of the main team can't move to an empty slot, because the server requires a leader.
+        bool isMainLeader = team == CharacterData.Instance.Team && team.Deck[0] == m_chara;
+        return !isMainLeader || team.Deck[chara_slot].Id != 0;
+    }
 
-    /// <summary>Material cards never join a team, and no character joins one twice.</summary>
-    bool IsBlocked(CharacterTeamData team, int chara_slot)
+    /// <summary>Whether the card can join the team in this slot. Each character can be a member only once.</summary>
+    bool CanJoin(CharacterTeamData team, int chara_slot)
     {
         if (m_chara.SynthesisOnly)
-            return true;
+            return false;
         for (int slot = 0; slot < team.Deck.Count; slot++)
         {
             if (slot != chara_slot && team.Deck[slot].Id != 0 && team.Deck[slot].CharaId == m_chara.CharaId)
-                return true;
+                return false;
         }
-        return false;
+        return true;
     }
 
     void ShowTeamMark(bool showMark, bool showMask)

@@ -1,6 +1,5 @@
 namespace Velmira;
 
-/// <summary>Orders cards by luck.</summary>
 public class CharacterLuckCompare(bool upper) : CharacterBaseCompare(upper)
 {
     public override int Compare(CharacterCardData? d1, CharacterCardData? d2) => CompareKeys(d1!.Luck, d2!.Luck, d1, d2);

@@ -1,9 +1,9 @@
 namespace Velmira;
 
-/// <summary>The puzzle pieces of the characters: their sprites and the characters' names.</summary>
+/// <summary>Sprites and character names of the puzzle pieces.</summary>
 public class CharacterPiece : Component
 {
-    /// <summary>Stands for every character without pieces.</summary>
+    /// <summary>Character whose sprite is used if a character has none.</summary>
     const int FallbackCharaId = 1002;
 
     static readonly string[] defaultNames =
@@ -19,7 +19,7 @@ public class CharacterPiece : Component
 
     readonly Dictionary<int, string> m_name_dict = [];
 
-    /// <summary>A falling board changes its faces all the time.</summary>
+    /// <summary>Cached sprite names, because pieces change their faces all the time.</summary>
     readonly Dictionary<(int Id, int Face, string Ext), string> spriteNames = [];
 
     bool m_setup;
@@ -62,15 +62,24 @@ public class CharacterPiece : Component
 
     public int[] GetPieceCharaArray() => [.. m_name_dict.Keys];
 
-    /// <param name="face">1 to 5; any other is shown as 1.</param>
-    public string GetSpriteName(int id, int face) =>
-        $"PZL_chara_{(HasPieceCharaName(id) ? id : FallbackCharaId):0000}_{(face is >= 1 and <= 5 ? face : 1):00}";
+    /// <param name="face">From 1 to 5. Other values are treated as 1.</param>
+    public string GetSpriteName(int id, int face)
+    {
+        if (!HasPieceCharaName(id))
+            id = FallbackCharaId;
+        if (face is < 1 or > 5)
+            face = 1;
+        return $"PZL_chara_{id:0000}_{face:00}";
+    }
 
-    /// <param name="ext">The stage's own look of the piece, or "".</param>
+    /// <param name="ext">Suffix of the sprite name on special stages, or "".</param>
     public void SetupSprite(Sprite sprite, int id, int face, string ext)
     {
         if (!spriteNames.TryGetValue((id, face, ext), out string? name))
-            spriteNames[(id, face, ext)] = name = GetSpriteName(id, face) + ext;
+        {
+            name = GetSpriteName(id, face) + ext;
+            spriteNames.Add((id, face, ext), name);
+        }
         sprite.Atlas = AtlasPiece;
         sprite.SpriteName = name;
     }

@@ -1,6 +1,5 @@
 namespace Velmira;
 
-/// <summary>Orders cards by the rarity step.</summary>
 public class CharacterRareCompare(bool upper) : CharacterBaseCompare(upper)
 {
     public override int Compare(CharacterCardData? d1, CharacterCardData? d2) => CompareKeys(d1!.RareBase, d2!.RareBase, d1, d2);

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// The full-screen view of one card: its numbers, its profile with the whole figure, and the figure alone. It sits on the
-/// same object as the window with the numbers. Locks change at once; which ones changed is kept for the server.
+/// The full-screen view of a card, with three phases: its stats, its profile, and only the image of the character.
+/// Changes to the card's lock apply immediately and are collected for the next request.
 /// </summary>
 public class CharacterStatus : Component
 {
@@ -19,7 +19,7 @@ public class CharacterStatus : Component
     public bool ButtonLockEnable;
     public bool ButtonLockDraw = true;
 
-    /// <summary>Size of the figure when it stands alone, and the frames until it has it.</summary>
+    /// <summary>Final scale of the image when it is shown alone.</summary>
     public float OnlyCharaScale = 1.2f;
 
     public float CharaScaleSpeed = 0.01f;
@@ -33,7 +33,7 @@ public class CharacterStatus : Component
     public Label LabelCostume;
     public Label LabelCostumeInfo;
 
-    /// <summary>Shown while the card is locked.</summary>
+    /// <summary>Visible while the card is locked. Unlocks it.</summary>
     public Button ButtonLock;
 
     public Button ButtonUnlock;
@@ -56,10 +56,9 @@ public class CharacterStatus : Component
 
     public CharacterCardData Chara => m_chara;
 
-    /// <summary>Cards whose lock changed, each once.</summary>
+    /// <summary>Cards whose lock has changed.</summary>
     public List<CharacterCardData> ListFavorite => m_list_favorite;
 
-    /// <summary>Once; later calls do nothing.</summary>
     public void Init()
     {
         if (m_init)
@@ -88,7 +87,7 @@ public class CharacterStatus : Component
         Common.PlaySe("SE_OPEN");
     }
 
-    /// <summary>Shows the panel in place of the bars.</summary>
+    /// <summary>Opens the view and closes the header and footer.</summary>
     public void Open(CharacterCardData chara)
     {
         Self.SetActive(true);
@@ -102,7 +101,7 @@ public class CharacterStatus : Component
         Bars.Open();
     }
 
-    /// <summary>Shows the neighbour in a list.</summary>
+    /// <summary>Shows another card with a slide animation.</summary>
     public void SlideToCard(CharacterCardData chara, int direction) => m_window.SlideTo(() => Setup(chara), fromRight: direction >= 1);
 
     public void SetupLock(bool is_lock)
@@ -110,7 +109,7 @@ public class CharacterStatus : Component
         if (ButtonLockDraw)
             m_chara.Favorite = is_lock;
         ButtonLock.Self.SetActive(ButtonLockDraw && is_lock);
-        // Where locks cannot be changed, a closed one is still worth knowing; an open one would only be a dead button.
+        // If locks can't be changed here, still show that a card is locked, but hide the open lock.
         ButtonUnlock.Self.SetActive(ButtonLockDraw && ButtonLockEnable && !is_lock);
     }
 
@@ -118,7 +117,7 @@ public class CharacterStatus : Component
 
     public void PushUnlock() => PushLock(false);
 
-    /// <summary>Notes the card when its lock is another than when it was opened.</summary>
+    /// <summary>Adds the card to <see cref="ListFavorite"/> if its lock has changed since it was opened.</summary>
     public void CheckFavorite()
     {
         if (m_chara != null && m_chara.Favorite != m_favorite_rec && !m_list_favorite.Contains(m_chara))
@@ -141,7 +140,7 @@ public class CharacterStatus : Component
         ChangePhase(Phase.PROFILE);
     }
 
-    /// <summary>Lets the figure grow into the whole screen.</summary>
+    /// <summary>Hides the profile and enlarges the image to fill the screen.</summary>
     public void CloseProfile()
     {
         RootProfile.SetActive(false);
@@ -153,7 +152,7 @@ public class CharacterStatus : Component
         ChangePhase(Phase.CHARA_ONLY);
     }
 
-    /// <summary>One step of the figure's size toward that of the figure alone.</summary>
+    /// <summary>Enlarges the image by one step.</summary>
     public void UpdateCharaScale() => EnlargeImage(kx_ManageFps.GetPassedFrame());
 
     public void ReturnStatus()
@@ -224,7 +223,7 @@ public class CharacterStatus : Component
         Common.PlaySe("SE_TAP");
     }
 
-    /// <summary>The tap that changed the view must not change it again.</summary>
+    /// <summary>Changes the phase. Ignores input for one frame so that the same tap doesn't change it again.</summary>
     void ChangePhase(Phase phase)
     {
         m_phase = phase;
@@ -232,7 +231,7 @@ public class CharacterStatus : Component
         Common.PlaySe("SE_TAP");
     }
 
-    /// <summary>A material card has no numbers: it shows its profile instead.</summary>
+    /// <summary>Shows the stats, or the profile if this is a material card, which has no stats.</summary>
     void ShowStatus()
     {
         m_phase = Phase.STATUS;

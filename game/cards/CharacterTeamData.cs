@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>One team of three, its totals and its merged piece bonuses.</summary>
+/// <summary>A team of three cards with its total values and piece bonuses.</summary>
 public class CharacterTeamData
 {
     public const int MEMBER_COUNT = 3;
@@ -10,24 +10,24 @@ public class CharacterTeamData
 
     const string DefaultName = "ヴェルミラ候補生";
 
-    /// <summary>A team without a leader has no name but this.</summary>
+    /// <summary>Name of teams without a leader.</summary>
     const string EmptyName = " ";
 
     public string TeamName = "";
 
-    /// <summary>0 to 4; the server counts from 1.</summary>
+    /// <summary>Index from 0 to 4. The server counts from 1.</summary>
     public int TeamNum;
 
-    /// <summary>The slots, the leader first. An empty slot holds the store's empty card.</summary>
+    /// <summary>Cards by slot, starting with the leader. Empty slots contain a card with the ID 0.</summary>
     public List<CharacterCardData> Deck = [];
 
     public int Power;
     public int Luck;
 
-    /// <summary>The leader's stage-drama skill.</summary>
+    /// <summary>ID of the leader's stage drama.</summary>
     public string Making = "";
 
-    /// <summary>The members' own bonuses, summed by piece.</summary>
+    /// <summary>Sum of the members' piece bonuses, without tickets and special attacks.</summary>
     public List<CharacterFriendData> Friends = [];
 
     public bool EntryTeamChara(CharacterCardData chara)
@@ -35,11 +35,11 @@ public class CharacterTeamData
         if (Deck.Count >= MEMBER_COUNT)
             return false;
         Deck.Add(chara);
-        AddTeamParam(chara, false);
+        AddTeamParam(chara, remove: false);
         return true;
     }
 
-    /// <summary>Counts a card in, or out; one that is counted already, or not at all, changes nothing.</summary>
+    /// <summary>Adds or subtracts the values of a card. Does nothing if that has already been done.</summary>
     public void AddTeamParam(CharacterCardData chara, bool remove)
     {
         if (chara.IsEntryTeam(TeamNum) != remove)
@@ -55,7 +55,7 @@ public class CharacterTeamData
 
     public int GetMemberCount() => Deck.Count(static chara => chara.Id > 0);
 
-    /// <summary>Counts all members anew, after one of them changed.</summary>
+    /// <summary>Recalculates the totals from all members.</summary>
     public void UpdateTeamParam()
     {
         Power = Luck = 0;
@@ -63,19 +63,21 @@ public class CharacterTeamData
         foreach (var chara in Deck)
             chara.DeckFlag &= ~(1 << TeamNum);
         foreach (var chara in Deck)
-            AddTeamParam(chara, false);
+            AddTeamParam(chara, remove: false);
         UpdateMakingSkill();
     }
 
-    /// <param name="sw_num">The slot in which the card sits already, and with which it changes places; below 0 none.</param>
+    /// <param name="sw_num">
+    /// Current slot of the card, if it swaps places with another member. Otherwise negative.
+    /// </param>
     public bool ChangeTeamChara(CharacterCardData chara, int num, int sw_num)
     {
         if (num >= Deck.Count)
             return false;
         if (sw_num < 0)
         {
-            AddTeamParam(Deck[num], true);
-            AddTeamParam(chara, false);
+            AddTeamParam(Deck[num], remove: true);
+            AddTeamParam(chara, remove: false);
         }
         else
         {
@@ -91,17 +93,26 @@ public class CharacterTeamData
 
     public void SetTeamNameAuto() => TeamName = Deck.Count > 0 && Deck[0].Id > 0 ? GetMasterTeamName(Deck) : EmptyName;
 
-    /// <summary>The name for these three cards, these three idols, or two of them.</summary>
+    /// <summary>Returns the name for these three cards, for their characters, or for two of them.</summary>
     public static string GetMasterTeamName(List<CharacterCardData> deck)
     {
-        var row = CheckTeamMember(deck, 1, 3, false) ?? CheckTeamMember(deck, 2, 3, true) ?? CheckTeamMember(deck, 3, 2, true)
-            ?? MasterNames.Find(static name => name.id_type == 0);
+        // Values of id_type.
+        const int AnyTeam = 0, ThreeCards = 1, ThreeCharacters = 2, TwoCharacters = 3;
+        var row = CheckTeamMember(deck, ThreeCards, same: 3, chara_id: false)
+            ?? CheckTeamMember(deck, ThreeCharacters, same: 3, chara_id: true)
+            ?? CheckTeamMember(deck, TwoCharacters, same: 2, chara_id: true)
+            ?? MasterNames.Find(static name => name.id_type == AnyTeam);
         return row?.name ?? DefaultName;
     }
 
-    /// <summary>The first row of that kind that names at least <paramref name="same"/> of the members.</summary>
-    public static MasterTeamName? CheckTeamMember(List<CharacterCardData> deck, int id_type, int same, bool chara_id) =>
-        MasterNames.Find(row => row.id_type == id_type && deck.Sum(chara => CountMatches(row, chara_id ? chara.GetCharaId() : chara.CardId)) >= same);
+    /// <summary>
+    /// Returns the first name of a type that is defined for at least <paramref name="same"/> of the members.
+    /// </summary>
+    public static MasterTeamName? CheckTeamMember(List<CharacterCardData> deck, int id_type, int same, bool chara_id)
+    {
+        List<string> ids = deck.ConvertAll(chara => chara_id ? chara.GetCharaId() : chara.CardId);
+        return MasterNames.Find(row => row.id_type == id_type && ids.Sum(id => CountMatches(row, id)) >= same);
+    }
 
     public TeamInfo GetWebTeamInfo() => new()
     {
@@ -113,8 +124,19 @@ public class CharacterTeamData
     static List<MasterTeamName> MasterNames =>
         (WebMasterData.Instance == null ? null : WebMasterData.Instance.Master?.masterTeamName) ?? [];
 
-    static int CountMatches(MasterTeamName row, string key) =>
-        key == "" ? 0 : (row.member1_id == key ? 1 : 0) + (row.member2_id == key ? 1 : 0) + (row.member3_id == key ? 1 : 0);
+    static int CountMatches(MasterTeamName row, string key)
+    {
+        int count = 0;
+        if (key == "")
+            return count;
+        if (row.member1_id == key)
+            count++;
+        if (row.member2_id == key)
+            count++;
+        if (row.member3_id == key)
+            count++;
+        return count;
+    }
 
     void AddPieceBonus(int piece, int level)
     {

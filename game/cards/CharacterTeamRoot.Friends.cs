@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>The piece bonuses that the three cards of a team give together.</summary>
+/// <summary>Shows the total piece bonuses of the team.</summary>
 public partial class CharacterTeamRoot
 {
-    /// <summary>Its children are the places, in two rows.</summary>
+    /// <summary>Parent of the bonus slots, which are arranged in two rows.</summary>
     public SceneObject RootFriends;
 
     public int FriendsDistX = 70;
     public int FriendsDistY = 70;
 
-    /// <summary>Colour of a piece that the stage does not use.</summary>
+    /// <summary>Color for pieces that don't appear on the stage.</summary>
     public Color FriendGrayColor = new(0, 0, 0);
 
     readonly List<CharacterFriendData> teamBonuses = [];
@@ -24,7 +24,7 @@ public partial class CharacterTeamRoot
         ShowFriends();
     }
 
-    /// <summary>With what the stage makes of the bonuses; the stage is then played with them.</summary>
+    /// <summary>Shows the bonuses including special attacks, and applies them to the puzzle.</summary>
     public void SetFriendPieceInPazzle(CharacterTeamData team_data)
     {
         SumPieceBonuses(team_data, static slot => PazzleData.SpattackFriendRate[slot]);
@@ -64,13 +64,13 @@ public partial class CharacterTeamRoot
         teamBonuses.Sort(new CharacterFriendsCompare(true));
     }
 
-    /// <summary>A list that fits into one row stands in the middle of both.</summary>
+    /// <summary>Shows the bonuses. Centers them if they fit into one row.</summary>
     void ShowFriends(Action<FriendPieceSlot, CharacterFriendData>? customize = null)
     {
         int shownCount = FriendPieceSlot.ShowAll(RootFriends.GetAll<FriendPieceSlot>(hidden: true), teamBonuses, customize);
-        int half = RootFriends.ChildCount / 2;
-        RootFriends.Position = half < shownCount
-            ? friendRootInitPos
-            : friendRootInitPos + new Vector3(FriendsDistX / 2 * (half - shownCount), -(FriendsDistY / 2), 0);
+        int slotsPerRow = RootFriends.ChildCount / 2;
+        RootFriends.Position = friendRootInitPos;
+        if (shownCount <= slotsPerRow)
+            RootFriends.Position += new Vector3(FriendsDistX / 2 * (slotsPerRow - shownCount), -(FriendsDistY / 2), 0);
     }
 }

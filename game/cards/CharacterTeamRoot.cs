@@ -4,8 +4,8 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// The team editor, on the team screen and inside the stage entrance. Changes count at once; the server is told when the
-/// editor is left, and only when something changed.
+/// The team editor, used on the team screen and before a stage. Changes apply immediately and are sent to the server
+/// when the player leaves the editor.
 /// </summary>
 public partial class CharacterTeamRoot : SavingScreen
 {
@@ -21,17 +21,17 @@ public partial class CharacterTeamRoot : SavingScreen
     public Label LimitDesc;
     public SceneObject SpriteMain;
 
-    /// <summary>Makes the team shown the main one.</summary>
+    /// <summary>Makes the current team the main team.</summary>
     public Button ButtonMain;
 
     public SceneObject SpriteLuckUp;
 
-    /// <summary>The three slots; the third part of a slot's name is its number.</summary>
+    /// <summary>The three team slots. Their names contain the slot index as the third part.</summary>
     public Sprite[] SprCharaArray = [];
 
     public SceneObject[] CharaIconMask = [];
 
-    /// <summary>Buttons that do nothing during the tutorial.</summary>
+    /// <summary>Buttons that are disabled during the tutorial.</summary>
     public Button[] TutoDisableArray = [];
 
     public bool UseHeaderFooter = true;
@@ -41,12 +41,12 @@ public partial class CharacterTeamRoot : SavingScreen
     public bool IsLimitPazzle;
     public PazzleEntranceTeam PazzleEntranceComp;
 
-    /// <summary>Below it stands the window of a tapped card.</summary>
+    /// <summary>Parent of the card window that opens when the player taps a slot.</summary>
     public SceneObject CameraFront;
 
     public SceneObject WindowRes;
 
-    /// <summary>Dims the screen behind that window.</summary>
+    /// <summary>Darkens the screen behind the card window.</summary>
     public SceneObject RootIdentify;
 
     public SceneObject Root;
@@ -66,7 +66,6 @@ public partial class CharacterTeamRoot : SavingScreen
     Color m_color_luck;
     bool m_init;
 
-    /// <summary>Index of the team shown.</summary>
     public int TeamNum => m_team_num;
 
     CharacterTeamData CurrentTeam => m_chara_data.GetTeam(m_team_num);
@@ -102,9 +101,9 @@ public partial class CharacterTeamRoot : SavingScreen
         m_init = true;
     }
 
-    // The team shown
+    // Current team
 
-    /// <summary>Draws the team again, with what the stage makes of it.</summary>
+    /// <summary>Updates the display, including the effects of the stage.</summary>
     public void UpdateTeam()
     {
         if (PazzleData.SetupMaster)
@@ -148,7 +147,7 @@ public partial class CharacterTeamRoot : SavingScreen
         Common.PlaySe("SE_CANCEL");
     }
 
-    /// <summary>The recommended team.</summary>
+    /// <summary>Called by the button that fills the team automatically.</summary>
     public void PushOsusume()
     {
         m_chara_data.CoordinateTeam(m_team_num, IsLimitPazzle ? PazzleEntranceComp.IsAllowed : null);
@@ -166,7 +165,7 @@ public partial class CharacterTeamRoot : SavingScreen
 
     public void UpdateTeamName() => CurrentTeam.TeamName = InputTeamName.Text;
 
-    // A slot and its card
+    // Slots
 
     public void PushCharacter(SceneObject slot)
     {
@@ -213,7 +212,7 @@ public partial class CharacterTeamRoot : SavingScreen
 
     public void CloseStatus() => m_chara_change.CloseStatus();
 
-    // Leaving, and telling the server
+    // Leaving and saving
 
     public void PushBack()
     {
@@ -228,16 +227,16 @@ public partial class CharacterTeamRoot : SavingScreen
         }
     }
 
-    /// <summary>Leaves the screen, also from the open grid.</summary>
+    /// <summary>Leaves the screen, even if the card list is open.</summary>
     public void RequestTeamUpdateBack() => Leave(goBack: true);
 
-    /// <summary>Tells the server at once; the player stays.</summary>
-    public void RequestTeamUpdate() => RequestTeamUpdate(true, null);
+    /// <summary>Sends the changes without leaving the screen.</summary>
+    public void RequestTeamUpdate() => RequestTeamUpdate(check_mc: true, null);
 
-    protected override void Save() => RequestTeamUpdate(true, FinishLeaving);
+    protected override void Save() => RequestTeamUpdate(check_mc: true, FinishLeaving);
 
-    /// <param name="check_mc">Looks first whether the team shown has changed.</param>
-    /// <param name="func">Runs when the server knows everything.</param>
+    /// <param name="check_mc">Whether to look for changes in the current team first.</param>
+    /// <param name="func">Called when there is nothing left to save.</param>
     public void RequestTeamUpdate(bool check_mc, Action? func)
     {
         if (check_mc)
@@ -245,18 +244,20 @@ public partial class CharacterTeamRoot : SavingScreen
         var lockedIds = m_chara_change.Status.GetWebFavoriteOn();
         var unlockedIds = m_chara_change.Status.GetWebFavoriteOff();
         bool hasChanges = m_member_change || m_chara_data.TeamNum != m_team_num_rec || lockedIds.Count + unlockedIds.Count > 0;
-        if (hasChanges && Logined.Instance.IsLogined)
-            WebAPI.CardModifyTeam((response, error) => ResponseTeamUpdate(response, error, func),
-                m_chara_data.TeamNum + 1, m_chara_data.GetWebTeamList(), lockedIds, unlockedIds);
-        else
+        if (!hasChanges || !Logined.Instance.IsLogined)
+        {
             func?.Invoke();
+            return;
+        }
+        WebAPI.CardModifyTeam((response, error) => ResponseTeamUpdate(response, error, func),
+            m_chara_data.TeamNum + 1, m_chara_data.GetWebTeamList(), lockedIds, unlockedIds);
     }
 
     void ResponseTeamUpdate(ResponseCardModifyTeam response, int error, Action? func)
     {
         if (error != 0)
         {
-            WebApiErrorDialogCommand.Instance.SetResendAction(() => RequestTeamUpdate(false, func));
+            WebApiErrorDialogCommand.Instance.SetResendAction(() => RequestTeamUpdate(check_mc: false, func));
             return;
         }
         UserPrefs.Instance.WebModifyMissionInfo(response.missions);
@@ -269,16 +270,20 @@ public partial class CharacterTeamRoot : SavingScreen
             Bars.Close();
     }
 
-    /// <summary>Remembers the team as it is shown, to tell later whether the player changed it.</summary>
+    /// <summary>Saves the current members and the name for <see cref="CheckMemberChange"/>.</summary>
     public void UpdateMemberRec(CharacterTeamData team)
     {
         m_member_rec = [.. team.Deck.Select(static chara => chara.Id)];
         m_team_name_rec = team.TeamName;
     }
 
-    /// <summary>Once a team has changed, the server must be told, whatever happens later.</summary>
-    public void CheckMemberChange() =>
-        m_member_change |= !CurrentTeam.Deck.Select(static chara => chara.Id).SequenceEqual(m_member_rec) || CurrentTeam.TeamName != m_team_name_rec;
+    /// <summary>Checks for changes in the current team. Once there is one, the teams are always saved.</summary>
+    public void CheckMemberChange()
+    {
+        var members = CurrentTeam.Deck.Select(static chara => chara.Id);
+        if (!members.SequenceEqual(m_member_rec) || CurrentTeam.TeamName != m_team_name_rec)
+            m_member_change = true;
+    }
 
     void ChangePage(int add)
     {
@@ -289,7 +294,7 @@ public partial class CharacterTeamRoot : SavingScreen
         Common.PlaySe("SE_NEXT");
     }
 
-    /// <summary>The grid takes a moment, so it opens behind the loading panel.</summary>
+    /// <summary>Shows the loading panel, because opening the card list takes a moment.</summary>
     IEnumerator OpenList()
     {
         CommonLoading.Instance.Open(CommonLoading.ScreenType.NORMAL_LOADING);
@@ -308,10 +313,11 @@ public partial class CharacterTeamRoot : SavingScreen
         bool hasBoost = false;
         for (int i = 0; i < data.Deck.Count; i++)
         {
+            var chara = data.Deck[i];
             float rate = PazzleData.SpattackLuckRate[i];
-            bool raised = data.Deck[i].CharaId != 0 && rate > 1;
-            luck += raised ? (int)(data.Deck[i].Luck * rate + 0.005f) : data.Deck[i].Luck;
-            hasBoost |= raised;
+            bool isBoosted = chara.CharaId != 0 && rate > 1;
+            luck += isBoosted ? CharacterCardData.ApplyRate(chara.Luck, rate) : chara.Luck;
+            hasBoost |= isBoosted;
         }
         LabelLuck.Text = luck.ToString();
         LabelLuck.Color = hasBoost ? new Color(1, 0, 0) : m_color_luck;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>The block that shows a card's numbers, skills, piece bonuses and picture.</summary>
+/// <summary>A panel with a card's stats, skills, piece bonuses and image.</summary>
 public class CharacterWindow : Component
 {
     public Label LabelName;
@@ -10,7 +10,7 @@ public class CharacterWindow : Component
 
     public Label LabelLuck;
 
-    /// <summary>Marks the luck that a stage raises.</summary>
+    /// <summary>Visible if the stage's special attack raises the luck.</summary>
     public SceneObject LuckUp;
 
     public Label LabelIine;
@@ -32,14 +32,14 @@ public class CharacterWindow : Component
     public TweenAlpha SkillAlpha;
     public TweenAlpha MakingAlpha;
 
-    /// <summary>Inside the stage entrance: shows what the stage raises.</summary>
+    /// <summary>Whether to include the special attack of the current stage.</summary>
     public bool IsPazzle;
 
     readonly List<CharacterFriendData> friendList = [];
     SkillTextSwitcher? skillTexts;
     SceneObject? effect;
 
-    /// <summary>The picture of the card before, which may still be leaving.</summary>
+    /// <summary>Image of the previous card, which may still be sliding out.</summary>
     Picture? previousImage;
 
     CharacterCardData m_chara;
@@ -48,7 +48,7 @@ public class CharacterWindow : Component
 
     public CharacterCardData Chara => m_chara;
 
-    /// <summary>The bonus of a card for the pieces of its own character.</summary>
+    /// <summary>Bonus that every card has for the pieces of its own character, in percent.</summary>
     public static int OwnPieceBonus => GameConfig.GetInt("chara_peace_bonus", 50);
 
     public void SetCharaCallback(Action? func) => m_chara_callback = func;
@@ -59,7 +59,7 @@ public class CharacterWindow : Component
 
     public void PushBack() => m_back_callback?.Invoke();
 
-    /// <summary>Shows a card that the player need not own, as it is when it is new.</summary>
+    /// <summary>Shows a level 1 card. The player doesn't need to own it.</summary>
     public void Setup(string card_id, CharacterData.CharaTexType tex_type) => Setup(CharacterData.CreateNewCard(card_id), tex_type);
 
     public void Setup(CharacterCardData chara, CharacterData.CharaTexType tex_type)
@@ -76,8 +76,7 @@ public class CharacterWindow : Component
         SetupEffect(chara.EffectType);
     }
 
-    /// <summary>Shows another card, whose picture pushes that of the last one out.</summary>
-    /// <param name="fromRight">The side from which it comes.</param>
+    /// <summary>Shows another card. Its image slides in while the previous one slides out.</summary>
     public void SlideTo(Action showCard, bool fromRight)
     {
         if (previousImage == null)
@@ -114,7 +113,7 @@ public class CharacterWindow : Component
             skillTexts.Update();
     }
 
-    /// <summary>Shows name and description of a skill, each on as many lines as its place has.</summary>
+    /// <summary>Shows a skill's name and description. Removes line breaks because the labels wrap the text.</summary>
     internal static void SetupSkill(string id, Label name, Label desc)
     {
         var skill = id == "" ? null : PazzleSkill.Instance.GetData(id);
@@ -138,16 +137,21 @@ public class CharacterWindow : Component
 
     void SetupStats(CharacterCardData chara, bool isIdol)
     {
-        int luck = chara.Luck;
         bool isBoosted = isIdol && IsPazzle && chara.SpAtkLuckRate > 1;
-        if (isBoosted)
-            luck = (int)(chara.SpAtkLuckRate * chara.Luck + 0.005f);
         LabelLevel.Text = isIdol ? $"{chara.Level}/{chara.LevelMax}" : "";
         LabelIine.Text = isIdol ? $"{chara.Power:N0}" : "";
-        LabelLuck.Text = !isIdol ? "" : isBoosted ? $"[ff0000]{luck}[6d2164]/{chara.LuckMax}[-]" : $"[6d2164]{luck}/{chara.LuckMax}[-]";
+        LabelLuck.Text = isIdol ? GetLuckText(chara, isBoosted) : "";
         SetActiveIfSet(SpriteMaxLevel, isIdol && chara.Level >= chara.LevelMax);
         SetActiveIfSet(SpriteMaxLuck, isIdol && chara.Luck >= chara.LuckMax);
         SetActiveIfSet(LuckUp, isBoosted);
+    }
+
+    static string GetLuckText(CharacterCardData chara, bool isBoosted)
+    {
+        if (!isBoosted)
+            return $"[6d2164]{chara.Luck}/{chara.LuckMax}[-]";
+        int luck = CharacterCardData.ApplyRate(chara.Luck, chara.SpAtkLuckRate);
+        return $"[ff0000]{luck}[6d2164]/{chara.LuckMax}[-]";
     }
 
     void SetupFriends(CharacterCardData chara)
@@ -175,10 +179,10 @@ public class CharacterWindow : Component
         }
     }
 
-    /// <summary>Puts the card's glitter over its picture.</summary>
+    /// <summary>Shows the card's glitter effect on top of its image.</summary>
     void SetupEffect(int type)
     {
-        // The card that effects are drawn for.
+        // Height of the card image for which the effects are designed.
         const float CardEffectHeight = 660;
         if (PanelTexChara == null)
             return;
@@ -187,7 +191,7 @@ public class CharacterWindow : Component
         effect = type > 0 ? CommonResourceLoad.LoadPrefabPazzleStory($"CardEffect_{type:0000}") : null;
         if (effect == null)
             return;
-        // A picture that slides in brings its glitter along.
+        // Attach the effect to the image if possible, so that it slides along.
         effect.SetParent(TexChara.Self.Active ? TexChara.Self : PanelTexChara.Self);
         effect.Position = Vector3.Zero;
         effect.Scale *= TexChara.Height / CardEffectHeight;

@@ -1,16 +1,16 @@
 namespace Velmira;
 
-/// <summary>A place for a chosen card on a confirmation page.</summary>
+/// <summary>A selected card on a confirmation page.</summary>
 public class ChosenCard : Component
 {
-    /// <summary>The badge with the number on it.</summary>
+    /// <summary>Badge with the level.</summary>
     public SceneObject Level;
 
     public Label LevelNumber;
 
     public CharacterCardData? Card { get; private set; }
 
-    /// <summary>Shows the cards on the places of a page, in their order.</summary>
+    /// <summary>Shows the cards in the slots of a page and hides the other slots.</summary>
     public static void ShowAll(SceneObject page, List<CharacterCardData> cards)
     {
         var slots = page.GetAll<ChosenCard>(hidden: true);

@@ -1,23 +1,24 @@
 namespace Velmira;
 
-/// <summary>A place on a screen that shows one piece bonus: the piece, its percentage, and what raises it.</summary>
+/// <summary>Shows a piece bonus: the piece, its percentage, and icons for what raises it.</summary>
 public class FriendPieceSlot : Component
 {
     static readonly Color ticketColor = new(1, 0.95f, 0.05f);
 
     public Label Percent;
 
-    /// <summary>Marks a bonus that the stage raises, and one that a friend ticket does.</summary>
+    // Icons for bonuses raised by a special attack and by a friend ticket.
     public SceneObject Special;
 
     public SceneObject Ticket;
 
-    /// <summary>Only pieces that can be drawn take a place.</summary>
+    /// <summary>Whether there is a sprite for the piece.</summary>
     public static bool CanShow(CharacterFriendData friend) => CharacterPiece.Instance.HasPieceCharaName(friend.PieceId);
 
-    /// <summary>Fills the places in order and hides the others.</summary>
-    /// <returns>How many were filled.</returns>
-    public static int ShowAll(IReadOnlyList<FriendPieceSlot> slots, List<CharacterFriendData> friends, Action<FriendPieceSlot, CharacterFriendData>? customize = null)
+    /// <summary>Shows the bonuses in the slots and hides the other slots.</summary>
+    /// <returns>The number of bonuses shown.</returns>
+    public static int ShowAll(IReadOnlyList<FriendPieceSlot> slots, List<CharacterFriendData> friends,
+        Action<FriendPieceSlot, CharacterFriendData>? customize = null)
     {
         foreach (var slot in slots)
             slot.Self.SetActive(false);

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>A rarity step: plain, plus and double plus of each class.</summary>
+/// <summary>The rarities with their steps: normal, plus and double plus.</summary>
 public enum RaritySubT
 {
     None,

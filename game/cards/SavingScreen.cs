@@ -1,8 +1,8 @@
 namespace Velmira;
 
 /// <summary>
-/// A screen on which changes count at once. The server is told of them when the player leaves, by the back button or by a
-/// bar, which waits for that.
+/// Base class for screens that apply changes immediately but send them to the server only when the player leaves. The
+/// header and footer wait for the response before they open another screen.
 /// </summary>
 public abstract class SavingScreen : Component
 {
@@ -22,7 +22,7 @@ public abstract class SavingScreen : Component
         Bars.SetExitCallback(() => Leave(goBack: false));
     }
 
-    /// <summary>Once; nothing on the screen can be touched any more, for the server would not hear of it.</summary>
+    /// <summary>Saves the changes, then leaves. Disables touch input, since further changes would be lost.</summary>
     protected void Leave(bool goBack)
     {
         if (isLeaving)
@@ -33,7 +33,7 @@ public abstract class SavingScreen : Component
         Save();
     }
 
-    /// <summary>Tells the server what changed, if anything did, and then calls <see cref="FinishLeaving"/>.</summary>
+    /// <summary>Sends the changes, if there are any, and then calls <see cref="FinishLeaving"/>.</summary>
     protected abstract void Save();
 
     protected void FinishLeaving()

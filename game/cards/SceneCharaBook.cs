@@ -2,20 +2,22 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The card book: a place for every group of cards, filled once the player has owned one of it.</summary>
+/// <summary>
+/// The card book. It has a slot for each group of cards, which shows the highest form that the player has ever owned.
+/// </summary>
 public class SceneCharaBook : Component
 {
     public CharacterStatus Status;
     public SceneObject[] AnchorArray = [];
 
-    /// <summary>Its children are the places of a page; the first child of each is the picture.</summary>
+    /// <summary>Parent of the slots on a page. The first child of each slot is the image.</summary>
     public SceneObject RootCard;
 
     public Label LabelCount;
     public Label LabelPage;
     public int PageCardCount = 12;
 
-    /// <summary>Number of places without master data.</summary>
+    /// <summary>Number of slots if there is no master data.</summary>
     public int DebugCardCount = 200;
 
     readonly List<CharaBookData> m_list_chara = [];
@@ -71,7 +73,7 @@ public class SceneCharaBook : Component
         NullScene.MoveSceneBack(1);
     }
 
-    /// <summary>Opens the card at a place of the page; an empty place opens nothing.</summary>
+    /// <summary>Opens the card in a slot of the current page. Does nothing if the slot is empty.</summary>
     public void OpenStatus(int num)
     {
         if (FindEntry(num + PageCardCount * pageNo) is { } entry)
@@ -89,7 +91,7 @@ public class SceneCharaBook : Component
 
     public void OpenStatusBack() => OpenStatusList(-1);
 
-    /// <summary>Shows the collected card that stands so many places further.</summary>
+    /// <summary>Shows the next (1) or previous (−1) card that the player has collected.</summary>
     public void OpenStatusList(int add)
     {
         if (add == 0 || m_list_chara.Count == 0)
@@ -133,7 +135,9 @@ public class SceneCharaBook : Component
         pageTotal = (cardTotal - 1) / PageCardCount + 1;
     }
 
-    /// <summary>The cards of each place, the highest form first; of equal ones the last in the table.</summary>
+    /// <summary>
+    /// Groups the cards by slot, starting with the highest form. Of equal forms, the last one in the table comes first.
+    /// </summary>
     static List<List<MasterCard>> GetSlots(List<MasterCard> cards)
     {
         var slots = new List<List<MasterCard>>();
@@ -154,7 +158,7 @@ public class SceneCharaBook : Component
 
     CharaBookData? FindEntry(int slot) => m_list_chara.Find(entry => entry.Index == slot);
 
-    /// <summary>Only the page that is shown holds pictures.</summary>
+    /// <summary>Shows the image of a card, or none for an empty slot. Frees the previous image.</summary>
     void SetupImage(Picture picture, CharaBookData? entry)
     {
         m_chara_data.UnloadTexture(picture.Texture);

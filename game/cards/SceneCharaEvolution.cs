@@ -2,14 +2,14 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Turns a card at its level cap into its next form, for other cards and coins.</summary>
+/// <summary>Evolves a card that has reached its maximum level. This costs coins and other cards.</summary>
 public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>("Chara_anime_sptraining")
 {
     static readonly Color black = new(0, 0, 0);
     static readonly Color red = new(1, 0, 0);
     static readonly Color gray = new(0.5f, 0.5f, 0.5f);
 
-    /// <summary>Shows a needed card in the full view.</summary>
+    /// <summary>Window of the full-screen view, used to show the required cards.</summary>
     public CharacterWindow CharaWindow;
 
     public CharacterStatus Status;
@@ -23,7 +23,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
     public Label LabelMsgLack;
     public Button ButtonIdentOk;
 
-    /// <summary>The card as it will be.</summary>
+    /// <summary>Preview of the evolved card.</summary>
     readonly CharacterCardData m_card_evol = new();
 
     CharacterWindow m_window_from;
@@ -47,9 +47,13 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
         Status.Get<CharacterWindow>().SetBackCallback(CloseStatus);
     }
 
-    // Choosing the card
+    // Choosing a card
 
-    void SetupNoSelect(CharacterListObj obj) => obj.SetForceSelect(obj.Chara.SynthesisOnly || !obj.Chara.EvolutionOk, true, false);
+    void SetupNoSelect(CharacterListObj obj)
+    {
+        bool canEvolve = !obj.Chara.SynthesisOnly && obj.Chara.EvolutionOk;
+        obj.SetForceSelect(!canEvolve, mask_only: true, team_sub: false);
+    }
 
     void SelectChara(CharacterListObj obj)
     {
@@ -62,16 +66,15 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
         m_card_evol.Evolution(m_card_main);
         m_card_evol.AttachCardId = m_card_main.AttachCardId;
         m_window_to.Setup(m_card_evol, CharacterData.CharaTexType.ICON);
-        m_evol_permit = true;
-        ShowMaterials();
-        ShowPrice();
-        ShowLevel();
+        bool hasMaterials = ShowMaterials(), hasCoins = ShowPrice(), hasLevel = ShowLevel();
+        m_evol_permit = hasMaterials && hasCoins && hasLevel;
         LabelMsgLack.Self.SetActive(!m_evol_permit);
         ButtonStyle.SetEnabled(ButtonIdentOk, m_evol_permit);
         Common.PlaySe("SE_OK");
     }
 
-    void ShowMaterials()
+    /// <summary>Shows the required cards. Returns whether the player has all of them.</summary>
+    bool ShowMaterials()
     {
         string[] materials = m_card_main.EvolCards ?? [];
         bool[] isOwned = m_chara_list.CheckHaveChara(materials, m_card_main);
@@ -84,27 +87,29 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
             CharacterData.SetIconAtlasInMaster(sprite, materials[i]);
             var color = isOwned[i] ? new Color(1, 1, 1) : gray;
             Common.SetColorUIButton(sprite.Get<Button>(), color.R, color.G, color.B, color.A);
-            m_evol_permit &= isOwned[i];
         }
+        return !isOwned.Contains(false);
     }
 
-    void ShowPrice()
+    /// <summary>Shows the price. Returns whether the player has enough coins.</summary>
+    bool ShowPrice()
     {
         m_price = m_card_main.GetEvolutionPrice();
         bool canAfford = Header.Instance.GameMoney >= m_price;
         LabelPrice.Text = $"{m_price:N0}";
         LabelPrice.Color = canAfford ? black : red;
-        m_evol_permit &= canAfford;
+        return canAfford;
     }
 
-    void ShowLevel()
+    /// <summary>Colors the level. Returns whether it is high enough.</summary>
+    bool ShowLevel()
     {
         bool isMaxLevel = m_card_main.Level >= m_card_main.LevelMax;
         m_window_from.LabelLevel.Color = isMaxLevel ? black : red;
-        m_evol_permit &= isMaxLevel;
+        return isMaxLevel;
     }
 
-    // The chosen card
+    // Confirmation
 
     public void PushEvolutionOk()
     {
@@ -158,9 +163,9 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
         Common.PlaySe("SE_CANCEL");
     }
 
-    // The evolution
+    // Evolution
 
-    /// <summary>After an OK the dialog stays until the result covers it.</summary>
+    /// <summary>Starts the evolution after OK. The dialog stays open until the screen has faded out.</summary>
     void CloseDialog(CommonDialog.ButtonId push)
     {
         if (push == CommonDialog.ButtonId.OK && !IsBusy)

@@ -2,19 +2,19 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>The result of an evolution: the card becomes its next form, then shows what it can do now.</summary>
+/// <summary>The result of an evolution. Shows how the card changes, then its new stats and skills.</summary>
 public class SceneCharaEvolutionAnime : CardResultAnime
 {
     public Picture TexChara;
     public Picture TexCharaEvol;
 
-    /// <summary>Plays the whole sequence.</summary>
+    /// <summary>Player of the whole animation.</summary>
     public AnimPlayer AnimParam;
 
     public kx_UiAnimHelper AnimSuccessHelper;
     public SceneObject Bg;
 
-    /// <summary>The last picture of the sequence, for those who skip it.</summary>
+    /// <summary>Panel at the end of the animation. Shown immediately if the player skips it.</summary>
     public SceneObject Dialog;
 
     public Label LabelLevel;
@@ -40,8 +40,8 @@ public class SceneCharaEvolutionAnime : CardResultAnime
 
     bool IsFinished => m_skip || AnimParam.NormalizedTime >= 1;
 
-    /// <param name="chara">The card before.</param>
-    /// <param name="evol">The card after.</param>
+    /// <param name="chara">The card before the evolution.</param>
+    /// <param name="evol">The card after the evolution.</param>
     public void Setup(CharacterCardData chara, CharacterCardData evol)
     {
         Root.Self.SetActive(true);

@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The last look at a lesson, its way to the server, and its result.</summary>
+/// <summary>Confirmation of a lesson, the request, and the result.</summary>
 public partial class SceneCharaLesson
 {
     public SceneObject RootIdentifyLast;
@@ -24,15 +24,17 @@ public partial class SceneCharaLesson
 
     public SceneObject RootIdentifyBondslip;
 
-    /// <summary>The first place of the row before, and of the row after.</summary>
+    // First slots of the rows with the piece bonuses before and after.
     public SceneObject BondslipBeforeBase;
 
     public SceneObject BondslipAfterBase;
 
     readonly List<CharacterFriendData> friendList = [];
 
-    /// <summary>The card as it was before the lesson, for the result; its luck cap holds the luck after it.</summary>
-    readonly CharacterCardData m_chara_rec = new();
+    /// <summary>
+    /// Copy of the card before the lesson, shown in the result. Its LuckMax contains the luck after the lesson.
+    /// </summary>
+    CharacterCardData m_chara_rec;
 
     void SelectCharaListOk()
     {
@@ -40,7 +42,7 @@ public partial class SceneCharaLesson
         RootIdentifyBondslip.SetActive(false);
         m_chara_list.Show(false);
         RootIdentifyLast.SetActive(true);
-        LabelDesc.Text = DescMessage[2];
+        ShowInstructions(Step.Confirm);
         SetupIdentifyLast();
     }
 
@@ -50,7 +52,7 @@ public partial class SceneCharaLesson
         RootIdentifyBondslip.SetActive(false);
         RootIdentifyList.SetActive(true);
         m_chara_list.Show(true);
-        LabelDesc.Text = DescMessage[1];
+        ShowInstructions(Step.ChooseMaterials);
     }
 
     void SetupIdentifyLast()
@@ -62,16 +64,7 @@ public partial class SceneCharaLesson
         ShowCapped(LabelLevelToLast, m_level, m_chara.LevelMax);
         LabelExpLast.Text = $"{m_exp_add:N0}";
         LabelMoneyLast.Text = LabelMoney.Text;
-        if (m_chara.Level < m_chara.LevelMax)
-        {
-            GaugeExpNext.Setup(CharacterCardData.GetNeedExp(m_chara.Level + 1, m_chara.GrowthType, m_chara.ExpBase), m_chara.Exp);
-            LabelExpNextLast.Text = $"{m_exp_next:N0}";
-        }
-        else
-        {
-            GaugeExpNext.Setup(100, 100);
-            LabelExpNextLast.Text = "0";
-        }
+        ShowNextLevel();
         int iine = m_level > m_chara.Level ? m_chara.GetPower(m_level) : m_chara.Power;
         int luck = m_chara.Luck + m_chara.GetAddLuckLesson([.. Materials]);
         ShowCapped(LabelLuckFromLast, m_chara.Luck, m_chara.LuckMax);
@@ -81,16 +74,40 @@ public partial class SceneCharaLesson
         CopyCharaForResult(luck);
     }
 
-    void CopyCharaForResult(int luckAfter)
+    /// <summary>Shows the experience missing until the next level, or a full gauge at the maximum level.</summary>
+    void ShowNextLevel()
     {
-        (m_chara_rec.CardId, m_chara_rec.CharaId, m_chara_rec.Name) = (m_chara.CardId, m_chara.CharaId, m_chara.Name);
-        (m_chara_rec.Level, m_chara_rec.LevelMax, m_chara_rec.GrowthType) = (m_chara.Level, m_chara.LevelMax, m_chara.GrowthType);
-        (m_chara_rec.Power, m_chara_rec.PowerMin, m_chara_rec.PowerMax) = (m_chara.Power, m_chara.PowerMin, m_chara.PowerMax);
-        (m_chara_rec.Exp, m_chara_rec.ExpBase) = (m_chara.Exp, m_chara.ExpBase);
-        (m_chara_rec.Rare, m_chara_rec.RarePlus) = (m_chara.Rare, m_chara.RarePlus);
-        (m_chara_rec.PathTexCard, m_chara_rec.PathTexIcon, m_chara_rec.PathTexWhole) = (m_chara.PathTexCard, m_chara.PathTexIcon, m_chara.PathTexWhole);
-        (m_chara_rec.Luck, m_chara_rec.LuckMax) = (m_chara.Luck, luckAfter);
+        if (m_chara.Level >= m_chara.LevelMax)
+        {
+            GaugeExpNext.Setup(100, 100);
+            LabelExpNextLast.Text = "0";
+            return;
+        }
+        GaugeExpNext.Setup(CharacterCardData.GetNeedExp(m_chara.Level + 1, m_chara.GrowthType, m_chara.ExpBase), m_chara.Exp);
+        LabelExpNextLast.Text = $"{m_exp_next:N0}";
     }
+
+    void CopyCharaForResult(int luckAfter) => m_chara_rec = new CharacterCardData
+    {
+        CardId = m_chara.CardId,
+        CharaId = m_chara.CharaId,
+        Name = m_chara.Name,
+        Rare = m_chara.Rare,
+        RarePlus = m_chara.RarePlus,
+        GrowthType = m_chara.GrowthType,
+        Level = m_chara.Level,
+        LevelMax = m_chara.LevelMax,
+        Exp = m_chara.Exp,
+        ExpBase = m_chara.ExpBase,
+        Power = m_chara.Power,
+        PowerMin = m_chara.PowerMin,
+        PowerMax = m_chara.PowerMax,
+        Luck = m_chara.Luck,
+        LuckMax = luckAfter,
+        PathTexCard = m_chara.PathTexCard,
+        PathTexIcon = m_chara.PathTexIcon,
+        PathTexWhole = m_chara.PathTexWhole,
+    };
 
     public void PushStart()
     {
@@ -110,9 +127,9 @@ public partial class SceneCharaLesson
         CommonDialog.Instance.Close();
     }
 
-    // The friend ticket
+    // Friend ticket
 
-    /// <summary>A ticket changes the piece bonuses: the player sees them before and after.</summary>
+    /// <summary>Starts the lesson, or first shows how a friend ticket would change the piece bonuses.</summary>
     void BondslipConfirm()
     {
         if (m_chara_list.GetSelectBondslipCnt() == 0)
@@ -122,9 +139,15 @@ public partial class SceneCharaLesson
         }
         RootIdentifyLast.SetActive(false);
         RootIdentifyBondslip.SetActive(true);
-        LabelDesc.Text = DescMessage[3];
+        ShowInstructions(Step.UseTicket);
         ShowFriends(m_chara, BondslipBeforeBase);
-        var after = new CharacterCardData { Id = m_chara.Id, Level = m_level, Luck = m_chara.Luck, AttachCardId = m_chara_list.GetSelectBondslipCardId() };
+        var after = new CharacterCardData
+        {
+            Id = m_chara.Id,
+            Level = m_level,
+            Luck = m_chara.Luck,
+            AttachCardId = m_chara_list.GetSelectBondslipCardId(),
+        };
         after.SetCardId(m_chara.CardId);
         CharacterData.RecvCharaMaster(after);
         ShowFriends(after, BondslipAfterBase);
@@ -163,7 +186,7 @@ public partial class SceneCharaLesson
             static (slot, friend) => slot.Percent.FontSize = friend.IsBondslip ? 24 : 16);
     }
 
-    // The lesson
+    // Lesson
 
     public void StartLessonAnime()
     {

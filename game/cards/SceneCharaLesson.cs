@@ -4,23 +4,32 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// Trains a card with up to ten others. The player chooses the card, then the materials, and sees what the lesson will do;
-/// the server holds it, and the result plays in a scene of its own.
+/// Trains a card by using up other cards. The player chooses the card, then up to ten materials, and sees a preview
+/// before confirming.
 /// </summary>
 public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime>("Chara_anime_lesson")
 {
     const int MinRarityToConfirm = (int)RarityT.SR;
     const int FriendSlotCount = 6;
 
+    /// <summary>Steps of a lesson, in the order of <see cref="DescMessage"/>.</summary>
+    enum Step
+    {
+        ChooseCard,
+        ChooseMaterials,
+        Confirm,
+        UseTicket,
+    }
+
     static readonly Color normalColor = new(0, 0, 0);
     static readonly Color cappedColor = new(0, 0.5f, 0);
 
     public int CharaSelectMax = 10;
 
-    /// <summary>How far the list makes room for the bar below it.</summary>
+    /// <summary>Distance by which the bottom of the list moves up to make room for the preview.</summary>
     public int BottonPosAdd = 100;
 
-    /// <summary>What to do while choosing the card, choosing materials, confirming, and using a ticket.</summary>
+    /// <summary>Instructions for each step: choose a card, choose materials, confirm, use a friend ticket.</summary>
     public string[] DescMessage = [];
 
     public CharacterStatus Status;
@@ -30,7 +39,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
 
     public SceneObject RootIdentify;
 
-    /// <summary>A page of the scene's own that covers the bars.</summary>
+    /// <summary>Unused. The result is in a separate scene.</summary>
     public SceneObject RootResult;
 
     public SceneObject RootIdentifyList;
@@ -63,7 +72,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         m_chara_list.SetListStateCallback(UpdateBaseCell, true);
         Status.Get<CharacterWindow>().SetBackCallback(CloseStatus);
         Common.BringAnchorPosY(m_chara_list.Root, TransParamWindow);
-        LabelDesc.Text = DescMessage[0];
+        ShowInstructions(Step.ChooseCard);
         CreateFriendSlots(BondslipBeforeBase);
         CreateFriendSlots(BondslipAfterBase);
         RootIdentifyBondslip.SetActive(false);
@@ -76,16 +85,16 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
             m_camera_base_pos = m_chara_list.GridCamera.Self.Position;
     }
 
-    // Choosing the card
+    // Choosing a card
 
-    void UpdateBaseCell(CharacterListObj obj) => obj.SetForceSelect(obj.Chara.SynthesisOnly, true, false);
+    void UpdateBaseCell(CharacterListObj obj) => obj.SetForceSelect(obj.Chara.SynthesisOnly, mask_only: true, team_sub: false);
 
     void SelectChara(CharacterListObj obj)
     {
         if (obj.IsForceSelect() || IsBusy)
             return;
         m_chara = obj.Chara;
-        obj.SetForceSelect(true, false, false);
+        obj.SetForceSelect(true, mask_only: false, team_sub: false);
         m_window.Self.SetActive(true);
         m_window.Setup(m_chara, CharacterData.CharaTexType.ICON);
         m_window.SetCharaCallback(OpenStatus);
@@ -105,7 +114,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         m_chara_list.SetSelectMode(true, CharaSelectMax);
         m_chara_list.AnchorTop.SetActive(true);
         UpdatePreview(null);
-        LabelDesc.Text = DescMessage[1];
+        ShowInstructions(Step.ChooseMaterials);
         MoveListBottom(up: true);
         Common.PlaySe("SE_OK");
     }
@@ -126,11 +135,11 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         m_chara_list.SetSelectMode(false);
         m_chara_list.AnchorTop.SetActive(true);
         m_chara_list.Reset(true);
-        LabelDesc.Text = DescMessage[0];
+        ShowInstructions(Step.ChooseCard);
         MoveListBottom(up: false);
     }
 
-    /// <summary>The list ends above the material bar while that is there.</summary>
+    /// <summary>Moves the bottom of the list up to make room for the preview, or back down.</summary>
     void MoveListBottom(bool up)
     {
         var corner = m_chara_list.GridViewport.BottomRight;
@@ -138,24 +147,25 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         if (isUp == up)
             return;
         corner.Position = corner.Position with { Y = up ? m_bottom_pos + BottonPosAdd : m_bottom_pos };
-        m_chara_list.GridCamera.Self.Position += new Vector3(0, BottonPosAdd / 2 * (up ? 1 : -1), 0);
-        // Rows that just fitted have to scroll now.
+        int cameraStep = BottonPosAdd / 2;
+        m_chara_list.GridCamera.Self.Position += new Vector3(0, up ? cameraStep : -cameraStep, 0);
+        // The list is shorter now, so it may need to scroll.
         m_chara_list.GridCamera.Get<DragCamera>().Scale = Vector2.UnitY;
     }
 
-    // Choosing the materials
+    // Choosing materials
 
     void UpdateMaterialCell(CharacterListObj obj)
     {
         if (obj.Chara == m_chara)
-            obj.SetForceSelect(true, false, false);
+            obj.SetForceSelect(true, mask_only: false, team_sub: false);
         else if (obj.Chara.DeckFlag > 0)
-            obj.SetForceSelect(true, true, true);
+            obj.SetForceSelect(true, mask_only: true, team_sub: true);
         else
-            obj.SetForceSelect(obj.Chara.Favorite, true, false);
+            obj.SetForceSelect(obj.Chara.Favorite, mask_only: true, team_sub: false);
     }
 
-    /// <summary>Shows what the chosen materials would do.</summary>
+    /// <summary>Updates the preview for the selected materials. Does nothing if the tapped cell is disabled.</summary>
     void UpdatePreview(CharacterListObj? tappedCell)
     {
         if (tappedCell != null && tappedCell.IsForceSelect())
@@ -168,7 +178,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         ShowCapped(LabelLevelTo, m_level, m_chara.LevelMax);
         LabelExp.Text = m_exp_add < 1 ? "0" : $"+{m_exp_add:N0}";
         m_lesson_permit = Header.Instance.GameMoney >= m_price;
-        // Tells why the lesson cannot begin.
+        // Show the price in red if the player can't afford it.
         LabelMoney.Text = m_lesson_permit ? $"{m_price:N0}" : $"[ff0000]{m_price:N0}[-]";
         ButtonStyle.SetEnabled(ButtonStartLast, m_lesson_permit);
         ButtonStyle.ShowEnabled(ButtonListOk, Materials.Count > 0);
@@ -186,22 +196,41 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         Common.PlaySe("SE_OK");
         if (Materials.Count == 0)
             return;
-        bool onlyTicket = Materials.Count == 1 && m_chara_list.GetSelectBondslipCnt() == 1;
         if (!IsPushListBondslipOk())
-            CardDialog.ShowNotice(CardDialog.GetText(MessageId.Wait, "注意"), CardDialog.GetText(MessageId.TicketRules, "Bondslipカードがダメ!"), 480);
-        else if (m_chara.Level < m_chara.LevelMax || m_chara.Luck < m_chara.LuckMax || onlyTicket)
-            SelectCharaListOk();
+        {
+            string title = CardDialog.GetText(MessageId.Wait, "注意");
+            CardDialog.ShowNotice(title, CardDialog.GetText(MessageId.TicketRules, "Bondslipカードがダメ!"), 480);
+        }
+        else if (!HasEffect())
+        {
+            string title = CardDialog.GetText(MessageId.LessonImpossible, "合成不可");
+            CardDialog.ShowNotice(title, CardDialog.GetText(MessageId.CardFullyTrained, "このカードはこれ以上\n合成する事ができません"), 400);
+        }
         else
-            CardDialog.ShowNotice(CardDialog.GetText(MessageId.LessonImpossible, "合成不可"), CardDialog.GetText(MessageId.CardFullyTrained, "このカードはこれ以上\n合成する事ができません"), 400);
+        {
+            SelectCharaListOk();
+        }
     }
 
-    /// <summary>One ticket at most, and only for a piece that the card favours besides its own.</summary>
+    /// <summary>Whether the lesson can raise the level or luck, or only attaches a friend ticket.</summary>
+    bool HasEffect()
+    {
+        bool isOnlyTicket = Materials.Count == 1 && m_chara_list.GetSelectBondslipCnt() == 1;
+        return m_chara.Level < m_chara.LevelMax || m_chara.Luck < m_chara.LuckMax || isOnlyTicket;
+    }
+
+    /// <summary>
+    /// Whether the selected friend tickets are allowed: at most one, and only for a piece that already has a bonus on
+    /// this card, other than the piece of its own character.
+    /// </summary>
     bool IsPushListBondslipOk()
     {
         int count = m_chara_list.GetSelectBondslipCnt();
+        if (count != 1)
+            return count == 0;
         int piece = CharacterCardData.GetCharaNumber(m_chara_list.GetSelectBondslipCharaId());
-        return count == 0
-            || (count == 1 && piece != m_chara.CharaId && Array.Exists(m_chara.Friends ?? [], friend => friend.PieceId == piece));
+        bool hasBonus = Array.Exists(m_chara.Friends ?? [], friend => friend.PieceId == piece);
+        return hasBonus && piece != m_chara.CharaId;
     }
 
     // Leaving
@@ -228,7 +257,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         Common.PlaySe("SE_OK");
     }
 
-    // One card
+    // Full-screen view
 
     public void PushMainChara() => OpenStatus();
 
@@ -251,6 +280,8 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         Status.Close();
         Common.PlaySe("SE_BACK");
     }
+
+    void ShowInstructions(Step step) => LabelDesc.Text = DescMessage[(int)step];
 
     static void ShowCapped(Label label, int value, int max)
     {

@@ -2,23 +2,23 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>The result of a lesson: its grade, a gauge that fills level by level, and the new values.</summary>
+/// <summary>The result of a lesson: the grade, the animated experience gauge and the new stats.</summary>
 public class SceneCharaLessonAnime : CardResultAnime
 {
-    /// <summary>How long the still gauge stands before the values appear.</summary>
+    /// <summary>Time between the end of the gauge animation and the new stats, in seconds.</summary>
     public float GaugeFinishWaitSec = 0.5f;
 
-    /// <summary>The gauge counts finer than experience does.</summary>
+    /// <summary>Gauge units per point of experience.</summary>
     public int GaugeValueRate = 10;
 
-    // The lesson that developers see.
+    // Sample values for testing.
     public int DebugExpAdd = 1000;
     public int DebugSuccessLevel = 1;
 
     public Picture TexCard;
     public Picture[] TexSubCardArray = [];
 
-    /// <summary>One picture for each grade.</summary>
+    /// <summary>Text animations for the three grades.</summary>
     public AnimPlayer[] AnimSuccessArray = [];
 
     public kx_UiAnimHelper AnimSuccessHelper;
@@ -45,9 +45,9 @@ public class SceneCharaLessonAnime : CardResultAnime
     bool m_gauge_wait;
     bool m_finish_wait;
 
-    /// <param name="card">The card before the lesson; its luck cap holds the luck after it.</param>
-    /// <param name="success">The grade, 1 to 3.</param>
-    /// <returns>The experience after the grade.</returns>
+    /// <param name="card">The card before the lesson. Its LuckMax must contain the luck after the lesson.</param>
+    /// <param name="success">The grade, from 1 to 3.</param>
+    /// <returns>The gained experience, including the bonus for the grade.</returns>
     public int Setup(CharacterCardData card, CharacterCardData[]? subs, int add_exp, int success)
     {
         m_card = card;
@@ -57,15 +57,10 @@ public class SceneCharaLessonAnime : CardResultAnime
         AnimLevelUpText.Self.SetActive(false);
         LabelLevelUpFrom.Text = card.Level.ToString();
         TexCard.Texture = card.LoadTexCard();
-        for (int i = 0; subs != null && i < TexSubCardArray.Length; i++)
-            TexSubCardArray[i].Texture = i < subs.Length ? subs[i].LoadTexCardSmall() : null;
         ResetSkip();
-        for (int i = 0; subs != null && i < TexSubCardArray.Length; i++)
-            TexSubCardArray[i].Enabled = i < subs.Length;
-        int grade = kx_u.Clampi(success - 1, 0, AnimSuccessArray.Length - 1);
-        for (int i = 0; i < AnimSuccessArray.Length; i++)
-            AnimSuccessArray[i].Get<Sprite>().Enabled = i == grade;
-        AnimSuccessHelper.SeName = $"LSN_SUCCESS_{success - 1}";
+        if (subs != null)
+            ShowMaterials(subs);
+        ShowGrade(success - 1);
         int exp = CharacterCardData.GetLessonExpSuccess(add_exp, success);
         StartGauge(exp);
         return exp;
@@ -103,6 +98,23 @@ public class SceneCharaLessonAnime : CardResultAnime
         SetupParam();
     }
 
+    void ShowMaterials(CharacterCardData[] cards)
+    {
+        for (int i = 0; i < TexSubCardArray.Length; i++)
+        {
+            TexSubCardArray[i].Texture = i < cards.Length ? cards[i].LoadTexCardSmall() : null;
+            TexSubCardArray[i].Enabled = i < cards.Length;
+        }
+    }
+
+    void ShowGrade(int grade)
+    {
+        int shown = kx_u.Clampi(grade, 0, AnimSuccessArray.Length - 1);
+        for (int i = 0; i < AnimSuccessArray.Length; i++)
+            AnimSuccessArray[i].Get<Sprite>().Enabled = i == shown;
+        AnimSuccessHelper.SeName = $"LSN_SUCCESS_{grade}";
+    }
+
     void StartGauge(int exp)
     {
         GaugeRoot.SetActive(true);
@@ -129,7 +141,7 @@ public class SceneCharaLessonAnime : CardResultAnime
 
     int GetGaugeMax(int level) => CharacterCardData.GetNeedExp(level, m_card.GrowthType, m_card.ExpBase) * GaugeValueRate;
 
-    /// <summary>The gauge ran over: it goes on with the next level's need.</summary>
+    /// <summary>Called when the gauge is full. Continues with the next level.</summary>
     void LevelUp()
     {
         AnimLevelUp.Self.SetActive(true);
@@ -142,15 +154,16 @@ public class SceneCharaLessonAnime : CardResultAnime
 
         int next = m_card.Level + m_lv_add + 1;
         int need = next <= m_card.LevelMax ? GetGaugeMax(next) : 0;
-        if (need > 0)
-        {
-            GaugeExp.SetMax(need);
-            GaugeExp.SetSpeed(kx_u.Clampi(Math.Min(GaugeExp.GetLimitOver(), need) / Math.Max(GaugeExp.MoveFrame / 2, 1), 1, Math.Max(need / 10, 1)));
-        }
-        else
+        if (need <= 0)
         {
             GaugeExp.Stop = true;
+            return;
         }
+        GaugeExp.SetMax(need);
+        int distance = Math.Min(GaugeExp.GetLimitOver(), need);
+        int frames = Math.Max(GaugeExp.MoveFrame / 2, 1);
+        int maxSpeed = Math.Max(need / 10, 1);
+        GaugeExp.SetSpeed(kx_u.Clampi(distance / frames, 1, maxSpeed));
     }
 
     void UpdateGauge()

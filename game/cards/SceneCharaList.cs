@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>All cards of the player. Locks that changed are told to the server when the screen is left.</summary>
+/// <summary>The list of all cards. Changed locks are sent to the server when the player leaves the screen.</summary>
 public class SceneCharaList : SavingScreen
 {
     public CharacterStatus Status;
@@ -35,7 +35,7 @@ public class SceneCharaList : SavingScreen
 
     public void OpenStatusBack() => OpenStatusList(-1);
 
-    /// <summary>Shows the card that stands so many places further in the grid.</summary>
+    /// <summary>Shows the next (1) or previous (−1) card in the list.</summary>
     public void OpenStatusList(int add)
     {
         var list = m_chara_list.ListChara;
@@ -48,7 +48,6 @@ public class SceneCharaList : SavingScreen
 
     public void PushBack() => RequestFavoriteBack();
 
-    /// <summary>Leaves the screen.</summary>
     public void RequestFavoriteBack() => Leave(goBack: true);
 
     protected override void Save() => RequestFavorite();

@@ -1,9 +1,11 @@
 namespace Velmira;
 
-/// <summary>The idol menu: six banners lead to the card screens.</summary>
+/// <summary>The idol menu with banners for the six card screens.</summary>
 public class SceneCharaMenu : Component
 {
-    /// <summary>The greeting was heard since the player last came by the tab.</summary>
+    const int GreetingLine = 14;
+
+    /// <summary>Whether the greeting has been played since the player opened the menu from the footer.</summary>
     public static bool in_Team;
 
     public UiRoot Root;
@@ -26,7 +28,7 @@ public class SceneCharaMenu : Component
         Bars.Open();
         Common.PlayBgm("MENU");
         if (!in_Team)
-            CommonVoice.PlayNavi(14);
+            CommonVoice.PlayNavi(GreetingLine);
         in_Team = true;
     }
 
@@ -54,7 +56,7 @@ public class SceneCharaMenu : Component
         NullScene.MoveNextScene(scene);
     }
 
-    /// <summary>Downloaded banners take the place of the built-in ones.</summary>
+    /// <summary>Replaces the built-in banners with the downloaded ones.</summary>
     void SetupBanners()
     {
         var template = AssetBundleLoader.GetInstance().LoadAll<SceneObject>("TeamBanner")?.LastOrDefault();

@@ -3,12 +3,15 @@ using vosk;
 
 namespace Velmira;
 
-/// <summary>Hands in cards for coins or, from the tower, for its gold points.</summary>
+/// <summary>Sells cards for coins. If opened from the tower, exchanges them for golden bells instead.</summary>
 public class SceneCharaSale : Component
 {
     const int MinRarityToConfirm = (int)RarityT.SR;
 
-    /// <summary>Exchanges for the tower instead of selling.</summary>
+    // IDs of texts in the master data.
+    const int SaleTitle = 18, CoinsReceived = 19;
+
+    /// <summary>Whether the screen is opened from the tower.</summary>
     public static bool UseTower;
 
     public int CharaSelectMax = 10;
@@ -16,7 +19,7 @@ public class SceneCharaSale : Component
     public Sprite TitleObj;
     public Label LabelDesc;
 
-    /// <summary>What to do while choosing, and while confirming.</summary>
+    /// <summary>Instructions for choosing and confirming.</summary>
     public string[] DescMessage = [];
 
     public SceneObject RootIdentifyList;
@@ -64,14 +67,14 @@ public class SceneCharaSale : Component
 
     public void FinalizeScene() => m_chara_list.Reset(false);
 
-    // Choosing
+    // Choosing cards
 
-    /// <summary>Cards in a team and locked cards stay; to the tower go only cards that are marked for it.</summary>
+    /// <summary>Disables cards that are in a team, locked, or not accepted by the tower.</summary>
     public void SetupNoSelect(CharacterListObj obj)
     {
         var chara = obj.Chara;
         bool isDisabled = chara.DeckFlag > 0 || chara.Favorite || (UseTower && !chara.TowerExchange);
-        obj.SetForceSelect(isDisabled, true, chara.DeckFlag > 0);
+        obj.SetForceSelect(isDisabled, mask_only: true, team_sub: chara.DeckFlag > 0);
     }
 
     public void UpdateTotal()
@@ -97,7 +100,7 @@ public class SceneCharaSale : Component
         Common.PlaySe("SE_CANCEL");
     }
 
-    // Confirming
+    // Confirmation
 
     public void SetupIdentifyLast()
     {
@@ -145,7 +148,7 @@ public class SceneCharaSale : Component
             NullScene.MoveSceneBack(1);
     }
 
-    // One card
+    // Full-screen view
 
     public void PushChara(SceneObject obj)
     {
@@ -165,7 +168,7 @@ public class SceneCharaSale : Component
         Common.PlaySe("SE_BACK");
     }
 
-    // The sale
+    // Sale
 
     public void RequestSell()
     {
@@ -194,7 +197,7 @@ public class SceneCharaSale : Component
     {
         if (error == SystemErrorCode.CARD_SALE_LIMIT_COUNT)
         {
-            // Asking again would make no room in the bag.
+            // Don't offer a retry, because the bag would still be full.
             m_web_request = false;
             CardDialog.ShowNotice(WebMasterData.Instance.GetMessage(MessageId.InventoryFull),
                 $"{WebMasterData.Instance.GetItemName(TowerGoldItemId)}は、もうもてません。\n「すずの店」で使ってから、\nまた来てください。", 360);
@@ -208,7 +211,7 @@ public class SceneCharaSale : Component
         FinishSale(response.lostUids);
     }
 
-    /// <summary>The sale without a server.</summary>
+    /// <summary>Sells the cards without a server, if the player isn't logged in.</summary>
     public void SellChara()
     {
         int price = CharacterData.Instance.RemoveChara([.. m_chara_list.ListSelect]);
@@ -223,8 +226,8 @@ public class SceneCharaSale : Component
         if (UseTower && WebMasterData.Instance.IsRecv)
             body = $"{WebMasterData.Instance.GetItemName(TowerGoldItemId)}【{price:N0}】\nと交換しました。";
         else
-            body = $"{price:N0}" + WrapLongText(CardDialog.GetText(19, "コインを入手しました。"), price);
-        CardDialog.Open(CardDialog.GetText(18, "交換"), body, 360, _ => CloseDialog(), CommonDialog.ButtonId.OK);
+            body = $"{price:N0}" + WrapLongText(CardDialog.GetText(CoinsReceived, "コインを入手しました。"), price);
+        CardDialog.Open(CardDialog.GetText(SaleTitle, "交換"), body, 360, _ => CloseDialog(), CommonDialog.ButtonId.OK);
     }
 
     public void CloseDialog()
@@ -236,13 +239,16 @@ public class SceneCharaSale : Component
         UpdateTotal();
     }
 
+    /// <summary>Adds a line break after "コイン" if the price has more than five digits.</summary>
     static string WrapLongText(string text, int price) => price > 99999 ? text.Replace("ン", "ン\n") : text;
 
+    /// <summary>Returns false if there was no error. Otherwise offers a retry.</summary>
     bool HandleError(int error)
     {
-        if (error != 0)
-            WebApiErrorDialogCommand.Instance.SetResendAction(RequestSell);
-        return error != 0;
+        if (error == 0)
+            return false;
+        WebApiErrorDialogCommand.Instance.SetResendAction(RequestSell);
+        return true;
     }
 
     void FinishSale(List<long> lostUids)

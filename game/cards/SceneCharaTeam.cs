@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The team screen; the editor on it does the work.</summary>
+/// <summary>The team screen. <see cref="CharacterTeamRoot"/> does most of the work.</summary>
 public class SceneCharaTeam : Component
 {
     public SceneObject[] AnchorArray = [];

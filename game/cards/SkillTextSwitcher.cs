@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Lets the texts of the idol skill and of the stage drama take turns in one place.</summary>
+/// <summary>Alternates between the text of the idol skill and that of the stage drama in the same place.</summary>
 public class SkillTextSwitcher(TweenAlpha skill, TweenAlpha making)
 {
     const float CHANGE_TIME = 4;
@@ -8,7 +8,7 @@ public class SkillTextSwitcher(TweenAlpha skill, TweenAlpha making)
     float elapsedTime;
     bool isMakingShown;
 
-    /// <summary>Begins with the idol skill.</summary>
+    /// <summary>Restarts with the idol skill.</summary>
     public void Reset()
     {
         elapsedTime = 0;
@@ -25,8 +25,9 @@ public class SkillTextSwitcher(TweenAlpha skill, TweenAlpha making)
             return;
         elapsedTime = 0;
         isMakingShown = !isMakingShown;
-        Fade(isMakingShown ? skill : making, 0, 1, 0);
-        Fade(isMakingShown ? making : skill, (isMakingShown ? skill : making).Duration, 0, 1);
+        var (previous, next) = isMakingShown ? (skill, making) : (making, skill);
+        Fade(previous, delay: 0, from: 1, to: 0);
+        Fade(next, delay: previous.Duration, from: 0, to: 1);
     }
 
     static void Fade(TweenAlpha tween, float delay, float from, float to)

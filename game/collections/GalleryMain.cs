@@ -3,10 +3,10 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The gallery: pictures that the player uncovers by playing, panel by panel.</summary>
+/// <summary>The gallery. Playing stages uncovers its pictures panel by panel.</summary>
 public class GalleryMain : PanelAlbum
 {
-    /// <summary>The picture over the whole screen, with the button that opens it.</summary>
+    // Full-screen view of the picture and the button that opens it.
     public SceneObject HoriRoot;
     public SceneObject HoriButton;
     public Picture Hori_Art;
@@ -15,7 +15,7 @@ public class GalleryMain : PanelAlbum
 
     protected override int GreetingLine => 17;
 
-    protected override IEnumerable<IPanelArt> Arts => (Master?.masterGallery ?? []).Where(static row => row.data_type == 1);
+    protected override IEnumerable<IPanelArt> Arts => (Master?.masterGallery ?? []).Where(static row => WebMasterData.CheckDataType(row.data_type));
 
     protected override IEnumerable<IPanels> OwnedPanels => User.GalleryInfo;
 

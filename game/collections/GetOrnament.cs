@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>A piece that flies to the ornament board and is gone once it has landed.</summary>
+/// <summary>An ornament piece that flies to the tree and disappears when it arrives.</summary>
 public class GetOrnament : Component
 {
     AnimPlayer flightAnimation;

@@ -3,10 +3,10 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Opens the panels of a picture that were won in a stage.</summary>
+/// <summary>Opens the picture panels that the player has won on a stage.</summary>
 public class OpenPanelMain : PanelOpening
 {
-    /// <summary>The picture.</summary>
+    /// <summary>ID of the gallery picture.</summary>
     public static string GalleryID = "";
 
     bool missionClear;
@@ -22,13 +22,15 @@ public class OpenPanelMain : PanelOpening
             OpenStorySelect();
             yield break;
         }
-        yield return ConfirmPanels(picture, Send<ResponseGalleryReceive>(static answer => WebAPI.GalleryReceive(answer, GalleryID)), ReceiveReward());
+        var receive = Send<ResponseGalleryReceive>(static answer => WebAPI.GalleryReceive(answer, GalleryID));
+        yield return ConfirmPanels(picture, receive, ReceiveReward());
         if (!RequestSucceeded)
             yield break;
 
         ShowOpenedPanels(row, CommonResourceLoad.LoadTextureGalleryArt(row.image_path), picture);
-        List<int> newPanels = [.. Enumerable.Range(0, picture.Panels.Count).Where(panel => picture.Panels[panel] == (int)PanelState.New)];
-        // A picture comes with one panel that was never covered.
+        var panels = Enumerable.Range(0, picture.Panels.Count);
+        List<int> newPanels = [.. panels.Where(panel => picture.Panels[panel] == (int)PanelState.New)];
+        // Every picture has one panel that is open from the start.
         if (newPanels.Remove(row.open_index - 1))
             ClosePanel[row.open_index - 1].Self.SetActive(false);
         picture.Confirm();

@@ -3,13 +3,13 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Opens the panels of a record that were won in a stage.</summary>
+/// <summary>Opens the panels of a music record that the player has won on a stage.</summary>
 public class OpenSoundPanelMain : PanelOpening
 {
-    /// <summary>The record.</summary>
+    /// <summary>ID of the record.</summary>
     public static string GalleryID = "";
 
-    /// <summary>The panels that lay in the boxes; "" where there is none.</summary>
+    /// <summary>IDs of the panels found in boxes. Unused entries are "".</summary>
     public static string[] PartsID = ["", "", "", "", ""];
 
     public SceneObject ArtBoad;
@@ -30,10 +30,11 @@ public class OpenSoundPanelMain : PanelOpening
             OpenStorySelect();
             yield break;
         }
-        yield return ConfirmPanels(record, Send<ResponseSoundCollectionReceive>(static answer => WebAPI.SoundCollectionReceive(answer, GalleryID)),
-            Send<ResponseSoundCollectionReceiveReward>(
-                static answer => WebAPI.SoundCollectionReceiveReward(answer, GalleryID),
-                static response => UserPrefs.Instance.UpdatePresentCount(response.presentCount, newPresents: 1)));
+        var receive = Send<ResponseSoundCollectionReceive>(static answer => WebAPI.SoundCollectionReceive(answer, GalleryID));
+        var receiveReward = Send<ResponseSoundCollectionReceiveReward>(
+            static answer => WebAPI.SoundCollectionReceiveReward(answer, GalleryID),
+            static response => UserPrefs.Instance.UpdatePresentCount(response.presentCount, newPresents: 1));
+        yield return ConfirmPanels(record, receive, receiveReward);
         if (!RequestSucceeded)
             yield break;
 
@@ -41,8 +42,19 @@ public class OpenSoundPanelMain : PanelOpening
             cover.SpriteName = SoundCollectionMain.GetCoverSprite(row);
         ShowOpenedPanels(row, CommonResourceLoad.LoadTextureSoundJacket(row.image_path), record);
         record.Confirm();
-        List<int> newPanels = [.. PartsID.Select(static id => Master?.masterSoundCollectionParts?.Find(part => part.id == id))
-            .OfType<MasterSoundCollectionParts>().Where(part => part.sound_collection_id == row.id).Select(static part => part.index)];
-        yield return PlayOpening(newPanels, row, record);
+        yield return PlayOpening(GetNewPanels(row), row, record);
+    }
+
+    /// <summary>Returns the indexes of the panels in <see cref="PartsID"/> that belong to the record.</summary>
+    static List<int> GetNewPanels(MasterSoundCollection row)
+    {
+        List<int> panels = [];
+        foreach (string id in PartsID)
+        {
+            var part = Master?.masterSoundCollectionParts?.Find(part => part.id == id);
+            if (part != null && part.sound_collection_id == row.id)
+                panels.Add(part.index);
+        }
+        return panels;
     }
 }

@@ -5,8 +5,8 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// The ornament board of a collection event: the story screen shows how far the player is, the result of a stage how the
-/// pieces found there fill it.
+/// The ornament tree of a collection event. The story screen shows the player's progress. After a stage, the result
+/// screen animates the ornament pieces that were found.
 /// </summary>
 public class OrnamentCollection : ScreenBase
 {
@@ -14,26 +14,26 @@ public class OrnamentCollection : ScreenBase
     const int CompletedBefore = 2;
     const int MaxPiecesShown = 5;
 
-    /// <summary>The ornaments that have pictures of their own; their items are "omt_" and the name.</summary>
+    /// <summary>Ornaments with their own sprites. Their item IDs are "omt_ham" and so on.</summary>
     static readonly string[] OrnamentNames = ["Ham", "Mofu", "Neko", "Hiyoko", "Usagi"];
 
-    /// <summary>Where the result hands over what a complete ornament brings.</summary>
+    // Shows the rewards for complete ornaments on the result screen.
     public PrizeParty? Party;
     public PrizeShow? Prize;
 
-    /// <summary>Ends the result; comes when all has been seen.</summary>
+    /// <summary>Button that closes the result. Shown after the animation.</summary>
     public SceneObject? OkButton;
 
-    /// <summary>Pieces fly, or their rewards are told.</summary>
+    /// <summary>Whether the result animation is playing.</summary>
     bool isPlaying;
 
     OrnamentTree? tree;
     string EventId = "";
 
-    /// <summary>The boards that the server has told of.</summary>
+    /// <summary>Progress received from the server. Null before the first request.</summary>
     List<UserCollectionEventInfo>? CollectionInfoList;
 
-    /// <summary>A place of the tree with what fills it.</summary>
+    /// <summary>An ornament on the tree, its master data and the player's progress.</summary>
     sealed record Ornament(OrnamentPlace Slot, MasterEventCollectionRewardParts Part, UserCollectionEventPartsInfo? Progress)
     {
         public int State => Progress?.state ?? 0;
@@ -43,21 +43,22 @@ public class OrnamentCollection : ScreenBase
 
     static List<MasterEventCollectionRewardParts> MasterParts => Master?.masterEventCollectionRewardParts ?? [];
 
-    /// <summary>Shows how much of an event's board the player has filled, as soon as the server has told.</summary>
+    /// <summary>Shows the player's progress in an event. Requests it from the server first if necessary.</summary>
     public void ShowOrnaments(string eventId)
     {
         EventId = eventId;
-        bool known = CollectionInfoList != null && (FindBoard() is not { } board || FindProgress(board) != null);
+        bool isFirstRequest = CollectionInfoList == null;
         CollectionInfoList ??= [];
-        if (known)
-            SetOrnaments();
-        else
+        bool isMissing = FindBoard() is { } board && FindProgress(board) == null;
+        if (isFirstRequest || isMissing)
             RequestStatus();
+        else
+            SetOrnaments();
     }
 
     /// <summary>
-    /// Plays how the pieces of a stage fill the board, with the rewards that they bring, and ends by showing its button.
-    /// Begins on a dark screen.
+    /// Plays the animation for the pieces found on a stage and for their rewards, then shows the OK button. Must be
+    /// called while the screen is black.
     /// </summary>
     public void ShowOrnamentResult(string eventId, List<CollectionEventItemInfo> getList, UserCollectionEventInfo userCollection)
     {
@@ -66,7 +67,7 @@ public class OrnamentCollection : ScreenBase
         StartRoutine(StartAnimation(getList, userCollection));
     }
 
-    /// <summary>Takes the tree away, and the word about a reward; while a result is played it must stay.</summary>
+    /// <summary>Removes the tree and the reward dialog. Does nothing while the result animation is playing.</summary>
     public void Close()
     {
         if (isPlaying)
@@ -78,7 +79,7 @@ public class OrnamentCollection : ScreenBase
             Party.Close();
     }
 
-    // The board as it is
+    // Progress
 
     void RequestStatus() => WebAPI.EventCollectionEventStatus((response, _) => EventCollectionEventStatusCallback(response), EventId);
 
@@ -114,7 +115,7 @@ public class OrnamentCollection : ScreenBase
         Self.SetActive(true);
     }
 
-    // The pieces of a stage
+    // Result of a stage
 
     IEnumerator StartAnimation(List<CollectionEventItemInfo> getList, UserCollectionEventInfo userCollection)
     {
@@ -171,13 +172,14 @@ public class OrnamentCollection : ScreenBase
             yield return null;
     }
 
-    /// <summary>The counts of all ornaments that got pieces grow for a moment; those that are complete now shine.</summary>
+    /// <summary>Animates the counts that have changed and uncovers completed ornaments.</summary>
     static IEnumerator AnimateCounts(List<CollectionEventItemInfo> getList, List<Ornament> ornaments)
     {
         List<TweenScale> pops = [];
         foreach (var ornament in ornaments)
         {
-            if (ornament.State >= CompletedBefore || getList.Find(found => found.itemId == ornament.Part.item_id) is not { count: > 0 })
+            var found = getList.Find(item => item.itemId == ornament.Part.item_id);
+            if (ornament.State >= CompletedBefore || found is not { count: > 0 })
                 continue;
             var pop = ornament.Slot.Count.Get<TweenScale>();
             pop.PlayForward();
@@ -192,25 +194,27 @@ public class OrnamentCollection : ScreenBase
         yield return Wait.Seconds(1.3f);
     }
 
-    /// <summary>First those of the ornaments that are complete now, then those of the whole board.</summary>
+    /// <summary>Shows the rewards for completed ornaments, then those for the whole tree.</summary>
     IEnumerator ShowRewards(MasterEventCollectionReward board, UserCollectionEventInfo userCollection)
     {
-        var rewards = userCollection.userCollectionParts.Where(static progress => progress.state == Completed)
-            .SelectMany(static progress => MasterParts.Find(part => part.id == progress.eventCollectionRewardPartsId)?.Rewards() ?? [])
-            .Concat(userCollection.state == Completed ? board.Rewards() : []);
+        List<RewardSlot> rewards = [];
+        foreach (var progress in userCollection.userCollectionParts.Where(static progress => progress.state == Completed))
+            rewards.AddRange(MasterParts.Find(part => part.id == progress.eventCollectionRewardPartsId)?.Rewards() ?? []);
+        if (userCollection.state == Completed)
+            rewards.AddRange(board.Rewards());
         foreach (var reward in rewards.Where(static reward => reward.Count != 0))
             yield return Party!.Show(Prize!, reward.Type, reward.Id, reward.Count);
         Party!.Close();
     }
 
-    // The board and its places
+    // Tree and ornaments
 
     MasterEventCollectionReward? FindBoard() => Master?.masterEventCollectionReward?.Find(board => board.event_id == EventId);
 
     UserCollectionEventInfo? FindProgress(MasterEventCollectionReward board) =>
         CollectionInfoList!.Find(info => info.eventCollectionRewardId == board.id);
 
-    /// <summary>Null when the board's template is not there.</summary>
+    /// <summary>Returns null if the tree of this event isn't available.</summary>
     OrnamentTree? CreateTree(MasterEventCollectionReward board)
     {
         var loader = AssetBundleLoader.Instance;
@@ -223,7 +227,7 @@ public class OrnamentCollection : ScreenBase
         return clone.Get<OrnamentTree>();
     }
 
-    /// <summary>The parts for which the tree has a place.</summary>
+    /// <summary>Assigns the ornaments in the master data to the slots on the tree, in display order.</summary>
     static List<Ornament> GetOrnaments(OrnamentTree tree, MasterEventCollectionReward board, UserCollectionEventInfo info) =>
     [
         .. MasterParts.Where(part => part.event_collection_reward_id == board.id).OrderBy(static part => part.display_order)
@@ -242,8 +246,12 @@ public class OrnamentCollection : ScreenBase
     static void ShowCount(Ornament ornament) =>
         ornament.Slot.Count.Text = $"{ornament.Progress?.count ?? 0}/{ornament.Part.required_number}";
 
-    /// <summary>The picture of a piece that was found; null for an ornament without one.</summary>
-    public static string? GetPieceSprite(string item_id) => GetOrnamentName(item_id) is { } kind ? "piece_" + kind.ToLowerInvariant() : null;
+    /// <summary>Returns the sprite name for an ornament piece, or null if it has none.</summary>
+    public static string? GetPieceSprite(string item_id)
+    {
+        string? name = GetOrnamentName(item_id);
+        return name == null ? null : "piece_" + name.ToLowerInvariant();
+    }
 
     static string? GetOrnamentName(string item_id) => Array.Find(OrnamentNames, kind => item_id == "omt_" + kind.ToLowerInvariant());
 }

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>An ornament of the tree; its cover hides it until enough pieces are there.</summary>
+/// <summary>An ornament on the tree. The cover is visible until the ornament is complete.</summary>
 public sealed class OrnamentPlace : Component
 {
     public Sprite Shine = null!, Cover = null!;

@@ -1,11 +1,11 @@
 namespace Velmira;
 
-/// <summary>The board of a collection event.</summary>
+/// <summary>The ornament tree of a collection event.</summary>
 public sealed class OrnamentTree : Component
 {
-    /// <summary>In the order in which the tables list the ornaments.</summary>
+    /// <summary>Slots for the ornaments, in the display order of the master data.</summary>
     public OrnamentPlace[] Places = [];
 
-    /// <summary>Flies to the tree. Every piece that was found is a copy of it.</summary>
+    /// <summary>Template for the pieces that fly to the tree.</summary>
     public Sprite Piece = null!;
 }

@@ -3,36 +3,35 @@ using net;
 
 namespace Velmira;
 
-/// <summary>A screen that lists pictures or records with what is missing of each, and shows them large.</summary>
+/// <summary>Base class for the screens that list all pictures or records and show each one in a large view.</summary>
 public abstract class PanelAlbum : PanelScreen
 {
-    /// <summary>Panels that tell the name.</summary>
+    /// <summary>Number of open panels required to show the title.</summary>
     const int MinPanelsForTitle = 2;
 
-    /// <summary>The list as a whole, and its places.</summary>
+    // The list of thumbnails.
     public SceneObject GridObj;
     public Grid ThumbnailGrid;
     public UiCamera ViewCamera;
 
-    /// <summary>Shows one of them large.</summary>
+    /// <summary>The large view.</summary>
     public SceneObject ArtBoad;
 
     bool isRewardClosed;
 
-    /// <summary>The line with which the navigator greets.</summary>
+    /// <summary>Number of the voice line played when the screen opens.</summary>
     protected abstract int GreetingLine { get; }
 
     protected abstract IEnumerable<IPanelArt> Arts { get; }
 
-    /// <summary>The player's part of them.</summary>
+    /// <summary>The panels that the player has won.</summary>
     protected abstract IEnumerable<IPanels> OwnedPanels { get; }
 
     protected abstract Texture? LoadArt(string image);
 
-    /// <summary>A small copy for the list.</summary>
     protected abstract Texture? LoadThumbnail(string image);
 
-    /// <summary>Tells the server that the player has seen the new panels.</summary>
+    /// <summary>Reports to the server that the player has seen the new panels.</summary>
     protected abstract IEnumerator Receive(string id);
 
     protected abstract IEnumerator ReceiveReward(string id);
@@ -56,7 +55,7 @@ public abstract class PanelAlbum : PanelScreen
         ShowList();
     }
 
-    /// <summary>Closes the word about a reward.</summary>
+    /// <summary>Closes the reward dialog.</summary>
     public void PushOKButton()
     {
         Common.PlaySe("SE_OK");
@@ -66,26 +65,10 @@ public abstract class PanelAlbum : PanelScreen
 
     IEnumerator Open()
     {
-        var arts = Arts.OrderBy(static art => art.Id, StringComparer.Ordinal).ToArray();
-        var ownedPanels = arts.Select(FindPanels).OfType<IPanels>().ToArray();
-        foreach (var panels in ownedPanels.Where(static panels => panels.HasNew))
-        {
-            yield return Receive(panels.Id);
-            if (!RequestSucceeded)
-                break;
-            panels.Confirm();
-        }
+        IPanelArt[] arts = [.. Arts.OrderBy(static art => art.Id, StringComparer.Ordinal)];
         List<RewardSlot> rewards = [];
-        foreach (var art in arts)
-        {
-            if (FindPanels(art) is not { State: PanelsState.Complete } panels)
-                continue;
-            yield return ReceiveReward(art.Id);
-            if (!RequestSucceeded)
-                break;
-            panels.State = PanelsState.Got;
-            rewards.Add(art.Reward);
-        }
+        yield return ConfirmNewPanels(arts);
+        yield return ReceiveRewards(arts, rewards);
         ScrollViewGrid.Fill(ThumbnailGrid, ViewCamera, arts, (PanelFrame frame, IPanelArt art) =>
         {
             Common.SetTexture(frame.Art, LoadThumbnail(art.Image + "_S"));
@@ -104,19 +87,46 @@ public abstract class PanelAlbum : PanelScreen
         busy = false;
     }
 
+    IEnumerator ConfirmNewPanels(IPanelArt[] arts)
+    {
+        IPanels[] ownedPanels = [.. arts.Select(FindPanels).OfType<IPanels>()];
+        foreach (var panels in ownedPanels.Where(static panels => panels.HasNew))
+        {
+            yield return Receive(panels.Id);
+            if (!RequestSucceeded)
+                yield break;
+            panels.Confirm();
+        }
+    }
+
+    /// <summary>Receives the rewards for complete pictures or records and adds them to the list.</summary>
+    IEnumerator ReceiveRewards(IPanelArt[] arts, List<RewardSlot> rewards)
+    {
+        foreach (var art in arts)
+        {
+            if (FindPanels(art) is not { State: PanelsState.Complete } panels)
+                continue;
+            yield return ReceiveReward(art.Id);
+            if (!RequestSucceeded)
+                yield break;
+            panels.State = PanelsState.Got;
+            rewards.Add(art.Reward);
+        }
+    }
+
     public void PushThumbnail(PanelFrame frame)
     {
         if (!busy && frame.ShownArt.Number != IPanelArt.NoNumber)
             ShowArt(frame.ShownArt);
     }
 
-    /// <summary>Shows a picture or a record large, as far as its panels are there.</summary>
+    /// <summary>Opens the large view. Panels that the player hasn't won stay covered.</summary>
     protected virtual void ShowArt(IPanelArt art)
     {
         Common.PlaySe("SE_TAP");
         var panels = FindPanels(art);
         int panelCount = panels?.Held.Count ?? 0;
-        // Between the covers would else be slivers of the last one.
+        // Without a panel, show no image at all, since its edges would be visible between the covers.
         Art.Texture = panelCount > 0 ? LoadArt(art.Image) : null;
         Art.Get<Collider>().Enabled = IsComplete(art);
         for (int i = 0; i < ClosePanel.Length; i++)
@@ -127,7 +137,6 @@ public abstract class PanelAlbum : PanelScreen
         GridObj.SetActive(false);
     }
 
-    /// <summary>Back from what is shown large.</summary>
     protected virtual void ShowList()
     {
         GridObj.SetActive(true);
@@ -136,7 +145,13 @@ public abstract class PanelAlbum : PanelScreen
 
     protected bool IsComplete(IPanelArt art) => FindPanels(art) is { IsFull: true };
 
-    /// <summary>Nothing is known of what the tables have withdrawn, though the levels of a song still lead there.</summary>
-    IPanels? FindPanels(IPanelArt art) =>
-        art.Number == IPanelArt.NoNumber || !Arts.Contains(art) ? null : OwnedPanels.FirstOrDefault(panels => panels.Id == art.Id);
+    /// <summary>
+    /// Returns null if the player has no panels. Also returns null for withdrawn records, which can still be opened
+    /// through another level of the same song.
+    /// </summary>
+    IPanels? FindPanels(IPanelArt art)
+    {
+        bool isAvailable = art.Number != IPanelArt.NoNumber && Arts.Contains(art);
+        return isAvailable ? OwnedPanels.FirstOrDefault(panels => panels.Id == art.Id) : null;
+    }
 }

@@ -2,21 +2,21 @@ using net;
 
 namespace Velmira;
 
-/// <summary>A picture's or a record's place in the list of them.</summary>
+/// <summary>Thumbnail of a picture or record in the list.</summary>
 public sealed class PanelFrame : Component
 {
     static readonly Color LightVeilColor = new(1, 1, 1, 160 / 255f);
 
-    /// <summary>Panels with which anything is seen, and with which the veil becomes thin.</summary>
+    // Number of panels required to uncover the thumbnail, and to make its veil lighter.
     public int EnoughToList, EnoughToSee;
 
     public Picture Art = null!;
     public Label Number = null!;
 
-    /// <summary>Hides all of it, and the veil over what has begun.</summary>
+    // The cover hides the thumbnail completely. The veil darkens it until all panels are open.
     public Sprite Cover = null!, Veil = null!;
 
-    /// <summary>How many panels are missing, with the words around it.</summary>
+    // Number of missing panels and the text around it.
     public Label Missing = null!;
     public SceneObject MissingWords = null!;
 

@@ -3,27 +3,28 @@ using net;
 
 namespace Velmira;
 
-/// <summary>After a stage: uncovers the panels that were won and, when they were the last, gives the reward.</summary>
+/// <summary>Base class for the screens that open new panels after a stage and show the final reward.</summary>
 public abstract class PanelOpening : PanelScreen
 {
     const float FlashTime = 0.3f, CheerTime = 2.5f;
 
-    /// <summary>Plays when it is enabled.</summary>
+    /// <summary>The animation of the panels. Starts when it is enabled.</summary>
     public AnimPlayer OpenAnim;
 
     public SceneObject[] OpenEffect = [];
     public SceneObject CompleteEffect;
     public SceneObject NextButton;
 
-    /// <summary>Seconds until the light gathers, until the covers go, and until the cheers begin.</summary>
+    // Delays in seconds before the panels light up, before their covers disappear, and before the completion effect.
     public float OpenTiming, UnActiveTiming, CompEffectTiming;
 
-    /// <summary>The player has gone on.</summary>
     bool isLeaving;
 
     protected static void OpenStorySelect() => NullScene.MoveNextRootScene("StorySelect");
 
-    /// <summary>Confirms the new panels and fetches the reward of a complete picture or record; without an answer it leaves.</summary>
+    /// <summary>
+    /// Reports the new panels and requests the reward if all panels are open. Leaves the screen if a request fails.
+    /// </summary>
     protected IEnumerator ConfirmPanels(IPanels panels, IEnumerator receive, IEnumerator receiveReward)
     {
         yield return receive;
@@ -37,7 +38,7 @@ public abstract class PanelOpening : PanelScreen
             OpenStorySelect();
     }
 
-    /// <summary>Shows the picture or the jacket with the covers off what was seen before.</summary>
+    /// <summary>Shows the picture or record. Only the panels that were opened earlier are uncovered.</summary>
     protected void ShowOpenedPanels(IPanelArt art, Texture? picture, IPanels panels)
     {
         Title_Label.Text = art.Name;

@@ -4,12 +4,11 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// What the screens of pictures and records have in common: they tell the server which new panels the player has seen,
-/// fetch the reward of what is complete, and say what it was.
+/// Base class for all screens with pictures and records. Contains the requests for new panels and rewards.
 /// </summary>
 public abstract class PanelScreen : ScreenMain
 {
-    /// <summary>The picture or the jacket, with a cover over each panel.</summary>
+    /// <summary>The picture, or the artwork of the record. Each panel is covered until the player wins it.</summary>
     public Picture Art;
     public Sprite[] ClosePanel = [];
     public Label Title_Label;
@@ -23,7 +22,9 @@ public abstract class PanelScreen : ScreenMain
 
     protected static ResponseMasterGetList? Master => WebMasterData.Instance.Master;
 
-    /// <summary>What <see cref="Send"/> ended with; false when the player gave up after a failure.</summary>
+    /// <summary>
+    /// Whether the last <see cref="Send"/> was successful. False if the player has closed the error dialog.
+    /// </summary>
     protected bool RequestSucceeded { get; private set; }
 
     protected override void OnCreate()
@@ -32,7 +33,7 @@ public abstract class PanelScreen : ScreenMain
         UserPrefs.Instance.Load();
     }
 
-    /// <summary>Sends until the server has answered or the player closes the error.</summary>
+    /// <summary>Sends a request and repeats it until it succeeds or the player closes the error dialog.</summary>
     protected IEnumerator Send<T>(Action<onComplete<T>> request, Action<T>? onSuccess = null) where T : vosk.ResponseBase
     {
         RequestSucceeded = false;
@@ -43,7 +44,7 @@ public abstract class PanelScreen : ScreenMain
         }, canCancel: true);
     }
 
-    /// <summary>The reward went to the present box.</summary>
+    /// <summary>Shows which reward was added to the present box.</summary>
     protected void ShowReward(RewardSlot reward)
     {
         Common.PlaySe("GACHA_RARE_2");

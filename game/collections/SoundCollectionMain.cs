@@ -3,13 +3,15 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The records: jackets that the player uncovers by playing, and the songs behind those that are complete.</summary>
+/// <summary>
+/// The record collection. Playing stages uncovers the artwork of the records. Complete ones can be played.
+/// </summary>
 public class SoundCollectionMain : PanelAlbum
 {
     const int MaxLevel = 3;
     const float MusicFadeTime = 0.5f;
 
-    /// <summary>How far the song is: the knob on its bar.</summary>
+    // Progress bar of the song. The slider is the knob on it.
     public SceneObject SeekBar;
     public Sprite Bar;
     public Sprite Slider;
@@ -18,7 +20,7 @@ public class SoundCollectionMain : PanelAlbum
     public SceneObject RhythmButton;
     public SceneObject Mask;
 
-    /// <summary>To the levels of the same song.</summary>
+    // Buttons for the previous and next level of the same song.
     public SceneObject Pre;
     public SceneObject Next;
 
@@ -29,14 +31,14 @@ public class SoundCollectionMain : PanelAlbum
     kx_SystemSound kxSound;
     bool isPlaying;
 
-    /// <summary>The game's own music makes way for the song.</summary>
+    /// <summary>Whether the background music is paused or still fading in again.</summary>
     bool isBgmSuspended;
 
     float defaultSliderPosX;
 
     protected override int GreetingLine => 3;
 
-    protected override IEnumerable<IPanelArt> Arts => Records.Where(static row => row.data_type == 1);
+    protected override IEnumerable<IPanelArt> Arts => Records.Where(static row => WebMasterData.CheckDataType(row.data_type));
 
     protected override IEnumerable<IPanels> OwnedPanels => User.SoundCollectionInfo;
 
@@ -78,7 +80,11 @@ public class SoundCollectionMain : PanelAlbum
 
     void OpenLevel(int step)
     {
-        if (busy || Records.Find(row => row.group_id == currentRecord?.group_id && row.level == currentRecord.level + step) is not { } row)
+        if (busy || currentRecord == null)
+            return;
+        int level = currentRecord.level + step;
+        var row = Records.Find(row => row.group_id == currentRecord.group_id && row.level == level);
+        if (row == null)
             return;
         StopMusic();
         ShowArt(row);
@@ -90,13 +96,17 @@ public class SoundCollectionMain : PanelAlbum
         currentRecord = (MasterSoundCollection)art;
         foreach (var cover in ClosePanel)
             cover.SpriteName = GetCoverSprite(currentRecord);
-        Pre.SetActive(currentRecord.level is > 1 and <= MaxLevel);
-        Next.SetActive(currentRecord.level is >= 1 and < MaxLevel && Records.Count(row => row.group_id == currentRecord.group_id) > currentRecord.level);
-        bool full = currentRecord.level is >= 1 and <= MaxLevel && IsComplete(art), last = currentRecord.level == MaxLevel;
-        Mask.SetActive(full);
-        RhythmButton.SetActive(full && last);
+        int level = currentRecord.level;
+        int levelCount = Records.Count(row => row.group_id == currentRecord.group_id);
+        Pre.SetActive(level is > 1 and <= MaxLevel);
+        Next.SetActive(level is >= 1 and < MaxLevel && level < levelCount);
+
+        bool isPlayable = level is >= 1 and <= MaxLevel && IsComplete(art);
+        bool isMaxLevel = level == MaxLevel;
+        Mask.SetActive(isPlayable);
+        RhythmButton.SetActive(isPlayable && isMaxLevel);
         foreach (var part in (SceneObject[])[PlayButton, SeekBar, Slider.Self])
-            part.SetActive(full && !last);
+            part.SetActive(isPlayable && !isMaxLevel);
     }
 
     protected override void ShowList()
@@ -105,7 +115,7 @@ public class SoundCollectionMain : PanelAlbum
         base.ShowList();
     }
 
-    /// <summary>The encore: the song once more, with its bar.</summary>
+    /// <summary>Plays the song of a record at the highest level. Its progress bar is hidden until then.</summary>
     public void PlayRhythmGame()
     {
         if (busy)
@@ -117,7 +127,7 @@ public class SoundCollectionMain : PanelAlbum
         PlayMusic();
     }
 
-    // The song
+    // Music
 
     public void PlayMusic()
     {
@@ -131,7 +141,7 @@ public class SoundCollectionMain : PanelAlbum
         LoadingLabel.SetActive(true);
         yield return null;
         LoadingLabel.SetActive(false);
-        // The player may have gone on to another record.
+        // The player may have opened another record in the meantime.
         if (currentRecord != row || !ArtBoad.Active)
             yield break;
         audioSource.Clip = int.TryParse(row.bgm_path, out int song) ? CommonResourceLoad.LoadBgmRhythm(song) : null;
@@ -163,7 +173,7 @@ public class SoundCollectionMain : PanelAlbum
     {
         if (!isPlaying)
             return;
-        // Spelled as whoever searches the logs knows it.
+        // The typo is intentional. Log searches rely on it.
         Log.Line("StomMusic");
         StopSong();
         PlayButton.SetActive(true);
@@ -178,7 +188,7 @@ public class SoundCollectionMain : PanelAlbum
         kxSound.Bgm.Resume();
         for (float time = 0; time < MusicFadeTime; time += Clock.Delta)
         {
-            // Another song has begun.
+            // Stop the fade if another song has been started.
             if (isPlaying)
                 yield break;
             kxSound.Bgm.Volume = Volume * time / MusicFadeTime;
@@ -190,7 +200,7 @@ public class SoundCollectionMain : PanelAlbum
     void RestoreBgm()
     {
         isBgmSuspended = false;
-        // Another screen's music may be fading in by now, up to the volume that this one had.
+        // If another screen is already fading in its music, this sets the volume at which that fade ends.
         kxSound.SetVolumeBgm(Volume);
         kxSound.Bgm.Resume();
     }
@@ -202,7 +212,7 @@ public class SoundCollectionMain : PanelAlbum
         isPlaying = Device.KeepAwake = false;
     }
 
-    /// <summary>Also when a tab leaves the screen while the song plays or the music comes back.</summary>
+    /// <summary>Stops the song and restores the background music if the player leaves through the footer.</summary>
     protected override void OnEnd()
     {
         if (isPlaying)

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>How many of something wait; hidden while there are none.</summary>
+/// <summary>Badge showing a number of pending items. Hidden if there are none.</summary>
 public sealed class CountBadge : Component
 {
     public Label Value = null!;

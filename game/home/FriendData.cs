@@ -2,22 +2,23 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The players whom the friend screens show.</summary>
+/// <summary>The player lists shown on the friend screens.</summary>
 public class FriendData : Component
 {
-    /// <summary>A player in one of the lists.</summary>
+    /// <summary>An entry in one of the lists.</summary>
     public class FriendInfoT
     {
         public OtherProfileInfo Friend = new();
         public bool IsNew;
 
-        /// <summary>The player has done here what this list is for.</summary>
+        /// <summary>Whether the player has already used the button of this entry.</summary>
         public bool DoneSelect;
     }
 
-    const int NoRelation = 0, Sent = 1, Received = 2, Friends = 3;
+    // Values of OtherProfileInfo.friendState.
+    internal const int NoRelation = 0, Sent = 1, Received = 2, Friends = 3;
 
-    /// <summary>Everybody whom the player knows, or what a search has found.</summary>
+    /// <summary>All players with a friend relation, or the results of a search.</summary>
     public static List<OtherProfileInfo> FriendList = [];
 
     static readonly string[] SampleNames = ["みなと", "こはる", "そら", "ゆず", "ぽんず", "あんず"];
@@ -25,12 +26,12 @@ public class FriendData : Component
     public bool WebAPIFriendDone, WebAPIFriendOk;
     public List<FriendInfoT> HelloList = [], WelcomeList = [], GoodbyeList = [], PetitionList = [], RequestList = [], SearchList = [];
 
-    /// <summary>The levels of friendship, from the first.</summary>
+    /// <summary>Friendship levels, lowest first.</summary>
     public List<MasterFriendly> FriendlyRank = [];
 
     static UserData User => UserPrefs.Instance.User;
 
-    /// <summary>Replaces the list by copies of the players, whose tower floor no friend screen shows.</summary>
+    /// <summary>Replaces the list with copies of these players, without their tower floors.</summary>
     public static void SetFriendListFromResponse(List<OtherProfileInfo>? friend_list)
     {
         FriendList.Clear();
@@ -42,10 +43,11 @@ public class FriendData : Component
         }
     }
 
-    /// <summary>Makes the list ready. Two modes show what is known already.</summary>
+    /// <summary>Requests the friend list. Recommended players and search results are already available.</summary>
     public void WebAPIFriend(FriendMain.ExecModeT mode)
     {
-        bool needsRequest = Logined.Instance.IsLogined && mode is not (FriendMain.ExecModeT.Welcome or FriendMain.ExecModeT.SearchResult);
+        bool isAvailable = mode is FriendMain.ExecModeT.Welcome or FriendMain.ExecModeT.SearchResult;
+        bool needsRequest = Logined.Instance.IsLogined && !isAvailable;
         WebAPIFriendDone = WebAPIFriendOk = !needsRequest;
         if (needsRequest)
             WebAPI.FriendGetList(FriendGetListCallback);
@@ -67,14 +69,14 @@ public class FriendData : Component
         WebAPIFriendDone = WebAPIFriendOk = true;
     }
 
-    /// <summary>The screen sees that the list did not come, and asks again.</summary>
+    /// <summary>Ends the wait without a result, so that the screen requests the list again.</summary>
     public void RetryCallback()
     {
         vosk.Web.SetRetryMode(true);
         WebAPIFriendDone = true;
     }
 
-    /// <summary>For play without a server.</summary>
+    /// <summary>Fills the list with sample players. Used if the player isn't logged in.</summary>
     public void MakeDummyFriendList()
     {
         FriendList.Clear();

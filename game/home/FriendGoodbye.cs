@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>All friends, to part with one.</summary>
+/// <summary>Friend list with buttons that end a friendship.</summary>
 public class FriendGoodbye : FriendSelectBanner
 {
     protected override FriendMain.ExecModeT Mode => FriendMain.ExecModeT.Goodbye;

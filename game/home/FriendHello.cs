@@ -1,13 +1,13 @@
 namespace Velmira;
 
-/// <summary>Friends to greet.</summary>
+/// <summary>Friend list with buttons that send a greeting.</summary>
 public class FriendHello : FriendSelectBanner
 {
     protected override FriendMain.ExecModeT Mode => FriendMain.ExecModeT.Hello;
 
     protected override List<FriendData.FriendInfoT> List => Data.HelloList;
 
-    /// <summary>Shows the friendship that a greeting has made.</summary>
+    /// <summary>Updates the friendship level of a row after a greeting.</summary>
     public void ModifyLikePoint(int idx, int new_point)
     {
         List[idx].Friend.likePoint = new_point;

@@ -3,23 +3,32 @@ using net;
 
 namespace Velmira;
 
-/// <summary>What the player does with the people in the list.</summary>
 public partial class FriendMain
 {
-    const int Friends = 3, Done = 1;
+    /// <summary>State in the response if the request was accepted or rejected successfully.</summary>
+    const int Done = 1;
 
-    /// <summary>Seconds in which the bar shows what a greeting has brought.</summary>
+    /// <summary>Friendship points after a greeting if the player isn't logged in.</summary>
+    const int SampleLikePoint = 10;
+
+    // Titles of dialogs. The next message contains the text.
+    const int ConfirmRemove = 114, Removed = 122;
+    const int ConfirmCancel = 116, Canceled = 124;
+    const int ConfirmRequest = 118, Requested = 126;
+    const int Accepted = 120, Rejected = 128;
+
+    /// <summary>Duration of the bar animation after a greeting, in seconds.</summary>
     public float LikePointBarTime = 1;
 
-    /// <summary>Counts along while everybody is greeted.</summary>
+    /// <summary>Shows the progress while all friends are greeted.</summary>
     public Label HelloGuide;
 
     int NewLikePoint;
 
-    /// <summary>Everybody is being greeted; after a tap without waiting for any motion.</summary>
+    // Whether all friends are being greeted, and whether the player has tapped to skip the animations.
     bool isGreetingAll, isFastForward;
 
-    /// <summary>A greeting of this visit has fulfilled a mission.</summary>
+    /// <summary>Whether a greeting has completed a mission since the screen opened.</summary>
     bool missionClear;
 
     long SelectedUserId => Select.GetSelectedUserId(SelectedBannerNo);
@@ -44,24 +53,24 @@ public partial class FriendMain
         StartRoutine(ClickForwardHello());
     }
 
-    /// <summary>The button of a banner in every list but the greetings.</summary>
+    /// <summary>Called by the buttons of all lists except the greeting list.</summary>
     public void OnClickConfirmButton(SceneObject banner)
     {
         if (busy)
             return;
         RunAction(banner, ExecMode switch
         {
-            ExecModeT.Welcome or ExecModeT.SearchResult => SendFriendRequest(118, 126),
+            ExecModeT.Welcome or ExecModeT.SearchResult => SendFriendRequest(ConfirmRequest, Requested),
             ExecModeT.Request => ClickRequest(),
-            ExecModeT.Petition => ClickConfirmButton(116, 124, () => WebAPI.FriendCancel(FriendCancelCallback, SelectedUserId)),
-            _ => ClickConfirmButton(114, 122, () => WebAPI.FriendDisolve(FriendDisolveCallback, SelectedUserId)),
+            ExecModeT.Petition => ClickConfirmButton(ConfirmCancel, Canceled, () => WebAPI.FriendCancel(FriendCancelCallback, SelectedUserId)),
+            _ => ClickConfirmButton(ConfirmRemove, Removed, () => WebAPI.FriendDisolve(FriendDisolveCallback, SelectedUserId)),
         });
     }
 
     public void FriendLikeCallback(ResponseFriendLike response, int error_code) => HandleResponse(response, error_code, () =>
     {
-        // Who has just parted keeps the points that the list shows.
-        if (response.otherProfile.friendState == Friends)
+        // If the friendship has ended in the meantime, keep the displayed points.
+        if (response.otherProfile.friendState == FriendData.Friends)
             NewLikePoint = response.otherProfile.likePoint;
         UserPrefs.Instance.WebModifyMissionInfo(response.missions);
         missionClear |= UserPrefs.Instance.NewMissionClear;
@@ -130,16 +139,16 @@ public partial class FriendMain
     {
         Select.OffButton(idx);
         Select.ModifySelectedData(idx);
-        int old = NewLikePoint = Data.HelloList[idx].Friend.likePoint;
-        if (!Logined.Instance.IsLogined)
-            NewLikePoint = 10;
+        int oldLikePoint = Data.HelloList[idx].Friend.likePoint;
+        NewLikePoint = Logined.Instance.IsLogined ? oldLikePoint : SampleLikePoint;
         yield return SendRequest(() => WebAPI.FriendLike(FriendLikeCallback, Select.GetSelectedUserId(idx)));
-        Log.Line(isGreetingAll ? $"AllHelloButton {idx}: {old}->{NewLikePoint}" : $"ClickHelloButton {old} -> {NewLikePoint}");
+        Log.Line(isGreetingAll ? $"AllHelloButton {idx}: {oldLikePoint}->{NewLikePoint}" : $"ClickHelloButton {oldLikePoint} -> {NewLikePoint}");
 
         var list = Get<FriendHello>();
         for (float time = Clock.Delta; time < LikePointBarTime && !isFastForward; time += Clock.Delta)
         {
-            list.ModifyLikePoint(idx, old + (int)(time / LikePointBarTime * (NewLikePoint - old)));
+            float progress = time / LikePointBarTime;
+            list.ModifyLikePoint(idx, oldLikePoint + (int)(progress * (NewLikePoint - oldLikePoint)));
             yield return null;
         }
         list.ModifyLikePoint(idx, NewLikePoint);
@@ -162,7 +171,7 @@ public partial class FriendMain
 
     // The other lists
 
-    /// <summary>Ends a friendship, or takes a request back.</summary>
+    /// <summary>Ends a friendship or cancels a request, after a confirmation.</summary>
     IEnumerator ClickConfirmButton(int questionId, int resultId, Action request)
     {
         yield return Wait.Seconds(0.15f);
@@ -173,7 +182,7 @@ public partial class FriendMain
         yield return Finish(resultId);
     }
 
-    /// <summary>Answers a request.</summary>
+    /// <summary>Lets the player accept or reject a friend request.</summary>
     IEnumerator ClickRequest()
     {
         yield return Wait.Seconds(0.15f);
@@ -181,7 +190,7 @@ public partial class FriendMain
         if (CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.NO)
         {
             yield return SendRequest(() => WebAPI.FriendReject(FriendRejectCallback, SelectedUserId));
-            yield return Finish(128);
+            yield return Finish(Rejected);
         }
         else if (IsYesPushed())
         {
@@ -193,7 +202,7 @@ public partial class FriendMain
             }
             yield return SendRequest(() => WebAPI.FriendAccept(FriendAcceptCallback, SelectedUserId));
             if (!WebAPIErr)
-                yield return Finish(120);
+                yield return Finish(Accepted);
         }
     }
 }

@@ -3,7 +3,7 @@ using System.Collections;
 namespace Velmira;
 
 /// <summary>
-/// The list of friends. Whoever opens it says which list it is. What the player does with its banners is in
+/// The friend list screen, which shows a different list in each mode. The actions of the buttons are in
 /// FriendMain.Actions.cs.
 /// </summary>
 public partial class FriendMain : FriendScreen
@@ -31,27 +31,25 @@ public partial class FriendMain : FriendScreen
         GoWelcome,
     }
 
-    const int SearchTitle = MessageId.SearchResult, NobodyFound = MessageId.PlayerNotFound, SomebodyFound = MessageId.PlayerFound;
-
     public static ExecModeT ExecMode = ExecModeT.Hello;
 
-    /// <summary>Overrules the mode, for developers.</summary>
+    /// <summary>Overrides the mode. For developers.</summary>
     public ExecModeT DebugExecMode = ExecModeT.None;
 
-    /// <summary>One for each mode.</summary>
+    /// <summary>Contains one title per mode.</summary>
     public SceneObject Titles;
 
     public SceneObject BackButton;
     public SceneObject ForwardButton;
 
-    /// <summary>On to the next screen, and the greeting to everybody.</summary>
+    // Buttons of the greeting list: continue and greet everyone.
     public SceneObject HelloButtons, HelloForward, HelloAll;
 
     public Label GoodbyListCnt;
 
     protected override bool AreBarsEnabled => ExecMode != ExecModeT.Hello;
 
-    /// <summary>Shows the title of the mode.</summary>
+    /// <summary>Shows or hides the title of the current mode.</summary>
     public void SetTitleEnable(bool enable)
     {
         for (int mode = 0; mode < Titles.ChildCount; mode++)
@@ -81,7 +79,6 @@ public partial class FriendMain : FriendScreen
         _ => NextScene.Back,
     });
 
-    /// <summary>Buttons of the scene file can name each way out.</summary>
     public void ExitScene(NextScene next_scene)
     {
         Bars.SetButtonEnable(false);
@@ -107,7 +104,7 @@ public partial class FriendMain : FriendScreen
         StartRoutine(StartScene());
     }
 
-    /// <summary>There is nobody in the list: the player reads it and goes on.</summary>
+    /// <summary>Explains why the list is empty and leaves the screen.</summary>
     protected IEnumerator NoneDataDialog()
     {
         yield return Wait.Seconds(0.15f);
@@ -121,7 +118,7 @@ public partial class FriendMain : FriendScreen
             ExecModeT.Goodbye => ShowMessage(MessageId.NoFriends),
             ExecModeT.Request => ShowMessage(MessageId.NoRequestsReceived),
             ExecModeT.Petition => ShowMessage(MessageId.NoRequestsSent),
-            _ => Open(SearchTitle, GetSearchResultText()),
+            _ => Open(MessageId.SearchResult, GetSearchResultText()),
         };
         MoveBack();
     }
@@ -151,7 +148,8 @@ public partial class FriendMain : FriendScreen
         };
         SetTitleEnable(true);
         Select.SetEnable(true);
-        foreach (var part in (SceneObject[])[Select.BannerBase, BackButton, ForwardButton, HelloButtons, GoodbyListCnt.Self])
+        SceneObject[] optionalParts = [Select.BannerBase, BackButton, ForwardButton, HelloButtons, GoodbyListCnt.Self];
+        foreach (var part in optionalParts)
             part.SetActive(false);
         kx_uo.FadeIn();
         while (!Data.WebAPIFriendOk)
@@ -169,17 +167,20 @@ public partial class FriendMain : FriendScreen
             busy = false;
     }
 
-    /// <summary>Who was found, and why there is nothing to ask.</summary>
+    /// <summary>Returns a text that explains why the search result has no button.</summary>
     string GetSearchResultText()
     {
         var texts = WebMasterData.Instance;
         string code = FriendSearchResult.FriendUserCode.ToString();
-        if (FriendSearchResult.SearchResult != 1 || Data.SearchList.Count == 0)
-            return texts.GetMessage(NobodyFound).Replace("{0}", code);
+        if (FriendSearchResult.SearchResult != FriendSearchResult.Found || Data.SearchList.Count == 0)
+            return texts.GetMessage(MessageId.PlayerNotFound).Replace("{0}", code);
         var found = Data.SearchList[0].Friend;
-        string relation = found.friendState is >= 1 and <= 3 ? texts.GetMessage(SomebodyFound + found.friendState) : "";
-        // The name comes last: it may hold anything.
-        return (texts.GetMessage(SomebodyFound).Replace("{1}", code) + relation).Replace("{0}", found.name);
+        string text = texts.GetMessage(MessageId.PlayerFound).Replace("{1}", code);
+        // The next three messages describe the relations.
+        if (found.friendState is FriendData.Sent or FriendData.Received or FriendData.Friends)
+            text += texts.GetMessage(MessageId.PlayerFound + found.friendState);
+        // Insert the name last, since it may contain placeholders.
+        return text.Replace("{0}", found.name);
     }
 
     static void Move(NextScene next_scene)

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The ways to all lists of friends.</summary>
+/// <summary>Menu with links to the friend lists.</summary>
 public class FriendMenuMain : ScreenMain
 {
     public Grid BannerGrid;

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Players whom the player has asked, and who have not answered.</summary>
+/// <summary>Friend requests that the player has sent.</summary>
 public class FriendPetition : FriendSelectBanner
 {
     protected override FriendMain.ExecModeT Mode => FriendMain.ExecModeT.Petition;

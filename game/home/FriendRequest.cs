@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Players who ask to be friends.</summary>
+/// <summary>Friend requests that the player has received.</summary>
 public class FriendRequest : FriendSelectBanner
 {
     protected override FriendMain.ExecModeT Mode => FriendMain.ExecModeT.Request;

@@ -3,23 +3,23 @@ using net;
 
 namespace Velmira;
 
-/// <summary>A player in a list.</summary>
+/// <summary>A player in one of the friend lists.</summary>
 public sealed class FriendRow : Component
 {
     public Sprite Leader = null!;
     public Label Name = null!, Rank = null!, LastLogin = null!;
     public SceneObject New = null!;
 
-    /// <summary>What players say who are no friends yet.</summary>
+    /// <summary>Speech bubble of players who aren't friends.</summary>
     public SceneObject Comment = null!;
     public Label CommentText = null!;
 
-    /// <summary>How close a friend is.</summary>
+    /// <summary>Friendship level. Shown for friends only.</summary>
     public SceneObject Friendly = null!;
     public Sprite Mark = null!, Bar = null!;
     public Label Level = null!;
 
-    /// <summary>One for each <see cref="FriendMain.ExecModeT"/>.</summary>
+    /// <summary>Contains one button for each <see cref="FriendMain.ExecModeT"/>.</summary>
     public SceneObject Buttons = null!;
 
     int fullBarWidth;
@@ -49,19 +49,19 @@ public sealed class FriendRow : Component
     public void ShowFriendship(int points, List<MasterFriendly> levels)
     {
         points = Math.Clamp(points, levels[0].min_point, Math.Max(levels[0].min_point, levels[^1].max_point));
-        // Points between two levels belong to the lower one.
+        // If the points fall into a gap between two levels, use the lower one.
         int level = Math.Max(0, levels.FindLastIndex(row => row.min_point <= points));
         Mark.SpriteName = $"FND_FriendlyRank_{level}";
         Level.Text = levels[level].name;
 
-        int all = levels[level].max_point - levels[level].min_point;
-        float share = all > 0 ? Math.Clamp((float)(points - levels[level].min_point) / all, 0, 1) : 1;
+        int range = levels[level].max_point - levels[level].min_point;
+        float progress = range > 0 ? Math.Clamp((float)(points - levels[level].min_point) / range, 0, 1) : 1;
         if (fullBarWidth == 0)
             fullBarWidth = Bar.Width;
-        Bar.Width = (int)(share * fullBarWidth);
+        Bar.Width = (int)(progress * fullBarWidth);
     }
 
-    /// <summary>How long ago a player was here, in the words of the lists.</summary>
+    /// <summary>Formats the time since the last login.</summary>
     internal static string FormatTimeAgo(TimeSpan time)
     {
         if (time.Days != 0)

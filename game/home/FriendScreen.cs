@@ -5,48 +5,44 @@ using vosk;
 
 namespace Velmira;
 
-/// <summary>
-/// What the screens with lists of players have in common: one action at a time, each request until the server has answered
-/// it, and the way to become friends.
-/// </summary>
+/// <summary>Base class for screens with a player list. Runs one action at a time and repeats failed requests.</summary>
 public abstract class FriendScreen : ScreenMain
 {
-    const int OfflineFriendMax = 4, Friends = 3;
-    const int ListIsFull = MessageId.FriendListFull;
+    const int OfflineFriendMax = 4;
 
     public Picture Bg;
 
-    /// <summary>The list that is shown.</summary>
+    /// <summary>The visible list.</summary>
     protected FriendSelectBanner Select;
 
     protected FriendData Data;
 
-    /// <summary>The tapped banner.</summary>
+    /// <summary>Index of the tapped banner.</summary>
     protected int SelectedBannerNo;
 
     bool WebAPIDone, WebAPIOk;
 
-    /// <summary>The most friends that the player can have.</summary>
+    /// <summary>Maximum number of friends.</summary>
     public static int FriendMax => Logined.Instance.IsLogined ? UserPrefs.Instance.User.FriendMax : OfflineFriendMax;
 
-    /// <summary>The two players' relation no longer allows what was asked.</summary>
+    /// <summary>Whether the last request was rejected because the relation between the players has changed.</summary>
     protected bool WebAPIErr { get; private set; }
 
-    /// <summary>As last counted by the server.</summary>
+    /// <summary>Number of friends in the most recent response.</summary>
     protected int FriendNowCnt { get; private set; }
 
-    /// <summary>The player may leave by the bars while nothing runs.</summary>
+    /// <summary>Whether the header and footer are enabled while no action is running.</summary>
     protected virtual bool AreBarsEnabled => false;
 
     public void FriendGetListCallback(ResponseFriendGetList response, int error_code) => HandleResponse(response, error_code, () =>
     {
-        FriendNowCnt = response.friends?.Count(static friend => friend.friendState == Friends) ?? 0;
+        FriendNowCnt = response.friends?.Count(static friend => friend.friendState == FriendData.Friends) ?? 0;
         Log.Line($"FriendNowCnt={FriendNowCnt}");
     });
 
     public void FriendRequestCallback(ResponseFriendRequest response, int error_code) => HandleStateResponse(response, error_code);
 
-    /// <summary>Sends the request again, under its old number.</summary>
+    /// <summary>Sends the request again with the same request ID.</summary>
     public void RetryCallback()
     {
         vosk.Web.SetRetryMode(true);
@@ -63,10 +59,10 @@ public abstract class FriendScreen : ScreenMain
 
     protected void ShowBackground() => Common.SetTexture(Bg, CommonResourceLoad.LoadTextureTitle("TTL_bg"));
 
-    /// <summary>The last banner has gone: so does the screen.</summary>
+    /// <summary>Called when the last banner has been removed.</summary>
     protected abstract void OnListEmpty();
 
-    /// <summary>Runs what the player has chosen. Nothing else can be touched meanwhile.</summary>
+    /// <summary>Runs the action of a button. Everything else is disabled until it ends.</summary>
     protected void RunAction(SceneObject? banner, IEnumerator action, [CallerMemberName] string button = "")
     {
         if (banner != null)
@@ -78,7 +74,7 @@ public abstract class FriendScreen : ScreenMain
         StartRoutine(RunExclusively(action));
     }
 
-    /// <summary>Sends until there is an answer. Without a server everything succeeds.</summary>
+    /// <summary>Sends a request until it succeeds. Does nothing if the player isn't logged in.</summary>
     protected IEnumerator SendRequest(Action request)
     {
         do
@@ -93,7 +89,7 @@ public abstract class FriendScreen : ScreenMain
         while (!WebAPIOk);
     }
 
-    /// <summary>The end of a request: its answer is taken, or the error dialog, which is open, sends it again.</summary>
+    /// <summary>Handles a response. If the request has failed, lets the open error dialog repeat it.</summary>
     protected void HandleResponse(ResponseBase response, int error_code, Action? onSuccess = null)
     {
         if (error_code != 0 || response.statusCode != 0)
@@ -106,7 +102,7 @@ public abstract class FriendScreen : ScreenMain
         OkCallback();
     }
 
-    /// <summary>The same for requests that come too late when the other player was quicker.</summary>
+    /// <summary>Handles a response that may be rejected because the relation between the players has changed.</summary>
     protected void HandleStateResponse(ResponseBase response, int error_code, Action? onSuccess = null)
     {
         if (error_code != SystemErrorCode.FRIEND_STATUS_ERROR)
@@ -119,15 +115,15 @@ public abstract class FriendScreen : ScreenMain
         WebApiErrorDialogCommand.Instance.SetCloseAction(OkCallback);
     }
 
-    /// <summary>Asks the player of the tapped banner to become a friend.</summary>
-    /// <param name="questionId">The message that asks whether to; its text follows it.</param>
-    /// <param name="resultId">The message that tells it was done.</param>
+    /// <summary>Sends a friend request to the player of the tapped banner, after a confirmation.</summary>
+    /// <param name="questionId">Title of the confirmation. The next message is its text.</param>
+    /// <param name="resultId">Title of the message shown after the request. The next message is its text.</param>
     protected IEnumerator SendFriendRequest(int questionId, int resultId)
     {
         yield return SendRequest(() => WebAPI.FriendGetList(FriendGetListCallback));
         if (FriendNowCnt >= FriendMax)
         {
-            yield return ShowMessage(ListIsFull);
+            yield return ShowMessage(MessageId.FriendListFull);
             yield break;
         }
         yield return ShowMessage(questionId, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
@@ -138,7 +134,7 @@ public abstract class FriendScreen : ScreenMain
             yield return Finish(resultId);
     }
 
-    /// <summary>Tells that it was done and takes the banner away.</summary>
+    /// <summary>Shows a message and removes the tapped banner.</summary>
     protected IEnumerator Finish(int resultId)
     {
         yield return ShowMessage(resultId);
@@ -147,15 +143,15 @@ public abstract class FriendScreen : ScreenMain
         Select.ResetScrollView();
     }
 
-    /// <summary>Opens a dialog about the tapped banner's player and waits until it is closed.</summary>
-    /// <param name="titleId">The message; its text follows it.</param>
-    /// <param name="buttons">OK when there are none.</param>
+    /// <summary>Shows a dialog that can contain the name of the tapped player, and waits until it closes.</summary>
+    /// <param name="titleId">Title of the dialog. The next message is its text.</param>
+    /// <param name="buttons">If empty, there is an OK button.</param>
     protected IEnumerator ShowMessage(int titleId, params CommonDialog.ButtonId[] buttons)
     {
         string text = Text(titleId + 1);
-        return text.Contains("{0}", StringComparison.Ordinal)
-            ? Open(titleId, text.Replace("{0}", Select.GetSelectedName(SelectedBannerNo)), buttons)
-            : Open(titleId, text, buttons);
+        if (text.Contains("{0}", StringComparison.Ordinal))
+            text = text.Replace("{0}", Select.GetSelectedName(SelectedBannerNo));
+        return Open(titleId, text, buttons);
     }
 
     protected static IEnumerator Open(int titleId, string text, params CommonDialog.ButtonId[] buttons)

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Finds a player by the code that each can read here.</summary>
+/// <summary>Searches for a player by code. Also shows the player's own code.</summary>
 public class FriendSearch : ScreenMain
 {
     const string SampleCode = "【123456789012】";
@@ -12,7 +12,7 @@ public class FriendSearch : ScreenMain
     public Label Text2;
     public Picture Bg;
 
-    /// <summary>The code was typed. What is no number is cleared, and the last code stays.</summary>
+    /// <summary>Called when the player has entered a code. Clears the field if it isn't a number.</summary>
     public void OnInputArea(Label label)
     {
         Common.PlaySe("SE_TAP");
@@ -41,7 +41,7 @@ public class FriendSearch : ScreenMain
             WebApiErrorDialogCommand.Instance.SetResendAction(ClickSearch);
             return;
         }
-        FriendData.SetFriendListFromResponse(response.state == 1 ? [response.otherProfile] : []);
+        FriendData.SetFriendListFromResponse(response.state == FriendSearchResult.Found ? [response.otherProfile] : []);
         FriendSearchResult.SearchResult = response.state;
         ShowResult();
     }
@@ -59,7 +59,8 @@ public class FriendSearch : ScreenMain
         SetMessage(Text1, MessageId.SearchHint);
         SetMessage(Text2, MessageId.OwnUserIdHint);
         YourIdValue.Text = Logined.Instance.IsLogined
-            ? Text(MessageId.OwnUserId).Replace("{0}", UserPrefs.Instance.User.Profile.userCode) : SampleCode;
+            ? Text(MessageId.OwnUserId).Replace("{0}", UserPrefs.Instance.User.Profile.userCode)
+            : SampleCode;
     }
 
     void ClickSearch()

@@ -1,15 +1,17 @@
 namespace Velmira;
 
-/// <summary>The player whom a search has found. One who is known already has no banner: the screen only tells of it.</summary>
+/// <summary>The player found by a search. There is no banner if a relation already exists, only a message.</summary>
 public class FriendSearchResult : FriendSelectBanner
 {
-    /// <summary>The code that was searched for.</summary>
+    internal const int Found = 1;
+
+    /// <summary>The entered code.</summary>
     public static long FriendUserCode;
 
-    /// <summary>1: a player has that code.</summary>
+    /// <summary><see cref="Found"/> if a player with this code exists.</summary>
     public static int SearchResult;
 
-    /// <summary>The relation to the found player.</summary>
+    /// <summary>State of the relation to the found player.</summary>
     public int OtherProfileInfoFriendState;
 
     protected override FriendMain.ExecModeT Mode => FriendMain.ExecModeT.SearchResult;
@@ -23,13 +25,13 @@ public class FriendSearchResult : FriendSelectBanner
         if (List.Count == 0)
             return;
         if (!Logined.Instance.IsLogined)
-            SearchResult = 1;
+            SearchResult = Found;
         OtherProfileInfoFriendState = List[0].Friend.friendState;
     }
 
     protected override void MakeBanners()
     {
-        if (OtherProfileInfoFriendState == 0)
+        if (OtherProfileInfoFriendState == FriendData.NoRelation)
             base.MakeBanners();
         else
             BannerBase.SetActive(false);

@@ -3,39 +3,39 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>A list of players, a banner each. Its kinds tell which players, and what the player can do with them.</summary>
+/// <summary>Base class for the friend lists. Each player has a banner.</summary>
 public abstract class FriendSelectBanner : Component
 {
-    /// <summary>Seconds in which the list scrolls on by one banner.</summary>
+    // Time to scroll by one banner, in seconds.
     const float ScrollTime = 0.2f, FastScrollTime = 0.02f;
 
     public SceneObject UiRoot;
 
-    /// <summary>Its children are the banners, in the order of the list.</summary>
+    /// <summary>Contains the banners in list order.</summary>
     public Grid BannerGrid;
 
-    /// <summary>The first banner, after which the others are made.</summary>
+    /// <summary>The first banner. The others are cloned from it.</summary>
     public SceneObject BannerBase;
 
     public UiCamera ViewCamera;
 
-    /// <summary>The last scrolling had nowhere to go.</summary>
+    /// <summary>Whether the last call of <see cref="MoveScrollView"/> didn't scroll.</summary>
     public bool NoneScroll = true;
 
-    /// <summary>The list scrolls for a player who has no patience.</summary>
+    /// <summary>Whether the player has tapped to speed up the scrolling.</summary>
     public bool IsFastForward;
 
     float cameraInitYPos;
 
-    /// <summary>What the buttons of this list are for.</summary>
+    /// <summary>Determines which button the banners have.</summary>
     protected abstract FriendMain.ExecModeT Mode { get; }
 
-    /// <summary>The players, once <see cref="Init"/> has run.</summary>
+    /// <summary>The listed players. Available after <see cref="Init"/>.</summary>
     protected abstract List<FriendData.FriendInfoT> List { get; }
 
     protected FriendData Data { get; private set; }
 
-    /// <summary>Null on the screen of recommended players.</summary>
+    /// <summary>Null on the screen with recommended players.</summary>
     protected FriendMain Main { get; private set; }
 
     float CameraY
@@ -44,7 +44,7 @@ public abstract class FriendSelectBanner : Component
         set => ViewCamera.Self.Position = ViewCamera.Self.Position with { Y = value };
     }
 
-    /// <summary>No banner is left.</summary>
+    /// <summary>Whether no banners are visible.</summary>
     public bool IsNoneData()
     {
         for (int i = 0; i < List.Count; i++)
@@ -55,7 +55,7 @@ public abstract class FriendSelectBanner : Component
         return true;
     }
 
-    /// <summary>Makes the list and its banners, and shows the buttons that belong to it. True when there is no banner.</summary>
+    /// <summary>Creates the list and its banners, and shows its buttons. Returns true if the list is empty.</summary>
     public bool Init()
     {
         MakeList();
@@ -76,7 +76,7 @@ public abstract class FriendSelectBanner : Component
         cameraInitYPos = CameraY;
     }
 
-    /// <summary>Scrolls down from one banner to another, as far as the list goes.</summary>
+    /// <summary>Scrolls down from one banner to another, but not past the end of the list.</summary>
     public IEnumerator MoveScrollView(int start_idx, int end_idx)
     {
         NoneScroll = true;
@@ -98,7 +98,7 @@ public abstract class FriendSelectBanner : Component
     public void OffBanner(int idx)
     {
         GetBanner(idx).SetActive(false);
-        // Where it stood the list would still go on.
+        // An inactive banner still extends the scroll area, so move it to the top.
         GetBanner(idx).Position = Vector3.Zero;
     }
 
@@ -114,7 +114,7 @@ public abstract class FriendSelectBanner : Component
             banner.Get<FriendRow>().Buttons.SetTouchable(enable);
     }
 
-    /// <summary>Draws how close a friend is.</summary>
+    /// <summary>Updates the friendship level of a banner.</summary>
     public void SetFriendlyRank(int idx, FriendData.FriendInfoT data) => GetRow(idx).ShowFriendship(data.Friend.likePoint, Data.FriendlyRank);
 
     protected abstract void MakeList();

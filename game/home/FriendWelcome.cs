@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Players whom the server recommends.</summary>
+/// <summary>Players recommended by the server.</summary>
 public class FriendWelcome : FriendSelectBanner
 {
     protected override FriendMain.ExecModeT Mode => FriendMain.ExecModeT.Welcome;

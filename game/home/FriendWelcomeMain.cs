@@ -2,10 +2,13 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>Players whom the server recommends, on the way from the title to home.</summary>
+/// <summary>The screen with recommended players, shown between the title and the home screen.</summary>
 public class FriendWelcomeMain : FriendScreen
 {
     const int GreetingVoice = 10;
+
+    // Titles of dialogs. The next message contains the text.
+    const int ConfirmRequest = 151, Requested = 153;
 
     public void OnClickForwardButton()
     {
@@ -18,7 +21,7 @@ public class FriendWelcomeMain : FriendScreen
     public void OnClickConfirmButton(SceneObject banner)
     {
         if (!busy)
-            RunAction(banner, SendFriendRequest(151, 153));
+            RunAction(banner, SendFriendRequest(ConfirmRequest, Requested));
     }
 
     protected override void OnStart()
@@ -65,7 +68,7 @@ public class FriendWelcomeMain : FriendScreen
         MoveBack();
     }
 
-    /// <summary>On to the news, without a question.</summary>
+    /// <summary>Opens the news without a confirmation.</summary>
     public void MoveBack() => Exit(static () =>
     {
         NewsMain.FromTitle = true;

@@ -3,7 +3,6 @@ using kxpackage;
 
 namespace Velmira;
 
-/// <summary>The lines of the idols: one for each tap, and the greetings of the day.</summary>
 public partial class HomeCharaDeck
 {
     public enum SerifTypeT
@@ -23,7 +22,7 @@ public partial class HomeCharaDeck
     const char Separator = '@';
     const int FirstExtra = (int)SerifTypeT.Login, LastExtra = (int)SerifTypeT.GoodNight;
 
-    /// <summary>The login line was due in this run of the game.</summary>
+    /// <summary>Whether the leader has already greeted the player since the game started.</summary>
     static bool extraSerifLoginDone;
 
     /// <summary>The speech bubble.</summary>
@@ -32,18 +31,18 @@ public partial class HomeCharaDeck
 
     public float SerifDspTime = 5;
 
-    /// <summary>Where the bubble stands for each slot of the team; the first also for an idol alone.</summary>
+    /// <summary>Position of the speech bubble for each slot. The first is also used in the solo view.</summary>
     public Vector3[] SerifPos = [];
 
     public SceneObject SerifTail;
 
-    /// <summary>Where its tail points to the idol of each slot.</summary>
+    /// <summary>Horizontal position of the bubble's tail for each slot.</summary>
     public float[] SerifTailX = [];
 
-    /// <summary>Greetings that were heard today, by line type.</summary>
+    /// <summary>Whether each greeting has been used today, by <see cref="SerifTypeT"/>.</summary>
     readonly bool[] extraSerifDone = new bool[LastExtra + 1];
 
-    /// <summary>The line that an idol says to every tap of this visit; -1 before the first.</summary>
+    /// <summary>Index of the line that each idol says when tapped. Chosen at the first tap, -1 before.</summary>
     readonly int[] CharaSerifIdx = [-1, -1, -1];
 
     bool ExecSerifDsp;
@@ -51,10 +50,13 @@ public partial class HomeCharaDeck
 
     string LeaderId => Data.CharaDeck[0].CharaId;
 
-    /// <summary>Forgets which greetings were heard today.</summary>
+    /// <summary>Deletes the record of today's greetings.</summary>
     public static void DeleteSaveData() => Prefs.Delete(HOME_DAILY_SERIF);
 
-    /// <summary>The leader greets: by the time of day, once each, or else once after the start of the game.</summary>
+    /// <summary>
+    /// Shows the greeting for the time of day, once a day each. The first call after the start falls back to the login
+    /// line.
+    /// </summary>
     public void ExtraSerif()
     {
         if (!Data.IsCharaDeckOk)
@@ -64,16 +66,16 @@ public partial class HomeCharaDeck
             Array.Clear(extraSerifDone);
             SaveExtraSerif();
         }
-        bool loginDone = extraSerifLoginDone;
+        bool isFirstGreeting = !extraSerifLoginDone;
         extraSerifLoginDone = true;
-        if (!ChkExtraTimeSerif() && !loginDone)
-            OnSerif(0, SerifTypeT.Login);
+        if (!TryShowTimeGreeting() && isFirstGreeting)
+            TryShowGreeting(SerifTypeT.Login);
     }
 
-    /// <param name="area">The touch area below the idol.</param>
-    public void OnClickChara(SceneObject area) => OnSerif(area.Parent.Index, SerifTypeT.Normal);
+    /// <param name="area">The touch area, a child of the idol.</param>
+    public void OnClickChara(SceneObject area) => ShowTapLine(area.Parent.Index);
 
-    /// <summary>The bubble has come, or gone.</summary>
+    /// <summary>Called when the speech bubble has faded in or out.</summary>
     public void OnFinishSerif()
     {
         if (!ExecSerifDsp)
@@ -86,35 +88,35 @@ public partial class HomeCharaDeck
         CharaSerif.SetActive(false);
     }
 
-    /// <returns>False when the idol has nothing to say.</returns>
-    bool OnSerif(int slot, SerifTypeT type)
+    void ShowTapLine(int slot)
     {
         var idol = Data.CharaDeck[slot];
-        var lines = idol.Serif.FindAll(line => line.Type == (int)type);
+        var lines = FindLines(idol, SerifTypeT.Normal);
         string text = "";
-        if (type == SerifTypeT.Normal)
+        if (lines.Count > 0)
         {
-            if (lines.Count > 0)
-            {
-                if (CharaSerifIdx[slot] < 0)
-                    CharaSerifIdx[slot] = Rng.Range(0, lines.Count);
-                text = lines[CharaSerifIdx[slot]].Serif;
-            }
-            PlayVoice(idol);
+            if (CharaSerifIdx[slot] < 0)
+                CharaSerifIdx[slot] = Rng.Range(0, lines.Count);
+            text = lines[CharaSerifIdx[slot]].Serif;
         }
-        else if (lines.Count > 0 && (int)type is >= FirstExtra and <= LastExtra)
-        {
-            text = lines[Rng.Range(0, lines.Count)].Serif;
-        }
-        else
-        {
-            return false;
-        }
+        PlayVoice(idol);
         ShowSerif(ViewMode == ViewModeT.Solo ? 0 : slot, idol.Name, text);
+    }
+
+    /// <summary>Shows a random greeting of the leader. Returns false if there is none of this type.</summary>
+    bool TryShowGreeting(SerifTypeT type)
+    {
+        var leader = Data.CharaDeck[0];
+        var lines = FindLines(leader, type);
+        if (lines.Count == 0)
+            return false;
+        ShowSerif(0, leader.Name, lines[Rng.Range(0, lines.Count)].Serif);
         return true;
     }
 
-    /// <summary>A voice that speaks already is not interrupted by the same words.</summary>
+    static List<HomeData.CharaSerifT> FindLines(HomeData.CharaDeckT idol, SerifTypeT type) => idol.Serif.FindAll(line => line.Type == (int)type);
+
+    /// <summary>Plays the voice of an idol without restarting it, or a tap sound if there is no voice.</summary>
     void PlayVoice(HomeData.CharaDeckT idol)
     {
         if (idol.Voice == null)
@@ -158,7 +160,7 @@ public partial class HomeCharaDeck
             CharaSerif.Fade(1, 0, 0.2f);
     }
 
-    bool ChkExtraTimeSerif()
+    bool TryShowTimeGreeting()
     {
         SerifTypeT? due = DateTimeHelper.JstNow().Hour switch
         {
@@ -173,10 +175,10 @@ public partial class HomeCharaDeck
             return false;
         extraSerifDone[(int)type] = true;
         SaveExtraSerif();
-        return OnSerif(0, type);
+        return TryShowGreeting(type);
     }
 
-    /// <returns>False for the record of another day or leader, and for a damaged one.</returns>
+    /// <summary>Loads today's greetings. Returns false if they are corrupted or from another day or leader.</summary>
     bool TryReadExtraSerif()
     {
         string[] fields = Prefs.GetString(HOME_DAILY_SERIF).Split(Separator);
@@ -189,8 +191,10 @@ public partial class HomeCharaDeck
 
     void SaveExtraSerif()
     {
-        var flags = extraSerifDone[FirstExtra..].Select(static done => done ? "1" : "0");
-        string text = string.Concat(flags.Prepend(LeaderId).Prepend(DateTimeHelper.Today).Select(static field => field + Separator));
+        // The date, the leader and a flag for each type of greeting.
+        string text = $"{DateTimeHelper.Today}{Separator}{LeaderId}{Separator}";
+        for (int type = FirstExtra; type <= LastExtra; type++)
+            text += (extraSerifDone[type] ? "1" : "0") + Separator;
         Log.Line($"SaveExtraSerif()={text}");
         Prefs.Set(HOME_DAILY_SERIF, text);
         Prefs.Save();

@@ -4,18 +4,18 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// The idols of the main team on the home screen: side by side, one alone, or one enlarged. What they say is in
+/// The idols of the main team on the home screen, in a team view or one at a time. Their lines are in
 /// HomeCharaDeck.Serif.cs.
 /// </summary>
 public partial class HomeCharaDeck : Component
 {
-    /// <summary>Where an idol stands. Its own figures in the card table are added.</summary>
+    /// <summary>Position and scale of an idol. The adjustments of its card are added to them.</summary>
     public class PutPlaceT
     {
         public Vector3 Pos;
         public float Scale = 1;
 
-        /// <summary>Seconds that the way to this place takes.</summary>
+        /// <summary>Duration of the move to this place, in seconds.</summary>
         public float Time;
     }
 
@@ -45,33 +45,34 @@ public partial class HomeCharaDeck : Component
         Right,
     }
 
+    /// <summary>Scales in the master data are given in thousandths.</summary>
     const float ScaleUnit = 1000;
 
-    /// <summary>Between these shares of the height a flick goes from idol to idol; elsewhere are buttons.</summary>
+    // Flicks are only accepted in this part of the screen, relative to its height. Buttons cover the rest.
     const float MinFlickHeight = 0.3f, MaxFlickHeight = 0.85f;
 
-    /// <summary>Its children are the idols of the slots.</summary>
+    /// <summary>Contains one idol per slot.</summary>
     public SceneObject CharaDeck;
 
     public Picture[] Pictures = [];
 
     public float CharaAlphaTime = 0.2f;
 
-    /// <summary>To the view of one idol, and back to the team.</summary>
+    // Buttons that switch between the solo view and the team view.
     public SceneObject ViewObj, ViewSolo, ViewTeam;
 
-    /// <summary>Nearer, and back.</summary>
+    // Buttons that zoom in and out.
     public SceneObject ZoomObj, ZoomIn, ZoomOut;
 
     public SceneObject SlideArrowObj;
 
-    /// <summary>Where the idol of each slot goes when the solo view opens.</summary>
+    /// <summary>Target of each slot when the solo view opens.</summary>
     public PutPlaceT[] ToSoloPlace = [];
 
-    /// <summary>In the order of <see cref="PlaceT"/>.</summary>
+    /// <summary>Places in the solo view, in the order of <see cref="PlaceT"/>.</summary>
     public PutPlaceT[] SoloPlace = [];
 
-    /// <inheritdoc cref="SoloPlace"/>
+    /// <summary>Places in the zoomed view, in the order of <see cref="PlaceT"/>.</summary>
     public PutPlaceT[] SoloZoomUpPlace = [];
 
     readonly List<Texture> textures = [];
@@ -86,7 +87,7 @@ public partial class HomeCharaDeck : Component
     ViewModeT ViewMode;
     ZoomModeT ZoomMode;
 
-    /// <summary>The slot of the idol in the middle.</summary>
+    /// <summary>Slot of the idol in the center.</summary>
     int CenterChara;
 
     PutPlaceT[] Places => ZoomMode == ZoomModeT.Up ? SoloZoomUpPlace : SoloPlace;
@@ -183,7 +184,7 @@ public partial class HomeCharaDeck : Component
 
     protected override void OnEnd() => textures.ForEach(CharacterData.Instance.UnloadTexture);
 
-    // The idols
+    // Idols
 
     void SetCharaImage()
     {
@@ -199,7 +200,7 @@ public partial class HomeCharaDeck : Component
         }
     }
 
-    /// <summary>The leader's card tells how the whole team stands.</summary>
+    /// <summary>Arranges the team. The positions are defined by the leader's card.</summary>
     void SetCharaTeamPos()
     {
         CenterChara = 0;
@@ -213,7 +214,8 @@ public partial class HomeCharaDeck : Component
     {
         var idol = CharaDeck.Child((int)place);
         idol.Get<TweenPosition>().Enabled = idol.Get<TweenScale>().Enabled = false;
-        (idol.Position, idol.Scale) = GetTransform((int)place, new PutPlaceT { Pos = new(x, y, 0), Scale = scale / ScaleUnit });
+        var target = new PutPlaceT { Pos = new(x, y, 0), Scale = scale / ScaleUnit };
+        (idol.Position, idol.Scale) = GetTransform((int)place, target);
         idol.Fade(0, 1, CharaAlphaTime);
     }
 
@@ -224,7 +226,7 @@ public partial class HomeCharaDeck : Component
         CharaDeck.Child(slot).ScaleTo(scale, seconds);
     }
 
-    /// <summary>Where and how large an idol really is at a place: poses and heights differ.</summary>
+    /// <summary>Returns the position and scale of an idol, adjusted to its pose and height.</summary>
     (Vector3 Position, Vector3 Scale) GetTransform(int slot, PutPlaceT place)
     {
         var card = Data.CharaDeck[slot].CardInfo;
@@ -232,23 +234,25 @@ public partial class HomeCharaDeck : Component
         return (place.Pos + new Vector3(scale * card.unique_position_x, scale * card.unique_position_y, 0), new Vector3(scale));
     }
 
-    // The views
+    // Views
 
     void MoveCharaSlide(SlideT direction)
     {
         Common.PlaySe("SE_NEXT");
         var (from, to) = direction == SlideT.Left ? (PlaceT.Right, PlaceT.Left) : (PlaceT.Left, PlaceT.Right);
-        int next = GetCharaSidePlace(from);
         var center = Places[(int)PlaceT.Center];
         Move(CenterChara, Places[(int)to], center.Time);
-        var entrance = Places[(int)from];
-        (CharaDeck.Child(next).Position, CharaDeck.Child(next).Scale) = GetTransform(next, entrance);
-        Move(next, center, entrance.Time);
+
+        var start = Places[(int)from];
+        int next = GetCharaSidePlace(from);
+        var nextIdol = CharaDeck.Child(next);
+        (nextIdol.Position, nextIdol.Scale) = GetTransform(next, start);
+        Move(next, center, start.Time);
         CenterChara = next;
         RunTransition(center.Time, static () => { });
     }
 
-    /// <summary>The slot of the idol who waits at a side of the one in the middle.</summary>
+    /// <summary>Returns the slot of the next idol on this side.</summary>
     int GetCharaSidePlace(PlaceT side)
     {
         int step = side == PlaceT.Left ? 1 : HomeData.CharaDeckMemberMax - 1;
@@ -259,7 +263,7 @@ public partial class HomeCharaDeck : Component
         return slot;
     }
 
-    /// <summary>Keeps the buttons of the deck off until the idols have arrived.</summary>
+    /// <summary>Disables the buttons and flicks until the idols have arrived.</summary>
     void RunTransition(float seconds, Action onEnd)
     {
         DeleteSerif();

@@ -2,27 +2,27 @@ using net;
 
 namespace Velmira;
 
-/// <summary>What the home screen shows, read from the player's state once a visit.</summary>
+/// <summary>Data for the home screen, collected when the screen opens.</summary>
 public class HomeData : Component
 {
     /// <summary>A slot of the main team.</summary>
     public class CharaDeckT
     {
-        /// <summary>0: the slot is empty.</summary>
+        /// <summary>0 if the slot is empty.</summary>
         public long UId;
 
         public string CardId = "";
         public string CharaId = "";
         public string Name = "";
 
-        /// <summary>It also tells how the idol stands on the screen.</summary>
+        /// <summary>Also contains the position and scale of the idol on the home screen.</summary>
         public MasterCard CardInfo = new();
 
         public List<CharaSerifT> Serif = [];
         public AudioClip? Voice;
     }
 
-    /// <summary>A line of an idol.</summary>
+    /// <summary>A line that an idol can say.</summary>
     public class CharaSerifT
     {
         public string Serif = "";
@@ -35,7 +35,7 @@ public class HomeData : Component
 
     public List<CharaDeckT> CharaDeck = [];
 
-    /// <summary>The team has a leader.</summary>
+    /// <summary>Whether the team has a leader.</summary>
     public bool IsCharaDeckOk;
 
     public int CharaDeckMemberCnt;
@@ -66,8 +66,9 @@ public class HomeData : Component
                 continue;
             CharaDeckMemberCnt++;
             slot.CardId = team[i].CardId;
-            if (FillSlot(slot) is { } missing)
-                Log.Line($"CharaDeck[{i} ].CardId={slot.CardId}: {missing}");
+            string? error = FillSlot(slot);
+            if (error != null)
+                Log.Line($"CharaDeck[{i} ].CardId={slot.CardId}: {error}");
         }
     }
 
@@ -81,7 +82,7 @@ public class HomeData : Component
         Event.Sort(static (a, b) => b.display_order.CompareTo(a.display_order));
     }
 
-    /// <returns>What the tables lack for this card.</returns>
+    /// <summary>Adds the data of the card and its idol. Returns an error if master data is missing, or null.</summary>
     static string? FillSlot(CharaDeckT slot)
     {
         if (Master is not { masterCard: { } cards, masterCharacter: { } characters, masterCharacterSerif: { } lines })
@@ -102,7 +103,7 @@ public class HomeData : Component
         return slot.Serif.Count > 0 ? null : $"character_id={slot.CharaId}: MasterCharacterSerif No Find";
     }
 
-    /// <summary>An event shows as soon as the player has a record of one of its stages.</summary>
+    /// <summary>Adds the event of a stage, if it is announced, open or recently closed.</summary>
     void AddEvent(string stageId, List<MasterStage> stages, List<MasterEvent> events)
     {
         var stage = stages.Find(row => row.id == stageId);
@@ -111,10 +112,13 @@ public class HomeData : Component
             Log.Line($"MasterStage: id={stageId} NotFind!");
             return;
         }
-        if (stage.data_type == 0 || HomeEvent.GetEventTimeRange(stage)
-            is not (HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close))
+        if (stage.data_type == 0)
             return;
-        if (events.Find(row => row.id == stage.event_id) is { } found && !Event.Exists(shown => shown.id == found.id))
-            Event.Add(found);
+        bool isVisible = HomeEvent.GetEventTimeRange(stage) is HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close;
+        if (!isVisible)
+            return;
+        var evt = events.Find(row => row.id == stage.event_id);
+        if (evt != null && !Event.Exists(other => other.id == evt.id))
+            Event.Add(evt);
     }
 }

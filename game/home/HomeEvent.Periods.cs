@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>In which phase an event, a vote or a stage is now, by Japan time.</summary>
+/// <summary>Determines whether events, votes and stages are open. All dates are in Japan time.</summary>
 public partial class HomeEvent
 {
     public enum TimeRangeT
@@ -69,25 +69,27 @@ public partial class HomeEvent
             _ => ("", ""),
         };
         string path = string.IsNullOrEmpty(id) ? "" : WebMasterData.Instance.GetBannerImagePath(id);
-        if (!string.IsNullOrEmpty(path))
+        if (string.IsNullOrEmpty(path))
         {
-            return path + size + GetEventTimeRange(evt) switch
-            {
-                TimeRangeT.Before or TimeRangeT.Announce => "_yo",
-                TimeRangeT.Open => "_st",
-                TimeRangeT.Close or TimeRangeT.End => "_en",
-                _ => "",
-            };
+            Log.Line($"Event={evt.id} BannerId=[{id}] no find master");
+            return "";
         }
-        Log.Line($"Event={evt.id} BannerId=[{id}] no find master");
-        return "";
+        string phase = GetEventTimeRange(evt) switch
+        {
+            TimeRangeT.Before or TimeRangeT.Announce => "_yo",
+            TimeRangeT.Open => "_st",
+            TimeRangeT.Close or TimeRangeT.End => "_en",
+            _ => "",
+        };
+        return path + size + phase;
     }
 
-    /// <summary>Weekdays count from Monday 1 to Sunday 7.</summary>
+    /// <summary>Weekdays are numbered from Monday (1) to Sunday (7).</summary>
     public static WeeklyQuestT GetWeeklyQuest(MasterStage stage)
     {
         if (!Logined.Instance.IsLogined || stage.condition_week == 0) return WeeklyQuestT.NotQuestStage;
-        int today = DateTimeHelper.JstNow().DayOfWeek is var day and not DayOfWeek.Sunday ? (int)day : 7;
+        var day = DateTimeHelper.JstNow().DayOfWeek;
+        int today = day == DayOfWeek.Sunday ? 7 : (int)day;
         return stage.condition_week == today ? WeeklyQuestT.MatchDay : WeeklyQuestT.NoMatch;
     }
 
@@ -103,14 +105,14 @@ public partial class HomeEvent
     /// <summary>Whether the story screen lists the stage today.</summary>
     public static bool IsOpenNow(MasterStage stage) => stage.category switch
     {
-        1 => true,
+        StageCategory.Main => true,
         StageCategory.Side when stage.condition_week != 0 => GetWeeklyQuest(stage) == WeeklyQuestT.MatchDay,
         StageCategory.Side => GetSubScenario(stage) == SubScenarioT.Open,
         StageCategory.Event => GetEventTimeRange(stage) == TimeRangeT.Open,
         _ => false,
     };
 
-    /// <summary>Each phase lasts until its time; the first time that is still to come tells the phase.</summary>
+    /// <summary>Returns the first phase whose end is in the future.</summary>
     static TimeRangeT GetPhase(params ReadOnlySpan<(string Until, TimeRangeT Phase)> phases)
     {
         if (!Logined.Instance.IsLogined) return TimeRangeT.Before;

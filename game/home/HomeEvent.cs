@@ -3,8 +3,8 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// The banners of the current events on the home screen, one after the other. In which period an event is, the whole game
-/// asks the other half of this class.
+/// Rotating banners of the current events. The other part of this class contains the event dates, which the whole game
+/// uses.
 /// </summary>
 public partial class HomeEvent : Component
 {
@@ -15,7 +15,7 @@ public partial class HomeEvent : Component
         Hold,
         FadeOut,
 
-        /// <summary>A lone event stays.</summary>
+        /// <summary>The only banner stays visible.</summary>
         Single,
     }
 
@@ -27,12 +27,12 @@ public partial class HomeEvent : Component
     public float DspTime = 4;
     public float FadeTime = 0.4f;
 
-    /// <summary>The first page mark.</summary>
+    /// <summary>The first page indicator. The others are cloned from it.</summary>
     public SceneObject TabBase;
 
     public float BetweenTabs;
 
-    /// <summary>Of the mark whose event is shown.</summary>
+    /// <summary>Color of the current page indicator.</summary>
     public Color CurrentColor;
 
     readonly List<Sprite> Tabs = [];
@@ -54,10 +54,10 @@ public partial class HomeEvent : Component
 
     public MasterEvent GetDspEventData() => Data.Event[dspEvent];
 
-    /// <summary>The banner leaves with the next frame.</summary>
+    /// <summary>Starts to fade out the current banner.</summary>
     public void ChangeNextBanner()
     {
-        // The next one is coming already, and the picture is still the last one's.
+        // The next banner is about to be loaded, so there is nothing to skip.
         if (state == BannerState.Load)
             return;
         state = BannerState.Hold;
@@ -137,7 +137,7 @@ public partial class HomeEvent : Component
             tab.Position = first with { X = first.X + (i * BetweenTabs) };
             Tabs.Add(tab.Get<Sprite>());
         }
-        // The last mark stays; the others make room for one another.
+        // Widen the distances by half. The last indicator keeps its position.
         float last = Tabs[^1].Self.Position.X;
         foreach (var tab in Tabs)
             tab.Self.Position -= new System.Numerics.Vector3((last - tab.Self.Position.X) * 0.5f, 0, 0);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Recognises flicks, by which the player goes from idol to idol.</summary>
+/// <summary>Detects the flicks that switch between idols.</summary>
 public class HomeInputFlick : Component
 {
     public enum DirT
@@ -13,10 +13,10 @@ public class HomeInputFlick : Component
         Down,
     }
 
-    /// <summary>Pixels that a flick must exceed.</summary>
+    /// <summary>Minimum length of a flick, in pixels.</summary>
     public float ReactionDist = 100;
 
-    /// <summary>Seconds that it must exceed.</summary>
+    /// <summary>Minimum duration of a flick, in seconds.</summary>
     public float ReactionTime = 0.1f;
 
     HomeData Data;
@@ -27,19 +27,20 @@ public class HomeInputFlick : Component
     bool FlickOk;
     DirT FlickDir;
 
-    /// <summary>On for a team of two or three only. A touch that has begun is forgotten.</summary>
+    /// <summary>Enables or disables flicks, and cancels the current one. A team of one has no flicks.</summary>
     public void SetEnable(bool enable)
     {
         Exec = enable && Data.IsCharaDeckOk && Data.CharaDeckMemberCnt >= 2;
         TouchStart = FlickOk = false;
     }
 
-    /// <summary>Each flick is told once.</summary>
+    /// <summary>Returns true once for each flick.</summary>
     public bool IsFlick()
     {
-        bool flicked = Exec && FlickOk;
-        FlickOk &= !Exec;
-        return flicked;
+        if (!Exec || !FlickOk)
+            return false;
+        FlickOk = false;
+        return true;
     }
 
     public DirT GetFlickDir() => FlickDir;
@@ -76,7 +77,7 @@ public class HomeInputFlick : Component
         if (TouchTime <= ReactionTime || offset.Length() <= ReactionDist)
             return;
         FlickOk = true;
-        // At 45 degrees a flick still goes sideways.
+        // Diagonal flicks count as horizontal.
         if (Math.Abs(offset.Y) > Math.Abs(offset.X))
             FlickDir = offset.Y > 0 ? DirT.Up : DirT.Down;
         else

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>The home screen, from which the ways lead to every part of the game.</summary>
+/// <summary>The home screen, which links to all parts of the game.</summary>
 public class HomeMain : ScreenMain
 {
     public enum NextScene
@@ -25,17 +25,17 @@ public class HomeMain : ScreenMain
 
     const int EventGreetingVoice = 7;
 
-    /// <summary>The navigator has told of the current event since the title was last shown.</summary>
+    /// <summary>Whether the voice line about events has been played since the title screen.</summary>
     public static bool InHomeDone;
 
-    /// <summary>Seconds after which presents, notices and friend requests are counted anew.</summary>
+    /// <summary>Interval for updating the number of presents, notices and friend requests, in seconds.</summary>
     public int UpdateWebDataTime = 300;
 
     public SceneObject BgUIRoot;
     public Mesh BgLaceMesh;
     public SceneObject AdvertiseButton;
 
-    /// <summary>The scenario button has one of these two faces.</summary>
+    /// <summary>Default button. Replaced by <see cref="ScenarioTexture"/> if that image exists.</summary>
     public SceneObject ScenarioSprite;
 
     public SceneObject ScenarioTexture;
@@ -45,10 +45,10 @@ public class HomeMain : ScreenMain
     HomeCharaDeck CharaDeck;
     HomeEvent Event;
 
-    /// <summary>The promotion that the button shows.</summary>
+    /// <summary>ID of the promotion that the button opens, or "".</summary>
     string advertiseId = "";
 
-    /// <summary>The event whose banner was tapped.</summary>
+    /// <summary>ID of the tapped event.</summary>
     string EventId = "";
 
     protected override void OnCreate()
@@ -82,7 +82,7 @@ public class HomeMain : ScreenMain
 
     protected override void OnFrame()
     {
-        // Alone: there is one dialog for failures, and of two it would send only the last request again.
+        // Avoid parallel requests: the error dialog can only repeat the most recent one.
         if (UserPrefs.Instance.WebAPIUserHomeCallAfterTime > UpdateWebDataTime && !IsLeaving && !Ads_Manager.IsBusy)
             UserPrefs.Instance.RefreshHome();
     }
@@ -131,11 +131,11 @@ public class HomeMain : ScreenMain
     {
         if (busy)
             return;
-        var shown = Event.GetDspEventData();
-        EventId = shown.id;
+        var evt = Event.GetDspEventData();
+        EventId = evt.id;
         Log.Line($"OnClickEvent() EventId={EventId}");
         Common.PlaySe("SE_TAP");
-        if (HomeEvent.GetEventTimeRange(shown) == HomeEvent.TimeRangeT.End)
+        if (HomeEvent.GetEventTimeRange(evt) == HomeEvent.TimeRangeT.End)
             StartRoutine(GoTitle());
         else
             ExitScene(NextScene.Event);
@@ -161,15 +161,15 @@ public class HomeMain : ScreenMain
         yield return FadeFromBlack();
         CharaDeck.ExtraSerif();
         busy = false;
-        // A failed refresh waits for its answer in the same dialog.
+        // If a refresh has failed, its error dialog is open. Wait for it.
         while (CommonDialog.Instance.IsOpen())
             yield return null;
-        // The answer may have been to go back to the title.
+        // The player may have chosen to return to the title in that dialog.
         if (!IsLeaving)
             Ads_Manager.CheckUnacquired();
     }
 
-    /// <summary>The event has ended while the player was here.</summary>
+    /// <summary>Returns to the title, since the event has ended while the home screen was open.</summary>
     IEnumerator GoTitle()
     {
         busy = true;

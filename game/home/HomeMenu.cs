@@ -1,9 +1,11 @@
+using net;
+
 namespace Velmira;
 
-/// <summary>The buttons at the right edge, with their badges.</summary>
+/// <summary>The buttons on the right side, with their badges.</summary>
 public class HomeMenu : Component
 {
-    const int BingoFinished = 2;
+    const int BingoFinished = 2, MissionCleared = 1;
 
     public SceneObject MenuRoot;
     public CountBadge News, Gift, Mission, Scenario;
@@ -19,14 +21,16 @@ public class HomeMenu : Component
         News.Show(user.NoticeCount);
         Gift.Show(user.PresentCount);
         Mission.Self.Parent.SetActive(user.MissionInfo.Count > 0);
-        Mission.Show(user.MissionInfo.Count(static mission => mission.state == 1));
-        Scenario.Show(user.ChapterInfo.Count(static chapter => !string.IsNullOrEmpty(chapter.chapterId) && chapter.state == 1));
+        Mission.Show(user.MissionInfo.Count(static mission => mission.state == MissionCleared));
+        Scenario.Show(user.ChapterInfo.Count(static chapter => !string.IsNullOrEmpty(chapter.chapterId) && chapter.state == ChapterState.Open));
         BingoInfo.SetActive(user.bingoState == BingoFinished);
         FriendReceive.SetActive(user.FriendReceiveCount > 0);
-        Vote.SetActive(WebMasterData.Instance.Master?.masterVote?.Exists(static vote => HomeEvent.GetVoteTimeRange(vote)
-            is HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close or HomeEvent.TimeRangeT.Hide) == true);
+        Vote.SetActive(WebMasterData.Instance.Master?.masterVote?.Exists(IsCurrent) == true);
         MenuRoot.Get<TweenPosition>().Enabled = false;
     }
+
+    static bool IsCurrent(MasterVote vote) => HomeEvent.GetVoteTimeRange(vote)
+        is HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Hide or HomeEvent.TimeRangeT.Close;
 
     public void SlideOut() => MenuRoot.Slide(SlidePos, SlideTime);
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Moves objects by the tweens that the scene gave them; those also tell how the way begins and ends.</summary>
+/// <summary>Extension methods that run the tweens of an object. The curves are defined in the scene.</summary>
 static class HomeMotion
 {
     public static void MoveTo(this SceneObject item, Vector3 position, float seconds)
@@ -26,11 +26,11 @@ static class HomeMotion
         Run(tween, seconds);
     }
 
-    /// <summary>Slides a panel sideways; right is positive.</summary>
+    /// <summary>Moves a panel horizontally. Positive distances move it to the right.</summary>
     public static void Slide(this SceneObject panel, float distance, float seconds) =>
         panel.MoveTo(panel.Position + new Vector3(distance, 0, 0), seconds);
 
-    /// <summary>Switches the touch areas of all children of a panel.</summary>
+    /// <summary>Enables or disables the colliders of all children.</summary>
     public static void SetTouchable(this SceneObject panel, bool enable)
     {
         foreach (var child in panel.Children)

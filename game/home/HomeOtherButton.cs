@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The buttons at the left edge.</summary>
+/// <summary>The buttons on the left side.</summary>
 public class HomeOtherButton : Component
 {
     public SceneObject ButtonRoot;
@@ -8,7 +8,6 @@ public class HomeOtherButton : Component
     public float SlidePos = 400;
     public float SlideTime = 0.2f;
 
-    /// <summary>The touch areas of the panel.</summary>
     public Collider[] Buttons = [];
 
     public void Init()

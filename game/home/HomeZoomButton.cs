@@ -1,11 +1,11 @@
 namespace Velmira;
 
-/// <summary>The controls of the zoomed view. They leave the idol alone when nobody touches the screen.</summary>
+/// <summary>Controls of the zoomed view. They fade out if the player doesn't touch the screen.</summary>
 public class HomeZoomButton : Component
 {
     public SceneObject ZoomObj;
 
-    /// <summary>The controls that hide themselves, and what of them fades before.</summary>
+    // Controls that are hidden, and their sprites, which fade out first.
     public SceneObject[] Objs = [];
     public Sprite[] Faces = [];
 
@@ -43,7 +43,8 @@ public class HomeZoomButton : Component
     {
         if (!Exec)
             return;
-        if (Input.Touches.Length > 0 && Input.Touches[0].Phase is not (TouchPhase.Ended or TouchPhase.Canceled))
+        bool isTouched = Input.Touches.Length > 0 && Input.Touches[0].Phase is not (TouchPhase.Ended or TouchPhase.Canceled);
+        if (isTouched)
             Show();
         if (IsDsp)
         {
@@ -58,7 +59,7 @@ public class HomeZoomButton : Component
             if (FadeTimer > FadeTime)
             {
                 IsFade = false;
-                SetShown(false);
+                SetVisible(false);
             }
         }
     }
@@ -69,7 +70,7 @@ public class HomeZoomButton : Component
         IsFade = false;
         DspTimer = 0;
         SetAlpha(1);
-        SetShown(true);
+        SetVisible(true);
     }
 
     void SetAlpha(float alpha)
@@ -78,9 +79,9 @@ public class HomeZoomButton : Component
             sprite.Alpha = alpha;
     }
 
-    void SetShown(bool shown)
+    void SetVisible(bool isVisible)
     {
         foreach (var control in Objs)
-            control.SetActive(shown);
+            control.SetActive(isVisible);
     }
 }

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The reward of a watched video ad that is still to be granted.</summary>
+/// <summary>Reward for a watched video ad that hasn't been credited yet.</summary>
 public class AdvertiseRewardData
 {
     public enum RewardTypes
@@ -19,7 +19,7 @@ public class AdvertiseRewardData
     public string GetDataString() =>
         $"{(int)RewardType}{DIV_C}{AdsCode}{DIV_C}{ErrorTime}{DIV_C}{RetryTime}{DIV_C}";
 
-    /// <exception cref="FormatException">A field that is not empty is no number.</exception>
+    /// <exception cref="FormatException">A number field contains other text.</exception>
     public void SetDataString(string str)
     {
         string[] fields = str.Split(DIV_C);
@@ -27,6 +27,13 @@ public class AdvertiseRewardData
         string GetField(int i) => i < fields.Length ? fields[i] : "";
         long ParseNumber(int i) => GetField(i) == "" ? 0 : long.Parse(GetField(i));
 
-        (RewardType, AdsCode, ErrorTime, RetryTime) = ((RewardTypes)ParseNumber(0), GetField(1), ParseNumber(2), ParseNumber(3));
+        // Parse all numbers first, so that nothing changes if one of them is invalid.
+        var type = (RewardTypes)ParseNumber(0);
+        long errorTime = ParseNumber(2), retryTime = ParseNumber(3);
+
+        RewardType = type;
+        AdsCode = GetField(1);
+        ErrorTime = errorTime;
+        RetryTime = retryTime;
     }
 }

@@ -3,9 +3,7 @@ using System.Text;
 
 namespace Velmira;
 
-/// <summary>
-/// Enciphers the texts of the local save. A deciphered text ends with the zero characters that filled its last block.
-/// </summary>
+/// <summary>Encrypts the local save. Decrypted text can end with zero characters, which pad the last block.</summary>
 public static class AesCrypt
 {
     static readonly byte[] FixKey = Encoding.UTF8.GetBytes(Settings.SaveTimeKey);
@@ -13,11 +11,11 @@ public static class AesCrypt
 
     public static string EncryptRJ256(string text) => EncryptRJ256(text, out _, out _, FixKey, FixIv);
 
-    /// <exception cref="FormatException">The text is no Base64.</exception>
-    /// <exception cref="ArgumentException">The text has no whole blocks.</exception>
+    /// <exception cref="FormatException">The text isn't valid Base64.</exception>
+    /// <exception cref="ArgumentException">The length isn't a multiple of the block size.</exception>
     public static string DecryptRJ256(string text) => DecryptRJ256(text, FixKey, FixIv);
 
-    /// <summary>Makes a new key and vector when one of the two is missing.</summary>
+    /// <summary>Encrypts a text. Creates a new key and vector if either is null.</summary>
     public static string EncryptRJ256(string text, out byte[] key_out, out byte[] iv_out, byte[]? key, byte[]? iv)
     {
         if (key == null || iv == null)
@@ -34,7 +32,7 @@ public static class AesCrypt
     public static string DecryptRJ256(string text, byte[] key, byte[] iv) =>
         Encoding.UTF8.GetString(Rijndael256.Decrypt(Convert.FromBase64String(text), key, iv));
 
-    /// <summary>Shows in the log what the fixed key makes of a text.</summary>
+    /// <summary>Logs a sample text, encrypted and decrypted with the fixed key.</summary>
     public static void Test()
     {
         const string sample = "暗号化するテキスト!!!";

@@ -1,6 +1,6 @@
 namespace vosk;
 
-/// <summary>Codes that the client itself gives. <see cref="WWW_ERROR"/> is raised by the HTTP status, where there is one.</summary>
+/// <summary>Error codes of the client. If there is an HTTP status, it's added to <see cref="WWW_ERROR"/>.</summary>
 public class AppErrorCode
 {
     public const int SUCCESS = 0;

@@ -1,6 +1,6 @@
 namespace vosk;
 
-/// <summary>A failure with a code that the screens understand.</summary>
+/// <summary>An error with a code that is passed to the screens.</summary>
 public class AppException(int errorCode, string message = "", Exception? innerException = null)
     : Exception($"errorCode: {errorCode}, {message}", innerException)
 {

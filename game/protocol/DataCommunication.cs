@@ -2,7 +2,7 @@ using Velmira;
 
 namespace vosk;
 
-/// <summary>The overlay that is shown while the game talks to a server.</summary>
+/// <summary>Opens and closes the overlay for server requests.</summary>
 static class DataCommunication
 {
     public static void Open()
@@ -11,7 +11,7 @@ static class DataCommunication
         if (overlay != null) overlay.Open(CommonLoading.ScreenType.DATA_COMMUNICATION);
     }
 
-    /// <summary>Asks for the end of the overlay, which stays for its shortest time.</summary>
+    /// <summary>Closes the overlay after its minimum time.</summary>
     public static void Close()
     {
         var overlay = CommonLoading.Instance;

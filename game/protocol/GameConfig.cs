@@ -2,14 +2,15 @@ using kxpackage;
 
 namespace Velmira;
 
-/// <summary>Values of the game configuration, each with the one that stands without its row.</summary>
+/// <summary>Reads the game configuration in the master data.</summary>
 public static class GameConfig
 {
-    /// <summary>Null without the row.</summary>
+    /// <summary>Returns null if there is no such value.</summary>
     public static string? GetText(string name)
     {
-        var rows = WebMasterData.Instance == null ? null : WebMasterData.Instance.Master?.masterGameConfig;
-        return rows?.Find(row => row.name == name)?.value;
+        if (WebMasterData.Instance == null)
+            return null;
+        return WebMasterData.Instance.Master?.masterGameConfig?.Find(row => row.name == name)?.value;
     }
 
     public static int GetInt(string name, int defaultValue) =>
@@ -18,11 +19,11 @@ public static class GameConfig
     public static float GetFloat(string name, float defaultValue) =>
         float.TryParse(GetText(name), out float value) ? value : defaultValue;
 
-    /// <summary>Whether as many minutes as a row tells have passed since an answer of the server.</summary>
+    /// <summary>Returns whether data from this time has expired. The configuration sets its lifetime in minutes.</summary>
     public static bool IsExpired(long time, string minutesKey, int defaultMinutes)
     {
         var age = DateTimeHelper.GetDiffTime(time);
-        // After a clock was put back by days nobody has to wait until the old time comes again.
+        // If the clock was set back, the difference is negative. Checking the days makes the data expire then too.
         return age.Days != 0 || (int)age.TotalMinutes >= GetInt(minutesKey, defaultMinutes);
     }
 }

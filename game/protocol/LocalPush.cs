@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The one notice of the device that the game sets: stamina is full.</summary>
+/// <summary>Schedules the system notification for full stamina.</summary>
 public class LocalPush : Component
 {
     const int primaryKey = 635241;
@@ -10,6 +10,13 @@ public class LocalPush : Component
     protected override void OnCreate()
     {
         javaObj = Device.Notifications;
+        DeletelLocalPush();
+    }
+
+    /// <summary>Removes the notification, whether it's scheduled or already shown.</summary>
+    public static void Clear()
+    {
+        CancelLocalPush();
         DeletelLocalPush();
     }
 

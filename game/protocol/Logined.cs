@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Whether a player is logged in. Screens ask before they talk to the server.</summary>
+/// <summary>Stores whether a player is logged in. Screens check it before they send requests.</summary>
 public class Logined : Component
 {
     static Logined _Instance;

@@ -1,10 +1,19 @@
 namespace Velmira;
 
-/// <summary>The numbers of the texts in <c>masterMessage</c> that code asks for. Where a title has a text, that one has the next number.</summary>
+/// <summary>
+/// Numbers of the messages in <c>masterMessage</c> that are used in code. If a message is the title of a dialog, the
+/// next number is its text.
+/// </summary>
 public static class MessageId
 {
     public const int
+        ConfirmClearCache = 5,
+        ClearCacheHint = 6,
+        TransferPrompt = 7,
+        TransferPromptHint = 8,
         LoginBonusReceived = 15,
+        TransferCodeUsage = 16,
+        SupportHint = 17,
         FinalConfirmation = 20,
         ConfirmTraining = 21,
         NameRules = 27,
@@ -91,6 +100,8 @@ public static class MessageId
         EventReward = 182,
         EventStartsIn = 183,
         EventClosed = 184,
+        DownloadFailed = 185,
+        DownloadFailedBody = 186,
         FirstIdolGreeting = 187,
         RareCardsSelected = 190,
         LessonImpossible = 191,
@@ -109,7 +120,10 @@ public static class MessageId
         FriendListFullForRequest = 207,
         FriendStatusChanged = 209,
         DayChanged = 210,
+        InvitationMessage = 211,
         InvitationPost = 212,
+        InvitationMailTitle = 213,
+        InvitationMail = 214,
         TellFriends = 215,
         NextStaminaIn = 216,
         TellFriendsReward = 217,
@@ -151,6 +165,14 @@ public static class MessageId
         ConfirmNewBingo = 259,
         Copyright = 260,
         TeamRequirements = 263,
+        RarityLimit = 264,
+        RankLimit = 265,
+        CenterLimit = 266,
+        CharaLimit = 267,
+        RarityRefused = 268,
+        RankRefused = 269,
+        CenterRefused = 270,
+        CharaRefused = 271,
         TicketRules = 272,
         NoVideoAdAvailable = 274,
         ScenarioUnlocked = 275,

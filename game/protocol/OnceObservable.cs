@@ -1,6 +1,6 @@
 namespace vosk;
 
-/// <summary>A source of one value, or of one failure. The work begins when somebody subscribes.</summary>
+/// <summary>An observable with a single value or error. The work starts with the subscription.</summary>
 public class OnceObservable<T>(Action<Action<T>, Action<Exception>> start) : IObservable<T>
 {
     public IDisposable Subscribe(IObserver<T> observer)

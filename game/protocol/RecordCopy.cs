@@ -3,7 +3,7 @@ using vosk;
 
 namespace Velmira;
 
-/// <summary>Copies records of the server, so that the player's state shares nothing with an answer.</summary>
+/// <summary>Copies records from the server, so that the player's data shares no objects with a response.</summary>
 static class RecordCopy
 {
     public static T Copy<T>(this T source) where T : Record, new()
@@ -13,7 +13,7 @@ static class RecordCopy
         return copy;
     }
 
-    /// <summary>Every field; lists become new lists.</summary>
+    /// <summary>Copies all fields. Lists are copied too, but not their elements.</summary>
     public static void CopyTo<T>(this T source, T target) where T : Record
     {
         foreach (var field in typeof(T).GetFields())

@@ -4,14 +4,14 @@ namespace vosk;
 
 public static class RequestEnvelope
 {
-    const int Android = 2;
+    const int Android = 2, MaxOsLength = 10, MaxDeviceNameLength = 30;
 
-    /// <summary>Fills in what every request tells. The digest word stands in for the digest, which comes last.</summary>
+    /// <summary>Sets the fields that all requests have in common. The digest word is replaced by the hash later.</summary>
     public static void init(this RequestBaseAnonymous request)
     {
         request.platformId = Android;
-        request.osVersion = Truncate(Device.Os, 10);
-        request.deviceName = Truncate(Device.Model, 30);
+        request.osVersion = Truncate(Device.Os, MaxOsLength);
+        request.deviceName = Truncate(Device.Model, MaxDeviceNameLength);
         request.appVersion = Device.AppVersion;
         request.resVersion = Web.GetAssetVersion();
         request.masterVersion = Web.GetMasterVersion();

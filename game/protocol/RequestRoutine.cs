@@ -4,12 +4,12 @@ using vosk;
 
 namespace Velmira;
 
-/// <summary>Requests for routines that go on once the server has answered.</summary>
+/// <summary>Sends requests in routines, which continue after the response.</summary>
 public static class RequestRoutine
 {
-    /// <summary>The error dialog sends the request again until it succeeds.</summary>
-    /// <param name="onSuccess">Gets the answer; not called when the player gave up.</param>
-    /// <param name="canCancel">Closing the error dialog ends the wait instead.</param>
+    /// <summary>Sends a request and waits for the response. After an error, the player can send it again.</summary>
+    /// <param name="onSuccess">Called with the response, but not if the player cancels.</param>
+    /// <param name="canCancel">Whether closing the error dialog cancels the request instead of sending it again.</param>
     public static IEnumerator Send<T>(Action<onComplete<T>> request, Action<T> onSuccess, bool canCancel = false) where T : ResponseBase
     {
         bool done = false;

@@ -2,12 +2,10 @@ using kxpackage;
 
 namespace Velmira;
 
-/// <summary>
-/// Gives stamina back while the game runs, one point at a time, from the moment that the server last told. All times
-/// are unix seconds.
-/// </summary>
+/// <summary>Restores stamina while the game is running, one point at a time. All times are Unix times in seconds.</summary>
 public class StaminaAutoRecovery : Component
 {
+    /// <summary>The notification is only scheduled if stamina isn't above this value. 0 disables it.</summary>
     int localPushStaminaEnable;
     int RecoverSecond = 300;
     long RecoverAt, RecoverNextAt, FullRecoverAt, NowAt;
@@ -15,7 +13,7 @@ public class StaminaAutoRecovery : Component
 
     protected override void OnCreate() => Self.Keep();
 
-    /// <summary>Starts anew from the server's time and gives the points gained since then.</summary>
+    /// <summary>Restarts the countdown from the server's time. Returns the points recovered since then.</summary>
     public int ResetRecoverAt(long recover_at)
     {
         if (!IsExec) ReadConfig();
@@ -25,21 +23,22 @@ public class StaminaAutoRecovery : Component
         int gained = (int)((NowAt - RecoverAt) / RecoverSecond);
         RecoverNextAt = RecoverAt + RecoverSecond * (gained + 1L);
         Log.Line($"add_stamina={gained} Nextdate={DateTimeHelper.FromUnixtime(RecoverNextAt)}");
-        LocalPush.CancelLocalPush();
-        LocalPush.DeletelLocalPush();
+        LocalPush.Clear();
 
         var user = UserPrefs.Instance.User;
         int missing = Math.Max(0, user.StaminaMax - user.Resource.stamina);
         FullRecoverAt = RecoverAt + (long)RecoverSecond * missing;
-        if (missing > 0 && localPushStaminaEnable >= 1 && user.Resource.stamina <= localPushStaminaEnable)
+        bool isNotificationEnabled = localPushStaminaEnable >= 1 && user.Resource.stamina <= localPushStaminaEnable;
+        if (missing > 0 && isNotificationEnabled)
         {
-            LocalPush.CallLocalPush((int)(FullRecoverAt - NowAt),
-                WebMasterData.Instance.GetMessage(MessageId.StaminaFullNotice), WebMasterData.Instance.GetMessage(MessageId.StaminaFullNoticeBody));
+            string title = WebMasterData.Instance.GetMessage(MessageId.StaminaFullNotice);
+            string text = WebMasterData.Instance.GetMessage(MessageId.StaminaFullNoticeBody);
+            LocalPush.CallLocalPush((int)(FullRecoverAt - NowAt), title, text);
         }
         return gained;
     }
 
-    /// <summary>Acts once a second.</summary>
+    /// <summary>Updates stamina once per second.</summary>
     protected override void OnFrame()
     {
         if (!IsExec) return;
@@ -47,11 +46,8 @@ public class StaminaAutoRecovery : Component
         if (now == NowAt) return;
         NowAt = now;
         var user = UserPrefs.Instance.User;
-        if (user.Resource.stamina < user.StaminaMax && FullRecoverAt - NowAt <= 1)
-        {
-            LocalPush.CancelLocalPush();
-            LocalPush.DeletelLocalPush();
-        }
+        // The player doesn't need the notification while the game is open.
+        if (user.Resource.stamina < user.StaminaMax && FullRecoverAt - NowAt <= 1) LocalPush.Clear();
         var header = Header.Instance;
         if (header == null) return;
         if (NowAt >= RecoverNextAt)

@@ -1,4 +1,4 @@
 namespace vosk;
 
-/// <summary>No attempt brought an answer. The text begins with the HTTP status when the server gave one.</summary>
+/// <summary>All attempts to send a request have failed. The message starts with the HTTP status, if there is one.</summary>
 public class TransferException(string error) : Exception(error);

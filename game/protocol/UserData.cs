@@ -3,12 +3,12 @@ using net;
 
 namespace Velmira;
 
-/// <summary>
-/// The player: what the server last told, and the few values that only this device keeps. Only those are saved.
-/// </summary>
+/// <summary>The player's data. Only the values that don't exist on the server are saved on this device.</summary>
 public class UserData
 {
     public const string DIV_C = "<[@]>";
+    public const int MaxVolume = 5;
+    const int FieldCount = 12;
 
     public string LoginId = "", UserId = "", UUId = "";
     public long AccountId;
@@ -19,7 +19,6 @@ public class UserData
 
     public int CardBoxMax, StaminaMax, FriendMax, ExperienceMax;
 
-    /// <summary>As the server counts them.</summary>
     public int PresentCount;
 
     public int NoticeCount, FriendReceiveCount;
@@ -54,25 +53,34 @@ public class UserData
         Format(LastLoginDate.ToBinary()), Format(BGMVolume), Format(SEVolume), Format(VoiceVolume),
     }.Select(field => field + DIV_C));
 
-    /// <summary>Takes over all of the text or, when it is damaged, nothing.</summary>
-    /// <exception cref="FormatException">A field is missing or no number.</exception>
+    /// <summary>Loads the saved values. Changes nothing if the text is corrupted.</summary>
+    /// <exception cref="FormatException">A field is missing or isn't a number.</exception>
     public void SetDataString(string str)
     {
         string[] fields = str.Split(DIV_C);
         if (fields.Length < 2) return;
-        if (fields.Length < 12) throw new FormatException($"{fields.Length} fields");
+        if (fields.Length < FieldCount) throw new FormatException($"Expected {FieldCount} fields, found {fields.Length}.");
 
-        _ = int.TryParse(fields[5], NumberStyles.AllowLeadingSign, null, out int age);
-        long account = ParseLong(fields[6]);
-        var lastLogin = ParseDate(fields[8]);
-        int count = ParseInt(fields[7]), bgm = ParseVolume(fields[9]), se = ParseVolume(fields[10]), voice = ParseVolume(fields[11]);
+        // Parse all numbers first, so that nothing changes if one of them is invalid.
+        _ = int.TryParse(fields[5], NumberStyles.AllowLeadingSign, null, out int ageRegisterDone);
+        long accountId = ParseLong(fields[6]);
+        DateTime lastLoginDate = ParseDate(fields[8]);
+        int loginCount = ParseInt(fields[7]);
+        int bgmVolume = ParseVolume(fields[9]), seVolume = ParseVolume(fields[10]), voiceVolume = ParseVolume(fields[11]);
 
-        (LoginId, UserId, UUId) = (fields[1], fields[2], fields[3]);
-        (AgeRegisterDone, AccountId, LoginCount, LastLoginDate) = (age, account, count, lastLogin);
-        (BGMVolume, SEVolume, VoiceVolume) = (bgm, se, voice);
+        LoginId = fields[1];
+        UserId = fields[2];
+        UUId = fields[3];
+        AgeRegisterDone = ageRegisterDone;
+        AccountId = accountId;
+        LoginCount = loginCount;
+        LastLoginDate = lastLoginDate;
+        BGMVolume = bgmVolume;
+        SEVolume = seVolume;
+        VoiceVolume = voiceVolume;
     }
 
-    /// <exception cref="FormatException">The text holds no date.</exception>
+    /// <exception cref="FormatException">The text isn't a date.</exception>
     internal static DateTime ParseDate(string text)
     {
         try
@@ -81,13 +89,13 @@ public class UserData
         }
         catch (ArgumentException e)
         {
-            throw new FormatException($"{text} is no date", e);
+            throw new FormatException($"{text} isn't a valid date.", e);
         }
     }
 
     internal static string Format(long value) => value.ToString();
 
-    static int ParseVolume(string text) => Math.Clamp(ParseInt(text), 0, 5);
+    static int ParseVolume(string text) => Math.Clamp(ParseInt(text), 0, MaxVolume);
 
     static int ParseInt(string text) => checked((int)ParseLong(text));
 

@@ -4,8 +4,9 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// Requests that refresh the player. Done tells a waiting screen that the answer, or the player's choice in the error
-/// dialog, is there; without Ok the screen asks again, and the request goes out as a retry.
+/// Requests that refresh the player's data. Each has two flags: Done is set after a response or after the player has
+/// closed the error dialog, and Ok only if the request succeeded. If it didn't, the waiting screen sends it again as a
+/// retry.
 /// </summary>
 public partial class UserPrefs
 {
@@ -15,10 +16,10 @@ public partial class UserPrefs
     public bool UserHomeCallbackDone, UserHomeCallbackOk;
     public bool ChapterStateCallbackDone, ChapterStateCallbackOk;
 
-    /// <summary>The answer itself, for the login bonuses of the day.</summary>
+    /// <summary>The last home response, which contains the login bonuses of the day.</summary>
     public ResponseUserHome LastHomeResponse = new();
 
-    /// <summary>Seconds since the home answer, for the home screen's own refresh.</summary>
+    /// <summary>Time since the last home response, in seconds. The home screen uses it to refresh its data.</summary>
     public float WebAPIUserHomeCallAfterTime;
 
     protected override void OnFrame()
@@ -33,7 +34,7 @@ public partial class UserPrefs
         if (Logined.Instance.IsLogined) WebAPI.UserProfile(UserProfileCallback);
     }
 
-    /// <summary>For routines that cannot go on without the player's state: asks until it is there.</summary>
+    /// <summary>Requests the profile until that succeeds.</summary>
     public IEnumerator FetchProfile()
     {
         do
@@ -51,28 +52,30 @@ public partial class UserPrefs
         if (Logined.Instance.IsLogined) WebAPI.UserHome(UserHomeCallback);
     }
 
-    /// <summary>Counts presents, notices and requests anew. It goes on when the player leaves the screen that asked.</summary>
+    /// <summary>Requests the home data in the background, even if the player leaves the screen.</summary>
     public void RefreshHome() => StartRoutine(FetchHome());
 
-    /// <summary>Asks for the home data until they are there. Of several that wait only one asks again.</summary>
+    /// <summary>Requests the home data until that succeeds.</summary>
     public IEnumerator FetchHome()
     {
         WebAPIUserHome();
         while (!UserHomeCallbackOk)
         {
             yield return null;
+            // If several routines are waiting, only the first one sends the retry.
             if (UserHomeCallbackDone && !UserHomeCallbackOk) WebAPIUserHome();
         }
     }
 
-    /// <param name="read">Chapters of the scenarios that the player has read; without any the server only tells which are open.</param>
+    /// <param name="read">IDs of the chapters that the player has read. If there are none, the server only returns
+    /// which chapters are open.</param>
     public void WebAPIChapterState(params List<string> read)
     {
         ChapterStateCallbackDone = ChapterStateCallbackOk = !Logined.Instance.IsLogined;
         if (Logined.Instance.IsLogined) WebAPI.UserRegisterChapterState(UserRegisterChapterStateCallback, read);
     }
 
-    /// <summary>For routines that cannot go on before it is known which chapters are open.</summary>
+    /// <summary>Requests the chapter states until that succeeds.</summary>
     public IEnumerator CallWebAPIChapterState(params List<string> read)
     {
         do
@@ -135,24 +138,30 @@ public partial class UserPrefs
         ChapterStateCallbackDone = ChapterStateCallbackOk = true;
     }
 
-    public void UserProfileRetryCallback() => PrepareRetry(out UserProfileCallbackDone);
+    public void UserProfileRetryCallback()
+    {
+        vosk.Web.SetRetryMode(true);
+        UserProfileCallbackDone = true;
+    }
 
-    public void UserHomeRetryCallback() => PrepareRetry(out UserHomeCallbackDone);
+    public void UserHomeRetryCallback()
+    {
+        vosk.Web.SetRetryMode(true);
+        UserHomeCallbackDone = true;
+    }
 
-    public void ChapterStateRetryCallback() => PrepareRetry(out ChapterStateCallbackDone);
+    public void ChapterStateRetryCallback()
+    {
+        vosk.Web.SetRetryMode(true);
+        ChapterStateCallbackDone = true;
+    }
 
-    /// <summary>Leaves the rest to the error dialog, which is open by now.</summary>
+    /// <summary>Returns whether a request has failed. If so, sets the actions of the error dialog.</summary>
     static bool HandleFailure(vosk.ResponseBase response, int error_code, Action retry)
     {
         if (error_code == 0 && response.statusCode == 0) return false;
         WebApiErrorDialogCommand.Instance.SetRetryAction(retry);
         WebApiErrorDialogCommand.Instance.SetCloseAction(retry);
         return true;
-    }
-
-    static void PrepareRetry(out bool done)
-    {
-        vosk.Web.SetRetryMode(true);
-        done = true;
     }
 }

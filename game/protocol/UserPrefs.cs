@@ -3,12 +3,12 @@ using System.Security.Cryptography;
 namespace Velmira;
 
 /// <summary>
-/// The one copy of the player in memory. This file keeps the device's part in the enciphered save; how answers of the
-/// server change the rest is in UserPrefs.Answers.cs, the requests that refresh it in UserPrefs.Refresh.cs.
+/// The player's data in memory. This file loads and saves the encrypted part that is stored on this device.
+/// UserPrefs.Responses.cs applies responses from the server, and UserPrefs.Refresh.cs requests new data.
 /// </summary>
 public partial class UserPrefs : Component
 {
-    /// <summary>Between the player's text and the ad reward's in the save.</summary>
+    /// <summary>Separates the player's data from the ad reward in the save.</summary>
     const char DIV_C = ';';
 
     const string KEY_DATE = "KEY_DATE", KEY_SAVE = "KEY_SAVE", KEY_ENC = "KEY_ENC", KEY_ENC_IV = "KEY_ENC_IV";
@@ -17,7 +17,6 @@ public partial class UserPrefs : Component
 
     public UserData User = new();
 
-    /// <summary>The reward of a watched video that the server has not granted yet.</summary>
     public AdvertiseRewardData UnacquiredReward = new();
 
     DateTime m_date;
@@ -31,16 +30,16 @@ public partial class UserPrefs : Component
 
     public bool IsSaveData() => Prefs.Has(KEY_SAVE);
 
-    /// <summary>When the player was last saved or loaded; the zero date before.</summary>
+    /// <summary>Returns the time of the last save, or the default value if nothing was saved or loaded yet.</summary>
     public DateTime GetDate() => m_date;
 
     public void Save()
     {
         SaveDate();
-        bool newKey = !IsSaveData() || m_enc_key == null || m_enc_iv == null;
-        string save = AesCrypt.EncryptRJ256(
-            GetSaveData(), out m_enc_key, out m_enc_iv, newKey ? null : m_enc_key, newKey ? null : m_enc_iv);
-        if (newKey)
+        bool needsNewKey = !IsSaveData() || m_enc_key == null || m_enc_iv == null;
+        if (needsNewKey) m_enc_key = m_enc_iv = null;
+        string save = AesCrypt.EncryptRJ256(GetSaveData(), out m_enc_key, out m_enc_iv, m_enc_key, m_enc_iv);
+        if (needsNewKey)
         {
             Prefs.Set(KEY_ENC, Convert.ToBase64String(m_enc_key));
             Prefs.Set(KEY_ENC_IV, Convert.ToBase64String(m_enc_iv));
@@ -49,11 +48,8 @@ public partial class UserPrefs : Component
         Prefs.Save();
     }
 
-    /// <summary>
-    /// Takes over what the save holds and leaves the rest, so screens may call it at any time. A save that does not
-    /// read counts as none.
-    /// </summary>
-    /// <returns>Whether there is a save; it may name no player.</returns>
+    /// <summary>Loads the saved values without changing anything else. A corrupted save counts as missing.</summary>
+    /// <returns>Whether there is a valid save. It may not contain an account.</returns>
     public bool Load()
     {
         LoadDate();
@@ -93,12 +89,12 @@ public partial class UserPrefs : Component
     public void SetLoadData(string str)
     {
         string[] parts = str.Split(DIV_C);
-        if (parts.Length < 2 || !parts[0].Contains(UserData.DIV_C)) throw new FormatException("No player in it");
+        if (parts.Length < 2 || !parts[0].Contains(UserData.DIV_C)) throw new FormatException("The save contains no player data.");
         UnacquiredReward.SetDataString(parts[1]);
         User.SetDataString(parts[0]);
     }
 
-    /// <summary>Forgets the save and the player. The next save gets a new key.</summary>
+    /// <summary>Deletes the save and resets the player. The next save gets a new key.</summary>
     public void DeleteAll()
     {
         foreach (string key in (string[])[KEY_DATE, KEY_SAVE, KEY_ENC, KEY_ENC_IV]) Prefs.Delete(key);
@@ -121,8 +117,8 @@ public partial class UserPrefs : Component
         }
         catch (Exception e) when (IsReadError(e))
         {
-            // The message could quote what the save holds.
-            Log.Line($"The save is damaged: {e.GetType().Name}");
+            // Don't log the message, because it could contain parts of the save.
+            Log.Line($"The save is corrupted: {e.GetType().Name}");
             return false;
         }
     }

@@ -12,10 +12,10 @@ public static partial class Web
     static JsonElement configJson;
     static int baseUrlIndex;
 
-    /// <summary>A configuration document was accepted.</summary>
+    /// <summary>Returns whether a valid configuration has been downloaded.</summary>
     public static bool IsInitialized() => !string.IsNullOrEmpty(urlJson);
 
-    /// <summary>Fetches the configuration document and chooses the server; calls back exactly once.</summary>
+    /// <summary>Downloads the configuration and selects the server. Always calls the callback exactly once.</summary>
     public static void DownloadBaseUrl(onComplete callback)
     {
         if (!IsNetworkReachable())
@@ -51,7 +51,9 @@ public static partial class Web
 
     public static string GetAppReviewUrl() => GetText(configJson, "appReviewUrl");
 
-    /// <summary>A document that does not read, or names no server to play on, leaves the earlier one in force.</summary>
+    /// <summary>
+    /// Applies a configuration and returns an error code. If it's invalid, the previous one stays in use.
+    /// </summary>
     static int ApplyConfig(string text)
     {
         if (!text.StartsWith('{')) return AppErrorCode.FATAL_ERROR;
@@ -62,37 +64,41 @@ public static partial class Web
         }
         catch (JsonException e)
         {
-            Log.Line($"The configuration document does not read: {e.Message}");
+            Log.Line($"The configuration isn't valid JSON: {e.Message}");
             return AppErrorCode.FATAL_ERROR;
         }
         int server = FindServerIndex(document);
         bool inService = GetText(document, "service", "ok") == "ok";
         if (inService && GetText(GetServer(document, server), "url") == "")
         {
-            Log.Line("The configuration document names no game server.");
+            Log.Line("The configuration contains no URL for the game server.");
             return AppErrorCode.FATAL_ERROR;
         }
         (urlJson, configJson, baseUrlIndex) = (text, document, server);
         return inService ? AppErrorCode.SUCCESS : AppErrorCode.MAINTENANCE;
     }
 
-    /// <summary>The last entry with this build's version; without one, the last of this build's environment.</summary>
+    /// <summary>Returns the last server for this version or, if there is none, the last one for this environment.</summary>
     static int FindServerIndex(JsonElement document)
     {
-        int chosen = baseUrlIndex, sameVersion = -1;
+        int sameEnvironment = baseUrlIndex;
+        int? sameVersion = null;
         for (int i = 0; GetServer(document, i).ValueKind != JsonValueKind.Undefined; i++)
         {
             var server = GetServer(document, i);
-            if (GetText(server, "environment") == GetServerName()) chosen = i;
+            if (GetText(server, "environment") == GetServerName()) sameEnvironment = i;
             if (GetText(server, "version") == Define.requestConfigVersion_iOS) sameVersion = i;
         }
-        return sameVersion >= 0 ? sameVersion : chosen;
+        return sameVersion ?? sameEnvironment;
     }
 
-    /// <summary>An entry of the list of servers; undefined behind its end.</summary>
-    static JsonElement GetServer(JsonElement document, int index) => document.ValueKind == JsonValueKind.Object
-        && document.TryGetProperty("servers", out var servers) && servers.ValueKind == JsonValueKind.Array
-        && index < servers.GetArrayLength() ? servers[index] : default;
+    /// <summary>Returns a server from the list, or an undefined element after the last one.</summary>
+    static JsonElement GetServer(JsonElement document, int index)
+    {
+        if (document.ValueKind != JsonValueKind.Object || !document.TryGetProperty("servers", out var servers)) return default;
+        bool exists = servers.ValueKind == JsonValueKind.Array && index < servers.GetArrayLength();
+        return exists ? servers[index] : default;
+    }
 
     static string GetServerText(string key) => GetText(GetServer(configJson, baseUrlIndex), key);
 

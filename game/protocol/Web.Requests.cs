@@ -10,8 +10,8 @@ public static partial class Web
     const int MaxAttempts = 3;
 
     /// <summary>
-    /// Signs the request and gives a source that sends it and reads the answer. The bytes are the same in every attempt,
-    /// so that the server can recognise a request whose answer was lost.
+    /// Signs a request and returns an observable that sends it. All attempts send the same bytes, so that the server
+    /// recognizes a request whose response was lost.
     /// </summary>
     public static IObservable<TO> CallApiAsOneceObservable<TI, TO>(string path, TI data)
         where TI : RequestBaseAnonymous
@@ -21,23 +21,23 @@ public static partial class Web
         data.init();
         data.hashCode = GetHash(RecordJson.Write(data));
         byte[] body = RecordJson.Write(data);
-        bool capture = captureReceivedJson;
+        bool storeJson = captureReceivedJson;
         captureReceivedJson = false;
 
         return new OnceObservable<TO>((next, failed) =>
-            SendWithRetries(() => Http.Post(url, body, "application/json"), answer =>
+            SendWithRetries(() => Http.Post(url, body, "application/json"), transfer =>
             {
-                if (answer.Error != null)
+                if (transfer.Error != null)
                 {
-                    captureReceivedJson |= capture;
-                    failed(new TransferException(answer.Error));
+                    captureReceivedJson |= storeJson;
+                    failed(new TransferException(transfer.Error));
                     return;
                 }
-                if (capture) receivedJson = answer.Bytes;
+                if (storeJson) receivedJson = transfer.Bytes;
                 TO response;
                 try
                 {
-                    response = Receive<TO>(answer.Bytes);
+                    response = Receive<TO>(transfer.Bytes);
                 }
                 catch (Exception e)
                 {
@@ -52,7 +52,7 @@ public static partial class Web
 
     static string GetHash(byte[] utf8) => Convert.ToHexStringLower(SHA1.HashData(utf8));
 
-    /// <summary>A refusal, too, moves the session and the clock.</summary>
+    /// <summary>Parses a response. Updates the session and the clock even if it contains an error.</summary>
     static TO Receive<TO>(byte[] json) where TO : ResponseBase
     {
         var response = RecordJson.Read<TO>(json);
@@ -66,10 +66,13 @@ public static partial class Web
         };
     }
 
-    /// <summary>Begins the same transfer anew while it fails, three times in all.</summary>
-    internal static void SendWithRetries(Func<Transfer> start, Action<Transfer> onComplete, int attempt = 1) => start().Then(answer =>
+    /// <summary>Sends a request up to three times until it succeeds.</summary>
+    internal static void SendWithRetries(Func<Transfer> start, Action<Transfer> onComplete, int attempt = 1)
     {
-        if (answer.Error != null && attempt < MaxAttempts) SendWithRetries(start, onComplete, attempt + 1);
-        else onComplete(answer);
-    });
+        start().Then(transfer =>
+        {
+            if (transfer.Error != null && attempt < MaxAttempts) SendWithRetries(start, onComplete, attempt + 1);
+            else onComplete(transfer);
+        });
+    }
 }

@@ -6,8 +6,8 @@ namespace vosk;
 public delegate void onComplete(int error_code);
 
 /// <summary>
-/// The one connection to the game server: what it remembers between requests. The configuration document is in
-/// Web.Configuration.cs, the way of a request in Web.Requests.cs.
+/// The connection to the game server. This file contains the state that is kept between requests. Web.Configuration.cs
+/// selects the server, and Web.Requests.cs sends the requests.
 /// </summary>
 public static partial class Web
 {
@@ -26,7 +26,7 @@ public static partial class Web
     static bool updateMaster;
     static bool retryMode;
 
-    /// <summary>The last call never left the device, so it has no request id that its retry could use.</summary>
+    /// <summary>Whether the last request was never sent, so that a retry can't reuse its ID.</summary>
     static bool isUnsent;
 
     static bool captureReceivedJson;
@@ -49,10 +49,10 @@ public static partial class Web
         initialized = false;
     }
 
-    /// <summary>Null before the first answer that carried one.</summary>
+    /// <summary>Returns null until the server has sent a session ID.</summary>
     public static string? GetSessionId() => sessionId;
 
-    /// <summary>The id of the next request: a new one, or the last one again when the request is a retry.</summary>
+    /// <summary>Returns the ID of the next request. A retry gets the same ID again.</summary>
     public static int CreateRequestId()
     {
         if (!retryMode || isUnsent) requestId++;
@@ -61,14 +61,13 @@ public static partial class Web
         return requestId;
     }
 
-    /// <summary>Set right before a failed request is sent again, so that the server can tell a retry from a new wish.</summary>
+    /// <summary>Must be called right before a failed request is sent again, so that the server recognizes it.</summary>
     public static void SetRetryMode(bool flag) => retryMode = flag;
 
     public static bool IsRetryMode() => retryMode;
 
     /// <summary>
-    /// A call ended before it became a request. Its retry takes a new id; but when the call itself was the retry of a
-    /// request that went out, the next retry still belongs to that one.
+    /// Called if a request can't be sent. Its retry needs a new ID, unless it was already a retry itself.
     /// </summary>
     internal static void MarkUnsent()
     {
@@ -82,7 +81,10 @@ public static partial class Web
 
     public static int GetMasterVersion() => masterVersion;
 
-    /// <summary>Another version makes the cached tables void at once, also when the new ones never arrive.</summary>
+    /// <summary>
+    /// Sets the version. If it has changed, the cached master data is no longer used, even if the download of the new
+    /// one fails.
+    /// </summary>
     public static void SetMasterVersion(int version)
     {
         if (version == masterVersion) return;
@@ -93,10 +95,10 @@ public static partial class Web
         Prefs.Save();
     }
 
-    /// <summary>The master version changed in this run.</summary>
+    /// <summary>Returns whether the version of the master data has changed since the start of the game.</summary>
     public static bool IsUpdateMaster() => updateMaster;
 
-    /// <summary>Keeps the raw answer of the next request.</summary>
+    /// <summary>Stores the raw response to the next request.</summary>
     public static void CaptureReceivedJson() => captureReceivedJson = true;
 
     public static string GetReceivedJson() => Encoding.UTF8.GetString(receivedJson);
@@ -109,7 +111,7 @@ public static partial class Web
 
     public static string GetDeviceToken() => deviceID ??= GetAndroidId();
 
-    /// <summary>A random id of this installation: no id of the hardware leaves the machine.</summary>
+    /// <summary>Returns a random ID for this installation. No hardware ID is ever sent.</summary>
     public static string GetAndroidId()
     {
         if (!Prefs.Has(prefskey_deviceToken))

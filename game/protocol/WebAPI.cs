@@ -6,13 +6,14 @@ namespace net;
 public delegate void onComplete<T>(T response, int error_code);
 
 /// <summary>
-/// The calls of the game server: for each request record a call that takes a callback, such as CardSell, with the fields
-/// or the whole record, and one that gives a source, such as CardSellAsOnceObservable. They are generated from the
-/// records, all over the two methods here.
+/// Sends requests to the game server. The methods are generated from the request records. There are two kinds for each:
+/// CardSell, for example, takes a callback, and CardSellAsOnceObservable returns an observable.
 /// </summary>
 public static partial class WebAPI
 {
-    /// <summary>Takes a request id and opens the overlay; whoever asks for the source must subscribe to it.</summary>
+    /// <summary>
+    /// Opens the overlay, which is closed after the response. The request is only sent when the caller subscribes.
+    /// </summary>
     static IObservable<TO> Open<TI, TO>(string path, TI request)
         where TI : RequestBaseAnonymous
         where TO : ResponseBase
@@ -32,39 +33,41 @@ public static partial class WebAPI
             }));
     }
 
-    /// <summary>Calls back once, whatever happens. On a failure the error dialog is open by then.</summary>
+    /// <summary>
+    /// Sends a request and calls the callback exactly once. If it has failed, the error dialog is already open.
+    /// </summary>
     static void Call<T>(onComplete<T>? callback, Func<IObservable<T>> open) where T : ResponseBase, new()
     {
         if (!vosk.Web.IsNetworkReachable())
         {
             vosk.Web.MarkUnsent();
-            HandleFailure(callback, AppErrorCode.NETWORK_NOT_REACHABLE_ERROR, AppErrorCode.NETWORK_NOT_REACHABLE_ERROR, 0);
+            HandleFailure(callback, AppErrorCode.NETWORK_NOT_REACHABLE_ERROR, dialogCode: AppErrorCode.NETWORK_NOT_REACHABLE_ERROR);
             return;
         }
         open().Subscribe(
             response => HandleResponse(callback, response),
-            failure =>
+            exception =>
             {
-                switch (failure)
+                switch (exception)
                 {
-                    case AppException refusal:
-                        HandleFailure(callback, refusal.errorCode, 0, refusal.errorCode);
+                    case AppException error:
+                        HandleFailure(callback, error.errorCode, dialogStatus: error.errorCode);
                         break;
-                    case TransferException transfer:
-                        int status = ParseHttpStatus(transfer.Message);
-                        HandleFailure(callback, AppErrorCode.WWW_ERROR + status, status, 0, transfer.Message);
+                    case TransferException error:
+                        int status = ParseHttpStatus(error.Message);
+                        HandleFailure(callback, AppErrorCode.WWW_ERROR + status, dialogCode: status, message: error.Message);
                         break;
                     default:
-                        Log.Line($"{typeof(T).Name}: {failure.Message}");
-                        HandleFailure(callback, AppErrorCode.FATAL_ERROR, 0, 0);
+                        Log.Line($"{typeof(T).Name}: {exception.Message}");
+                        HandleFailure(callback, AppErrorCode.FATAL_ERROR);
                         break;
                 }
             });
     }
 
     /// <summary>
-    /// A screen that stumbles over an answer would wait for its rest for ever. The server has done its part, so the player
-    /// starts again with what it holds.
+    /// Passes a response to the callback. If that throws, the screen can't continue, so an error dialog restarts the
+    /// game.
     /// </summary>
     static void HandleResponse<T>(onComplete<T>? callback, T response) where T : ResponseBase
     {
@@ -79,7 +82,8 @@ public static partial class WebAPI
         }
     }
 
-    static void HandleFailure<T>(onComplete<T>? callback, int code, int dialogCode, int dialogStatus, string? message = null)
+    /// <param name="code">The error code passed to the callback.</param>
+    static void HandleFailure<T>(onComplete<T>? callback, int code, int dialogCode = 0, int dialogStatus = 0, string? message = null)
         where T : ResponseBase, new()
     {
         OpenDialog(dialogCode, dialogStatus);
@@ -98,8 +102,10 @@ public static partial class WebAPI
         if (dialog != null) dialog.OpenWebAPIError(code, status);
     }
 
-    /// <summary>The number that the first three characters make; 0 when one of them is no digit.</summary>
-    static int ParseHttpStatus(string error) =>
-        int.TryParse(error.AsSpan(0, Math.Min(3, error.Length)), System.Globalization.NumberStyles.None, null, out int status)
-            ? status : 0;
+    /// <summary>Returns the HTTP status at the start of an error message, or 0 if there is none.</summary>
+    static int ParseHttpStatus(string error)
+    {
+        ReadOnlySpan<char> digits = error.AsSpan(0, Math.Min(3, error.Length));
+        return int.TryParse(digits, System.Globalization.NumberStyles.None, null, out int status) ? status : 0;
+    }
 }

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Keeps the numbers of the connection from run to run, and logs developers in.</summary>
+/// <summary>Saves the state of the connection between runs. Also contains a login for developers.</summary>
 public class WebApiBase : Component
 {
     protected override void OnCreate() => net.Web.Initialize();

@@ -1,6 +1,6 @@
 namespace vosk;
 
-/// <summary>Codes of <see cref="AppException"/>: those that a server sends, and below them the game's own.</summary>
+/// <summary>Error codes of the server. Those up to <see cref="CODE_MAX"/> come from the game itself.</summary>
 public class WebApiErrorCode : SystemErrorCode
 {
     public const int SUCCESS = 0;

@@ -1,8 +1,8 @@
 namespace Velmira;
 
 /// <summary>
-/// What the buttons of the error dialog do. The screen whose request failed stores its actions; each runs once, and a
-/// button without one starts the game again at the logo.
+/// Actions of the buttons in the error dialog, set by the screen whose request has failed. Each action runs only once.
+/// A button without an action restarts the game.
 /// </summary>
 public class WebApiErrorDialogCommand : Component
 {
@@ -23,7 +23,11 @@ public class WebApiErrorDialogCommand : Component
 
     public void SetTitleAction(Action? action) => TitleCallback = action;
 
-    /// <summary>Retry sends the failed request again, with its old id; so does close, unless it has something else to do.</summary>
+    public void ClearActions() => OkCallback = RetryCallback = CloseCallback = TitleCallback = null;
+
+    /// <summary>
+    /// Makes the retry button send the request again with the same ID. The close button does the same by default.
+    /// </summary>
     public void SetResendAction(Action send, Action? close = null)
     {
         void Resend()
@@ -59,7 +63,7 @@ public class WebApiErrorDialogCommand : Component
         SceneObject.Find<kx_SceneManager>().LoadSceneRoot("CoLogo");
     }
 
-    /// <summary>The slot is empty before the action runs, so that the action may fill it again.</summary>
+    /// <summary>Clears the action before running it, because it may set a new one.</summary>
     void Run(ref Action? slot)
     {
         var action = slot;
@@ -68,5 +72,6 @@ public class WebApiErrorDialogCommand : Component
         else action();
     }
 
+    /// <summary>An <see cref="EngineObject"/> equals null after it was destroyed.</summary>
     static bool IsOwnerDestroyed(Action action) => action.Target is EngineObject owner && owner == null;
 }

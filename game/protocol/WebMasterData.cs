@@ -5,8 +5,8 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// The tables that the server publishes for all players. They come from the enciphered file of an earlier run as long
-/// as its version holds, else from the server.
+/// The master data: tables that are the same for all players. They're downloaded only if their version has changed, and
+/// otherwise loaded from an encrypted file.
 /// </summary>
 public class WebMasterData : Component
 {
@@ -21,7 +21,6 @@ public class WebMasterData : Component
     bool m_recv;
     Action? m_recv_callback;
 
-    /// <summary>What <see cref="Preload"/> began.</summary>
     Task<ResponseMasterGetList?>? preload;
 
     Dictionary<string, MasterMessage> messages = [];
@@ -32,12 +31,12 @@ public class WebMasterData : Component
     public static WebMasterData Instance =>
         s_inst == null ? s_inst = kx_uo.GetInstance<WebMasterData>("WebMasterData") : s_inst;
 
-    /// <summary>Null before the first load.</summary>
+    /// <summary>Null until the tables are loaded for the first time.</summary>
     public ResponseMasterGetList Master => m_master!;
 
     public bool IsRecv => m_recv;
 
-    /// <summary>The server was asked for them, and they have not come.</summary>
+    /// <summary>Whether the tables are being downloaded.</summary>
     public bool IsRequestWait { get; private set; }
 
     protected override void OnCreate()
@@ -46,16 +45,17 @@ public class WebMasterData : Component
         RecordJson.Prepare<ResponseMasterGetList>();
     }
 
-    /// <summary>The tables stay readable until the next load replaces them.</summary>
+    /// <summary>Requires the tables to be loaded again. Until then, the current ones remain available.</summary>
     public void ClearRecv() => m_recv = false;
 
-    /// <summary>
-    /// Begins to read the tables of an earlier run on another thread. They take most of a second, in which the player may
-    /// as well see something.
-    /// </summary>
-    public void Preload() => preload = ReadFile() is { } file ? Task.Run(() => DecryptTables(file)) : null;
+    /// <summary>Starts reading the cache file on another thread. This takes almost a second.</summary>
+    public void Preload()
+    {
+        byte[]? file = ReadFile();
+        preload = file == null ? null : Task.Run(() => DecryptTables(file));
+    }
 
-    /// <summary>Calls back once the tables are there; not at all when they cannot be fetched.</summary>
+    /// <summary>Loads the tables, then calls the callback. It's never called if the download fails.</summary>
     public void RequestGetList(Action? func)
     {
         if (m_recv)
@@ -76,12 +76,14 @@ public class WebMasterData : Component
         }
     }
 
-    /// <summary>The text "msg_lb_" with the number in at least four digits.</summary>
+    /// <summary>Returns the message with the ID "msg_lb_" and a number of at least four digits.</summary>
     public string GetMessage(int num)
     {
+        // Format the ID on the stack to avoid an allocation.
         Span<char> id = stackalloc char[32];
-        return id.TryWrite($"msg_lb_{num:0000}", out int length)
-            && messages.GetAlternateLookup<ReadOnlySpan<char>>().TryGetValue(id[..length], out var row) ? row.message ?? "" : "";
+        id.TryWrite($"msg_lb_{num:0000}", out int length);
+        messages.GetAlternateLookup<ReadOnlySpan<char>>().TryGetValue(id[..length], out var row);
+        return row?.message ?? "";
     }
 
     public string GetMessage(string id) => Find(messages, id)?.message ?? "";
@@ -92,7 +94,7 @@ public class WebMasterData : Component
 
     public string GetCardName(string id) => Find(cards, id)?.name ?? "";
 
-    /// <summary>The name of whatever a player can get: a card (item type 3) or an item.</summary>
+    /// <summary>Returns the name of a card or an item.</summary>
     public string GetRewardName(int item_type, string item_id) => item_type == ItemKind.Card ? GetCardName(item_id) : GetItemName(item_id);
 
     public string GetBannerImagePath(string id) => Find(banners, id)?.image_path ?? "";
@@ -106,7 +108,7 @@ public class WebMasterData : Component
         if (error != 0) return;
         if (HasTables(response)) SaveFile();
         ApplyTables(response);
-        // The answer to a second request may still come; it calls nobody.
+        // A second request may still be running, and its response must not call the callback again.
         var callback = m_recv_callback;
         m_recv_callback = null;
         callback?.Invoke();
@@ -124,10 +126,12 @@ public class WebMasterData : Component
         if (PazzleSkill.Instance != null) PazzleSkill.Instance.RecvMaster();
     }
 
-    /// <summary>The tables of the cache file; null unless the file is whole and holds tables.</summary>
+    /// <summary>Returns the tables from the cache file. Null if the file is missing, outdated or corrupted.</summary>
     ResponseMasterGetList? LoadFile()
     {
-        var tables = ReadFile() is { } file ? (preload ?? Task.FromResult(DecryptTables(file))).GetAwaiter().GetResult() : null;
+        ResponseMasterGetList? tables = null;
+        if (ReadFile() is { } file)
+            tables = preload != null ? preload.GetAwaiter().GetResult() : DecryptTables(file);
         preload = null;
         return tables;
     }
@@ -137,11 +141,13 @@ public class WebMasterData : Component
         try
         {
             byte[]? file = Files.Read(CacheFile);
-            return file != null && file.Length > 0 && GetMD5Hash(file) == Prefs.GetString(prefskey_masterJsonHash) ? file : null;
+            if (file == null || file.Length == 0) return null;
+            bool isIntact = GetMD5Hash(file) == Prefs.GetString(prefskey_masterJsonHash);
+            return isIntact ? file : null;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Line($"{CacheFile} is not read: {e.Message}");
+            Log.Line($"Can't read {CacheFile}: {e.Message}");
             return null;
         }
     }
@@ -155,12 +161,12 @@ public class WebMasterData : Component
         }
         catch (JsonException e)
         {
-            Log.Line($"{CacheFile} does not read: {e.Message}");
+            Log.Line($"{CacheFile} is corrupted: {e.Message}");
             return null;
         }
     }
 
-    /// <summary>Keeps the answer as it came. Without the file the next start fetches the tables again.</summary>
+    /// <summary>Writes the response to the cache file. If that fails, the next start downloads the tables again.</summary>
     static void SaveFile()
     {
         byte[] file = new kxpackage_CryptoHelper().Encrypt(vosk.Web.GetReceivedBytes());
@@ -173,14 +179,14 @@ public class WebMasterData : Component
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Line($"{CacheFile} is not written: {e.Message}");
+            Log.Line($"Can't write {CacheFile}: {e.Message}");
         }
     }
 
-    /// <summary>Any answer reads as one with no tables at all.</summary>
+    /// <summary>Returns false for other responses, which can be parsed too but contain no tables.</summary>
     static bool HasTables(ResponseMasterGetList response) => response.masterCard != null;
 
-    /// <summary>Of two rows with the same id the first one counts.</summary>
+    /// <summary>If several rows have the same ID, the first one is used.</summary>
     static Dictionary<string, T> BuildIndex<T>(List<T>? table, Func<T, string> id)
     {
         var index = new Dictionary<string, T>(table?.Count ?? 0);

@@ -4,37 +4,45 @@ using net;
 
 namespace Velmira;
 
-/// <summary>How far a score reaches on the rank scale of a stage. An idol's face stands at the edge.</summary>
+/// <summary>
+/// Gauge that shows how far a score has come toward the ranks of a stage. An idol's face marks the current position.
+/// </summary>
 public class ClearGaugeController : Component
 {
     const float ScreenRight = 320;
+    const int RankCount = 4;
 
-    /// <summary>Covers what is still to reach; its sprite has the width of the whole gauge.</summary>
+    /// <summary>Covers the part of the gauge that isn't filled yet. Its sprite is as wide as the gauge.</summary>
     public SceneObject GaugeMask;
 
     public SceneObject CharaFace;
     public float pieceOffset;
 
-    /// <summary>The reached part, 0 to 1. Every rank takes a quarter, however far its threshold lies.</summary>
+    /// <summary>
+    /// Returns how full the gauge is, from 0 to 1. Each rank takes up a quarter, whatever its threshold is.
+    /// </summary>
     public float CalcGauge(MasterStage stage, int score)
     {
-        int[] marks = [0, stage.rank_c_like_point, stage.rank_b_like_point, stage.rank_a_like_point, stage.rank_s_like_point];
-        for (int i = 1; i < marks.Length; i++)
+        int[] thresholds = [0, stage.rank_c_like_point, stage.rank_b_like_point, stage.rank_a_like_point, stage.rank_s_like_point];
+        for (int rank = 1; rank <= RankCount; rank++)
         {
-            if (score < marks[i])
-                return (i - 1 + (float)(score - marks[i - 1]) / (marks[i] - marks[i - 1])) / 4;
+            if (score >= thresholds[rank])
+                continue;
+            int previous = thresholds[rank - 1];
+            float progress = (float)(score - previous) / (thresholds[rank] - previous);
+            return (rank - 1 + progress) / RankCount;
         }
         return 1;
     }
 
-    /// <summary>Shows the score at once.</summary>
+    /// <summary>Shows a score without animation.</summary>
     public void SetClearScore(MasterStage stage, int score)
     {
         if (HasRanks(stage))
             ShowProgress(CalcGauge(stage, score));
     }
 
-    /// <summary>Fills up to the score.</summary>
+    /// <summary>Fills the gauge up to a score, starting from 0.</summary>
     public void GaugeAnimation(MasterStage stage, int score, float time)
     {
         if (HasRanks(stage))
@@ -43,9 +51,9 @@ public class ClearGaugeController : Component
 
     IEnumerator FillGauge(float target, float time)
     {
-        for (float elapsed = 0; elapsed <= time; elapsed += Clock.Delta)
+        for (float elapsed = 0; elapsed < time; elapsed += Clock.Delta)
         {
-            ShowProgress(time > 0 ? target * kx_u.Clamp(elapsed / time, 0, 1) : target);
+            ShowProgress(target * (elapsed / time));
             yield return null;
         }
         ShowProgress(target);
@@ -57,9 +65,9 @@ public class ClearGaugeController : Component
     void ShowProgress(float progress)
     {
         float rest = 1 - progress;
-        int width = GaugeMask.Get<Sprite>().Width, face = CharaFace.Get<Sprite>().Width;
+        int maskWidth = GaugeMask.Get<Sprite>().Width, faceWidth = CharaFace.Get<Sprite>().Width;
         GaugeMask.Scale = new Vector3(rest, 1, 1);
-        float x = pieceOffset + GaugeMask.Position.X - (rest * width + face / 2);
-        CharaFace.Position = new Vector3(Math.Min(x, ScreenRight - face), CharaFace.Position.Y, 0);
+        float x = pieceOffset + GaugeMask.Position.X - (rest * maskWidth + faceWidth / 2);
+        CharaFace.Position = new Vector3(Math.Min(x, ScreenRight - faceWidth), CharaFace.Position.Y, 0);
     }
 }

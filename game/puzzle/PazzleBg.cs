@@ -1,13 +1,13 @@
 namespace Velmira;
 
-/// <summary>The ground behind the board.</summary>
+/// <summary>The background behind the board.</summary>
 public class PazzleBg : Component
 {
     public SceneObject BgFever;
 
     public void SetFeverActive(bool active) => FadeBackground(BgFever, active);
 
-    /// <summary>Lets a ground of the fever come, and fade when the fever is over.</summary>
+    /// <summary>Fades in a background for the fever, or fades it out again.</summary>
     public static void FadeBackground(SceneObject background, bool active)
     {
         if (active)
@@ -21,7 +21,7 @@ public class PazzleBg : Component
         }
     }
 
-    /// <summary>Bound to the end of the fades.</summary>
+    /// <summary>Called when a fade has finished.</summary>
     public void OnFade(SceneObject background)
     {
         if (background.Get<TweenAlpha>().Value <= 0)

@@ -2,34 +2,33 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>What the finger does to a piece.</summary>
+/// <summary>Touching and tracing a piece.</summary>
 public partial class PazzleBlock
 {
-    /// <summary>Where the next piece of the trace lies.</summary>
+    /// <summary>Direction of a line that connects two traced pieces.</summary>
     [Flags]
     public enum BlockTraceDir
     {
         NONE = 0, UP = 1, DOWN = 2, RIGHT = 4, RIGHT_UP = 5, RIGHT_DOWN = 6, LEFT = 8, LEFT_UP = 9, LEFT_DOWN = 10,
     }
 
-    /// <summary>The guide is to be seen while the piece is not traced.</summary>
+    /// <summary>Whether the guide is shown while the piece isn't traced.</summary>
     bool isGuided;
 
-    /// <summary>The finger is on it.</summary>
     bool isTouched;
 
     BlockTraceDir lineDirection;
 
-    /// <summary>The piece whose line leads here.</summary>
+    /// <summary>The piece that was traced before this one and draws the line to it.</summary>
     PazzleBlock? previousTraced;
 
     public bool TouchEnable { get; private set; }
 
-    /// <summary>Part of the trace.</summary>
+    /// <summary>Whether the piece is part of the current trace.</summary>
     public bool Trace { get; private set; }
 
-    /// <summary>Acts once each time the finger enters.</summary>
-    /// <param name="trace_ok">The finger is on it and may trace it.</param>
+    /// <summary>Updates the touch state. Traces or untraces the piece when a touch enters it.</summary>
+    /// <param name="trace_ok">Whether the piece is touched and can be traced.</param>
     public void UpdateBlock(bool trace_ok)
     {
         if (trace_ok && !isTouched && IsNormal)
@@ -72,14 +71,23 @@ public partial class PazzleBlock
         SpriteTraceBg.Enabled = false;
     }
 
-    /// <summary>Marks an idol whom the trace can reach; nothing else is ever marked.</summary>
+    /// <summary>
+    /// Shows or hides the guide, which marks idols that the trace can reach. Other pieces never have one.
+    /// </summary>
     public void SetBackGuide(bool enable) => SpriteGuide.Enabled = isGuided = enable && IsNormal;
 
-    /// <summary>The way from a cell to this piece.</summary>
-    public BlockTraceDir GetTraceDir(int fx, int fy) =>
-        (fx < Px ? BlockTraceDir.RIGHT : fx > Px ? BlockTraceDir.LEFT : 0) | (fy < Py ? BlockTraceDir.DOWN : fy > Py ? BlockTraceDir.UP : 0);
+    /// <summary>Returns the direction from a cell to this piece.</summary>
+    public BlockTraceDir GetTraceDir(int fx, int fy)
+    {
+        var direction = BlockTraceDir.NONE;
+        if (fx != Px)
+            direction |= fx < Px ? BlockTraceDir.RIGHT : BlockTraceDir.LEFT;
+        if (fy != Py)
+            direction |= fy < Py ? BlockTraceDir.DOWN : BlockTraceDir.UP;
+        return direction;
+    }
 
-    /// <summary>Draws the line from the piece that was traced before.</summary>
+    /// <summary>Draws the line from the previously traced piece to this one.</summary>
     public void ActiveTraceLine(PazzleBlock? from)
     {
         if (from != null && (from.Px, from.Py) != (Px, Py))
@@ -90,11 +98,14 @@ public partial class PazzleBlock
         SpriteSelect.Enabled = true;
     }
 
-    /// <summary>Draws a line to the next piece. Its picture leads downward from the upper left.</summary>
+    /// <summary>
+    /// Draws a line from this piece to the next one. The unrotated sprite points down from the upper left corner.
+    /// </summary>
     public void ActiveTraceLine(BlockTraceDir dir)
     {
         lineDirection = dir;
-        int half = SpriteLine.Width / 2, inner = half - SpriteLine.Width / 8;
+        int half = SpriteLine.Width / 2;
+        int inner = half - SpriteLine.Width / 8;
         var (x, y, angle, length) = dir switch
         {
             BlockTraceDir.UP => (half, 0, 180, 1),
@@ -113,7 +124,7 @@ public partial class PazzleBlock
         SpriteLine.Enabled = SpriteSelect.Enabled = true;
     }
 
-    /// <param name="from_clear">Also the line that leads here.</param>
+    /// <param name="from_clear">Whether to remove the line to this piece as well.</param>
     public void DisableTraceLine(bool from_clear)
     {
         if (lineDirection != BlockTraceDir.NONE)
@@ -135,7 +146,7 @@ public partial class PazzleBlock
     void HideIncomingLine()
     {
         if (previousTraced != null)
-            previousTraced.DisableTraceLine(false);
+            previousTraced.DisableTraceLine(from_clear: false);
         previousTraced = null;
     }
 }

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>A piece of the puzzle board. The board decides what happens to it.</summary>
+/// <summary>A piece on the puzzle board.</summary>
 public partial class PazzleBlock : Component
 {
-    /// <summary>The seven colours, then the pieces that are no idols.</summary>
+    /// <summary>The seven colors of the idols, followed by the other types of pieces.</summary>
     public enum BlockType
     {
         LOVELY, POP, COOL, PREMIUM, NATURAL, CEREBU, NOUGHT, BOMB, PRESENT, MD, VALUE,
@@ -18,18 +18,22 @@ public partial class PazzleBlock : Component
 
     public const int NORMAL_BLOCK_COUNT = 7;
 
-    static readonly string[] plainNoteSprites = ["piece_100_n1", "piece_101_n2", "piece_102_n3", "piece_103_n4"];
-    static readonly string[] silverNoteSprites = ["piece_Silver_N1", "piece_Silver_N2", "piece_Silver_N3", "piece_Silver_N4"];
-    static readonly string[] goldNoteSprites = ["piece_Gold_N1", "piece_Gold_N2", "piece_Gold_N3", "piece_Gold_N4"];
-    static readonly string[] rainbowNoteSprites = ["piece_Rainbow_N1", "piece_Rainbow_N2", "piece_Rainbow_N3", "piece_Rainbow_N4"];
+    /// <summary>Sprites for notes, by rank and index.</summary>
+    static readonly string[][] noteSprites =
+    [
+        ["piece_100_n1", "piece_101_n2", "piece_102_n3", "piece_103_n4"],
+        ["piece_Silver_N1", "piece_Silver_N2", "piece_Silver_N3", "piece_Silver_N4"],
+        ["piece_Gold_N1", "piece_Gold_N2", "piece_Gold_N3", "piece_Gold_N4"],
+        ["piece_Rainbow_N1", "piece_Rainbow_N2", "piece_Rainbow_N3", "piece_Rainbow_N4"],
+    ];
 
     public Sprite SpriteChara, SpriteItem, SpriteGuide, SpriteLine, SpriteSelect, SpriteHint, SpriteTraceBg;
     public SceneObject TransformHint;
 
-    /// <summary>By the rank of the note that the chain would make.</summary>
+    /// <summary>Background sprites for traced pieces, by the rank of the note that the chain would create.</summary>
     public string[] TraceBgSpriteName = [];
 
-    /// <summary>The stage-drama piece while it can't be used.</summary>
+    /// <summary>Color of the stage-drama piece while it can't be used.</summary>
     public Color MDDisableColor = new(0, 0, 0);
 
     readonly PazzleBlockData reserved = new();
@@ -38,7 +42,7 @@ public partial class PazzleBlock : Component
     PazzleBlockLot lottery;
     AnimPlayer fallAnim, charaAnim, itemAnim;
 
-    /// <summary>On the board; otherwise it waits to come back as another one.</summary>
+    /// <summary>Whether the piece is on the board. Otherwise it waits above the board until the next refill.</summary>
     public bool IsActive { get; private set; }
 
     public int Px { get; private set; }
@@ -49,13 +53,13 @@ public partial class PazzleBlock : Component
 
     public PazzleBlockGravity Gravity { get; private set; }
 
-    /// <summary>What a present holds.</summary>
+    /// <summary>The present in this piece, if it is one.</summary>
     public PazzleTelopBox ItemBox { get; } = new(PazzleItem.ItemType.TENSION_UP, 0);
 
-    /// <summary>Stands in the piece's place, or null.</summary>
+    /// <summary>Object shown in place of the piece's own sprites, or null.</summary>
     public SceneObject? OverrideObj { get; private set; }
 
-    /// <summary>One of the idols.</summary>
+    /// <summary>Whether the piece is an idol.</summary>
     public bool IsNormal => Data.Type <= BlockType.NOUGHT;
 
     protected override void OnCreate()
@@ -64,18 +68,19 @@ public partial class PazzleBlock : Component
         Gravity = Get<PazzleBlockGravity>();
     }
 
-    // Kind
+    // Type
 
     public static PazzleBlock CreateBlock(
         PazzleBlockRoot root, PazzleBlockLot lot, SceneObject template, int px, int py, BlockType type, int param)
     {
-        var made = template.Clone();
-        made.Name = $"{template.Name}{px}_{py}";
-        // The first board hides the template.
-        made.SetActive(true);
-        var block = made.Get<PazzleBlock>();
+        var clone = template.Clone();
+        clone.Name = $"{template.Name}{px}_{py}";
+        // The template is hidden after the first board has been created.
+        clone.SetActive(true);
+        var block = clone.Get<PazzleBlock>();
         block.IsActive = true;
-        (block.board, block.lottery) = (root, lot);
+        block.board = root;
+        block.lottery = lot;
         block.charaAnim = block.SpriteChara.Get<AnimPlayer>();
         block.itemAnim = block.SpriteItem.Get<AnimPlayer>();
         block.SetupBlock(px, py, type, param);
@@ -85,19 +90,20 @@ public partial class PazzleBlock : Component
             block.SpriteItem.SpriteName = "PZL_box_0";
         }
         block.HideMarkers();
-        block.SetSpriteCharaItem(true, false);
+        block.SetSpriteCharaItem(chara_enable: true, item_enable: false);
         return block;
     }
 
     public void SetupBlock(int px, int py, BlockType type, int param)
     {
-        (Px, Py) = (px, py);
+        Px = px;
+        Py = py;
         Gravity.SetTargetY(board.GetCellY(py));
         SetupBlockType(type, param, 0);
     }
 
-    /// <param name="param1">The character, the present or the slot of the note.</param>
-    /// <param name="param2">For notes the length of the chain.</param>
+    /// <param name="param1">The character, the type of the present or the index of the note.</param>
+    /// <param name="param2">For notes, the length of the chain that created it.</param>
     public void SetupBlockType(BlockType type, int param1, int param2)
     {
         switch (type)
@@ -114,7 +120,7 @@ public partial class PazzleBlock : Component
             default:
                 Data.CharaType = param1;
                 ChangeCharaFace(CharaFaceType.NORMAL);
-                SetSpriteCharaItem(true, false);
+                SetSpriteCharaItem(chara_enable: true, item_enable: false);
                 break;
         }
         DisableCurrentAnim();
@@ -123,18 +129,13 @@ public partial class PazzleBlock : Component
 
     public void SetupBlockBomb(int bomb_cnt, int trace_cnt)
     {
-        string[] names = board.GetBombChangeRank(trace_cnt) switch
-        {
-            3 => rainbowNoteSprites,
-            2 => goldNoteSprites,
-            1 => silverNoteSprites,
-            _ => plainNoteSprites,
-        };
+        int rank = Math.Clamp(board.GetBombChangeRank(trace_cnt), 0, noteSprites.Length - 1);
+        string[] sprites = noteSprites[rank];
         Data.Bomb = bomb_cnt;
-        ShowItem(names[Math.Clamp(bomb_cnt, 0, names.Length - 1)], new Color(1, 1, 1));
+        ShowItem(sprites[Math.Clamp(bomb_cnt, 0, sprites.Length - 1)], new Color(1, 1, 1));
     }
 
-    /// <param name="num">A <see cref="PazzleItem.ItemType"/>.</param>
+    /// <param name="num">The <see cref="PazzleItem.ItemType"/> of the present.</param>
     public void SetupBlockPresent(int num)
     {
         Data.Present = num;
@@ -154,40 +155,48 @@ public partial class PazzleBlock : Component
         if (SpriteHint.Enabled)
             board.RestartHint();
         SpriteSelect.Enabled = SpriteTraceBg.Enabled = false;
-        DisableTraceLine(true);
+        DisableTraceLine(from_clear: true);
         Trace = isTouched = false;
     }
 
     public void ChangeCharaFace(CharaFaceType face) =>
         CharacterPiece.Instance.SetupSprite(SpriteChara, Data.CharaType, (int)face, PazzleData.GetExtraPiece(Data.CharaType));
 
-    // Look
+    // Appearance
 
     public void SetActive(bool active)
     {
         IsActive = active;
         HideMarkers();
-        // She may come in while the finger looks for pieces like her.
+        // A matching piece may drop in during a trace, so its guide must be visible.
         SpriteGuide.Enabled = active && isGuided;
-        SetSpriteCharaItem(active, false);
+        SetSpriteCharaItem(chara_enable: active, item_enable: false);
     }
 
-    public void SetSpriteCharaItem(bool chara_enable, bool item_enable) =>
-        (SpriteChara.Enabled, SpriteItem.Enabled) = (chara_enable, item_enable);
+    public void SetSpriteCharaItem(bool chara_enable, bool item_enable)
+    {
+        SpriteChara.Enabled = chara_enable;
+        SpriteItem.Enabled = item_enable;
+    }
 
-    /// <summary>Makes a spare piece of it, which shows how a present leaves the board.</summary>
+    /// <summary>
+    /// Hides everything but the item sprite. Used for the extra pieces that show presents falling off the board.
+    /// </summary>
     public void ShowItemOnly()
     {
         foreach (var sprite in new[] { SpriteChara, SpriteGuide, SpriteLine, SpriteSelect, SpriteHint, SpriteTraceBg })
             sprite.Self.SetActive(false);
     }
 
-    /// <param name="rate">For the pictures, which have sizes of their own.</param>
-    /// <param name="b_size">The size of a cell, for the marks.</param>
+    /// <param name="rate">Scale factor for the idol and item sprites.</param>
+    /// <param name="b_size">Size of a cell, used for all markers.</param>
     public void SetSpriteSize(float rate, int b_size)
     {
         foreach (var sprite in new[] { SpriteChara, SpriteItem })
-            (sprite.Width, sprite.Height) = ((int)(sprite.Width * rate), (int)(sprite.Height * rate));
+        {
+            sprite.Width = (int)(sprite.Width * rate);
+            sprite.Height = (int)(sprite.Height * rate);
+        }
         foreach (var sprite in new[] { SpriteGuide, SpriteLine, SpriteSelect, SpriteHint, SpriteTraceBg })
             sprite.Width = sprite.Height = b_size;
     }
@@ -198,13 +207,13 @@ public partial class PazzleBlock : Component
         {
             OverrideObj = override_obj;
             OverrideObj.SetActive(true);
-            SetSpriteCharaItem(false, false);
+            SetSpriteCharaItem(chara_enable: false, item_enable: false);
         }
         else if (OverrideObj != null)
         {
             OverrideObj.SetActive(false);
             OverrideObj = null;
-            SetSpriteCharaItem(true, true);
+            SetSpriteCharaItem(chara_enable: true, item_enable: true);
         }
     }
 
@@ -216,7 +225,12 @@ public partial class PazzleBlock : Component
 
     public void SetHintGuide(bool enable) => SpriteHint.Enabled = enable;
 
-    public AnimPlayer? GetCurrentAnim() => SpriteChara.Enabled ? charaAnim : SpriteItem.Enabled ? itemAnim : null;
+    public AnimPlayer? GetCurrentAnim()
+    {
+        if (SpriteChara.Enabled)
+            return charaAnim;
+        return SpriteItem.Enabled ? itemAnim : null;
+    }
 
     public void DisableCurrentAnim()
     {
@@ -224,7 +238,8 @@ public partial class PazzleBlock : Component
         if (anim == null)
             return;
         anim.Enabled = false;
-        (anim.Self.Scale, anim.Self.Position) = (Vector3.One, Vector3.Zero);
+        anim.Self.Scale = Vector3.One;
+        anim.Self.Position = Vector3.Zero;
     }
 
     public void PlayAnimTrace() => PlayAnim("piece_touch");
@@ -233,33 +248,40 @@ public partial class PazzleBlock : Component
 
     public void StartFallAnim() => fallAnim.Play();
 
-    // What the next refill makes of it
+    // Changes at the next refill
 
-    /// <returns>Whether the cell is another one.</returns>
+    /// <summary>Sets the cell. Returns whether it has changed.</summary>
     public bool ChangePosNum(int px, int py)
     {
-        bool changed = (px, py) != (Px, Py);
-        (Px, Py) = (px, py);
+        bool changed = px != Px || py != Py;
+        Px = px;
+        Py = py;
         return changed;
     }
 
-    /// <param name="md_present">A present that no lottery may replace.</param>
+    /// <summary>Sets the type that the piece gets at the next refill.</summary>
+    /// <param name="md_present">Whether it is a present that must not become a random piece.</param>
     public void SetNextReserve(BlockType type, int param, bool md_present)
     {
-        (reserved.Type, reserved.CharaType) = (type, param);
-        (hasReserved, needsRandomKind, isDramaPresent) = (true, false, md_present);
+        reserved.Type = type;
+        reserved.CharaType = param;
+        hasReserved = true;
+        needsRandomKind = false;
+        isDramaPresent = md_present;
     }
 
     public bool IsNextReserve() => hasReserved;
 
-    /// <summary>Wants a new kind out of the lottery, unless one is reserved.</summary>
+    /// <summary>
+    /// Sets whether the piece becomes a random one at the next refill. Ignored if its next type is already set.
+    /// </summary>
     public void SetLotReserve(bool reserve)
     {
         if (!hasReserved && !isDramaPresent)
             needsRandomKind = reserve;
     }
 
-    /// <summary>Takes the kind that waits for it.</summary>
+    /// <summary>Changes the piece to its next type, if it has one.</summary>
     public void LotReserve()
     {
         if (needsRandomKind)
@@ -276,10 +298,14 @@ public partial class PazzleBlock : Component
 
     public void ClearMdPresentFlag() => isDramaPresent = false;
 
-    public void SetItemBox(PazzleTelopBox box) =>
-        (ItemBox.ItemType, ItemBox.ItemId, ItemBox.ItemNum) = (box.ItemType, box.ItemId, box.ItemNum);
+    public void SetItemBox(PazzleTelopBox box)
+    {
+        ItemBox.ItemType = box.ItemType;
+        ItemBox.ItemId = box.ItemId;
+        ItemBox.ItemNum = box.ItemNum;
+    }
 
-    // Fall
+    // Falling
 
     public void StartGravityFall()
     {
@@ -298,8 +324,7 @@ public partial class PazzleBlock : Component
             PlayAnimLanding();
     }
 
-    /// <summary>For a present that leaves the board.</summary>
-    /// <returns>Whether it landed in this frame.</returns>
+    /// <summary>Updates a present that is falling off the board. Returns whether it landed in this frame.</summary>
     public bool UpdateGravityItemFall()
     {
         if (!Gravity.FallExec)
@@ -319,7 +344,7 @@ public partial class PazzleBlock : Component
     {
         SpriteItem.SpriteName = sprite;
         SpriteItem.Color = color;
-        SetSpriteCharaItem(false, true);
+        SetSpriteCharaItem(chara_enable: false, item_enable: true);
     }
 
     void HideMarkers() =>

@@ -1,16 +1,16 @@
 namespace Velmira;
 
-/// <summary>What a piece is.</summary>
+/// <summary>The type of a piece and its details.</summary>
 public class PazzleBlockData
 {
     public PazzleBlock.BlockType Type;
 
-    /// <summary>Character number; a piece that is no idol keeps the one it had.</summary>
+    /// <summary>Number of the character. Pieces that aren't idols keep their previous value.</summary>
     public int CharaType;
 
     /// <summary>The <see cref="PazzleItem.ItemType"/> of a present.</summary>
     public int Present;
 
-    /// <summary>The slot of a note, from 0.</summary>
+    /// <summary>Index of a note, starting at 0.</summary>
     public int Bomb;
 }

@@ -1,40 +1,40 @@
 namespace Velmira;
 
-/// <summary>Lets a piece fall to its place and spring back there.</summary>
+/// <summary>Lets a piece fall to its cell and bounce.</summary>
 public class PazzleBlockGravity : Component
 {
     const float StepTime = 1 / 60f;
 
-    /// <summary>What all pieces fall faster by.</summary>
+    /// <summary>Fall speed multiplier for all pieces.</summary>
     public static float AccelRate = 1;
 
-    /// <summary>What a second adds to the way of a step.</summary>
+    /// <summary>Acceleration: how much the fall speed increases per second.</summary>
     public float AccelSpeed = 50;
 
-    /// <summary>How far beyond its place a piece sinks, in steps at its last speed.</summary>
+    /// <summary>How far a piece overshoots its cell before it bounces back, as a multiple of its final speed.</summary>
     public float BoundRate = 0.6f;
 
-    /// <summary>Seconds in which it is back.</summary>
+    /// <summary>Duration of the bounce, in seconds.</summary>
     public float BoundTime = 0.25f;
 
     public float TargetPosY;
 
     bool isBouncing;
 
-    /// <summary>Units in a step.</summary>
+    /// <summary>Distance per step of 1/60 second.</summary>
     float fallSpeed;
 
     float bounceTime;
 
-    /// <summary>Falls or springs back.</summary>
+    /// <summary>Whether the piece is falling or bouncing.</summary>
     public bool FallExec { get; private set; }
 
-    /// <summary>Landed in this frame.</summary>
+    /// <summary>Whether the piece landed in this frame.</summary>
     public bool IsLanding { get; private set; }
 
     public void SetTargetY(float y) => TargetPosY = y;
 
-    /// <summary>False, and no change, when its place does not lie below. A piece that falls already keeps its speed.</summary>
+    /// <summary>Starts the fall. Returns false if the piece isn't above its target.</summary>
     public bool StartFall()
     {
         if (TargetPosY >= Self.Position.Y)
@@ -46,16 +46,17 @@ public class PazzleBlockGravity : Component
         return true;
     }
 
-    /// <summary>Stays where it is.</summary>
+    /// <summary>Stops the piece at its current position.</summary>
     public void Stop() => FallExec = false;
 
-    /// <summary>Once a frame while it falls.</summary>
+    /// <summary>Called once per frame while the piece is falling.</summary>
     public void UpdateSub()
     {
         IsLanding = false;
         if (isBouncing)
         {
-            isBouncing = FallExec = !UpdateBounce();
+            if (UpdateBounce())
+                isBouncing = FallExec = false;
         }
         else if (UpdateFall())
         {
@@ -68,14 +69,14 @@ public class PazzleBlockGravity : Component
     {
         float y = Self.Position.Y;
         bool landed = false;
-        for (float rest = Clock.Delta; rest > kx_ManageFps.TimeTolerance && !landed; rest -= StepTime)
+        for (float remaining = Clock.Delta; remaining > kx_ManageFps.TimeTolerance && !landed; remaining -= StepTime)
         {
-            fallSpeed += Math.Min(rest, StepTime) * AccelSpeed * AccelRate;
+            fallSpeed += Math.Min(remaining, StepTime) * AccelSpeed * AccelRate;
             y -= fallSpeed;
-            float ground = TargetPosY - fallSpeed * BoundRate;
-            landed = y < ground;
+            float lowest = TargetPosY - fallSpeed * BoundRate;
+            landed = y < lowest;
             if (landed)
-                y = ground;
+                y = lowest;
         }
         SetY(y);
         return landed;
@@ -84,9 +85,9 @@ public class PazzleBlockGravity : Component
     bool UpdateBounce()
     {
         bounceTime += Clock.Delta;
-        float rate = bounceTime / BoundTime;
+        float progress = bounceTime / BoundTime;
         float y = Self.Position.Y;
-        y = rate >= 1 ? TargetPosY : y + rate * (TargetPosY - y);
+        y = progress >= 1 ? TargetPosY : y + progress * (TargetPosY - y);
         SetY(Math.Min(y, TargetPosY));
         return y >= TargetPosY;
     }

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Draws the pieces that come onto the board.</summary>
+/// <summary>Randomly picks the pieces that drop onto the board.</summary>
 public class PazzleBlockLot : Component
 {
     const int DefaultWeight = 10;
@@ -12,24 +12,23 @@ public class PazzleBlockLot : Component
     readonly List<PazzleBlockPatternData> patterns = [];
     int totalWeight, subTotalWeight;
 
-    /// <summary>Some entry is excluded for a while.</summary>
+    /// <summary>Whether some pieces are excluded for a while.</summary>
     bool hasExclusions;
 
-    /// <summary>Seconds for which only the sub-list is drawn.</summary>
+    /// <summary>Time left during which only pieces from the sub-list appear, in seconds.</summary>
     float subTimeLeft;
 
     Action? subEndCallback;
     PazzleBlockPatternData? activePattern;
 
-    /// <summary>Shifts the pieces of a pattern that is not fixed.</summary>
+    /// <summary>Random shift of the pieces in the active pattern, if the pattern isn't fixed.</summary>
     int patternShift;
 
     PazzleTime time;
 
-    /// <summary>Place in the developers' fixed order of pieces.</summary>
     int debugIndex;
 
-    /// <summary>One entry for each piece of the stage.</summary>
+    /// <summary>One entry for each piece in the stage.</summary>
     public List<PazzleBlockLotData> List => pieces;
 
     public List<PazzleBlockLotData> ListSub => subPieces;
@@ -38,21 +37,19 @@ public class PazzleBlockLot : Component
 
     protected override void OnFixedStep()
     {
-        if (time == null || !time.IsBusy(false, true))
+        if (time == null || !time.IsBusy(fever_check: false, bomb_check: true))
             return;
         if (hasExclusions)
             UpdateExclusions();
-        if (subTimeLeft > 0 && (subTimeLeft -= Clock.FixedDelta) <= kx_ManageFps.TimeTolerance)
-        {
-            subTimeLeft = 0;
-            Once.Run(ref subEndCallback);
-        }
+        if (subTimeLeft > 0)
+            UpdateSubList();
     }
 
     public void Setup(PazzleMissionData mission)
     {
         pieces.Clear();
-        foreach (int chara in mission.CharaTypeArray is { Length: > 0 } array ? array : [0, 1, 2])
+        int[] characters = mission.CharaTypeArray is null or [] ? [0, 1, 2] : mission.CharaTypeArray;
+        foreach (int chara in characters)
             pieces.Add(new PazzleBlockLotData(chara, DefaultWeight));
         UpdateLotTotal();
         LoadPatterns();
@@ -64,12 +61,15 @@ public class PazzleBlockLot : Component
 
     public PazzleBlockLotData? GetLotData(int index) => index < pieces.Count ? pieces[index] : null;
 
-    /// <summary>The piece for a cell. The entry belongs to the lottery.</summary>
+    /// <summary>Returns the piece for a cell. The entry is shared, so callers must not change it.</summary>
     public PazzleBlockLotData LotBlock(int px, int py)
     {
         int cell = py * PazzleBlockPatternData.LINE_X + px;
         if (activePattern != null && cell < activePattern.Array.Length && pieces.Count > 0)
-            return pieces[kx_u.Repeat(activePattern.Array[cell] + (activePattern.Fix ? 0 : patternShift), 0, pieces.Count - 1)];
+        {
+            int shift = activePattern.Fix ? 0 : patternShift;
+            return pieces[kx_u.Repeat(activePattern.Array[cell] + shift, 0, pieces.Count - 1)];
+        }
         return IsBusySub() ? LotBlockList(subPieces, subTotalWeight) : LotBlockList(pieces, totalWeight);
     }
 
@@ -77,22 +77,31 @@ public class PazzleBlockLot : Component
     {
         if (total > 0)
         {
-            int rest = kx_u.Rand(0, total - 1);
+            int draw = kx_u.Rand(0, total - 1);
             foreach (var data in list)
             {
-                if (data.InvalidSec <= 0 && (rest -= data.Lot) < 0)
+                if (data.InvalidSec > 0)
+                    continue;
+                draw -= data.Lot;
+                if (draw < 0)
                     return data;
             }
         }
         return new PazzleBlockLotData(0, 0);
     }
 
-    /// <summary>For developers: always the same first pieces.</summary>
-    public PazzleBlockLotData LotBlockCheat() => debugIndex < debugSequence.Length
-        ? pieces[kx_u.Repeat(debugSequence[debugIndex++], 0, pieces.Count - 1)]
-        : LotBlock(0, 0);
+    /// <summary>Returns the same sequence of pieces each time, then random ones. For testing.</summary>
+    public PazzleBlockLotData LotBlockCheat()
+    {
+        if (debugIndex >= debugSequence.Length)
+            return LotBlock(0, 0);
+        int index = debugSequence[debugIndex];
+        debugIndex++;
+        return pieces[kx_u.Repeat(index, 0, pieces.Count - 1)];
+    }
 
-    /// <summary>Excludes some pieces of the stage for a while.</summary>
+    /// <summary>Excludes a number of pieces for a while.</summary>
+    /// <param name="func">Called for each excluded piece when its time is over.</param>
     public void SetLotInvalid(int count, float sec, Action? func)
     {
         foreach (var data in pieces)
@@ -101,12 +110,17 @@ public class PazzleBlockLot : Component
             if (data.InvalidEndCallback != func)
                 Once.Run(ref data.InvalidEndCallback);
         }
-        for (; count > 0 && FindAvailable() is { } data; count--)
-            (data.InvalidSec, data.InvalidEndCallback) = (sec, func);
+        for (; count > 0; count--)
+        {
+            if (FindAvailable() is not { } data)
+                break;
+            data.InvalidSec = sec;
+            data.InvalidEndCallback = func;
+        }
         UpdateLotTotal();
     }
 
-    /// <summary>Lets only these characters come for a while. 0 is an empty place.</summary>
+    /// <summary>Lets only the given characters appear for a while. Entries of 0 are skipped.</summary>
     public void SetupSubList(int[] chara_array, float sec, Action? func)
     {
         if (subEndCallback != func)
@@ -119,7 +133,10 @@ public class PazzleBlockLot : Component
         }
         subTotalWeight = subPieces.Count * DefaultWeight;
         if (subPieces.Count > 0)
-            (subTimeLeft, subEndCallback) = (sec, func);
+        {
+            subTimeLeft = sec;
+            subEndCallback = func;
+        }
     }
 
     public bool IsBusySub() => subTimeLeft > 0;
@@ -154,12 +171,24 @@ public class PazzleBlockLot : Component
         }
     }
 
+    void UpdateSubList()
+    {
+        subTimeLeft -= Clock.FixedDelta;
+        if (subTimeLeft > kx_ManageFps.TimeTolerance)
+            return;
+        subTimeLeft = 0;
+        Once.Run(ref subEndCallback);
+    }
+
     void UpdateExclusions()
     {
         bool ended = false;
         foreach (var data in pieces)
         {
-            if (data.InvalidSec <= 0 || (data.InvalidSec -= Clock.FixedDelta) > kx_ManageFps.TimeTolerance)
+            if (data.InvalidSec <= 0)
+                continue;
+            data.InvalidSec -= Clock.FixedDelta;
+            if (data.InvalidSec > kx_ManageFps.TimeTolerance)
                 continue;
             data.InvalidSec = 0;
             Once.Run(ref data.InvalidEndCallback);
@@ -189,6 +218,7 @@ public class PazzleBlockLot : Component
             return;
         for (int y = 0; y < csv.GetSizeY(); y++)
         {
+            // A pattern consists of a row with its ID and settings, followed by its cells.
             if (csv.GetString(0, y) != "ID")
                 continue;
             var pattern = new PazzleBlockPatternData { Id = csv.GetInt(1, y), Fix = csv.GetInt(4, y) == 1 };

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>A picture that a stage drama lays over the whole board.</summary>
+/// <summary>Pattern of pieces with which a stage drama fills the board.</summary>
 public class PazzleBlockPatternData
 {
     public const int LINE_X = 6;
@@ -8,9 +8,11 @@ public class PazzleBlockPatternData
 
     public int Id;
 
-    /// <summary>The pieces are always the same; else the shapes change their pieces from use to use.</summary>
+    /// <summary>
+    /// Whether the pattern always uses the same pieces. Otherwise they are shifted at random each time.
+    /// </summary>
     public bool Fix;
 
-    /// <summary>Row by row from the top: places in the stage's list.</summary>
+    /// <summary>Indexes into the stage's list of pieces, row by row from the top.</summary>
     public int[] Array = new int[LINE_X * LINE_Y];
 }

@@ -1,6 +1,8 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Velmira;
 
-/// <summary>What skills do to the board. An area is erased only when the skill's cut-in is over.</summary>
+/// <summary>Skill effects on the board. Areas are erased once the cut-in of the skill has finished.</summary>
 public partial class PazzleBlockRoot
 {
     public enum AutoErasePattern
@@ -8,39 +10,39 @@ public partial class PazzleBlockRoot
         ALL, LINE_X, LINE_Y, CROSS, SQUARE, RANDOM, VALUE,
     }
 
-    const int LotWeight = 10;
-    const int NoNote = -1;
-
-    /// <summary>The area that waits to be erased; none is <see cref="AutoErasePattern.VALUE"/>.</summary>
+    /// <summary>The area waiting to be erased, or <see cref="AutoErasePattern.VALUE"/> if there is none.</summary>
     public AutoErasePattern m_auto_erase = AutoErasePattern.VALUE;
 
-    /// <summary>Its measures; what they mean depends on the pattern.</summary>
+    /// <summary>Size and position of the area. Their meaning depends on the pattern.</summary>
     public int m_auto_param_0, m_auto_param_1;
 
-    /// <summary>What the same skill has added to the score already.</summary>
+    /// <summary>Score that the skill has already added. It is shown together with the score for the area.</summary>
     int pendingSkillScore;
 
-    /// <summary>Pieces that the area held.</summary>
+    /// <summary>Number of pieces erased in the area.</summary>
     int areaPieceCount;
 
-    /// <summary>The note that the same skill made.</summary>
-    int skillNoteIndex = NoNote;
+    /// <summary>Index of the note created by the same skill, or null.</summary>
+    int? skillNoteIndex;
 
-    int[] changeCandidates = [];
-
-    /// <summary>Erases an area as soon as no cut-in plays; nothing while another one waits.</summary>
+    /// <summary>Erases an area as soon as no cut-in is playing. Does nothing if another area is waiting.</summary>
     public void PlayAutoErase(AutoErasePattern pat, int p0, int p1)
     {
         if (IsAutoErasePlay())
             return;
-        (m_auto_erase, m_auto_param_0, m_auto_param_1, pendingSkillScore) = (pat, p0, p1, 0);
+        m_auto_erase = pat;
+        m_auto_param_0 = p0;
+        m_auto_param_1 = p1;
+        pendingSkillScore = 0;
         OffHintGuide();
     }
 
-    /// <summary>An area is about to be erased.</summary>
+    /// <summary>Whether an area is waiting to be erased.</summary>
     public bool IsAutoErasePlay() => m_auto_erase != AutoErasePattern.VALUE;
 
-    /// <summary>Shows what a skill added to the score. While its area waits to be erased, one number will tell both.</summary>
+    /// <summary>
+    /// Shows the score added by a skill. If the skill also erases an area, both scores are shown as one number.
+    /// </summary>
     public void ShowSkillScore(int score)
     {
         if (IsAutoErasePlay())
@@ -49,7 +51,7 @@ public partial class PazzleBlockRoot
             frontPanel.PlayScoreAdd("", score);
     }
 
-    /// <returns>Whether the rest of the board waits in this frame.</returns>
+    /// <summary>Erases the waiting area. Returns whether the rest of the board has to wait in this frame.</summary>
     bool UpdateAutoErase()
     {
         if (!IsAutoErasePlay())
@@ -57,9 +59,8 @@ public partial class PazzleBlockRoot
         if (cutin.IsPlay())
             return true;
         areaPieceCount = 0;
-        int score = EraseArea(m_auto_param_0, m_auto_param_1);
-        if (skillNoteIndex != NoNote)
-            UpdateSkillNoteRank();
+        int score = EraseArea(m_auto_erase, m_auto_param_0, m_auto_param_1);
+        UpdateSkillNoteRank();
         if (score > 0)
         {
             ShowAreaScore(stageScore.AddScore(score));
@@ -68,18 +69,20 @@ public partial class PazzleBlockRoot
         }
         isRefillRequested = true;
         m_auto_erase = AutoErasePattern.VALUE;
-        // An area without a single idol has no number of its own.
+        // An area without idols shows no score of its own.
         if (pendingSkillScore > 0)
             ShowSkillScore(pendingSkillScore);
         return true;
     }
 
-    int EraseArea(int p0, int p1)
+    /// <summary>Erases an area. Returns the score for it, which the caller must add.</summary>
+    int EraseArea(AutoErasePattern pattern, int p0, int p1)
     {
-        switch (m_auto_erase)
+        switch (pattern)
         {
             case AutoErasePattern.ALL:
-                EraseAll(PazzleBlock.BlockType.BOMB, true, false);
+                // EraseAll adds its score itself.
+                EraseAll();
                 return 0;
             case AutoErasePattern.LINE_X:
                 return EraseRows(p0, p1);
@@ -88,31 +91,32 @@ public partial class PazzleBlockRoot
             case AutoErasePattern.CROSS:
                 return EraseRows(GetCenteredStart(BlockLineY, p0), p0) + EraseColumns(GetCenteredStart(BlockLineX, p1), p1);
             case AutoErasePattern.SQUARE:
-                return EraseCenter(p0, p1);
+                return EraseRect(GetCenteredStart(BlockLineX, p0), GetCenteredStart(BlockLineY, p1), p0, p1);
             default:
                 return EraseRandom(p0);
         }
     }
 
-    /// <summary>Where so many rows or columns begin when they lie in the middle.</summary>
-    static int GetCenteredStart(int boardSize, int areaSize) => Math.Max(boardSize / 2 - areaSize / 2, 0);
+    /// <summary>Returns the first row or column of an area centered on the board.</summary>
+    internal static int GetCenteredStart(int boardSize, int areaSize) => Math.Max(boardSize / 2 - areaSize / 2, 0);
 
-    /// <summary>The note is worth as much as a chain of all that the skill erased.</summary>
+    /// <summary>Ranks the note that the skill created as if all erased pieces had been one chain.</summary>
     void UpdateSkillNoteRank()
     {
-        if (skillNoteIndex < notes.Count)
-        {
-            int chain = Math.Max(areaPieceCount, BlockEraseBomb);
-            noteChainLengths[skillNoteIndex] = chain;
-            notes[skillNoteIndex].SetupBlockBomb(skillNoteIndex, chain);
-            ShowFullSet();
-        }
-        skillNoteIndex = NoNote;
+        if (skillNoteIndex is not { } index)
+            return;
+        skillNoteIndex = null;
+        if (index >= notes.Count)
+            return;
+        int chainLength = Math.Max(areaPieceCount, BlockEraseBomb);
+        noteChainLengths[index] = chainLength;
+        notes[index].SetupBlockBomb(index, chainLength);
+        ShowFullSet();
     }
 
     void ShowAreaScore(int score)
     {
-        tensionGauge.AddValue(PazzleData.TensionGaugeAdd, true);
+        tensionGauge.AddValue(PazzleData.TensionGaugeAdd, combo_check: true);
         frontPanel.PlayCombo();
         frontPanel.PlayScoreAdd("", score + pendingSkillScore);
         pendingSkillScore = 0;
@@ -121,8 +125,6 @@ public partial class PazzleBlockRoot
     int EraseRows(int first, int count) => EraseRect(0, first, BlockLineX, count);
 
     int EraseColumns(int first, int count) => EraseRect(first, 0, count, BlockLineY);
-
-    int EraseCenter(int width, int height) => EraseRect(GetCenteredStart(BlockLineX, width), GetCenteredStart(BlockLineY, height), width, height);
 
     int EraseRect(int px, int py, int width, int height)
     {
@@ -137,196 +139,170 @@ public partial class PazzleBlockRoot
 
     int EraseRandom(int count)
     {
-        int total = 0;
-        for (; count > 0; count--)
+        int score = 0;
+        for (int i = 0; i < count; i++)
         {
-            int score = EraseInArea(GetBlock(kx_u.Rand(0, BlockLineX - 1), kx_u.Rand(0, BlockLineY - 1)));
-            for (int i = 0; score == 0 && i < MainBlock.Length; i++)
-                score = EraseInArea(MainBlock[i]);
-            if (score == 0)
+            var block = GetBlock(kx_u.Rand(0, BlockLineX - 1), kx_u.Rand(0, BlockLineY - 1));
+            if (!CanErase(block))
+                block = Array.Find(MainBlock, CanErase);
+            if (block == null)
                 break;
-            total += score;
+            score += EraseInArea(block);
         }
-        return total;
+        return score;
     }
 
     int EraseInArea(PazzleBlock? block)
     {
-        int score = EraseBlockSpecify(out bool is_erase, block, PazzleBlock.BlockType.BOMB, -1, true, false);
-        if (is_erase)
-            areaPieceCount++;
-        return score;
+        if (!CanErase(block))
+            return 0;
+        areaPieceCount++;
+        return EraseIdol(block, charge: false);
     }
 
-    /// <summary>Erases every piece except presents and the stage drama's, also those that still wait to fall in.</summary>
-    /// <inheritdoc cref="EraseBlockSpecify"/>
-    void EraseAll(PazzleBlock.BlockType type, bool ignore, bool charge)
+    /// <summary>Erases all idols, including those that are still waiting above the board.</summary>
+    void EraseAll()
     {
-        int total = 0, notes = 0;
+        int score = 0;
         foreach (var block in MainBlock)
         {
-            var data = block.Data;
-            if (data.Type is PazzleBlock.BlockType.PRESENT or PazzleBlock.BlockType.MD || data.Type == type == ignore)
-                continue;
-            if (data.Type == PazzleBlock.BlockType.BOMB)
-            {
-                notes++;
-            }
-            else
-            {
-                total += stageScore.AddScore(1, data.Type, data.CharaType);
-                stageScore.AddMoney(1, data.Type);
-                if (charge)
-                    deck.EraseBlockAddCharge(1, data.Type, IsFever());
-            }
-            EraseBlock(block, false);
+            if (block.IsNormal)
+                score += stageScore.AddScore(EraseIdol(block, charge: false));
         }
-        if (notes > 0)
-        {
-            total += stageScore.AddScore(notes, PazzleBlock.BlockType.BOMB, -1);
-            stageScore.AddMoney(notes, PazzleBlock.BlockType.BOMB);
-        }
-        if (total > 0)
-            ShowAreaScore(total);
+        if (score > 0)
+            ShowAreaScore(score);
         effects.Play(PazzleEffect.EffectType.BURST_ALL);
         sound.PlaySe("BLOCK_BURST");
     }
 
-    /// <summary>Erases a piece if it is of that kind.</summary>
-    /// <param name="chara_type">Below 0 any character.</param>
-    /// <param name="ignore">Erases what is not of that kind instead.</param>
-    /// <param name="charge">It charges the idols.</param>
-    /// <returns>Its score, which is still to be added.</returns>
-    int EraseBlockSpecify(
-        out bool is_erase, PazzleBlock? block, PazzleBlock.BlockType type, int chara_type, bool ignore, bool charge)
+    /// <summary>Whether a piece is an idol on the board. Skills and notes don't erase other pieces.</summary>
+    static bool CanErase([NotNullWhen(true)] PazzleBlock? block) => block is { IsActive: true, IsNormal: true };
+
+    /// <summary>Erases an idol and adds the coins for it. Returns the score for it, which the caller must add.</summary>
+    /// <param name="charge">Whether the piece charges the team's skills.</param>
+    int EraseIdol(PazzleBlock block, bool charge)
     {
-        is_erase = false;
-        if (block == null || !block.IsActive || block.Data.Type is PazzleBlock.BlockType.PRESENT or PazzleBlock.BlockType.MD)
-            return 0;
-        var (kind, chara) = (block.Data.Type, block.Data.CharaType);
-        if (kind == type == ignore || (chara_type >= 0 && chara == chara_type == ignore))
-            return 0;
-        EraseBlock(block, false);
-        is_erase = true;
+        EraseBlock(block);
         if (charge)
-            deck.EraseBlockAddCharge(1, kind, IsFever());
-        stageScore.AddMoney(1, kind);
-        return stageScore.GetScoreAdd(1, kind, chara);
+            deck.EraseBlockAddCharge(1, block.Data.Type, IsFever());
+        stageScore.AddMoney(1, block.Data.Type);
+        return stageScore.GetScoreAdd(1, block.Data.Type, block.Data.CharaType);
     }
 
-    // Changes
+    // Changing pieces
 
-    /// <summary>Turns pieces into notes.</summary>
-    /// <param name="is_add_skill">The same skill erases an area, whose size decides the note's rank.</param>
+    /// <summary>Turns random idols into notes.</summary>
+    /// <param name="is_add_skill">Whether the skill also erases an area, which then decides the rank of the note.</param>
     public void ChangeBlockBomb(int count, bool is_add_skill)
     {
         for (; count > 0 && notes.Count < BombBlockMax; count--)
         {
-            skillNoteIndex = is_add_skill ? notes.Count : NoNote;
-            CreateRandomNote();
-        }
-    }
-
-    void CreateRandomNote()
-    {
-        int start = kx_u.Rand(0, MainBlock.Length - 1);
-        for (int i = 0; i < MainBlock.Length; i++)
-        {
-            var block = MainBlock[(start + i) % MainBlock.Length];
-            if (!block.IsNormal)
+            skillNoteIndex = is_add_skill ? notes.Count : null;
+            if (FindRandom(MainBlock, static block => block.IsNormal) is not { } block)
                 continue;
-            AddNote(block, 0, BlockEraseBomb);
+            AddNote(block, BlockEraseBomb);
             PlayEffectErase(block);
-            return;
         }
     }
 
-    /// <summary>Turns pieces into those of one character.</summary>
+    /// <summary>Turns random idols into pieces of one character.</summary>
     public void ChangeBlockPiece(int cnt, int piece_id)
     {
-        int count = 0;
-        for (int i = 0; i < MainBlock.Length; i++)
+        const int Swaps = 100;
+        var idols = Array.FindAll(MainBlock, static block => block.IsNormal);
+        for (int i = 0; i < Swaps && idols.Length > 0; i++)
+            kx_u.Swap(idols, Rng.Range(0, idols.Length), Rng.Range(0, idols.Length));
+        foreach (var block in idols.Take(cnt))
         {
-            if (MainBlock[i].IsNormal)
-                changeCandidates[count++] = i;
+            if (CanChange(block))
+                Change(block, piece_id);
         }
-        for (int i = 0; i < 100 && count > 0; i++)
-            kx_u.Swap(changeCandidates, Rng.Range(0, count), Rng.Range(0, count));
-        var type = PazzleBlockLotData.GetBlockType(piece_id);
-        for (int i = 0; i < Math.Min(cnt, count); i++)
-            TryChange(MainBlock[changeCandidates[i]], type, piece_id);
         RestartHint();
     }
 
-    /// <summary>Turns pieces into those of several characters, in turn. 0 is an empty place.</summary>
+    /// <summary>Turns random idols into pieces of several characters, in turn. Entries of 0 are skipped.</summary>
     public void ChangeBlockChara(int[]? array, int count)
     {
-        if (array == null || array.Length == 0 || array[0] == 0)
+        if (array is null or [] or [0, ..])
             return;
-        for (int next = 0; count > 0; next = (next + 1) % array.Length)
+        int[] characters = Array.FindAll(array, static chara => chara != 0);
+        for (int i = 0; i < count; i++)
         {
-            if (array[next] == 0)
-                continue;
-            ChangeRandomPiece(array[next]);
-            count--;
+            if (FindRandom(MainBlock, CanChange) is { } block)
+                Change(block, characters[i % characters.Length]);
         }
     }
 
-    void ChangeRandomPiece(int chara)
-    {
-        var type = PazzleBlockLotData.GetBlockType(chara);
-        int start = kx_u.Rand(0, MainBlock.Length - 1);
-        for (int i = 0; i < MainBlock.Length; i++)
-        {
-            var block = MainBlock[(start + i) % MainBlock.Length];
-            if (block.IsNormal && TryChange(block, type, chara))
-                return;
-        }
-    }
-
-    /// <summary>While an area waits to be erased the change waits for the refill, so that it is not erased with it.</summary>
-    /// <returns>False for a piece that has a change waiting already.</returns>
-    bool TryChange(PazzleBlock block, PazzleBlock.BlockType type, int chara)
-    {
-        if (!IsAutoErasePlay())
-        {
-            block.ChangeBlock(type, chara, 0);
-            PlayEffectErase(block);
-        }
-        else if (!block.IsNextReserve())
-        {
-            block.SetNextReserve(type, chara, false);
-        }
-        else
-        {
-            return false;
-        }
-        AddHintCandidate(type, chara);
-        return true;
-    }
-
-    /// <summary>The hint looks only for characters that it knows.</summary>
-    void AddHintCandidate(PazzleBlock.BlockType type, int chara)
-    {
-        foreach (var lot in hintCandidates)
-        {
-            if (lot.CharaType == chara)
-                return;
-        }
-        hintCandidates.Add(new PazzleBlockLotData(chara, LotWeight) { Type = type });
-    }
-
+    /// <summary>Turns random idols in the top rows into presents.</summary>
     public void ChangeBlockPresent(int count)
     {
+        const int Rows = 2;
         for (; count > 0; count--)
-            PlacePresent(MainBlock, MainBlock.Length, telop.TakeSkillPresent(), 2);
+            PlacePresent(MainBlock, telop.TakeSkillPresent(), Rows);
     }
 
+    /// <summary>Turns random idols into presents that contain an item. The bottom row is left out.</summary>
     public void ChangeBlockItem(PazzleItem.ItemType type, int count)
     {
         if (type > PazzleItem.ItemType.COIN)
             return;
+        int rows = Math.Max(BlockLineY - 1, 1);
         for (count = Math.Clamp(count, 1, BlockLineX * BlockLineY / 2); count > 0; count--)
-            PlacePresent(MainBlock, MainBlock.Length, new PazzleTelopBox(type, 0), BlockLineY - 1);
+            PlacePresent(MainBlock, new PazzleTelopBox(type, 0), rows);
+    }
+
+    /// <summary>
+    /// Whether a skill can change a piece. While an area is waiting to be erased, each piece can only be changed once.
+    /// </summary>
+    bool CanChange(PazzleBlock block) => block.IsNormal && !(IsAutoErasePlay() && block.IsNextReserve());
+
+    /// <summary>Turns a piece into one of another character.</summary>
+    void Change(PazzleBlock block, int chara)
+    {
+        var type = PazzleBlockLotData.GetBlockType(chara);
+        if (IsAutoErasePlay())
+        {
+            // Wait for the refill, so that the new piece isn't erased with the area.
+            block.SetNextReserve(type, chara, md_present: false);
+        }
+        else
+        {
+            block.ChangeBlock(type, chara, 0);
+            PlayEffectErase(block);
+        }
+        AddHintCandidate(type, chara);
+    }
+
+    /// <summary>Turns a random idol into a present. Only considers the given number of rows from the top.</summary>
+    void PlacePresent(ReadOnlySpan<PazzleBlock> candidates, PazzleTelopBox present, int rows)
+    {
+        var block = FindRandom(candidates, block => CanChange(block) && !block.Trace && block.Py < rows);
+        if (block == null)
+            return;
+        if (IsAutoErasePlay())
+        {
+            block.SetNextReserve(PazzleBlock.BlockType.PRESENT, (int)present.ItemType, md_present: true);
+            kx_u.PRINT($"{block.Self.Name}:Change MD present={present.ItemType}");
+        }
+        else
+        {
+            block.ChangeBlock(PazzleBlock.BlockType.PRESENT, (int)present.ItemType, 0);
+            PlayEffectErase(block);
+            kx_u.PRINT($"{block.Self.Name}:Change present={present.ItemType}");
+        }
+        block.SetItemBox(present);
+    }
+
+    /// <summary>Returns the first matching piece, starting the search at a random one. Null if there is none.</summary>
+    static PazzleBlock? FindRandom(ReadOnlySpan<PazzleBlock> blocks, Predicate<PazzleBlock> match)
+    {
+        int start = kx_u.Rand(0, blocks.Length - 1);
+        for (int i = 0; i < blocks.Length; i++)
+        {
+            var block = blocks[(start + i) % blocks.Length];
+            if (match(block))
+                return block;
+        }
+        return null;
     }
 }

@@ -1,62 +1,72 @@
 namespace Velmira;
 
-/// <summary>Erasing a traced chain, and single pieces.</summary>
+/// <summary>Erasing chains and single pieces.</summary>
 public partial class PazzleBlockRoot
 {
-    /// <summary>Speaks for characters without a voice.</summary>
+    // Ranks returned by GetBombChangeRank.
+    const int GoldRank = 2, RainbowRank = 3;
+
+    /// <summary>Character whose voice is played for characters without a voice.</summary>
     const int FallbackVoice = 1002;
 
-    /// <summary>Shortest chain.</summary>
+    /// <summary>Minimum length of a chain.</summary>
     public int m_block_erase_min = 2;
 
-    /// <summary>Shortest chain that leaves a note.</summary>
+    /// <summary>Minimum length of a chain that creates a note.</summary>
     public int BlockEraseBomb = 5;
 
-    /// <summary>How much longer a chain must be for a plain, silver, gold and rainbow note.</summary>
+    /// <summary>Number of pieces beyond <see cref="BlockEraseBomb"/> needed for a plain, silver, gold and rainbow note.</summary>
     public int[] BombChgTraceAddCnt = [];
 
-    /// <summary>Erased idols by character.</summary>
+    /// <summary>Number of erased idols by character.</summary>
     public ErasePieceT[] ErasePiece = [.. Enumerable.Range(0, ERASE_PIECE_CNT).Select(static _ => new ErasePieceT())];
 
-    /// <summary>Erased idols, and the gold and rainbow notes that chains have left.</summary>
+    // Totals for this stage: erased idols, gold notes and rainbow notes. Only notes created by chains count.
     public int ErasePieceCnt, BornBombGoldCnt, BornBombRainbowCnt;
 
-    /// <summary>A shorter chain that counts for a while; 0 none.</summary>
+    /// <summary>Minimum length of a chain while a skill lowers it. 0 if there is no such skill.</summary>
     int skillEraseMin;
 
     float skillEraseMinTimeLeft;
     Action? skillEraseMinEndCallback;
 
-    /// <summary>Chains that still take their neighbours with them.</summary>
+    /// <summary>Number of upcoming chains that also erase their neighbors.</summary>
     int girthChainsLeft;
 
     Action? girthEndCallback;
-    PazzleBlock[] chain = [], neighbors = [];
+
+    /// <summary>Buffer for the chain that is being erased.</summary>
+    PazzleBlock[] chain = [];
 
     public int BlockEraseMin => m_block_erase_min;
 
     public void ChangeEraseMin(int val) => m_block_erase_min = Math.Max(val, 1);
 
-    /// <summary>The shortest chain that counts now.</summary>
+    /// <summary>Returns the minimum length of a chain, including skill effects.</summary>
     public int GetBlockEraseMin() => skillEraseMin >= 1 ? skillEraseMin : m_block_erase_min;
 
-    /// <summary>Lets shorter chains count for a while.</summary>
+    /// <summary>Changes the minimum length of a chain for a while.</summary>
     public void SetBlockEraseMin(int min, float sec, Action? func)
     {
         if (skillEraseMinEndCallback != func)
             skillEraseMinEndCallback?.Invoke();
-        (skillEraseMin, skillEraseMinTimeLeft, skillEraseMinEndCallback) = (min, sec, func);
+        skillEraseMin = min;
+        skillEraseMinTimeLeft = sec;
+        skillEraseMinEndCallback = func;
     }
 
-    /// <summary>Lets the next chains take all their neighbours with them.</summary>
+    /// <summary>Makes the next chains erase their neighbors as well.</summary>
     public void SetGirthCnt(int cnt, Action? func)
     {
         if (girthEndCallback != func)
             girthEndCallback?.Invoke();
-        (girthChainsLeft, girthEndCallback) = (cnt, func);
+        girthChainsLeft = cnt;
+        girthEndCallback = func;
     }
 
-    /// <summary>The note that a chain leaves: 0 plain, 1 silver, 2 gold, 3 rainbow; −1 none.</summary>
+    /// <summary>
+    /// Returns the rank of the note that a chain creates: 0 plain, 1 silver, 2 gold, 3 rainbow, −1 none.
+    /// </summary>
     public int GetBombChangeRank(int trace_cnt)
     {
         int rank = BombChgTraceAddCnt.Length - 1;
@@ -67,7 +77,7 @@ public partial class PazzleBlockRoot
 
     void UpdateSkillEraseMin()
     {
-        if (skillEraseMinTimeLeft <= 0 || !time.IsBusy(false, true))
+        if (skillEraseMinTimeLeft <= 0 || !time.IsBusy(fever_check: false, bomb_check: true))
             return;
         skillEraseMinTimeLeft -= Clock.Delta;
         if (skillEraseMinTimeLeft > kx_ManageFps.TimeTolerance)
@@ -77,121 +87,99 @@ public partial class PazzleBlockRoot
         Once.Run(ref skillEraseMinEndCallback);
     }
 
-    /// <summary>Erases the trace.</summary>
-    /// <returns>The score that was added.</returns>
-    int EraseTrace()
+    /// <summary>Erases the traced pieces and adds the score for them.</summary>
+    void EraseTrace()
     {
-        int total = 0;
-        PazzleBlock? last = null;
-        for (var color = PazzleBlock.BlockType.LOVELY; color <= PazzleBlock.BlockType.NOUGHT; color++)
+        int length = 0;
+        foreach (var block in MainBlock)
         {
-            int count = 0;
-            foreach (var block in MainBlock)
-            {
-                if (block.IsActive && block.Trace && block.Data.Type == color)
-                    chain[count++] = block;
-            }
-            if (count < GetBlockEraseMin())
-            {
-                for (int i = 0; i < count; i++)
-                    chain[i].TraceOff();
-                continue;
-            }
-            bool girth = girthChainsLeft >= 1;
-            if (girth)
-                count = AppendNeighbors(count);
-            var head = lastTraced!.Data;
-            PlayEraseVoice(count, head.Type, head.CharaType);
-            total += stageScore.AddScore(stageScore.GetScoreAdd(count, color, chain[0].Data.CharaType));
-            stageScore.AddMoney(count, color);
-            deck.EraseBlockAddCharge(count, color, false);
-            EraseChain(chain, count, girth);
-            last = chain[count - 1];
-            isRefillRequested = true;
+            if (block.IsActive && block.Trace)
+                chain[length++] = block;
         }
-        if (total != 0)
+
+        // Pieces that have changed since they were traced don't count, so the chain may be too short now.
+        if (length < GetBlockEraseMin())
         {
-            tensionGauge.AddValue(PazzleData.TensionGaugeAdd, true);
-            var place = GetPosition(lastTraced ?? last!);
-            frontPanel.PlayCombo(place);
-            frontPanel.PlayScoreAdd("", total, place);
+            for (int i = 0; i < length; i++)
+                chain[i].TraceOff();
+            frontPanel.PlayScoreAdd("Miss ", stageScore.AddScoreFail());
+            return;
         }
-        if (!isRefillRequested)
+
+        bool hasSkillNeighbors = girthChainsLeft >= 1;
+        if (hasSkillNeighbors)
+            length = AppendNeighbors(length);
+        var (type, chara) = (chain[0].Data.Type, chain[0].Data.CharaType);
+        PlayEraseVoice(length, type, chara);
+        int score = stageScore.AddScore(length, type, chara);
+        stageScore.AddMoney(length, type);
+        deck.EraseBlockAddCharge(length, type, is_fever: false);
+        EraseChain(length, hasSkillNeighbors);
+        isRefillRequested = true;
+        if (score != 0)
         {
-            total = stageScore.AddScoreFail();
-            frontPanel.PlayScoreAdd("Miss ", total);
-            return total;
+            var position = GetPosition(lastTraced!);
+            tensionGauge.AddValue(PazzleData.TensionGaugeAdd, combo_check: true);
+            frontPanel.PlayCombo(position);
+            frontPanel.PlayScoreAdd("", score, position);
         }
         sound.PlaySe(tensionGauge.Combo > 1 ? "COMBO" : "BLOCK_ERASE");
-        ClearTrace();
-        return total;
     }
 
-    /// <summary>Appends all neighbours to the chain.</summary>
-    /// <returns>Its new length.</returns>
-    int AppendNeighbors(int count)
+    /// <summary>Adds all neighbors to the chain, whatever their character. Returns its new length.</summary>
+    int AppendNeighbors(int length)
     {
-        int girth = FindNeighbors(chain, count);
-        Array.Copy(neighbors, 0, chain, count, girth);
-        if (--girthChainsLeft == 0)
+        int newLength = length;
+        for (int i = 0; i < length; i++)
+            newLength = AppendNeighbors(chain[i], newLength);
+        girthChainsLeft--;
+        if (girthChainsLeft == 0)
             Once.Run(ref girthEndCallback);
-        return count + girth;
+        return newLength;
     }
 
-    /// <summary>Fills in the idols around a chain, whoever they are.</summary>
-    int FindNeighbors(PazzleBlock[] array, int array_cnt)
-    {
-        int count = 0;
-        for (int i = 0; i < array_cnt; i++)
-            count = AddBlockListGirth(array[i], array, array_cnt, count);
-        return count;
-    }
-
-    int AddBlockListGirth(PazzleBlock block, PazzleBlock[] trace_array, int trace_cnt, int add_cnt)
+    int AppendNeighbors(PazzleBlock block, int length)
     {
         for (int dx = -1; dx <= 1; dx++)
         {
             for (int dy = -1; dy <= 1; dy++)
             {
-                var near = GetBlock(block.Px + dx, block.Py + dy);
-                if (near != null && near.IsNormal && Array.IndexOf(trace_array, near, 0, trace_cnt) < 0
-                    && Array.IndexOf(neighbors, near, 0, add_cnt) < 0)
-                    neighbors[add_cnt++] = near;
+                var neighbor = GetBlock(block.Px + dx, block.Py + dy);
+                if (neighbor != null && neighbor.IsNormal && Array.IndexOf(chain, neighbor, 0, length) < 0)
+                    chain[length++] = neighbor;
             }
         }
-        return add_cnt;
+        return length;
     }
 
-    /// <summary>Erases a chain. When it is long enough, its last piece becomes a note.</summary>
-    /// <param name="use_girth">Neighbours made it longer, so its note is not the player's merit.</param>
-    void EraseChain(PazzleBlock[] array, int array_cnt, bool use_girth)
+    /// <summary>Erases the chain. If it is long enough, the piece that was traced last becomes a note.</summary>
+    /// <param name="hasSkillNeighbors">Whether a skill added neighbors. The note then doesn't count for missions.</param>
+    void EraseChain(int length, bool hasSkillNeighbors)
     {
-        for (int i = 0; i < array_cnt; i++)
+        bool createsNote = length >= BlockEraseBomb && notes.Count < BombBlockMax;
+        for (int i = 0; i < length; i++)
         {
-            var block = array[i];
-            if (block != lastTraced || array_cnt < BlockEraseBomb || notes.Count >= BombBlockMax)
+            var block = chain[i];
+            if (!createsNote || block != lastTraced)
             {
-                EraseBlock(block, false);
+                EraseBlock(block);
                 continue;
             }
-            int rank = GetBombChangeRank(array_cnt);
-            if (!use_girth && rank == 2)
-                BornBombGoldCnt++;
-            else if (!use_girth && rank == 3)
-                BornBombRainbowCnt++;
             CountErasedPiece(block);
-            AddNote(block, array_cnt, array_cnt);
+            AddNote(block, length);
+            if (!hasSkillNeighbors)
+                CountNote(GetBombChangeRank(length));
         }
     }
 
-    /// <summary>Takes a piece off the board. The next refill brings it back as another one.</summary>
-    /// <param name="eraly_lot">It becomes that other one at once.</param>
-    void EraseBlock(PazzleBlock block, bool eraly_lot)
+    /// <summary>Removes a piece from the board until the next refill.</summary>
+    /// <param name="replaceNow">Whether to pick its new type right away.</param>
+    void EraseBlock(PazzleBlock block, bool replaceNow = false)
     {
         if (block.IsNormal)
             CountErasedPiece(block);
         PlayEffectErase(block);
-        if (eraly_lot)
+        if (replaceNow)
         {
             block.ClearMdPresentFlag();
             block.ChangeBlock(lottery.LotBlock(0, 0));
@@ -199,7 +187,7 @@ public partial class PazzleBlockRoot
         else
         {
             block.SetOverrideObject(null);
-            block.DisableTraceLine(true);
+            block.DisableTraceLine(from_clear: true);
         }
         block.SetActive(false);
     }
@@ -209,7 +197,7 @@ public partial class PazzleBlockRoot
         ErasePieceCnt++;
         foreach (var piece in ErasePiece)
         {
-            // Records are taken in order, so the first free one ends the search.
+            // Entries are filled in order, so the first unused one means that the character is new.
             if (piece.CharaType != 0 && piece.CharaType != block.Data.CharaType)
                 continue;
             piece.CharaType = block.Data.CharaType;
@@ -218,9 +206,19 @@ public partial class PazzleBlockRoot
         }
     }
 
+    void CountNote(int rank)
+    {
+        if (rank == GoldRank)
+            BornBombGoldCnt++;
+        else if (rank == RainbowRank)
+            BornBombRainbowCnt++;
+    }
+
     void PlayEraseVoice(int count, PazzleBlock.BlockType type, int chara_type)
     {
-        if (type <= PazzleBlock.BlockType.NOUGHT)
-            sound.PlayVoice($"VO_ERASE_{Math.Clamp(count, 3, 6)}_{(CharacterPiece.Instance.HasPieceCharaName(chara_type) ? chara_type : FallbackVoice)}");
+        if (type > PazzleBlock.BlockType.NOUGHT)
+            return;
+        int voice = CharacterPiece.Instance.HasPieceCharaName(chara_type) ? chara_type : FallbackVoice;
+        sound.PlayVoice($"VO_ERASE_{Math.Clamp(count, 3, 6)}_{voice}");
     }
 }

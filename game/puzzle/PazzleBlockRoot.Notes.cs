@@ -1,57 +1,56 @@
 namespace Velmira;
 
-/// <summary>Notes and the fever to which a full set of them leads, and the stage-drama piece.</summary>
+/// <summary>Notes, the fever that a full set of notes starts, and the stage-drama piece.</summary>
 public partial class PazzleBlockRoot
 {
     const int StageBgmFadeFrames = 30;
 
-    /// <summary>By the rank of the note, while the set is full.</summary>
+    /// <summary>Sprites for notes in a full set, by rank.</summary>
     static readonly string[] fullSetSprites = ["piece_Comp_Trance", "piece_Comp_Silver", "piece_Comp_Gold", "piece_ferrimo_comp_button"];
 
     static readonly string[] noteSounds = ["DO", "RE", "MI", "FA", "SO", "LA", "SI", "DO_H"];
 
-    /// <summary>Seconds between two notes that go off.</summary>
+    /// <summary>Time between two bursting notes, in seconds.</summary>
     public float BombEraseSec = 0.4f;
 
-    /// <summary>What pieces fall faster by in a fever.</summary>
+    /// <summary>Fall speed multiplier during a fever.</summary>
     public float FeverGravityRate = 1.5f;
 
     public int FeverBgmFadeFrame = 210;
 
-    /// <summary>Most notes on the board.</summary>
+    /// <summary>Maximum number of notes on the board.</summary>
     public int BombBlockMax = 4;
 
-    /// <summary>Length of a fever.</summary>
+    /// <summary>Duration of a fever, in seconds.</summary>
     public float m_fever_start_sec = 10;
 
-    /// <summary>What the lengths of the four chains are worth in the fever.</summary>
+    /// <summary>Multiplier for the score bonus that long chains give to the fever.</summary>
     public float MasterDataBombScoreAddRate = 1;
 
     public int FeverCount;
 
-    /// <summary>The notes on the board, and the chains that left them.</summary>
+    // The notes on the board and the lengths of the chains that created them.
     readonly List<PazzleBlock> notes = new(InitialNoteCapacity);
 
     readonly List<int> noteChainLengths = new(InitialNoteCapacity);
 
     PazzleBlock? lastNote;
 
-    /// <summary>Seconds until the next note goes off; 0 while none does.</summary>
+    /// <summary>Time until the next note bursts, in seconds. 0 if no notes are bursting.</summary>
     float nextNoteTime;
 
     bool isFeverPending;
     int noteScore;
 
-    /// <summary>Seconds of fever left.</summary>
+    /// <summary>In seconds. 0 outside a fever.</summary>
     float feverTimeLeft;
 
-    /// <summary>Percent that a fever adds to the score.</summary>
+    /// <summary>Score bonus during the fever, in percent.</summary>
     int feverScoreBonus;
 
-    /// <summary>Where the stage's music goes on after the fever.</summary>
+    /// <summary>Position at which the stage's music resumes after the fever, in seconds.</summary>
     float stageBgmTime;
 
-    /// <summary>The stage-drama piece is wanted, or has been made.</summary>
     bool isDramaPieceRequested, isDramaPieceCreated;
 
     PazzleBlock? dramaPiece;
@@ -66,31 +65,34 @@ public partial class PazzleBlockRoot
 
     public bool IsBombErase() => nextNoteTime > 0;
 
-    void AddNote(PazzleBlock block, int trace_cnt, int chainLength)
+    /// <summary>Turns a piece into a note, ranked by the length of the chain that created it.</summary>
+    void AddNote(PazzleBlock block, int chainLength)
     {
-        block.ChangeBlock(PazzleBlock.BlockType.BOMB, notes.Count, trace_cnt);
+        block.ChangeBlock(PazzleBlock.BlockType.BOMB, notes.Count, chainLength);
         notes.Add(block);
         noteChainLengths.Add(chainLength);
         ShowFullSet();
     }
 
-    /// <summary>With the last note all of them begin to shine.</summary>
+    /// <summary>
+    /// If the set of notes is full, makes all of them glow and calculates the score bonus of the fever.
+    /// </summary>
     void ShowFullSet()
     {
         if (notes.Count < BombBlockMax)
             return;
-        int rate = 0;
+        int extraPieces = 0;
         for (int i = 0; i < notes.Count && i < BombPieceOverride.Length; i++)
         {
-            int chain = noteChainLengths[i];
-            BombPiecePicture[i].SpriteName = fullSetSprites[Math.Clamp(GetBombChangeRank(chain), 0, BombChgTraceAddCnt.Length - 1)];
+            int rank = Math.Clamp(GetBombChangeRank(noteChainLengths[i]), 0, BombChgTraceAddCnt.Length - 1);
+            BombPiecePicture[i].SpriteName = fullSetSprites[rank];
             notes[i].SetOverrideObject(BombPieceOverride[i]);
-            rate += chain - BlockEraseBomb;
+            extraPieces += noteChainLengths[i] - BlockEraseBomb;
         }
-        feverScoreBonus = (int)(rate * MasterDataBombScoreAddRate);
+        feverScoreBonus = (int)(extraPieces * MasterDataBombScoreAddRate);
     }
 
-    /// <summary>A tap on any note sets off all of them.</summary>
+    /// <summary>Starts the bursting of all notes. A full set also starts a fever.</summary>
     void TriggerNotes()
     {
         if (isTraceCleared || lastTraced != null || IsFever() || IsBombErase())
@@ -117,45 +119,49 @@ public partial class PazzleBlockRoot
             return;
         if (notes.Count > 0)
         {
-            lastNote = notes[0];
-            EraseNote(lastNote);
-            notes.RemoveAt(0);
-            noteChainLengths.RemoveAt(0);
+            BurstFirstNote();
             nextNoteTime = BombEraseSec;
             return;
         }
+        nextNoteTime = 0;
         if (isFeverPending)
-            StartFever(true);
+            StartFever(play_cutin: true);
         if (noteScore != 0)
             frontPanel.PlayScoreAdd("", stageScore.AddScore(noteScore), GetPosition(lastNote!));
-        nextNoteTime = 0;
         isRefillRequested = true;
     }
 
-    /// <summary>A note takes the pieces beside it along, unless all of them lead to a fever.</summary>
-    void EraseNote(PazzleBlock block)
+    /// <summary>Erases the first note. Also erases the idols next to it, unless the notes start a fever.</summary>
+    void BurstFirstNote()
     {
-        if (block.Data.Type != PazzleBlock.BlockType.BOMB)
+        var note = notes[0];
+        notes.RemoveAt(0);
+        noteChainLengths.RemoveAt(0);
+        lastNote = note;
+        if (note.Data.Type != PazzleBlock.BlockType.BOMB)
             return;
         if (!isFeverPending)
         {
-            noteScore += EraseNeighbor(block, 0, 1) + EraseNeighbor(block, 0, -1) + EraseNeighbor(block, -1, 0) + EraseNeighbor(block, 1, 0);
-            tensionGauge.AddValue(PazzleData.TensionGaugeAdd, true);
-            frontPanel.PlayCombo(GetPosition(block));
+            noteScore += EraseNeighbor(note, 0, 1) + EraseNeighbor(note, 0, -1) + EraseNeighbor(note, -1, 0) + EraseNeighbor(note, 1, 0);
+            tensionGauge.AddValue(PazzleData.TensionGaugeAdd, combo_check: true);
+            frontPanel.PlayCombo(GetPosition(note));
         }
-        int slot = block.Data.Bomb;
-        EraseBlock(block, true);
-        effects.Play(PazzleEffect.EffectType.BURST, block.Self.Position);
-        sound.PlaySe(noteSounds[slot]);
-        kx_u.PRINT($"block.Data.Bomb={slot}");
+        int index = note.Data.Bomb;
+        EraseBlock(note, replaceNow: true);
+        effects.Play(PazzleEffect.EffectType.BURST, note.Self.Position);
+        sound.PlaySe(noteSounds[index]);
+        kx_u.PRINT($"block.Data.Bomb={index}");
     }
 
-    int EraseNeighbor(PazzleBlock block, int dx, int dy) =>
-        EraseBlockSpecify(out _, GetBlock(block.Px + dx, block.Py + dy), PazzleBlock.BlockType.BOMB, -1, true, true);
+    int EraseNeighbor(PazzleBlock block, int dx, int dy)
+    {
+        var neighbor = GetBlock(block.Px + dx, block.Py + dy);
+        return CanErase(neighbor) ? EraseIdol(neighbor, charge: true) : 0;
+    }
 
     // Fever
 
-    /// <param name="play_cutin">It comes from notes, not from a skill with a cut-in of its own.</param>
+    /// <param name="play_cutin">Whether notes started the fever. Skills play their own cut-in.</param>
     public void StartFever(bool play_cutin)
     {
         feverTimeLeft = m_fever_start_sec;
@@ -167,17 +173,19 @@ public partial class PazzleBlockRoot
         SetDramaPieceEnabled(false);
         if (play_cutin)
         {
+            bool hasSpecialVoice = IsGlimtide && sound.GetVoiceIndex("VO_PAZ_BONUS_IN_EXT") >= 0;
             cutin.Play(PazzleCutin.CutinType.EXCELLENT, 0, null, null);
             sound.PlaySe("FEVER_START");
-            sound.PlayVoice(IsGlimtide && sound.GetVoiceIndex("VO_PAZ_BONUS_IN_EXT") >= 0 ? "VO_PAZ_BONUS_IN_EXT" : "VO_PAZ_BONUS_IN");
+            sound.PlayVoice(hasSpecialVoice ? "VO_PAZ_BONUS_IN_EXT" : "VO_PAZ_BONUS_IN");
         }
         else
         {
-            // With notes the house is on its feet before the fever begins.
+            // If notes started the fever, this animation is already playing.
             infoPanel.PlayFeverAnim(true);
         }
+        bool hasSpecialBgm = IsGlimtide && sound.GetBgmIndex("PAZ_FEVER_EXT") >= 0;
         stageBgmTime = sound.Bgm.Time;
-        sound.PlayBgm(IsGlimtide && sound.GetBgmIndex("PAZ_FEVER_EXT") >= 0 ? "PAZ_FEVER_EXT" : "PAZ_FEVER", false, FeverBgmFadeFrame);
+        sound.PlayBgm(hasSpecialBgm ? "PAZ_FEVER_EXT" : "PAZ_FEVER", force_stop: false, FeverBgmFadeFrame);
         PazzleBlockGravity.AccelRate = FeverGravityRate;
         FeverCount++;
     }
@@ -207,48 +215,47 @@ public partial class PazzleBlockRoot
         ClearTrace();
         hintSec = HintDispSec;
         EnsureChain();
-        sound.PlayBgm(manager.BgmName, false, StageBgmFadeFrames);
+        sound.PlayBgm(manager.BgmName, force_stop: false, StageBgmFadeFrames);
         sound.Bgm.Time = stageBgmTime;
     }
 
-    /// <summary>The tapped piece goes with all of its kind that hang together.</summary>
-    void EraseBlockFever()
+    /// <summary>Erases the tapped piece and all matching pieces connected to it.</summary>
+    void EraseTappedGroup()
     {
-        var head = lastTraced!;
-        var (type, chara) = (head.Data.Type, head.Data.CharaType);
-        int count = 0;
-        int score = EraseBlockFever(head, ref count);
+        var tapped = lastTraced!;
+        var (type, chara) = (tapped.Data.Type, tapped.Data.CharaType);
+        int count = EraseGroup(tapped);
         PlayEraseVoice(count, type, chara);
-        feverCombo.EntryBlock(head);
-        score = stageScore.AddScore(score + (int)((long)score * feverScoreBonus / 100));
-        frontPanel.PlayScoreAdd("", score, GetPosition(head));
+        feverCombo.EntryBlock(tapped);
+        int score = count * stageScore.GetScoreAdd(1, type, chara);
+        int bonus = (int)((long)score * feverScoreBonus / 100);
+        frontPanel.PlayScoreAdd("", stageScore.AddScore(score + bonus), GetPosition(tapped));
         sound.PlaySe("BLOCK_ERASE");
         isRefillRequested = true;
     }
 
-    int EraseBlockFever(PazzleBlock block, ref int count)
+    /// <summary>Erases a piece and all matching pieces connected to it. Returns how many there were.</summary>
+    int EraseGroup(PazzleBlock block)
     {
-        if (block.Data.Type == PazzleBlock.BlockType.BOMB)
-            return 0;
-        int total = 0;
+        int count = 0;
+        // This includes the piece itself, at (0, 0).
         for (int dx = -1; dx <= 1; dx++)
         {
             for (int dy = -1; dy <= 1; dy++)
             {
-                var near = GetBlock(block.Px + dx, block.Py + dy);
-                int score = EraseBlockSpecify(out _, near, block.Data.Type, block.Data.CharaType, false, true);
-                if (score == 0)
+                var next = GetBlock(block.Px + dx, block.Py + dy);
+                if (!CanErase(next) || next.Data.Type != block.Data.Type || next.Data.CharaType != block.Data.CharaType)
                     continue;
-                count++;
-                total += score + EraseBlockFever(near!, ref count);
+                EraseIdol(next, charge: true);
+                count += 1 + EraseGroup(next);
             }
         }
-        return total;
+        return count;
     }
 
     // The stage-drama piece
 
-    /// <summary>Whether it is still to be asked for.</summary>
+    /// <summary>Whether the stage-drama piece hasn't been requested yet.</summary>
     public bool IsMdBornCheck() => !isDramaPieceCreated && !isDramaPieceRequested;
 
     public void ReqBlockMdBorn()
@@ -259,46 +266,35 @@ public partial class PazzleBlockRoot
         kx_u.PRINT("Req MD piece born");
     }
 
+    /// <summary>Creates the requested stage-drama piece as soon as the board is at rest.</summary>
     void UpdateDramaPiece()
     {
-        if (!isDramaPieceRequested || isDramaPieceCreated || lastTraced != null || IsTouchInvalid || IsFever())
+        if (!isDramaPieceRequested || lastTraced != null || IsTouchInvalid || IsFever())
             return;
-        dramaPiece = CreateDramaPiece();
+        dramaPiece = FindRandom(MainBlock, static block => block.IsActive && block.IsNormal);
         if (dramaPiece == null)
             return;
-        (isDramaPieceRequested, isDramaPieceCreated) = (false, true);
+        dramaPiece.ChangeBlock(PazzleBlock.BlockType.MD, 0, 0);
+        dramaPiece.SetOverrideObject(MdOverride);
+        isDramaPieceRequested = false;
+        isDramaPieceCreated = true;
         kx_u.PRINT($"MD piece born={dramaPiece.Self.Name}");
     }
 
-    PazzleBlock? CreateDramaPiece()
-    {
-        int start = Rng.Range(0, MainBlock.Length);
-        for (int i = 0; i < MainBlock.Length; i++)
-        {
-            var block = MainBlock[(start + i) % MainBlock.Length];
-            if (!block.IsActive || !block.IsNormal)
-                continue;
-            block.ChangeBlock(PazzleBlock.BlockType.MD, 0, 0);
-            block.SetOverrideObject(MdOverride);
-            return block;
-        }
-        return null;
-    }
-
-    /// <summary>Without light it can't be used.</summary>
+    /// <summary>Lights up the stage-drama piece, or darkens it while it can't be used.</summary>
     void SetDramaPieceEnabled(bool enabled)
     {
         if (dramaPiece == null || dramaPiece.OverrideObj == null)
             return;
         dramaPiece.OverrideObj.SetActive(enabled);
-        dramaPiece.SetSpriteCharaItem(false, !enabled);
+        dramaPiece.SetSpriteCharaItem(chara_enable: false, item_enable: !enabled);
     }
 
     void UseDramaPiece(PazzleBlock block)
     {
         if (IsFever() || isTraceCleared || lastTraced != null || block != dramaPiece)
             return;
-        EraseBlock(block, true);
+        EraseBlock(block, replaceNow: true);
         isRefillRequested = true;
         deck.PushMaking();
         dramaPiece = null;

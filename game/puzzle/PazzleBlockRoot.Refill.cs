@@ -2,80 +2,76 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Gaps close from above. A board without any chain gets one, and a player who waits is shown one.</summary>
+/// <summary>Refilling the board, hints, and making sure that there is always a chain.</summary>
 public partial class PazzleBlockRoot
 {
-    /// <summary>Seconds between two rows that come in.</summary>
+    /// <summary>Time between two rows that drop onto the board, in seconds.</summary>
     public float BlockFallSec = 0.2f;
 
-    /// <summary>Seconds without a touch until the hint shows.</summary>
+    /// <summary>Time without a touch before a hint appears, in seconds.</summary>
     public float HintDispSec = 3;
 
-    /// <summary>Seconds in which its mark turns once; with 0 it stands still.</summary>
+    /// <summary>Time for one turn of the hint marker, in seconds. 0 if it doesn't turn.</summary>
     public float HintRotateSec = 4;
 
-    /// <summary>Seconds until the hint shows; 0 while it is not wanted.</summary>
+    /// <summary>Time until the hint appears, in seconds. 0 if none is due.</summary>
     public float hintSec;
 
-    /// <summary>Gaps are to be closed.</summary>
     bool isRefillRequested;
 
-    /// <summary>Rows that are still to come in.</summary>
+    /// <summary>Number of rows still to be checked for new pieces, from the bottom up.</summary>
     int rowsToDrop;
 
     float nextRowTime;
     Vector3 hintAngles;
+
+    // Buffers for the column being refilled and the row being dropped.
     PazzleBlock[] column = [], droppedRow = [];
 
-    /// <summary>The largest group that was found, by cell.</summary>
+    /// <summary>The largest group that the search has found, indexed by cell.</summary>
     PazzleBlock?[] largestGroup = [];
 
-    /// <summary>Rows are still to come in.</summary>
+    /// <summary>Whether new pieces are still dropping onto the board.</summary>
     public bool IsBlockFall() => rowsToDrop > 0;
 
     void UpdateRefill()
     {
         if (isRefillRequested)
-        {
-            CloseGaps();
-            touchLockTime = FallTouchInvalidSec;
-            hintSec = HintDispSec;
-            rowsToDrop = BlockLineY;
-            nextRowTime = 0;
-            isRefillRequested = false;
-        }
+            StartRefill();
         if (rowsToDrop < 1)
             return;
         nextRowTime -= Clock.Delta;
         if (nextRowTime > kx_ManageFps.TimeTolerance)
             return;
+        int count = DropNextRow();
+        if (rowsToDrop >= 1)
+            nextRowTime += BlockFallSec;
+        else
+            FinishRefill(droppedRow.AsSpan(0, count));
+    }
+
+    void StartRefill()
+    {
+        CloseGaps();
+        touchLockTime = FallTouchInvalidSec;
+        hintSec = HintDispSec;
+        rowsToDrop = BlockLineY;
+        nextRowTime = 0;
+        isRefillRequested = false;
+    }
+
+    /// <summary>Drops the lowest row that has new pieces. Returns how many it has.</summary>
+    int DropNextRow()
+    {
         int count = 0;
         while (count == 0 && rowsToDrop > 0)
-            count = DropRow(--rowsToDrop);
-        if (rowsToDrop >= 1)
         {
-            nextRowTime += BlockFallSec;
-            return;
+            rowsToDrop--;
+            count = DropRow(rowsToDrop);
         }
-        if (telop != null && CanReplaceWithPresent(count) && telop.TakePresentBox() is { } box)
-            PlacePresent(droppedRow, count, box, 0);
-        if (!IsFever())
-            EnsureChain();
-        lottery.DisableBlockPattern();
+        return count;
     }
 
-    /// <summary>Among the pieces that just came in. What the player is tracing already stays what it is.</summary>
-    bool CanReplaceWithPresent(int count)
-    {
-        for (int i = 0; i < count; i++)
-        {
-            if (droppedRow[i].IsNormal && !droppedRow[i].Trace)
-                return true;
-        }
-        return false;
-    }
-
-    /// <summary>Lets the new pieces of a row fall.</summary>
     int DropRow(int py)
     {
         int count = 0;
@@ -94,7 +90,27 @@ public partial class PazzleBlockRoot
         return count;
     }
 
-    /// <summary>Gives every piece its new cell: erased ones come back at the top of their column as others.</summary>
+    /// <summary>Called when the last row has dropped. One of its pieces may become the supporter's present.</summary>
+    void FinishRefill(ReadOnlySpan<PazzleBlock> lastRow)
+    {
+        if (telop != null && HasReplaceablePiece(lastRow) && telop.TakePresentBox() is { } present)
+            PlacePresent(lastRow, present, BlockLineY);
+        if (!IsFever())
+            EnsureChain();
+        lottery.DisableBlockPattern();
+    }
+
+    static bool HasReplaceablePiece(ReadOnlySpan<PazzleBlock> blocks)
+    {
+        foreach (var block in blocks)
+        {
+            if (block.IsNormal && !block.Trace)
+                return true;
+        }
+        return false;
+    }
+
+    /// <summary>Moves all pieces down to their new cells. Erased pieces become new ones at the top of their column.</summary>
     void CloseGaps()
     {
         foreach (var block in MainBlock)
@@ -102,7 +118,7 @@ public partial class PazzleBlockRoot
             if (block.IsActive)
                 continue;
             block.Self.Position = GetWaitingPos(block.Px, block.Py);
-            // A present or a note that still waits to come in is not lost.
+            // Presents and notes that are still waiting above the board stay what they are.
             if (block.IsNormal)
                 block.SetLotReserve(true);
         }
@@ -114,18 +130,10 @@ public partial class PazzleBlockRoot
                 if (block.Px == px)
                     column[count++] = block;
             }
-            SortColumn(count);
-            for (int i = count - 1; i >= 0; i--)
-            {
-                var block = column[i];
-                if (!block.IsActive)
-                    continue;
-                if (block.Data.Type != PazzleBlock.BlockType.PRESENT)
-                    break;
-                DropPresent(block);
-            }
-            SortColumn(count);
-            for (int py = 0; py < count; py++)
+            Array.Sort(column, heightComparer);
+            DropPresents();
+            Array.Sort(column, heightComparer);
+            for (int py = 0; py < column.Length; py++)
                 MoveToCell(column[py], px, py);
         }
     }
@@ -140,37 +148,41 @@ public partial class PazzleBlockRoot
             AddHintCandidate(block.Data.Type, block.Data.CharaType);
     }
 
-    /// <summary>Highest first. The few pieces are nearly in order.</summary>
-    void SortColumn(int count)
+    /// <summary>Removes all presents that have reached the bottom of the column.</summary>
+    void DropPresents()
     {
-        for (int i = 1; i < count; i++)
+        for (int i = column.Length - 1; i >= 0; i--)
         {
-            for (int k = i; k > 0 && heightComparer.Compare(column[k - 1], column[k]) > 0; k--)
-                kx_u.Swap(column, k - 1, k);
+            var block = column[i];
+            if (!block.IsActive)
+                continue;
+            if (block.Data.Type != PazzleBlock.BlockType.PRESENT)
+                break;
+            DropPresent(block);
         }
     }
 
-    /// <summary>A present at the bottom leaves the board; a spare piece shows how it falls out.</summary>
+    /// <summary>Removes a present from the board. An extra piece shows it falling off.</summary>
     void DropPresent(PazzleBlock block)
     {
-        var spare = Array.Find(fallingPresents, static spare => !spare.IsActive);
-        if (spare != null)
+        var falling = Array.Find(fallingPresents, static piece => !piece.IsActive);
+        if (falling != null)
         {
-            spare.SetActive(true);
-            spare.Self.Position = block.Self.Position;
-            spare.ChangeBlock(PazzleBlock.BlockType.PRESENT, (int)block.ItemBox.ItemType, 0);
-            spare.SetItemBox(block.ItemBox);
-            spare.ChangePosNum(block.Px, BlockLineY - 1);
-            spare.Gravity.SetTargetY(GetCellY(BlockLineY - 1));
-            spare.Gravity.StartFall();
+            falling.SetActive(true);
+            falling.Self.Position = block.Self.Position;
+            falling.ChangeBlock(PazzleBlock.BlockType.PRESENT, (int)block.ItemBox.ItemType, 0);
+            falling.SetItemBox(block.ItemBox);
+            falling.ChangePosNum(block.Px, BlockLineY - 1);
+            falling.Gravity.SetTargetY(GetCellY(BlockLineY - 1));
+            falling.Gravity.StartFall();
         }
         block.ClearMdPresentFlag();
         block.SetOverrideObject(null);
-        block.DisableTraceLine(true);
+        block.DisableTraceLine(from_clear: true);
         block.SetActive(false);
-        var wait = GetWaitingPos(block.Px, block.Py);
-        // Higher than all that wait, so it comes in last.
-        block.Self.Position = wait with { Y = wait.Y + BlockOutScreenPos.Y };
+        // Place it above all other waiting pieces, so it drops last.
+        var waitingPos = GetWaitingPos(block.Px, block.Py);
+        block.Self.Position = waitingPos with { Y = waitingPos.Y + BlockOutScreenPos.Y };
         block.SetLotReserve(true);
     }
 
@@ -181,44 +193,21 @@ public partial class PazzleBlockRoot
             if (block.IsActive)
                 block.UpdateGravity();
         }
-        foreach (var spare in fallingPresents)
+        foreach (var present in fallingPresents)
         {
-            // One that lay at the very bottom has nowhere to fall.
-            if (!spare.IsActive || (spare.Gravity.FallExec && !spare.UpdateGravityItemFall()))
+            if (!present.IsActive)
                 continue;
-            items.GetPresentBlock(spare);
-            PlayEffectErase(spare);
-            spare.SetActive(false);
+            // A present that was already in its final position doesn't fall, so collect it immediately.
+            bool isFalling = present.Gravity.FallExec && !present.UpdateGravityItemFall();
+            if (isFalling)
+                continue;
+            items.GetPresentBlock(present);
+            PlayEffectErase(present);
+            present.SetActive(false);
         }
     }
 
-    /// <summary>Puts a present on one of the pieces.</summary>
-    /// <param name="rowLimit">It must lie above this row; 0 is any row.</param>
-    void PlacePresent(PazzleBlock[] candidates, int count, PazzleTelopBox box, int rowLimit)
-    {
-        int start = Rng.Range(0, count);
-        for (int i = 0; i < count; i++)
-        {
-            var block = candidates[(start + i) % count];
-            if (!block.IsNormal || block.Trace || (rowLimit > 0 && block.Py >= rowLimit) || (IsAutoErasePlay() && block.IsNextReserve()))
-                continue;
-            if (IsAutoErasePlay())
-            {
-                block.SetNextReserve(PazzleBlock.BlockType.PRESENT, (int)box.ItemType, true);
-                kx_u.PRINT($"{block.Self.Name}:Change MD present={box.ItemType}");
-            }
-            else
-            {
-                block.ChangeBlock(PazzleBlock.BlockType.PRESENT, (int)box.ItemType, 0);
-                PlayEffectErase(block);
-                kx_u.PRINT($"{block.Self.Name}:Change present={box.ItemType}");
-            }
-            block.SetItemBox(box);
-            return;
-        }
-    }
-
-    // The hint
+    // Hints
 
     public void OffHintGuide()
     {
@@ -227,7 +216,7 @@ public partial class PazzleBlockRoot
         hintSec = 0;
     }
 
-    /// <summary>The chain that it shows may be none any more.</summary>
+    /// <summary>Hides the hint and restarts its timer. The marked chain may no longer exist after pieces change.</summary>
     public void RestartHint()
     {
         OffHintGuide();
@@ -239,39 +228,50 @@ public partial class PazzleBlockRoot
         if (IsTouchInvalid || IsFever() || IsBombErase() || hintSec <= 0)
             return;
         hintSec -= Clock.Delta;
-        if (hintSec <= kx_ManageFps.TimeTolerance)
+        if (hintSec > kx_ManageFps.TimeTolerance)
+            return;
+        hintSec = 0;
+        if (FindAnyChain())
+            ShowHint();
+    }
+
+    void ShowHint()
+    {
+        foreach (var block in largestGroup)
         {
-            hintSec = 0;
-            GetHintBlockType(true);
+            if (block != null)
+                block.SetHintGuide(true);
         }
     }
 
-    /// <summary>Looks for a chain of any character.</summary>
-    /// <param name="sprite_on">Marks it.</param>
-    /// <returns>Its colour; <see cref="PazzleBlock.BlockType.VALUE"/> when there is none.</returns>
-    PazzleBlock.BlockType GetHintBlockType(bool sprite_on)
+    /// <summary>Makes sure that hints also look for chains of this character.</summary>
+    void AddHintCandidate(PazzleBlock.BlockType type, int chara)
+    {
+        foreach (var candidate in hintCandidates)
+        {
+            if (candidate.CharaType == chara)
+                return;
+        }
+        hintCandidates.Add(new PazzleBlockLotData(chara, 0) { Type = type });
+    }
+
+    /// <summary>Finds the largest group of a random character that has a chain. Returns false if no character has one.</summary>
+    bool FindAnyChain()
     {
         int start = kx_u.Rand(0, hintCandidates.Count - 1);
         for (int i = 0; i < hintCandidates.Count; i++)
         {
-            var lot = hintCandidates[(start + i) % hintCandidates.Count];
-            if (FindLargestGroup(lot.Type, lot.CharaType, m_block_erase_min) == 0)
-                continue;
-            foreach (var block in largestGroup)
-            {
-                if (block != null && sprite_on)
-                    block.SetHintGuide(true);
-            }
-            return lot.Type;
+            var candidate = hintCandidates[(start + i) % hintCandidates.Count];
+            if (FindLargestGroup(candidate.Type, candidate.CharaType, m_block_erase_min))
+                return true;
         }
-        return PazzleBlock.BlockType.VALUE;
+        return false;
     }
 
-    /// <summary>Finds the largest group of a character through which a finger can trace a chain.</summary>
-    /// <returns>Its size; 0 when there is none.</returns>
-    int FindLargestGroup(PazzleBlock.BlockType type, int chara_type, int minLength)
+    /// <summary>Finds the largest group of a character's pieces that contains a chain. Returns false if there is none.</summary>
+    bool FindLargestGroup(PazzleBlock.BlockType type, int chara_type, int minLength)
     {
-        int most = 0;
+        int largest = 0;
         Array.Clear(largestGroup);
         FindMatchingPieces(type, chara_type);
         for (int cell = 0; cell < matchingPieces.Length; cell++)
@@ -279,16 +279,19 @@ public partial class PazzleBlockRoot
             if (matchingPieces[cell] == null)
                 continue;
             Array.Clear(group);
-            int count = CollectGroup(cell);
-            if (count < minLength || count <= most || !HasChain(minLength))
+            int size = CollectGroup(cell);
+            if (size < minLength || size <= largest || !HasChain(minLength))
                 continue;
-            most = count;
+            largest = size;
             Array.Copy(group, largestGroup, group.Length);
         }
-        return most;
+        return largest > 0;
     }
 
-    /// <summary>Of four that hang together, three may all lie around the fourth: a finger visits only three of them.</summary>
+    /// <summary>
+    /// Whether the group contains a chain of this length. Four connected pieces aren't always a chain: three of them may
+    /// touch only the fourth.
+    /// </summary>
     bool HasChain(int length)
     {
         for (int cell = 0; cell < group.Length; cell++)
@@ -303,14 +306,19 @@ public partial class PazzleBlockRoot
     {
         if (length <= 1)
             return true;
+        // Take the piece out during the search, so that the chain doesn't return to it.
         var block = group[cell];
         group[cell] = null;
-        int x = cell % BlockLineX, y = cell / BlockLineX;
         bool found = false;
+        int x = cell % BlockLineX, y = cell / BlockLineX;
         for (int px = Math.Max(x - 1, 0); px <= Math.Min(x + 1, BlockLineX - 1); px++)
         {
             for (int py = Math.Max(y - 1, 0); py <= Math.Min(y + 1, BlockLineY - 1); py++)
-                found = found || (group[px + py * BlockLineX] != null && HasChainFrom(px + py * BlockLineX, length - 1));
+            {
+                int next = px + py * BlockLineX;
+                if (!found && group[next] != null)
+                    found = HasChainFrom(next, length - 1);
+            }
         }
         group[cell] = block;
         return found;
@@ -327,38 +335,29 @@ public partial class PazzleBlockRoot
         }
     }
 
-    // A board without a chain
+    // Boards without a chain
 
-    /// <summary>Changes some pieces when there is no chain at all.</summary>
-    /// <returns>Whether it had to.</returns>
-    bool EnsureChain()
+    /// <summary>If the board has no chain, creates one by changing some pieces.</summary>
+    void EnsureChain()
     {
-        if (GetHintBlockType(false) != PazzleBlock.BlockType.VALUE)
-            return false;
+        if (FindAnyChain())
+            return;
         foreach (var block in MainBlock)
         {
             if (!block.IsNormal)
                 continue;
             var region = GetRegion(block);
-            if (region.Count < m_block_erase_min)
-                continue;
-            var lot = new PazzleBlockLotData(region[0].Data.CharaType, LotWeight);
-            var next = region[0];
-            for (int i = 1; i < m_block_erase_min && next != null; i++)
-                next = ChangeNeighbor(next, lot);
-            // In a corner it may have found no room.
-            if (next != null)
-                return true;
+            if (region.Count >= m_block_erase_min && TryCreateChain(region[0]))
+                return;
         }
-        return false;
     }
 
-    /// <summary>All idols that hang together with a piece, whoever they are.</summary>
+    /// <summary>Returns all idols connected to a piece, whatever their character.</summary>
     List<PazzleBlock> GetRegion(PazzleBlock block)
     {
-        var list = new List<PazzleBlock>();
-        AddRegion(block, list);
-        return list;
+        var region = new List<PazzleBlock>();
+        AddRegion(block, region);
+        return region;
     }
 
     void AddRegion(PazzleBlock block, List<PazzleBlock> region)
@@ -367,27 +366,42 @@ public partial class PazzleBlockRoot
         {
             for (int dy = -1; dy <= 1; dy++)
             {
-                var near = GetBlock(block.Px + dx, block.Py + dy);
-                if (near == null || !near.IsNormal || region.Contains(near))
+                var neighbor = GetBlock(block.Px + dx, block.Py + dy);
+                if (neighbor == null || !neighbor.IsNormal || region.Contains(neighbor))
                     continue;
-                region.Add(near);
-                AddRegion(near, region);
+                region.Add(neighbor);
+                AddRegion(neighbor, region);
             }
         }
     }
 
-    PazzleBlock? ChangeNeighbor(PazzleBlock block, PazzleBlockLotData lot)
+    /// <summary>Changes neighboring pieces, one after the other, to match the first one.</summary>
+    bool TryCreateChain(PazzleBlock first)
+    {
+        var (type, chara) = (first.Data.Type, first.Data.CharaType);
+        var last = first;
+        for (int length = 1; length < m_block_erase_min; length++)
+        {
+            var next = FindDifferentNeighbor(last, type, chara);
+            // In a corner, there may be no piece left to change.
+            if (next == null)
+                return false;
+            next.ChangeBlock(type, chara, 0);
+            PlayEffectErase(next);
+            last = next;
+        }
+        return true;
+    }
+
+    PazzleBlock? FindDifferentNeighbor(PazzleBlock block, PazzleBlock.BlockType type, int chara)
     {
         for (int dx = -1; dx <= 1; dx++)
         {
             for (int dy = -1; dy <= 1; dy++)
             {
-                var near = GetBlock(block.Px + dx, block.Py + dy);
-                if (near == null || !near.IsNormal || (near.Data.Type == lot.Type && near.Data.CharaType == lot.CharaType))
-                    continue;
-                near.ChangeBlock(lot);
-                PlayEffectErase(near);
-                return near;
+                var neighbor = GetBlock(block.Px + dx, block.Py + dy);
+                if (neighbor != null && neighbor.IsNormal && (neighbor.Data.Type != type || neighbor.Data.CharaType != chara))
+                    return neighbor;
             }
         }
         return null;

@@ -2,107 +2,117 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>The finger on the board: it traces pieces that are alike and touch each other.</summary>
+/// <summary>Tracing: a touch connects adjacent pieces of the same character.</summary>
 public partial class PazzleBlockRoot
 {
     const int TraceSoundCount = 12;
 
     static readonly string[] traceSounds = [.. Enumerable.Range(1, TraceSoundCount).Select(static n => $"PAZ_TRACE_{n}")];
 
-    /// <summary>Seconds in which the guides fade in, and for which they stay.</summary>
+    // Time in which the guides fade in and time for which they then stay visible, in seconds.
     public float GuideAlphaSec = 0.5f, GuideStaySec = 0.5f;
 
-    /// <summary>The trace, the newest piece first.</summary>
+    /// <summary>The traced pieces, starting with the most recent one.</summary>
     PazzleBlock[] tracedPieces = [];
 
     int traceLength;
 
-    /// <summary>The newest piece of the trace; null without one.</summary>
+    /// <summary>The most recently traced piece, or null if there is no trace.</summary>
     PazzleBlock? lastTraced;
 
-    /// <summary>The finger is on a piece.</summary>
     bool isPieceTouched;
 
-    /// <summary>A trace ended in this frame.</summary>
+    /// <summary>Whether a trace ended in this frame.</summary>
     bool isTraceCleared;
 
-    /// <summary>By cell: pieces that are alike, and those of them that hang together.</summary>
+    // Pieces of one character, and a group of them that are connected. Both are indexed by cell.
     PazzleBlock?[] matchingPieces = [], group = [];
 
-    /// <summary>The guides fade in, else they stay.</summary>
+    /// <summary>Whether the guides are fading in. Otherwise they are fully visible.</summary>
     bool isGuideFading;
 
     float guideTime;
 
-    /// <summary>Where the finger was, and in which frame.</summary>
+    // Last position of the touch, and the frame in which it was there.
     Vector2 lastTouchPos;
 
     int lastTouchFrame;
 
-    /// <summary>Where a finger went that came back before the pieces could be touched again.</summary>
+    /// <summary>Path of a touch that began while the board was being refilled. It is traced afterwards.</summary>
     readonly List<Vector2> earlyPath = new(64);
 
-    /// <summary>The player's finger is on a piece, or traces.</summary>
+    /// <summary>Whether the player is touching a piece or tracing.</summary>
     public bool IsTouchBlock() => isPieceTouched || lastTraced != null;
 
-    /// <summary>From pixels to places on the board.</summary>
+    /// <summary>Converts a position from pixels to board units.</summary>
     public Vector2 CalcUIPos(Vector2 touch) => touch * unitsPerPixel - halfScreen;
 
     void UpdateTouch()
     {
         isPieceTouched = false;
-        bool trigger = pad.CheckTrigger(kx_SystemPad.PAD_TOUCH);
-        // The finger's last way belongs to the trace that its release ends.
-        bool release = lastTraced != null && pad.CheckTrigger(kx_SystemPad.PAD_RELEASE);
-        bool press = release || pad.CheckPress(kx_SystemPad.PAD_TOUCH);
-        if (trigger || !press)
+        bool isNewTouch = pad.CheckTrigger(kx_SystemPad.PAD_TOUCH);
+        // Movement in the frame of the release still belongs to the trace.
+        bool isReleased = lastTraced != null && pad.CheckTrigger(kx_SystemPad.PAD_RELEASE);
+        bool isTouching = isReleased || pad.CheckPress(kx_SystemPad.PAD_TOUCH);
+        if (isNewTouch || !isTouching)
             earlyPath.Clear();
-        if (!trigger && (!press || IsFever()))
-        {
-            SetTouchedBlock(null, false);
-            return;
-        }
+        // During a fever, only new touches count.
+        bool isActive = isNewTouch || (isTouching && !IsFever());
+        if (isActive)
+            FollowPath(isNewTouch);
+        if (!isActive || isReleased)
+            SetTouchedBlock(null, isNewTouch: false);
+    }
+
+    /// <summary>Follows the touch through all positions since the last frame.</summary>
+    void FollowPath(bool isNewTouch)
+    {
         if (!IsTouchInvalid)
         {
-            foreach (var place in earlyPath)
-                FollowTouch(place, false);
+            foreach (var position in earlyPath)
+                FollowTouch(position, isNewTouch: false);
             earlyPath.Clear();
         }
         foreach (var pixel in Input.Way)
         {
-            var place = CalcUIPos(pixel);
+            var position = CalcUIPos(pixel);
             if (IsTouchInvalid)
             {
-                earlyPath.Add(place);
-                isPieceTouched |= FindBlockAt(place) != null;
+                earlyPath.Add(position);
+                isPieceTouched |= FindBlockAt(position) != null;
                 continue;
             }
-            FollowTouch(place, trigger);
-            trigger = false;
+            FollowTouch(position, isNewTouch);
+            isNewTouch = false;
             if (IsFever())
                 break;
         }
-        if (release)
-            SetTouchedBlock(null, false);
     }
 
-    /// <summary>Takes the way from the last place in steps that leave out no piece, however fast the finger was.</summary>
+    /// <summary>
+    /// Traces along the line from the last position, in steps small enough to hit every piece on the way.
+    /// </summary>
     void FollowTouch(Vector2 position, bool isNewTouch)
     {
-        const int StepsInCell = 8;
-        var from = isNewTouch || lastTouchFrame < Clock.Frame - 1 ? position : lastTouchPos;
-        int steps = (int)(Vector2.Distance(from, position) * StepsInCell / cellSize) + 1;
+        const int StepsPerCell = 8;
+        bool continues = !isNewTouch && lastTouchFrame >= Clock.Frame - 1;
+        var start = continues ? lastTouchPos : position;
+        int steps = (int)(Vector2.Distance(start, position) * StepsPerCell / cellSize) + 1;
         for (int i = 1; i <= steps; i++)
         {
-            var passed = Vector2.Lerp(from, position, (float)i / steps);
-            var hit = FindBlockAt(passed);
-            isPieceTouched |= hit != null;
-            SetTouchedBlock(hit != null && (lastTraced == null || IsOnFace(hit, passed)) ? hit : null, isNewTouch);
+            var passed = Vector2.Lerp(start, position, (float)i / steps);
+            var block = FindBlockAt(passed);
+            isPieceTouched |= block != null;
+            // A trace can start anywhere in a cell, but only continues on the face of a piece.
+            if (block != null && lastTraced != null && !IsOnFace(block, passed))
+                block = null;
+            SetTouchedBlock(block, isNewTouch);
         }
-        (lastTouchPos, lastTouchFrame) = (position, Clock.Frame);
+        lastTouchPos = position;
+        lastTouchFrame = Clock.Frame;
     }
 
-    /// <summary>Null between the cells.</summary>
+    /// <summary>Returns the piece in the cell at a position. Null exactly between two cells.</summary>
     PazzleBlock? FindBlockAt(Vector2 position)
     {
         float x = (position.X - firstCellX + cellSize / 2) / cellSize;
@@ -111,41 +121,47 @@ public partial class PazzleBlockRoot
         return x == px || y == py ? null : GetBlock((int)px, (int)py);
     }
 
-    /// <summary>Faces are round: a finger that slides between two of them aslant does not touch the others with their corners.</summary>
+    /// <summary>Whether a position is on the round face of a piece, so that diagonal swipes miss its corners.</summary>
     bool IsOnFace(PazzleBlock block, Vector2 position)
     {
         var middle = new Vector2(firstCellX + block.Px * cellSize, GetCellY(block.Py));
         return Vector2.Distance(middle, position) < cellSize * 0.5f;
     }
 
+    /// <summary>Updates all pieces after the touch has moved to a piece, or to none.</summary>
     void SetTouchedBlock(PazzleBlock? touched, bool isNewTouch)
     {
         foreach (var block in MainBlock)
         {
             if (block.Data.Type == PazzleBlock.BlockType.PRESENT || !block.TouchEnable)
                 continue;
-            bool touch = block == touched && CanTouch(block);
-            bool tap = touch && isNewTouch && !block.IsNormal;
-            // A chain may follow a click at once, but the second click of two sets nothing off.
-            bool setsOff = tap && !Input.IsSecondTap;
-            if (setsOff && block.Data.Type == PazzleBlock.BlockType.BOMB)
-                TriggerNotes();
-            else if (setsOff)
-                UseDramaPiece(block);
-            block.UpdateBlock(touch && !tap);
+            bool isTouched = block == touched && CanTouch(block);
+            bool isSpecialTapped = isTouched && isNewTouch && !block.IsNormal;
+            // The second click of a double-click may start a chain, but it must not trigger a note or the stage drama.
+            if (isSpecialTapped && !Input.IsSecondTap)
+                UseSpecialPiece(block);
+            block.UpdateBlock(isTouched && !isSpecialTapped);
         }
     }
 
-    /// <summary>Whether a piece may be touched now. Whether it is alike was decided when the trace began.</summary>
+    void UseSpecialPiece(PazzleBlock block)
+    {
+        if (block.Data.Type == PazzleBlock.BlockType.BOMB)
+            TriggerNotes();
+        else
+            UseDramaPiece(block);
+    }
+
+    /// <summary>Whether a piece can be touched now. Pieces that don't match the trace are already disabled.</summary>
     bool CanTouch(PazzleBlock block)
     {
-        // In a gap nobody can be touched: who comes next joins when she is to be seen.
+        // A new piece can only be traced once it is visible.
         if (cutin.IsPlay() || IsBombErase() || IsTouchInvalid || !block.IsActive)
             return false;
         if (lastTraced == null)
             return true;
-        return !IsFever() && time.IsMeasure() && block != lastTraced
-            && Math.Abs(block.Px - lastTraced.Px) <= 1 && Math.Abs(block.Py - lastTraced.Py) <= 1;
+        bool isAdjacent = Math.Abs(block.Px - lastTraced.Px) <= 1 && Math.Abs(block.Py - lastTraced.Py) <= 1;
+        return isAdjacent && block != lastTraced && time.IsMeasure() && !IsFever();
     }
 
     public void AddTraceList(PazzleBlock trace)
@@ -167,7 +183,9 @@ public partial class PazzleBlockRoot
         UpdateTraceBg();
     }
 
-    /// <summary>The finger came back to a piece of the trace.</summary>
+    /// <summary>
+    /// Called when the touch returns to a traced piece. Returning to the second to last piece removes the last one.
+    /// </summary>
     public void RemoveTraceList(PazzleBlock trace)
     {
         if (lastTraced == null || traceLength < 2)
@@ -188,7 +206,9 @@ public partial class PazzleBlockRoot
         UpdateTraceBg();
     }
 
-    /// <summary>Only what is alike and hangs together with the first piece can be touched from now on.</summary>
+    /// <summary>
+    /// From now on, only pieces of the same character that are connected to the first one can be touched.
+    /// </summary>
     void StartTrace(PazzleBlock trace)
     {
         FindMatchingPieces(trace.Data.Type, trace.Data.CharaType);
@@ -201,7 +221,8 @@ public partial class PazzleBlockRoot
             else
                 block.SetCheckTouch(false);
         }
-        (isGuideFading, guideTime) = (false, 0);
+        isGuideFading = false;
+        guideTime = 0;
     }
 
     void PushTraced(PazzleBlock trace)
@@ -224,8 +245,9 @@ public partial class PazzleBlockRoot
         }
     }
 
-    /// <summary>Moves what hangs together with a cell over to the linked pieces.</summary>
-    /// <returns>How many they are.</returns>
+    /// <summary>
+    /// Moves a matching piece and all pieces connected to it into the group. Returns how many there are.
+    /// </summary>
     int CollectGroup(int cell)
     {
         int count = 1;
@@ -236,14 +258,15 @@ public partial class PazzleBlockRoot
         {
             for (int py = Math.Max(y - 1, 0); py <= Math.Min(y + 1, BlockLineY - 1); py++)
             {
-                if (matchingPieces[px + py * BlockLineX] != null)
-                    count += CollectGroup(px + py * BlockLineX);
+                int next = px + py * BlockLineX;
+                if (matchingPieces[next] != null)
+                    count += CollectGroup(next);
             }
         }
         return count;
     }
 
-    /// <summary>Shows which note the chain would leave.</summary>
+    /// <summary>Shows the rank of the note that the chain would create.</summary>
     void UpdateTraceBg()
     {
         int rank = GetBombChangeRank(traceLength);
@@ -256,16 +279,16 @@ public partial class PazzleBlockRoot
         isTraceCleared = false;
         if (lastTraced == null)
             return;
-        bool trigger = pad.CheckTrigger(kx_SystemPad.PAD_TOUCH);
+        bool isNewTouch = pad.CheckTrigger(kx_SystemPad.PAD_TOUCH);
         if (IsFever())
         {
-            if (trigger)
+            if (isNewTouch)
             {
-                EraseBlockFever();
+                EraseTappedGroup();
                 ClearTrace();
             }
         }
-        else if (!trigger && !pad.CheckPress(kx_SystemPad.PAD_TOUCH))
+        else if (!isNewTouch && !pad.CheckPress(kx_SystemPad.PAD_TOUCH))
         {
             FinishTrace();
             ClearTrace();
@@ -303,9 +326,13 @@ public partial class PazzleBlockRoot
     void UpdateGuideAlpha()
     {
         guideTime += Clock.Delta;
-        float alpha = isGuideFading ? Math.Min(guideTime / GuideAlphaSec, 1) : 1;
-        if (guideTime > (isGuideFading ? GuideAlphaSec : GuideStaySec))
-            (isGuideFading, guideTime) = (!isGuideFading, 0);
+        float duration = isGuideFading ? GuideAlphaSec : GuideStaySec;
+        float alpha = isGuideFading ? Math.Min(guideTime / duration, 1) : 1;
+        if (guideTime > duration)
+        {
+            isGuideFading = !isGuideFading;
+            guideTime = 0;
+        }
         foreach (var block in MainBlock)
         {
             if (block.SpriteGuide.Enabled)

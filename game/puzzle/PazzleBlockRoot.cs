@@ -2,13 +2,15 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>The puzzle board. Positions are units from the middle of the screen, cells count from the upper left.</summary>
+/// <summary>
+/// The puzzle board. Positions are in units from the center of the screen. Cells are counted from the upper left.
+/// </summary>
 public partial class PazzleBlockRoot : Component
 {
-    /// <summary>Erased pieces of one character.</summary>
+    /// <summary>Number of erased pieces of one character.</summary>
     public class ErasePieceT
     {
-        /// <summary>0 while the record is free.</summary>
+        /// <summary>0 if the entry is unused.</summary>
         public int CharaType;
 
         public int Cnt;
@@ -20,19 +22,19 @@ public partial class PazzleBlockRoot : Component
 
     public int BlockLineX = 7, BlockLineY = 6;
 
-    /// <summary>The cell for which the piece is drawn.</summary>
+    /// <summary>Size of a cell for which the piece sprites are designed.</summary>
     public int BlockSizeBase = 88;
 
-    /// <summary>Where the piece of the first cell waits, above all of the board.</summary>
+    /// <summary>Where the piece for the upper left cell waits before it drops onto the board.</summary>
     public Vector3 BlockOutScreenPos;
 
-    /// <summary>Room at the left edge.</summary>
+    /// <summary>Left margin of the board.</summary>
     public int BlockStartPosAddX = 12;
 
-    /// <summary>From here new pieces fall.</summary>
+    /// <summary>Y position from which new pieces fall.</summary>
     public int BlockFallY = 200;
 
-    /// <summary>Seconds without touch after a refill began.</summary>
+    /// <summary>How long touches are ignored after a refill has started, in seconds.</summary>
     public float FallTouchInvalidSec = 0.5f;
 
     public Color BufferClearColorNormal = new(1, 1, 1), BufferClearColorFever = new(1, 1, 1), BufferClearColorGlimtide = new(1, 1, 1);
@@ -42,12 +44,12 @@ public partial class PazzleBlockRoot : Component
     public UiCamera MainCamera;
     public SceneObject RootEffect, ObjectEffect;
 
-    /// <summary>Stand over the notes when there are as many as can be.</summary>
+    /// <summary>Objects shown in place of the notes while the set is full.</summary>
     public SceneObject[] BombPieceOverride = [];
 
     public Sprite[] BombPiecePicture = [];
 
-    /// <summary>Stands over the stage-drama piece.</summary>
+    /// <summary>Object shown in place of the stage-drama piece.</summary>
     public SceneObject MdOverride;
 
     readonly List<PazzleBlockLotData> hintCandidates = [];
@@ -76,13 +78,13 @@ public partial class PazzleBlockRoot : Component
     PazzleFeverCombo feverCombo;
     PazzleManager manager;
 
-    /// <summary>All pieces. Their places in the array never change; their cells do.</summary>
+    /// <summary>All pieces. The order never changes, even when the pieces move to other cells.</summary>
     public PazzleBlock[] MainBlock { get; private set; } = [];
 
-    /// <summary>A downloaded atlas for everything that is no idol.</summary>
+    /// <summary>Downloaded atlas for all pieces that aren't idols, or null.</summary>
     public Atlas? PieceAtlasAB { get; private set; }
 
-    /// <summary>From the moment on at which gaps are to be closed until the new pieces are on their way.</summary>
+    /// <summary>Whether touches are ignored because the board is being refilled.</summary>
     public bool IsTouchInvalid => isRefillRequested || touchLockTime > kx_ManageFps.TimeTolerance;
 
     protected override void OnCreate()
@@ -117,7 +119,7 @@ public partial class PazzleBlockRoot : Component
         MasterDataBombScoreAddRate = GameConfig.GetInt("penlight_change_score_rate", 100) / 100f;
     }
 
-    // Building
+    // Creating the board
 
     public void LoadPieceAtlasAB()
     {
@@ -135,7 +137,7 @@ public partial class PazzleBlockRoot : Component
         InitBlock(block_x, block_y, block_top_y);
     }
 
-    /// <summary>Makes a new board. Without a size it keeps the old one.</summary>
+    /// <summary>Creates a new board. Keeps the current size if the width or height is 0.</summary>
     public void InitBlock(int block_x, int block_y, int block_top_y)
     {
         if (IsFever())
@@ -143,19 +145,22 @@ public partial class PazzleBlockRoot : Component
         if (block_x > 0 && block_y > 0)
         {
             ChangeBlockSize(block_x, block_y, block_top_y);
-            (BlockLineX, BlockLineY) = (block_x, block_y);
+            BlockLineX = block_x;
+            BlockLineY = block_y;
         }
         isRefillRequested = isDramaPieceRequested = isDramaPieceCreated = isFeverPending = false;
-        touchLockTime = nextNoteTime = feverTimeLeft = FeverCount = 0;
+        touchLockTime = nextNoteTime = feverTimeLeft = 0;
+        FeverCount = 0;
         lastTraced = null;
-        // A stage that was left in its fever ends here.
+        // The previous stage may have been left during a fever.
         PazzleBlockGravity.AccelRate = 1;
         DestroyBlocks();
-        CreateBlock();
+        CreateBuffers();
+        CreateBlocks();
         CreateEraseEffects();
     }
 
-    /// <summary>The longer side keeps its extent.</summary>
+    /// <summary>Scales the pieces so that the longer side of the board keeps its length.</summary>
     void ChangeBlockSize(int block_x, int block_y, int top_y)
     {
         int size = Math.Max(BlockLineX, BlockLineY) * cellSize / Math.Max(block_x, block_y);
@@ -164,7 +169,9 @@ public partial class PazzleBlockRoot : Component
         if (block_y > block_x)
             x += size / 2 * (block_y - block_x);
         BlockOutScreenPos.X = x;
-        (cellSize, firstCellX, firstCellY) = (size, (int)x, top_y);
+        cellSize = size;
+        firstCellX = (int)x;
+        firstCellY = top_y;
     }
 
     void DestroyBlocks()
@@ -178,32 +185,34 @@ public partial class PazzleBlockRoot : Component
             block.Self.End();
         foreach (var effect in eraseEffects)
             effect.Self.End();
-        int count = BlockLineX * BlockLineY;
-        MainBlock = new PazzleBlock[count];
-        fallingPresents = new PazzleBlock[count];
-        tracedPieces = new PazzleBlock[count + BlockLineX];
-        chain = new PazzleBlock[count];
-        neighbors = new PazzleBlock[count];
-        matchingPieces = new PazzleBlock?[count];
-        group = new PazzleBlock?[count];
-        largestGroup = new PazzleBlock?[count];
-        column = new PazzleBlock[BlockLineY];
-        droppedRow = new PazzleBlock[2 * BlockLineX];
-        changeCandidates = new int[count];
         traceLength = 0;
         notes.Clear();
         noteChainLengths.Clear();
     }
 
-    void CreateBlock()
+    void CreateBuffers()
+    {
+        int count = BlockLineX * BlockLineY;
+        MainBlock = new PazzleBlock[count];
+        fallingPresents = new PazzleBlock[count];
+        tracedPieces = new PazzleBlock[count];
+        chain = new PazzleBlock[count];
+        matchingPieces = new PazzleBlock?[count];
+        group = new PazzleBlock?[count];
+        largestGroup = new PazzleBlock?[count];
+        column = new PazzleBlock[BlockLineY];
+        droppedRow = new PazzleBlock[BlockLineX];
+    }
+
+    void CreateBlocks()
     {
         for (int i = 0; i < MainBlock.Length; i++)
         {
-            var lot = lottery.LotBlock(0, 0);
-            MainBlock[i] = CreateBlock(i, lot);
+            var kind = lottery.LotBlock(0, 0);
+            MainBlock[i] = CreateBlock(i, kind);
             MainBlock[i].SetCheckTouch(true);
-            if (!hintCandidates.Contains(lot))
-                hintCandidates.Add(lot);
+            if (!hintCandidates.Contains(kind))
+                hintCandidates.Add(kind);
         }
         for (int i = 0; i < fallingPresents.Length; i++)
         {
@@ -219,10 +228,10 @@ public partial class PazzleBlockRoot : Component
         nextRowTime = 0;
     }
 
-    PazzleBlock CreateBlock(int cell, PazzleBlockLotData lot)
+    PazzleBlock CreateBlock(int cell, PazzleBlockLotData kind)
     {
         int px = cell % BlockLineX, py = cell / BlockLineX;
-        var block = PazzleBlock.CreateBlock(this, lottery, ObjectBlock, px, py, lot.Type, lot.CharaType);
+        var block = PazzleBlock.CreateBlock(this, lottery, ObjectBlock, px, py, kind.Type, kind.CharaType);
         block.Self.SetParent(Self);
         block.Self.Position = GetWaitingPos(px, py);
         block.SetActive(false);
@@ -248,13 +257,19 @@ public partial class PazzleBlockRoot : Component
     void UpdateScreenScale()
     {
         int width = RootObject.ManualWidth, height = RootObject.ManualHeight;
-        unitsPerPixel = RootObject.FitHeight ? (float)height / Screen.Height : (float)width / Screen.Width;
-        halfScreen = RootObject.FitHeight
-            ? new Vector2(Screen.Width * unitsPerPixel * 0.5f, height / 2)
-            : new Vector2(width / 2, Screen.Height * unitsPerPixel * 0.5f);
+        if (RootObject.FitHeight)
+        {
+            unitsPerPixel = (float)height / Screen.Height;
+            halfScreen = new Vector2(Screen.Width * unitsPerPixel * 0.5f, height / 2);
+        }
+        else
+        {
+            unitsPerPixel = (float)width / Screen.Width;
+            halfScreen = new Vector2(width / 2, Screen.Height * unitsPerPixel * 0.5f);
+        }
     }
 
-    // The frame
+    // Frame updates
 
     public void StartGame() => hintSec = HintDispSec;
 
@@ -272,7 +287,7 @@ public partial class PazzleBlockRoot : Component
         hintSec = 0;
     }
 
-    /// <summary>Once a frame, after the clock.</summary>
+    /// <summary>Called once per frame, after the clock.</summary>
     public void UpdateSub()
     {
         if (kx_u.GetPause())
@@ -297,7 +312,7 @@ public partial class PazzleBlockRoot : Component
 
     // Cells
 
-    /// <summary>Null outside the board.</summary>
+    /// <summary>Returns the piece in a cell, or null outside the board.</summary>
     public PazzleBlock? GetBlock(int px, int py) => GetBlock(px, py, MainBlock);
 
     public static PazzleBlock? GetBlock(int px, int py, PazzleBlock[] list)
@@ -323,7 +338,8 @@ public partial class PazzleBlockRoot : Component
         eraseEffects[cell].Play();
     }
 
-    /// <summary>The picture of a present, by its <see cref="PazzleItem.ItemType"/>.</summary>
+    /// <summary>Returns the sprite name for a present.</summary>
+    /// <param name="item_type">A <see cref="PazzleItem.ItemType"/>.</param>
     public string GetItemSpriteName(int item_type) => (PazzleItem.ItemType)item_type switch
     {
         <= PazzleItem.ItemType.TIME_5 => $"PZL_item_{item_type}",

@@ -1,35 +1,34 @@
 namespace Velmira;
 
-/// <summary>An idol of the team on the stage.</summary>
+/// <summary>An idol of the team on stage.</summary>
 public class PazzleCharaData
 {
-    /// <summary>The owned card.</summary>
+    /// <summary>ID of the player's card.</summary>
     public long Id;
 
-    /// <summary>Character number.</summary>
     public int CharaId;
 
     public string CardId = "";
     public string Name = "";
 
-    /// <summary>Its id in the table of skills.</summary>
+    /// <summary>ID of her skill in the master data.</summary>
     public string Skill = "";
 
-    /// <summary>The card's charm as the colour of a piece.</summary>
+    /// <summary>Color of the pieces that match her charm.</summary>
     public PazzleBlock.BlockType Charm;
 
-    /// <summary>The characters whose pieces she makes worth more.</summary>
+    /// <summary>Her piece bonuses: characters whose pieces score more when she is in the team.</summary>
     public CharacterFriendData[] Friends = [];
 
     public int UniquePosX, UniquePosY;
     public float UniqueScaling = 1;
 
-    /// <summary>Place in the team, from 0.</summary>
+    /// <summary>Position in the team, starting at 0.</summary>
     public int Num;
 
-    /// <summary>0 to 100.</summary>
+    /// <summary>How far her skill is charged, from 0 to 100.</summary>
     public float Charge;
 
-    /// <summary>Multiplies every charge that is added.</summary>
+    /// <summary>Multiplier for all charge that she gets.</summary>
     public float ChargeRate = 1;
 }

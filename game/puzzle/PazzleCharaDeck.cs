@@ -2,32 +2,38 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>The three idols on the stage. Erased pieces charge them; a full one fires her skill when she is tapped.</summary>
+/// <summary>
+/// The three idols on stage. Erased pieces charge their skills. Tapping a fully charged idol uses her skill.
+/// </summary>
 public class PazzleCharaDeck : Component
 {
     public const float CHARGE_MAX = 100;
 
     const int IdolTextureSize = 450;
 
-    /// <summary>By their places in the team.</summary>
+    /// <summary>The idols, by position in the team.</summary>
     public PazzleDeckIdol[] ObjectDeckArray = [];
 
     public SceneObject RootBg, RootBgFever, RootBgFeverEarly;
     public SceneObject[] FeverOffArray = [];
 
-    /// <summary>For each erased piece.</summary>
+    /// <summary>Charge per erased piece.</summary>
     public float AddChargeBase = 1.5f;
 
-    /// <summary>The most that one erase adds to a member, before her own rate.</summary>
+    /// <summary>
+    /// Maximum charge that an idol gets at once, before her <see cref="PazzleCharaData.ChargeRate"/> is applied.
+    /// </summary>
     public float AddChargeLimit = 30;
 
     List<PazzleCharaData> members = [];
     readonly List<Picture> idolTextures = [];
 
-    /// <summary>The last skill of each member, by its number on this stage.</summary>
+    /// <summary>Number of skill uses by idol. Each use is identified by its number.</summary>
     readonly int[] lastUseNumbers = new int[PazzleData.CHARA_COUNT];
 
-    /// <summary>Those that still work: a drawn skill may outlast the next one.</summary>
+    /// <summary>
+    /// Skill uses still in effect, by idol. With random skills, an earlier use can outlast a later one.
+    /// </summary>
     readonly HashSet<int>[] activeUses = [[], [], []];
 
     int dramaCount;
@@ -39,7 +45,7 @@ public class PazzleCharaDeck : Component
     PazzleCutin cutin;
     PazzleSkill skills;
 
-    /// <summary>Stage dramas fired on this stage.</summary>
+    /// <summary>Number of stage dramas used on this stage.</summary>
     public int MakingCount => dramaCount;
 
     protected override void OnCreate()
@@ -86,28 +92,27 @@ public class PazzleCharaDeck : Component
         SetChargeButton(num);
     }
 
-    /// <summary>To every member.</summary>
+    /// <summary>Charges all idols.</summary>
     public void AddCharge(float val)
     {
         for (int i = 0; i < members.Count; i++)
             AddCharge(i, val);
     }
 
-    /// <summary>To the member with the least.</summary>
+    /// <summary>Charges the idol with the lowest charge.</summary>
     public void AddChargeMin(float val) => AddCharge(GetChargeMinNum(), val);
 
-    /// <summary>The first of the members with the least charge.</summary>
     public int GetChargeMinNum() => members.MinBy(static chara => chara.Charge)?.Num ?? 0;
 
     public bool CheckChargeFull(int num) => GetData(num) is { Charge: CHARGE_MAX } && ObjectDeckArray[num].Gauge.GetRate() >= 1;
 
-    /// <summary>Shows whether the member's skill is ready.</summary>
+    /// <summary>Updates the display of an idol's skill. Returns whether it is ready.</summary>
     public bool SetChargeButton(int num)
     {
         bool full = CheckChargeFull(num);
         ObjectDeckArray[num].Full.SetActive(full);
         ObjectDeckArray[num].SkillName.Self.SetActive(full);
-        // That her skill is ready again matters more than that it still works.
+        // A skill that is ready again is shown as ready, even if its last use is still in effect.
         SetSkillActive(num, !full && activeUses[num].Count > 0);
         return full;
     }
@@ -117,13 +122,14 @@ public class PazzleCharaDeck : Component
         int num = Array.IndexOf(ObjectDeckArray, button.Get<PazzleDeckIdol>());
         if (num < 0 || pause.IsPause() || !CanUseSkill() || board.IsTouchBlock() || !CheckChargeFull(num))
             return;
-        int skill = ++lastUseNumbers[num];
-        var type = skills.UseSkill((PazzleSkill.SkillSlotNum)num, () => EndSkill(num, skill));
+        lastUseNumbers[num]++;
+        int useNumber = lastUseNumbers[num];
+        var type = skills.UseSkill((PazzleSkill.SkillSlotNum)num, () => EndSkill(num, useNumber));
         if (type != PazzleSkill.SkillType.NONE)
             ResetCharge(num, type);
     }
 
-    /// <summary>The stage-drama piece on the board was tapped.</summary>
+    /// <summary>Called when the stage-drama piece on the board is tapped.</summary>
     public void PushMaking()
     {
         if (CanUseSkill() && skills.UseSkill(PazzleSkill.SkillSlotNum.MAKING, null) != PazzleSkill.SkillType.NONE)
@@ -136,15 +142,16 @@ public class PazzleCharaDeck : Component
             return;
         chara.Charge = 0;
         ObjectDeckArray[num].Gauge.SetValue(0);
-        if (type is PazzleSkill.SkillType.TIME_STOP or PazzleSkill.SkillType.LOT_DOWN or PazzleSkill.SkillType.PAIR
-            or PazzleSkill.SkillType.GIRTH or PazzleSkill.SkillType.LOT_DESIGN)
-        {
+        if (HasLastingEffect(type))
             activeUses[num].Add(lastUseNumbers[num]);
-        }
         SetChargeButton(num);
     }
 
-    /// <summary>Shows whether the member's skill is at work.</summary>
+    static bool HasLastingEffect(PazzleSkill.SkillType type) =>
+        type is PazzleSkill.SkillType.TIME_STOP or PazzleSkill.SkillType.LOT_DOWN or PazzleSkill.SkillType.PAIR
+            or PazzleSkill.SkillType.GIRTH or PazzleSkill.SkillType.LOT_DESIGN;
+
+    /// <summary>Shows whether an idol's skill is in effect.</summary>
     public void SetSkillActive(int num, bool active)
     {
         if (num < ObjectDeckArray.Length)
@@ -163,7 +170,7 @@ public class PazzleCharaDeck : Component
         SetChargeButton(num);
     }
 
-    /// <summary>What the team adds to the score of a character's pieces, in percent.</summary>
+    /// <summary>Returns the team's piece bonus for a character, in percent.</summary>
     public int GetCharaBonusRate(int chara_type)
     {
         foreach (var friend in PazzleData.FriendPiece)
@@ -200,11 +207,12 @@ public class PazzleCharaDeck : Component
     void SetupMember(PazzleCharaData chara, int num)
     {
         var idol = ObjectDeckArray[num];
-        Common.SetTrimmingTexture(
-            null, idol.Picture, CharacterData.Instance.GetCharaTexture(chara.CardId, CharacterData.CharaTexType.WHOLE), IdolTextureSize, 0, 0);
+        var texture = CharacterData.Instance.GetCharaTexture(chara.CardId, CharacterData.CharaTexType.WHOLE);
+        Common.SetTrimmingTexture(null, idol.Picture, texture, IdolTextureSize, 0, 0);
         idolTextures.Add(idol.Picture);
-        float rise = (IdolTextureSize - idol.Picture.Height) * 0.5f + chara.UniquePosY * ((float)IdolTextureSize / Common.CHAR_ORIGIN_SIZE);
-        idol.Holder.Position += new Vector3(0, rise, 0);
+        float trimOffset = (IdolTextureSize - idol.Picture.Height) * 0.5f;
+        float cardOffset = chara.UniquePosY * ((float)IdolTextureSize / Common.CHAR_ORIGIN_SIZE);
+        idol.Holder.Position += new Vector3(0, trimOffset + cardOffset, 0);
         idol.Holder.Scale = idol.Holder.Scale with { X = chara.UniqueScaling, Y = chara.UniqueScaling };
         idol.Gauge.Setup((int)CHARGE_MAX, (int)chara.Charge);
         idol.Gauge.SetMaxCallback(_ => OnGaugeFull(num));
@@ -221,5 +229,5 @@ public class PazzleCharaDeck : Component
             sound.PlayVoice($"VO_SKILL_MAX_{num}");
     }
 
-    bool CanUseSkill() => time.IsBusy(true, true) && !board.IsAutoErasePlay();
+    bool CanUseSkill() => time.IsBusy(fever_check: true, bomb_check: true) && !board.IsAutoErasePlay();
 }

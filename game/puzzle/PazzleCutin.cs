@@ -1,9 +1,9 @@
 namespace Velmira;
 
-/// <summary>The pictures that fill the screen for a moment and hold the stage meanwhile.</summary>
+/// <summary>Full-screen animations for skills, stage dramas and fevers. The stage waits while one is playing.</summary>
 public class PazzleCutin : Component
 {
-    /// <summary>The first one is never played.</summary>
+    /// <summary>FERRIMO isn't used.</summary>
     public enum CutinType
     {
         FERRIMO, SINGLE, MAKING, EXCELLENT, VALUE,
@@ -11,7 +11,7 @@ public class PazzleCutin : Component
 
     const int SkillTextureSize = 840, DramaTextureSize = 800;
 
-    /// <summary>By <see cref="CutinType"/>.</summary>
+    /// <summary>The animations, by <see cref="CutinType"/>.</summary>
     public AnimPlayer[] AnimArray = [];
 
     public Picture TexSingleChara;
@@ -19,7 +19,7 @@ public class PazzleCutin : Component
     public Picture[] TexMakingCharaArray = [];
     public Picture TexMakingBg, TexMakingName, ExcellentTexObj;
 
-    /// <summary>What the notes that go off will add in their fever.</summary>
+    /// <summary>Shows the score bonus of the fever while the notes are bursting.</summary>
     public SceneObject BombSign;
     public Label BombScoreUp;
 
@@ -34,9 +34,9 @@ public class PazzleCutin : Component
     {
         const string Name = "Character/PZL_cutin_excellent";
         if (PazzleData.EnableGlimtide && PazzleData.SpattackCharaCnt > 0)
-            excellentTexture = CommonResourceLoad.LoadTextureBin(Name + "_ext", null, false);
+            excellentTexture = CommonResourceLoad.LoadTextureBin(Name + "_ext", null, isEncrypted: false);
         if (excellentTexture == null)
-            excellentTexture = CommonResourceLoad.LoadTextureBin(Name, null, false);
+            excellentTexture = CommonResourceLoad.LoadTextureBin(Name, null, isEncrypted: false);
         Common.SetTexture(ExcellentTexObj, excellentTexture);
         OffBombScoreUp();
     }
@@ -50,9 +50,9 @@ public class PazzleCutin : Component
         Once.Run(ref endCallback);
     }
 
-    /// <summary>Nothing happens while another one plays; its callback is forgotten.</summary>
-    /// <param name="slot">Whose skill it is.</param>
-    /// <param name="text">For the first label of the cut-in; null leaves it as it is.</param>
+    /// <summary>Plays a cut-in. Does nothing if another one is playing; the callback is then never called.</summary>
+    /// <param name="slot">The position of the idol who uses her skill.</param>
+    /// <param name="text">Text for the first label of the cut-in. Null keeps the current one.</param>
     public void Play(CutinType type, int slot, string? text, Action? callback)
     {
         if (IsPlay() || (int)type >= AnimArray.Length)
@@ -74,7 +74,8 @@ public class PazzleCutin : Component
             Common.SetTrimmingTexture(null, TexSingleChara, deck.GetWholeTexture(num), SkillTextureSize, 0, 0);
         if (PazzleSkill.Instance.GetSlotData((PazzleSkill.SkillSlotNum)num) is not { } skill)
             return;
-        (SkillName.Text, SkillText.Text) = (skill.Name, skill.Desc);
+        SkillName.Text = skill.Name;
+        SkillText.Text = skill.Desc;
     }
 
     /// <param name="making_id">Number of the team's stage drama.</param>
@@ -87,7 +88,7 @@ public class PazzleCutin : Component
         TexMakingName.Texture = CommonResourceLoad.LoadTextureMakingName("mkg_name_" + id);
     }
 
-    /// <param name="up">Percent above the ordinary score.</param>
+    /// <param name="up">Score bonus in percent.</param>
     public void OnBombScoreUp(int up)
     {
         BombScoreUp.Text = "いいね♥  " + (up + 100) + "%";

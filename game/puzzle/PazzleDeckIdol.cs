@@ -1,24 +1,24 @@
 namespace Velmira;
 
-/// <summary>An idol on the stage, with the plate that tells her charge and her skill.</summary>
+/// <summary>An idol on stage, with the plate that shows her charge and her skill.</summary>
 public sealed class PazzleDeckIdol : Component
 {
     public Picture Picture;
 
-    /// <summary>Moves and grows as the card's picture wants it.</summary>
+    /// <summary>Parent of the image. Its position and scale are adjusted to each card.</summary>
     public SceneObject Holder;
 
     public Sprite Plate;
     public kx_ManageValueGaugeNoFixed Gauge;
 
-    /// <summary>Plays when charge is added.</summary>
+    /// <summary>Played when charge is added.</summary>
     public AnimPlayer GaugeAnim;
 
-    /// <summary>Marks a full gauge.</summary>
+    /// <summary>Shown when the gauge is full.</summary>
     public SceneObject Full;
 
     public Label SkillName;
 
-    /// <summary>Shown while her skill is at work.</summary>
+    /// <summary>Shown while her skill is in effect.</summary>
     public SceneObject SkillOn;
 }

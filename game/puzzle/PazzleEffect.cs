@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>The two bursts: of a note that goes off, and over the whole board.</summary>
+/// <summary>Burst effects for a single note and for the whole board.</summary>
 public class PazzleEffect : Component
 {
     public enum EffectType
@@ -27,7 +27,7 @@ public class PazzleEffect : Component
 
     public void Play(EffectType type) => Play(type, Vector3.Zero);
 
-    /// <param name="pos">Where a single burst stands; the large one has its place.</param>
+    /// <param name="pos">Position of a single burst. Ignored for the whole board.</param>
     public void Play(EffectType type, Vector3 pos)
     {
         switch (type)

@@ -2,21 +2,18 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Watches in a fever whose pieces are tapped one after the other, and rewards the units that come together.</summary>
+/// <summary>Gives a bonus when the player taps all members of a unit in a row during a fever.</summary>
 public class PazzleFeverCombo : Component
 {
-    /// <summary>Faces of the pieces in the chain.</summary>
-    const int NormalFace = 1, WinkingFace = 5;
-
     static readonly Color nameColor = new(1, 1, 1), unitColor = new(1, 0.92f, 0.016f);
 
-    /// <summary>Where the bonus sets out for the score.</summary>
+    /// <summary>Where the bonus starts flying to the score.</summary>
     static readonly Vector2 bonusStartPos = new(0, 250);
 
     public SceneObject Root;
     public AnimPlayer AnimSuccess;
 
-    /// <summary>Names pop up in them by turns; all have the same number of labels.</summary>
+    /// <summary>Banners for names, used in turn.</summary>
     public AnimPlayer[] AnimTelopArray = [];
 
     public Label LabelScoreAdd;
@@ -24,21 +21,21 @@ public class PazzleFeverCombo : Component
     public SceneObject[] RootStepArray = [];
     public Sprite[] SpriteCharaArray = [];
 
-    /// <summary>The units of play without login.</summary>
+    /// <summary>Units used when the player isn't logged in.</summary>
     public PazzleFeverComboData[] DebugComboArray = [];
 
     public float CharaDistance = 50;
     public int NameTelopFontSize = 30, CombTelopFontSize = 38;
 
-    /// <summary>All units, and those that can come together in this fever.</summary>
+    // All units, and those that can be completed in this fever.
     readonly List<PazzleFeverComboData> allUnits = [], possibleUnits = [];
 
-    /// <summary>The characters tapped so far.</summary>
+    /// <summary>Characters tapped in a row so far.</summary>
     readonly List<int> chain = [];
 
     Label[][] telopLabels = [];
 
-    /// <summary>The success that is on the screen.</summary>
+    /// <summary>The success animation, or null if it isn't playing.</summary>
     AnimPlayer? playingSuccess;
 
     int pendingBonus, nextTelop;
@@ -74,7 +71,7 @@ public class PazzleFeverCombo : Component
             return;
         playingSuccess.Self.SetActive(false);
         playingSuccess = null;
-        SetupCharaSprite(false);
+        SetupCharaSprite(success: false);
         FlyBonusToScore();
     }
 
@@ -90,18 +87,23 @@ public class PazzleFeverCombo : Component
         {
             if (!WebMasterData.CheckDataType(row.data_type))
                 continue;
-            string?[] ids = [row.character1_id, row.character2_id, row.character3_id, row.character4_id, row.character5_id, row.character6_id];
+            string?[] ids =
+            [
+                row.character1_id, row.character2_id, row.character3_id,
+                row.character4_id, row.character5_id, row.character6_id,
+            ];
+            var members = ids.Where(static id => !string.IsNullOrEmpty(id));
             allUnits.Add(new PazzleFeverComboData
             {
                 Id = row.id,
                 Name = row.name ?? "",
                 Bonus = row.point,
-                Pattern = [.. ids.Where(static id => !string.IsNullOrEmpty(id)).Select(static id => CharacterCardData.GetCharaNumber(id!))],
+                Pattern = [.. members.Select(static id => CharacterCardData.GetCharaNumber(id!))],
             });
         }
     }
 
-    /// <summary>A fever begins or ends. A success that is still on the screen is lost with it.</summary>
+    /// <summary>Called when a fever starts or ends. A bonus that is still being shown at the end is lost.</summary>
     public void SetActive(bool active)
     {
         isActive = active;
@@ -109,7 +111,7 @@ public class PazzleFeverCombo : Component
         {
             CreateComboActiveList();
             ResetChain();
-            SetupCharaSprite(false);
+            SetupCharaSprite(success: false);
             foreach (var telop in AnimTelopArray)
                 telop.Self.SetActive(false);
             nextTelop = 0;
@@ -124,7 +126,7 @@ public class PazzleFeverCombo : Component
 
     public bool IsActive() => isActive;
 
-    /// <summary>A piece was tapped. The result is always 0.</summary>
+    /// <summary>Called when a piece is tapped. Always returns 0.</summary>
     public int EntryBlock(PazzleBlock block)
     {
         if (!isActive || EntryPattern(block.Data.CharaType) is not { } success)
@@ -132,7 +134,7 @@ public class PazzleFeverCombo : Component
         LabelScoreAdd.Text = success.Bonus.ToString();
         PlayNameTelop(success.Name, unitColor, CombTelopFontSize);
 
-        // The end of the fever would take the bonus of the one before, too.
+        // Credit the previous bonus now, because it would be lost if the fever ended first.
         if (playingSuccess != null)
             FlyBonusToScore();
         pendingBonus = success.Bonus;
@@ -144,38 +146,33 @@ public class PazzleFeverCombo : Component
         return 0;
     }
 
-    /// <summary>Adds a character to the chain; gives the unit that she completes, if there is one.</summary>
+    /// <summary>Adds a character to the chain. Returns the unit that this completes, or null.</summary>
     public PazzleFeverComboData? EntryPattern(int chara_type)
     {
-        if (!possibleUnits.Exists(data => data.Pattern.Contains(chara_type)))
+        if (!possibleUnits.Exists(unit => unit.Pattern.Contains(chara_type)))
         {
             ResetChain();
-            SetupCharaSprite(false);
+            SetupCharaSprite(success: false);
             return null;
         }
         AddChain(chara_type);
         if (chain.Count >= 2)
         {
-            bool begun = false;
-            foreach (var data in possibleUnits)
+            var startedUnits = possibleUnits.FindAll(unit => unit.Pattern.Count(chain.Contains) == chain.Count);
+            if (startedUnits.Find(unit => unit.Pattern.Length == chain.Count) is { } completed)
             {
-                if (data.Pattern.Count(chain.Contains) != chain.Count)
-                    continue;
-                begun = true;
-                if (chain.Count != data.Pattern.Length)
-                    continue;
-                SetupCharaSprite(true);
+                SetupCharaSprite(success: true);
                 ResetChain();
-                return data;
+                return completed;
             }
-            if (!begun)
+            if (startedUnits.Count == 0)
             {
                 ResetChain();
                 AddChain(chara_type);
             }
         }
         PlayNameTelop(CharacterPiece.Instance.GetPieceCharaName(chara_type), nameColor, NameTelopFontSize);
-        SetupCharaSprite(false);
+        SetupCharaSprite(success: false);
         return null;
     }
 
@@ -191,7 +188,7 @@ public class PazzleFeverCombo : Component
         score.UpdateScoreLabel();
     }
 
-    /// <summary>Finds the units whose pieces can fall or lie on the board.</summary>
+    /// <summary>Finds the units whose members are all on the board or can drop onto it.</summary>
     public void CreateComboActiveList()
     {
         if (lottery == null)
@@ -199,7 +196,8 @@ public class PazzleFeverCombo : Component
         possibleUnits.Clear();
         foreach (var data in allUnits)
         {
-            if (CheckComboActiveLot(data, lottery.List) || (lottery.IsBusySub() && CheckComboActiveLot(data, lottery.ListSub)) || CheckComboActiveBlock(data))
+            bool canDrop = CheckComboActiveLot(data, lottery.List) || (lottery.IsBusySub() && CheckComboActiveLot(data, lottery.ListSub));
+            if (canDrop || CheckComboActiveBlock(data))
                 possibleUnits.Add(data);
         }
     }
@@ -230,36 +228,43 @@ public class PazzleFeverCombo : Component
         telop.Self.SetActive(true);
         foreach (var label in telopLabels[nextTelop])
         {
-            (label.Text, label.Color, label.FontSize) = (name, colour, font_size);
+            label.Text = name;
+            label.Color = colour;
+            label.FontSize = font_size;
             label.Self.Position = label.Self.Position with { X = 10 * kx_u.Rand(0, 20) - 100 };
         }
         telop.Play("Play");
         nextTelop = (nextTelop + 1) % AnimTelopArray.Length;
     }
 
-    /// <summary>Shows the pieces of the chain side by side.</summary>
+    /// <summary>Shows the faces of the tapped characters side by side.</summary>
     public void SetupCharaSprite(bool success)
     {
         int count = Math.Min(chain.Count, SpriteCharaArray.Length);
         for (int i = 0; i < SpriteCharaArray.Length; i++)
         {
-            var sprite = SpriteCharaArray[i];
-            sprite.Self.SetActive(i < count);
-            if (i >= count)
-                continue;
-            CharacterPiece.Instance.SetupSprite(sprite, chain[i], success ? WinkingFace : NormalFace, PazzleData.GetExtraPiece(chain[i]));
-            var anim = sprite.Get<AnimPlayer>();
-            anim.Enabled = success;
-            if (success)
-            {
-                anim.Play(anim.SetName);
-                continue;
-            }
-            sprite.Alpha = 1;
-            (sprite.Self.Scale, sprite.Self.Angles) = (Vector3.One, Vector3.Zero);
+            SpriteCharaArray[i].Self.SetActive(i < count);
+            if (i < count)
+                SetupCharaSprite(SpriteCharaArray[i], chain[i], success);
         }
         RootSpriteChara.SetActive(count > 0);
         if (count > 0)
             RootSpriteChara.Position = RootSpriteChara.Position with { X = (1 - count) * CharaDistance };
+    }
+
+    static void SetupCharaSprite(Sprite sprite, int chara, bool success)
+    {
+        var face = success ? PazzleBlock.CharaFaceType.WINK : PazzleBlock.CharaFaceType.NORMAL;
+        CharacterPiece.Instance.SetupSprite(sprite, chara, (int)face, PazzleData.GetExtraPiece(chara));
+        var anim = sprite.Get<AnimPlayer>();
+        anim.Enabled = success;
+        if (success)
+        {
+            anim.Play(anim.SetName);
+            return;
+        }
+        sprite.Alpha = 1;
+        sprite.Self.Scale = Vector3.One;
+        sprite.Self.Angles = Vector3.Zero;
     }
 }

@@ -1,17 +1,17 @@
 namespace Velmira;
 
-/// <summary>A unit of idols that can be tapped together in a fever.</summary>
+/// <summary>A unit of idols that gives a bonus during a fever.</summary>
 public class PazzleFeverComboData
 {
     public string Id = "";
     public string Name = "";
 
-    /// <summary>Added to the score.</summary>
+    /// <summary>Score added for completing the unit.</summary>
     public int Bonus;
 
-    /// <summary>The characters' numbers.</summary>
+    /// <summary>Numbers of the characters in the unit.</summary>
     public int[] Pattern = [];
 
-    /// <summary>Whether it counts in play without login.</summary>
+    /// <summary>Whether the unit is used when the player isn't logged in.</summary>
     public bool Active = true;
 }

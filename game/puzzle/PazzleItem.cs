@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Gives the player what presents hold. An item flies to its place on the screen and acts there.</summary>
+/// <summary>
+/// Collects presents and applies items. Each item flies to its target on the screen and takes effect there.
+/// </summary>
 public class PazzleItem : Component
 {
     public enum ItemType
@@ -12,20 +14,17 @@ public class PazzleItem : Component
         GATHER_FAILURE_1, GATHER_FAILURE_2, GATHER_FAILURE_3, GATHER_FAILURE_4, GATHER_FAILURE_5, VALUE,
     }
 
-    /// <summary>Most items in flight.</summary>
+    /// <summary>Maximum number of items in flight.</summary>
     public const int GET_ITEM_CNT = 5;
 
     public const int SKILL_ITEM_CNT = 4;
 
-    /// <summary>Kinds that act in the stage.</summary>
+    /// <summary>Number of item types that take effect during the stage.</summary>
     public const int PAZZLE_ITEM_COUNT = 5;
 
     const int AddedSeconds = 5;
 
-    /// <summary>Gather events of this type show what was gathered in the boxes of the presents.</summary>
-    const int TimedGather = 2;
-
-    /// <summary>Most presents counted of a rarity.</summary>
+    /// <summary>Maximum count per rarity.</summary>
     public int PresentMax = 9;
 
     public int TensionUpValue = 3;
@@ -34,16 +33,16 @@ public class PazzleItem : Component
     public int AddCoin = 100;
     public Vector2 SkillItemPos;
 
-    /// <summary>One entry for each kind of ornament.</summary>
+    /// <summary>Collected ornaments, with one entry per type.</summary>
     public List<PazzleTelopBox> CollectionItem = [];
 
-    /// <summary>One entry for each item of the gather event.</summary>
+    /// <summary>Collected event items, with one entry per type.</summary>
     public List<PazzleTelopBox> GatherItem = [];
 
-    /// <summary>Items in flight.</summary>
+    /// <summary>Number of items in flight.</summary>
     public int getItemCnt;
 
-    /// <summary>The item that started last acts first, whichever light arrives.</summary>
+    /// <summary>Items in flight. When any trail arrives, the most recently launched item takes effect.</summary>
     readonly PazzleTelopBox[] flyingItems = [new(), new(), new(), new(), new()];
 
     readonly ItemType[] flyingSkillItems = new ItemType[SKILL_ITEM_CNT];
@@ -62,7 +61,7 @@ public class PazzleItem : Component
     PazzleScore score;
     PazzleManager manager;
 
-    /// <summary>Presents won of each rarity.</summary>
+    /// <summary>Number of presents by rarity.</summary>
     public int[] Present { get; } = new int[6];
 
     public void Init()
@@ -76,27 +75,32 @@ public class PazzleItem : Component
             GatherItem.Add(new PazzleTelopBox { ItemType = ItemType.GATHER_1 + GatherItem.Count, ItemId = id });
     }
 
-    // Presents of the board
+    // Presents from the board
 
-    /// <summary>Takes the present of a piece that fell out of the board.</summary>
+    /// <summary>Collects the present of a piece that has fallen off the board.</summary>
     public void GetPresentBlock(PazzleBlock block)
     {
         if (block.Data.Type != PazzleBlock.BlockType.PRESENT)
             return;
         sound.PlaySe("ITEM_GET");
         var pos = new Vector2(block.Self.Position.X, block.Self.Position.Y);
-        if (GetTrailTarget(block.ItemBox.ItemType) is not { } target || !trails.Play(pos, target, GetItem) || getItemCnt >= GET_ITEM_CNT)
+        var type = block.ItemBox.ItemType;
+        bool isFlying = GetTrailTarget(type) is { } target && trails.Play(pos, target, GetItem);
+        if (type is >= ItemType.PRESENT_N and <= ItemType.PRESENT_W)
+            presentTrailCount++;
+        if (!isFlying || getItemCnt >= GET_ITEM_CNT)
         {
             GetItemWithEvent(block);
             return;
         }
-        var waiting = flyingItems[getItemCnt++];
-        waiting.ItemType = block.ItemBox.ItemType;
-        waiting.ItemId = block.ItemBox.ItemId;
-        waiting.ItemNum = block.ItemBox.ItemNum;
+        var item = flyingItems[getItemCnt];
+        item.ItemType = type;
+        item.ItemId = block.ItemBox.ItemId;
+        item.ItemNum = block.ItemBox.ItemNum;
+        getItemCnt++;
     }
 
-    /// <summary>Applies the item of a piece at once.</summary>
+    /// <summary>Applies the present of a piece without a flying trail.</summary>
     public void GetItemWithEvent(PazzleBlock block)
     {
         var type = (ItemType)block.Data.Present;
@@ -104,11 +108,11 @@ public class PazzleItem : Component
         {
             CntUpCollection(type);
         }
-        else if (type is < ItemType.GATHER_1 or > ItemType.GATHER_5)
+        else if (!IsGatherItem(type))
         {
             Apply(block.ItemBox);
         }
-        else if (manager.GatherEvent.EventType == TimedGather)
+        else if (manager.GatherEvent.IsTimed)
         {
             AddGatheredItem(type);
         }
@@ -119,16 +123,18 @@ public class PazzleItem : Component
         }
     }
 
-    /// <summary>A light arrived.</summary>
+    /// <summary>Called when a trail arrives.</summary>
     public void GetItem()
     {
-        if (getItemCnt > 0)
-            GetItem(flyingItems[--getItemCnt]);
+        if (getItemCnt == 0)
+            return;
+        getItemCnt--;
+        GetItem(flyingItems[getItemCnt]);
     }
 
     public void GetItem(PazzleTelopBox box)
     {
-        if (box.ItemType is >= ItemType.GATHER_1 and <= ItemType.GATHER_5)
+        if (IsGatherItem(box.ItemType))
             AddGatheredItem(box.ItemType);
         else
             Apply(box);
@@ -146,8 +152,14 @@ public class PazzleItem : Component
     public void CntUpGather(ItemType type, out int cnt, out int point)
     {
         int index = GatherItem.FindIndex(box => box.ItemType == type);
-        cnt = index < 0 ? 0 : ++GatherItem[index].ItemNum;
-        point = index < 0 ? 0 : manager.GatherEvent.ItemPoint[index];
+        if (index < 0)
+        {
+            cnt = point = 0;
+            return;
+        }
+        GatherItem[index].ItemNum++;
+        cnt = GatherItem[index].ItemNum;
+        point = manager.GatherEvent.ItemPoint[index];
     }
 
     public void CntUpCollection(ItemType type)
@@ -158,7 +170,7 @@ public class PazzleItem : Component
 
     public string[] GetPresentArray() => [.. presentIds];
 
-    /// <summary>The places of these presents among the stage's rewards.</summary>
+    /// <summary>Returns the positions of the collected presents in the stage's list of rewards.</summary>
     public int[] GetPresentNumArray() => [.. presentIndexes];
 
     public bool HaveGetItem() => getItemCnt > 0;
@@ -181,7 +193,7 @@ public class PazzleItem : Component
         _ => ItemType.MOFU,
     };
 
-    // Items chosen at the entrance
+    // Items chosen before the stage
 
     public void PlaySkillItemAtStart()
     {
@@ -205,24 +217,26 @@ public class PazzleItem : Component
     {
         if (type > ItemType.TIME_5 || flyingSkillItemCount >= SKILL_ITEM_CNT)
             return;
-        flyingSkillItems[flyingSkillItemCount++] = type;
-        foreach (var target in (ReadOnlySpan<PazzleLocus.PosType>)(type switch
+        flyingSkillItems[flyingSkillItemCount] = type;
+        flyingSkillItemCount++;
+        PazzleLocus.PosType[] targets = type switch
         {
             ItemType.TENSION_UP => [PazzleLocus.PosType.TENSION],
             ItemType.CHARGE => [PazzleLocus.PosType.CHARA_C],
             ItemType.CHARGE_ALL => [PazzleLocus.PosType.CHARA_C, PazzleLocus.PosType.CHARA_L, PazzleLocus.PosType.CHARA_R],
             _ => [PazzleLocus.PosType.TIME],
-        }))
-        {
+        };
+        foreach (var target in targets)
             trails.Play(SkillItemPos, target, GetSkillItem);
-        }
     }
 
-    /// <summary>A light arrived.</summary>
+    /// <summary>Called when a trail arrives.</summary>
     public void GetSkillItem()
     {
-        if (flyingSkillItemCount > 0)
-            GetSkillItem(flyingSkillItems[--flyingSkillItemCount]);
+        if (flyingSkillItemCount == 0)
+            return;
+        flyingSkillItemCount--;
+        GetSkillItem(flyingSkillItems[flyingSkillItemCount]);
     }
 
     public void GetSkillItem(ItemType type)
@@ -230,7 +244,7 @@ public class PazzleItem : Component
         switch (type)
         {
             case ItemType.TENSION_UP:
-                tensionGauge.AddValue(TensionUpValue, false);
+                tensionGauge.AddValue(TensionUpValue, combo_check: false);
                 break;
             case ItemType.CHARGE:
                 deck.AddCharge(0, ChargeUpValue);
@@ -257,7 +271,9 @@ public class PazzleItem : Component
         manager = SceneObject.Find<PazzleManager>();
     }
 
-    /// <summary>Where the light of an item flies to; null for what has no place.</summary>
+    static bool IsGatherItem(ItemType type) => type is >= ItemType.GATHER_1 and <= ItemType.GATHER_5;
+
+    /// <summary>Returns where the trail of an item flies to, or null if it has no target.</summary>
     PazzleLocus.PosType? GetTrailTarget(ItemType type)
     {
         const int LastBox = PazzleLocus.PosType.PRESENT_3 - PazzleLocus.PosType.PRESENT_0;
@@ -268,20 +284,20 @@ public class PazzleItem : Component
             ItemType.CHARGE_ALL => PazzleLocus.PosType.CHARA_ALL,
             ItemType.TIME_5 => PazzleLocus.PosType.TIME,
             ItemType.COIN => PazzleLocus.PosType.COIN,
-            >= ItemType.PRESENT_N and <= ItemType.PRESENT_W => PazzleLocus.PosType.PRESENT_0 + Math.Min(presentTrailCount++, LastBox),
-            >= ItemType.GATHER_1 and <= ItemType.GATHER_5 when manager.GatherEvent.EventType == TimedGather =>
+            >= ItemType.PRESENT_N and <= ItemType.PRESENT_W => PazzleLocus.PosType.PRESENT_0 + Math.Min(presentTrailCount, LastBox),
+            >= ItemType.GATHER_1 and <= ItemType.GATHER_5 when manager.GatherEvent.IsTimed =>
                 PazzleLocus.PosType.PRESENT_0 + Math.Min(type - ItemType.GATHER_1, LastBox),
             _ => null,
         };
     }
 
-    /// <summary>Charges and time are worth nothing any more once the clock ran out.</summary>
+    /// <summary>Applies an item. Charge and extra time have no effect after the time has run out.</summary>
     void Apply(PazzleTelopBox box)
     {
         switch (box.ItemType)
         {
             case ItemType.TENSION_UP:
-                tensionGauge.AddValue(TensionUpValue, false);
+                tensionGauge.AddValue(TensionUpValue, combo_check: false);
                 break;
             case ItemType.CHARGE when time.IsPlay():
                 deck.AddChargeMin(ChargeUpValue);

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Lights that fly from the board to a place on the screen and do there what they were sent for.</summary>
+/// <summary>Trails of light that fly to a position on the screen and trigger a callback there.</summary>
 public class PazzleLocus : Component
 {
-    /// <summary>The idols' places follow the team: in the middle, left and right.</summary>
+    /// <summary>Targets on the screen. The idols are center, left and right, in team order.</summary>
     public enum PosType
     {
         TIME, TENSION, CHARA_C, CHARA_L, CHARA_R, CHARA_ALL, COIN, PRESENT_0, PRESENT_1, PRESENT_2, PRESENT_3, VALUE,
@@ -13,66 +13,70 @@ public class PazzleLocus : Component
 
     public kx_UiSpriteLocus[] LocusArray = [];
 
-    /// <summary>By <see cref="PosType"/>, as are the colours.</summary>
+    // Positions and colors of the targets, by PosType.
     public Vector2[] TargetPosArray = [];
 
     public Color[] TargetColorArray = [];
 
-    /// <summary>The one light that carries the score.</summary>
+    /// <summary>The trail that flies to the score.</summary>
     public kx_UiSpriteLocus LocusScore;
 
     public Vector2 ScorePos;
 
-    /// <summary>False when the place is unknown or no light is free; then the callback never runs.</summary>
+    /// <summary>
+    /// Starts a trail. Returns false if the target is unknown or no trail is free; the callback is then never called.
+    /// </summary>
     public bool Play(Vector2 pos, PosType type, Action? callback)
     {
         int target = (int)type;
-        return target < TargetPosArray.Length
-            && Play(pos, TargetPosArray[target], target < TargetColorArray.Length ? TargetColorArray[target] : new Color(1, 1, 1), callback);
+        if (target >= TargetPosArray.Length)
+            return false;
+        var color = target < TargetColorArray.Length ? TargetColorArray[target] : new Color(1, 1, 1);
+        return Play(pos, TargetPosArray[target], color, callback);
     }
 
     public bool Play(Vector2 pos, Vector2 aim, Color col, Action? callback)
     {
-        var locus = FindIdle();
-        if (locus == null)
+        var trail = FindIdle();
+        if (trail == null)
             return false;
-        locus.SetColor(col);
-        Launch(locus, pos, aim, callback);
+        trail.SetColor(col);
+        Launch(trail, pos, aim, callback);
         return true;
     }
 
     public bool Play(Vector2 pos, Vector2 aim, Action? callback)
     {
-        var locus = FindIdle();
-        if (locus == null)
+        var trail = FindIdle();
+        if (trail == null)
             return false;
-        Launch(locus, pos, aim, callback);
+        Launch(trail, pos, aim, callback);
         return true;
     }
 
-    /// <summary>An action that still waits for the light runs at once, so none is lost.</summary>
+    /// <summary>Starts the score trail. If it is still flying, its previous callback is called immediately.</summary>
     public void PlayScore(Vector2 pos, Action callback)
     {
-        LocusScore.SetEndCallback(callback, true);
+        LocusScore.SetEndCallback(callback, call_before: true);
         LocusScore.Play(pos, ScorePos);
     }
 
-    public bool IsPlay() => Array.Exists(LocusArray, static locus => locus.IsPlay());
+    public bool IsPlay() => Array.Exists(LocusArray, static trail => trail.IsPlay());
 
     public bool IsPlayScore() => LocusScore.IsPlay();
 
     static void Launch(kx_UiSpriteLocus trail, Vector2 pos, Vector2 aim, Action? callback)
     {
-        trail.SetEndCallback(callback!, false);
+        trail.SetEndCallback(callback!, call_before: false);
         trail.Play(pos, aim);
     }
 
     kx_UiSpriteLocus? FindIdle()
     {
-        foreach (var locus in LocusArray)
+        foreach (var trail in LocusArray)
         {
-            if (!locus.IsPlay())
-                return locus;
+            if (!trail.IsPlay())
+                return trail;
         }
         return null;
     }

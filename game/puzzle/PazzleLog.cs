@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Counts what a stage is worth to a gather event.</summary>
+/// <summary>Calculates the event points for a stage in a gather event.</summary>
 public class PazzleLog : Component
 {
     public enum GatherBonusTypeT
@@ -23,7 +23,7 @@ public class PazzleLog : Component
         public bool Valid;
         public int Point;
 
-        /// <summary>The character whose pieces were counted.</summary>
+        /// <summary>The character whose pieces count, or 0.</summary>
         public int PieceId;
 
         public int Cnt;
@@ -38,7 +38,7 @@ public class PazzleLog : Component
         public int ItemPoint, PieceCnt, PiecePoint, BonusPoint, TotalPoint;
     }
 
-    /// <summary>The names of the bonuses in the puzzle's configuration, in the order of <see cref="GatherBonusTypeT"/>.</summary>
+    /// <summary>Names of the bonuses in the master data, by <see cref="GatherBonusTypeT"/>.</summary>
     static readonly string[] bonusNames =
     [
         "erase_piece", "erase_piece_sp", "spc_attack", "make_rainbow_piece", "make_gold_piece", "rhythm_perfect", "use_skill", "same_unit",
@@ -70,22 +70,23 @@ public class PazzleLog : Component
             return;
         for (int i = 0; i < items.GatherItem.Count; i++)
         {
-            var (item, box) = (GatherEvent.Items[i], items.GatherItem[i]);
-            int place = manager.GatherEvent.ItemId.IndexOf(box.ItemId);
+            var box = items.GatherItem[i];
+            int index = manager.GatherEvent.ItemId.IndexOf(box.ItemId);
+            var item = GatherEvent.Items[i];
             item.Id = box.ItemId;
             item.Cnt = box.ItemNum;
-            item.Point = place < 0 ? 0 : item.Cnt * manager.GatherEvent.ItemPoint[place];
+            item.Point = index < 0 ? 0 : item.Cnt * manager.GatherEvent.ItemPoint[index];
             GatherEvent.ItemPoint += item.Point;
         }
     }
 
     public void CalcGatherEventPiecePoint()
     {
-        const int Timed = 2;
         string[] parts = manager.GatherEvent.PieceId.Split('_');
-        if (!manager.GatherEvent.Active || manager.GatherEvent.EventType != Timed || parts.Length != 2)
+        if (!manager.GatherEvent.Active || !manager.GatherEvent.IsTimed || parts.Length != 2)
             return;
-        if (FindErasedPieces(PazzleData.ParseIntOrZero(parts[1])) is not { } erased)
+        var erased = FindErasedPieces(PazzleData.ParseIntOrZero(parts[1]));
+        if (erased == null)
             return;
         GatherEvent.PieceCnt = erased.Cnt;
         GatherEvent.PiecePoint = erased.Cnt * manager.GatherEvent.PiecePoint;
@@ -99,17 +100,20 @@ public class PazzleLog : Component
         string event_id = manager.HighScoreGatherEvent.Active ? manager.HighScoreGatherEvent.EventId : manager.GatherEvent.EventId;
         for (int i = 0; i < bonusNames.Length; i++)
         {
-            // The best bonus comes first.
-            List<MasterPuzzleConfig> rows = [.. (master?.masterPuzzleConfig ?? [])
-                .Where(row => row.data_type > 0 && row.event_id == event_id && row.name == bonusNames[i])
-                .OrderByDescending(static row => PazzleData.ParseIntOrZero(row.value2))];
+            // Highest bonus first.
+            List<MasterPuzzleConfig> rows =
+            [
+                .. (master?.masterPuzzleConfig ?? [])
+                    .Where(row => row.data_type > 0 && row.event_id == event_id && row.name == bonusNames[i])
+                    .OrderByDescending(static row => PazzleData.ParseIntOrZero(row.value2)),
+            ];
             if (rows.Count > 0)
                 CalcBonus((GatherBonusTypeT)i, rows);
         }
         GatherEvent.BonusPoint = GatherEvent.Bonus.Sum(static bonus => bonus.Point);
     }
 
-    /// <summary>The rhythm part tells whether it was perfect: that brings its reward and a bonus.</summary>
+    /// <summary>Called with the result of the rhythm game. A perfect one gives an extra item and a bonus.</summary>
     public void AddGatherEventRhythmPerfectItem(bool is_perfect)
     {
         isRhythmPerfect = is_perfect;
@@ -166,15 +170,17 @@ public class PazzleLog : Component
         }
     }
 
-    /// <summary>The best bonus whose count was reached.</summary>
+    /// <summary>Adds the highest bonus whose threshold has been reached.</summary>
     void AddBestReached(GatherBonusTypeT type, IEnumerable<MasterPuzzleConfig> rows, int count, int piece_id = 0)
     {
-        if (rows.FirstOrDefault(row => PazzleData.ParseIntOrZero(row.value3) <= count) is { } row)
-            AddBonus(type, PazzleData.ParseIntOrZero(row.value2), PazzleData.ParseIntOrZero(row.value3), piece_id);
+        var reached = rows.FirstOrDefault(row => PazzleData.ParseIntOrZero(row.value3) <= count);
+        if (reached != null)
+            AddBonus(type, PazzleData.ParseIntOrZero(reached.value2), PazzleData.ParseIntOrZero(reached.value3), piece_id);
     }
 
     void AddBonus(GatherBonusTypeT type, int point, int cnt, int piece_id = 0) =>
         GatherEvent.Bonus.Add(new GatherBonusT { Type = type, Valid = true, Point = point, Cnt = cnt, PieceId = piece_id });
 
-    PazzleBlockRoot.ErasePieceT? FindErasedPieces(int chara) => Array.Find(board.ErasePiece, erased => erased.CharaType == chara && chara != 0);
+    PazzleBlockRoot.ErasePieceT? FindErasedPieces(int chara) =>
+        chara == 0 ? null : Array.Find(board.ErasePiece, erased => erased.CharaType == chara);
 }

@@ -2,13 +2,13 @@ using net;
 
 namespace Velmira;
 
-/// <summary>What a running event adds to its stages.</summary>
+/// <summary>Setting up event stages.</summary>
 public partial class PazzleManager
 {
-    /// <summary>Ids of songs begin alike in all their levels.</summary>
+    /// <summary>Length of the ID prefix that all levels of a song share.</summary>
     const int SongIdLength = 7;
 
-    /// <summary>A stage of a score attack that also gives points for gathering.</summary>
+    /// <summary>A stage in a score attack event that also gives gather points.</summary>
     public class HighScoreGatherEventT
     {
         public bool Active;
@@ -16,28 +16,28 @@ public partial class PazzleManager
         public string EventId = "";
     }
 
-    /// <summary>What may fall in place of a gather item, up to a score.</summary>
+    /// <summary>Failure items that may replace gather items up to a certain score.</summary>
     public class GatherEventFailureT
     {
         public int MaxLikePoint;
         public string[] ItemId = ["", "", "", "", ""];
 
-        /// <summary>Chances of 1000.</summary>
+        /// <summary>Chances out of 1000.</summary>
         public int[] ItemWeight = new int[5];
 
         public string[] ItemSender = ["", "", "", "", ""];
     }
 
-    /// <summary>A stage on which items are gathered. The lists of one kind have one entry for each item.</summary>
+    /// <summary>A stage in a gather event. All lists about items or senders have one entry per item.</summary>
     public class GatherEventT
     {
+        const int TimedType = 2;
+
         public bool Active;
         public string GatherId = "";
         public string EventId = "";
 
-        /// <summary>2: items come by time, and some are failures. Else they come by score.</summary>
         public int EventType = 1;
-
         public MasterEventGatherRanking? MasterData;
         public List<string> ItemId = [];
         public List<int> ItemPoint = [];
@@ -46,44 +46,47 @@ public partial class PazzleManager
         public List<string> SenderMessage = [];
         public List<string> SenderImage = [];
 
-        /// <summary>Lowest score first.</summary>
+        /// <summary>Sorted by score, in ascending order.</summary>
         public List<GatherEventFailureT> FailureItem = [];
 
         public List<string> FailurePieceName = [];
         public List<string> FailureSenderMessage = [];
         public List<string> FailureSenderImage = [];
 
-        /// <summary>The character whose erased pieces give points.</summary>
+        /// <summary>ID of the character whose erased pieces give points.</summary>
         public string PieceId = "";
 
         public int PiecePoint;
 
-        /// <summary>The score at which the next item comes.</summary>
+        /// <summary>Score at which the next item appears.</summary>
         public int PutScore;
 
-        /// <summary>Seconds until the next item comes.</summary>
+        /// <summary>Time until the next item appears, in seconds.</summary>
         public float PutTimer;
 
-        /// <summary>The place of the next item in the order that the server gave.</summary>
+        /// <summary>Index of the next item in the list from the server.</summary>
         public int PutItemIdx;
+
+        /// <summary>Whether items appear by time and may be failures. Otherwise, they appear by score.</summary>
+        public bool IsTimed => EventType == TimedType;
     }
 
     public bool IsSoundCollection;
     public string SoundCollectionId = "";
 
-    /// <summary>The scores at which the current level of the song gives a part.</summary>
+    /// <summary>Scores at which the player gets a part of the music record on the current level.</summary>
     public List<int> SoundCollectionScore = [];
 
     public bool IsCollection;
     public string CollectionId = "";
 
-    /// <summary>The picture that its ornaments fill.</summary>
+    /// <summary>ID of the board that the ornaments fill.</summary>
     public string CollectionRewardId = "";
 
-    /// <summary>The score of the first ornament, and how much each further one takes.</summary>
+    // Score for the first ornament, and points between the following ones.
     public int CollectionPutFirstScore, CollectionPutGapScore;
 
-    /// <summary>The score at which the next ornament comes.</summary>
+    /// <summary>Score at which the next ornament appears.</summary>
     public int CollectionPutScore;
 
     public GatherEventT GatherEvent = new();
@@ -97,9 +100,9 @@ public partial class PazzleManager
         SoundCollectionId = MasterStage!.gift1_id ?? "";
         if (SoundCollectionId.Length < SongIdLength)
             return false;
-        string group = SoundCollectionId[..SongIdLength];
+        string song = SoundCollectionId[..SongIdLength];
         List<MasterSoundCollection> levels =
-            [.. rows.Where(row => row.id.StartsWith(group, StringComparison.Ordinal)).OrderBy(static row => row.level)];
+            [.. rows.Where(row => row.id.StartsWith(song, StringComparison.Ordinal)).OrderBy(static row => row.level)];
         if (levels.Count == 0)
         {
             kx_u.PRINT($"ChkSoundCollectionStage() NoData: stage={StoryId} sc_id{SoundCollectionId}");
@@ -109,24 +112,28 @@ public partial class PazzleManager
         return true;
     }
 
-    /// <summary>Fills in the scores of the first level that the player has not completed, or else of the last one.</summary>
+    /// <summary>
+    /// Gets the scores of the first level that the player hasn't completed. If all are complete, uses the last one.
+    /// </summary>
     public void SetSoundCollectionScore(List<MasterSoundCollection> levels, List<int> scores)
     {
         int round = 0;
-        for (; round < levels.Count; round++)
-        {
-            var info = UserPrefs.Instance.User.SoundCollectionInfo.Find(info => info.soundCollectionId == levels[round].id);
-            if (info == null)
-                break;
-            kx_u.PRINT($"{round}: {info.soundCollectionId} state={info.soundCollectionState}");
-            if (info.soundCollectionState == 0)
-                break;
-        }
+        while (round < levels.Count && IsCompleted(round))
+            round++;
         round = Math.Min(round, levels.Count - 1);
         var level = levels[round];
         scores.Clear();
         scores.AddRange([level.condition1, level.condition2, level.condition3]);
         kx_u.PRINT($"round={round} score={string.Join(',', scores)}");
+
+        bool IsCompleted(int index)
+        {
+            var info = UserPrefs.Instance.User.SoundCollectionInfo.Find(info => info.soundCollectionId == levels[index].id);
+            if (info == null)
+                return false;
+            kx_u.PRINT($"{index}: {info.soundCollectionId} state={info.soundCollectionState}");
+            return info.soundCollectionState != 0;
+        }
     }
 
     public bool ChkCollectionStage()
@@ -139,7 +146,8 @@ public partial class PazzleManager
             kx_u.PRINT($"ChkCollectionStage() NoReward: stage={StoryId} collection_id={evt.id}");
             return false;
         }
-        (CollectionId, CollectionRewardId) = (evt.id, reward.id);
+        CollectionId = evt.id;
+        CollectionRewardId = reward.id;
         SetCollectionPutScore();
         return true;
     }
@@ -152,9 +160,11 @@ public partial class PazzleManager
 
     public bool ChkHighScoreGatherStage()
     {
-        const int Gathers = 2;
-        var rows = Master?.masterEventScoreAttack;
-        if (rows == null || FindEvent(EventKind.ScoreAttack) is not { } evt || rows.Find(row => row.event_id == evt.id) is not { event_type: Gathers } row)
+        const int GatherType = 2;
+        if (FindEvent(EventKind.ScoreAttack) is not { } evt)
+            return false;
+        var row = Master?.masterEventScoreAttack?.Find(row => row.event_id == evt.id);
+        if (row == null || row.event_type != GatherType)
             return false;
         HighScoreGatherEvent.EventId = evt.id;
         HighScoreGatherEvent.GatherId = row.id;
@@ -163,8 +173,10 @@ public partial class PazzleManager
 
     public bool ChkGatherStage()
     {
-        var rows = Master?.masterEventGatherRanking;
-        if (rows == null || Master?.masterItem == null || FindEvent(EventKind.Gathering) is not { } evt || rows.Find(row => row.event_id == evt.id) is not { } row)
+        if (FindEvent(EventKind.Gathering) is not { } evt)
+            return false;
+        var row = Master?.masterEventGatherRanking?.Find(row => row.event_id == evt.id);
+        if (row == null || Master?.masterItem == null)
             return false;
         GatherEvent.EventId = evt.id;
         GatherEvent.GatherId = row.id;
@@ -176,14 +188,17 @@ public partial class PazzleManager
         return true;
     }
 
-    /// <summary>Looks up the pictures and words of all items and senders. What has none keeps an empty place.</summary>
+    /// <summary>Looks up the images and messages of all items and senders. Missing ones become "".</summary>
     public void SetGatherItemSenderInfo()
     {
         var row = GatherEvent.MasterData!;
-        foreach (var (id, point, sender) in (ReadOnlySpan<(string, int, string)>)[
+        (string Id, int Point, string Sender)[] items =
+        [
             (row.item1_id, row.item1_point, row.item1_sender_id), (row.item2_id, row.item2_point, row.item2_sender_id),
             (row.item3_id, row.item3_point, row.item3_sender_id), (row.item4_id, row.item4_point, row.item4_sender_id),
-            (row.item5_id, row.item5_point, row.item5_sender_id)])
+            (row.item5_id, row.item5_point, row.item5_sender_id),
+        ];
+        foreach (var (id, point, sender) in items)
         {
             if (string.IsNullOrEmpty(id))
                 continue;
@@ -199,14 +214,8 @@ public partial class PazzleManager
         GatherEvent.FailureItem.AddRange((Master!.masterEventGatherRankingFailureItem ?? [])
             .Where(failure => failure.data_type > 0 && failure.event_gather_ranking_id == GatherEvent.GatherId)
             .OrderBy(static failure => failure.max_like_point)
-            .Select(static failure => new GatherEventFailureT
-            {
-                MaxLikePoint = failure.max_like_point,
-                ItemId = [failure.item1_id, failure.item2_id, failure.item3_id, failure.item4_id, failure.item5_id],
-                ItemWeight = [failure.item1_weight, failure.item2_weight, failure.item3_weight, failure.item4_weight, failure.item5_weight],
-                ItemSender = [failure.item1_sender_id, failure.item2_sender_id, failure.item3_sender_id, failure.item4_sender_id, failure.item5_sender_id],
-            }));
-        // Events that count by score have no failures.
+            .Select(CreateFailure));
+        // Events in which items appear by score have no failure items.
         if (GatherEvent.FailureItem.Count > 0)
         {
             var first = GatherEvent.FailureItem[0];
@@ -214,6 +223,14 @@ public partial class PazzleManager
             AddSenders(first.ItemSender, GatherEvent.FailureSenderMessage, GatherEvent.FailureSenderImage);
         }
     }
+
+    static GatherEventFailureT CreateFailure(MasterEventGatherRankingFailureItem row) => new()
+    {
+        MaxLikePoint = row.max_like_point,
+        ItemId = [row.item1_id, row.item2_id, row.item3_id, row.item4_id, row.item5_id],
+        ItemWeight = [row.item1_weight, row.item2_weight, row.item3_weight, row.item4_weight, row.item5_weight],
+        ItemSender = [row.item1_sender_id, row.item2_sender_id, row.item3_sender_id, row.item4_sender_id, row.item5_sender_id],
+    };
 
     static void AddImages(IEnumerable<string> items, List<string> images) =>
         images.AddRange(items.Select(static id => Master?.masterItem?.Find(row => row.id == id)?.image_path ?? ""));
@@ -228,12 +245,13 @@ public partial class PazzleManager
         }
     }
 
-    /// <summary>The stage's event when it is one of that kind.</summary>
+    /// <summary>Returns the stage's event if it is of this kind, otherwise null.</summary>
     MasterEvent? FindEvent(int active_flag)
     {
         if (string.IsNullOrEmpty(MasterStage?.event_id))
             return null;
         var evt = Master?.masterEvent?.Find(row => row.id == MasterStage.event_id);
-        return evt != null && evt.active_flag == active_flag && evt.data_type != 0 ? evt : null;
+        bool isMatching = evt != null && evt.active_flag == active_flag && evt.data_type != 0;
+        return isMatching ? evt : null;
     }
 }

@@ -1,12 +1,12 @@
 namespace Velmira;
 
-/// <summary>The handlers of the developer's panel: other rules while a stage runs.</summary>
+/// <summary>Event handlers of the debug panel, which changes the rules of a running stage.</summary>
 public partial class PazzleManager
 {
-    /// <summary>Where the board stands after a reset.</summary>
+    /// <summary>Y position of the top row after a reset from the debug panel.</summary>
     const int DebugBoardTopY = 108;
 
-    /// <summary>Row n of the table of chains, by the end of the field's name. The other tables are edited in the same way.</summary>
+    // The number at the end of the field's name selects the row of the table.
     public void ChangeScoreAdd(TextInput field) => ChangeEntry(field, score.EraseScoreList, score.ChangeScoreAdd);
 
     public void ChangeScoreAddOver(TextInput field) => Change(field, ref score.EraseOverScore, "Erase over add");
@@ -79,14 +79,16 @@ public partial class PazzleManager
 
     static void ShowNumber(TextInput field, int val) => field.Text = val.ToString();
 
-    /// <summary>The number at the end of the field's name; null without one.</summary>
+    /// <summary>Returns the number at the end of a field's name, or null.</summary>
     static int? GetRowNumber(TextInput field)
     {
         string[] parts = field.Self.Name.Split('_');
         return parts.Length >= 3 && int.TryParse(parts[2], out int row) ? row : null;
     }
 
-    /// <summary>Takes a number from the field, or puts the one that counts back into it.</summary>
+    /// <summary>
+    /// Reads a number from a field. If the text isn't a number, restores the current value and returns false.
+    /// </summary>
     static bool Change(TextInput field, ref int value, string name)
     {
         if (ReadNumber(field) is not { } val)

@@ -2,31 +2,31 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Runs a stage from the opening curtain to the hand-over to the result.</summary>
+/// <summary>Runs a stage from the opening fade-in to the result.</summary>
 public partial class PazzleManager : Component
 {
-    /// <summary>Frames that the end of the play waits at most for counters and flying items.</summary>
+    /// <summary>Maximum time that the end of the stage waits for counters and flying items, in frames.</summary>
     const int MaxFinishFrames = 500;
 
-    /// <summary>All music of the stages has the same beat, so one table moves the idols.</summary>
+    /// <summary>Number of the dance table. All songs have the same tempo, so one table is enough.</summary>
     const int DanceTable = 28;
 
-    /// <summary>The stage being played.</summary>
+    /// <summary>ID of the current stage.</summary>
     public static string StoryId = "stg_01_0001";
 
-    /// <summary>The skill items chosen at the entrance.</summary>
+    /// <summary>IDs of the items chosen before the stage.</summary>
     public static List<string> SkillItem = [];
 
-    /// <summary>Most note pieces on the board at once.</summary>
+    /// <summary>Maximum number of notes on the board.</summary>
     public int BombMax = 4;
 
-    /// <summary>The size of a board with which the developer's panel begins.</summary>
+    // Initial board size in the debug panel.
     public int DefaultBlockLineX = 5, DefaultBlockLineY = 5;
 
-    /// <summary>Fewest pieces that a trace erases.</summary>
+    /// <summary>Minimum length of a chain.</summary>
     public int DefaultBlockEraseMin = 2;
 
-    /// <summary>From this length on a chain leaves a note piece.</summary>
+    /// <summary>Minimum length of a chain that creates a note.</summary>
     public int DefaultBlockEraseOnpu = 5;
 
     public int DefaultLimitTime = 60;
@@ -54,19 +54,19 @@ public partial class PazzleManager : Component
     kx_SystemPad pad;
     kx_SystemSound sound;
 
-    // Both are missing when the stage was opened by itself.
+    // Both are null if the puzzle scene was opened directly.
     kx_SceneManager sceneManager;
     SceneGame game;
 
     bool isStarting, isFinishing;
     int finishFramesLeft;
 
-    /// <summary>The stage's row of the master data; null for a stage that has none.</summary>
+    /// <summary>The stage's row in the master data, or null.</summary>
     public MasterStage? MasterStage { get; private set; }
 
     static ResponseMasterGetList? Master => WebMasterData.Instance == null ? null : WebMasterData.Instance.Master;
 
-    /// <summary>The curtain rose: clock, music and idols start.</summary>
+    /// <summary>Starts the clock, the music and the dancing. Called after the START animation.</summary>
     public void StartPazzle()
     {
         time.StartMeasure();
@@ -79,7 +79,7 @@ public partial class PazzleManager : Component
         items.PlaySkillItemAtStart();
     }
 
-    /// <summary>The clock ran out.</summary>
+    /// <summary>Called when the time has run out.</summary>
     public void FinishGame()
     {
         board.FinishGame();
@@ -93,7 +93,9 @@ public partial class PazzleManager : Component
         kx_u.PRINT("Pazzle finish");
     }
 
-    /// <summary>Hands everything over to the result, and goes there at once or through the rhythm part.</summary>
+    /// <summary>
+    /// Passes the outcome to the result screen. Opens it, or the rhythm game first if there is enough tension.
+    /// </summary>
     public void StartResult()
     {
         if (game == null)
@@ -115,14 +117,14 @@ public partial class PazzleManager : Component
         }
     }
 
-    /// <summary>The idols have left the stage for the rhythm part.</summary>
+    /// <summary>Called when the idols have left for the rhythm game.</summary>
     public void StartBonusScene()
     {
         sound.StopBgm();
         game.SetSceneActive("RhythmAction", true);
     }
 
-    /// <summary>Frees what the stage loaded.</summary>
+    /// <summary>Unloads everything that the stage has loaded.</summary>
     public void Release()
     {
         PazzleSkill.Instance.ReleasePazzle();
@@ -138,11 +140,11 @@ public partial class PazzleManager : Component
             pause.SetPause(true);
     }
 
-    /// <summary>Leaves the stage.</summary>
+    /// <summary>Returns to the screen before the stage.</summary>
     public void PushBack()
     {
         if (sceneManager != null && !sceneManager.IsBusy())
-            SceneGameResult.LoadSceneBack(PazzleData.TutorialNum > 0, false, false);
+            SceneGameResult.LoadSceneBack(is_tuto: PazzleData.TutorialNum > 0, force_gall: false, force_sound_collection: false);
     }
 
     protected override void OnCreate()
@@ -199,13 +201,19 @@ public partial class PazzleManager : Component
 
     protected override void OnFrame()
     {
-        // The first pieces fall while the lights go up.
+        // Pieces start to fall when the stage fades in.
         if (game != null && game.IsLoading)
             return;
-        if (Settings.Developer && !kx_u.GetPause() && DeveloperGui.Button(new Rect(520, 114, 120, 57), "ルール", Common.GetScreenFontSize(28)))
-            OpenSetup();
+        if (Settings.Developer && !kx_u.GetPause())
+            UpdateDebugButton();
         time.UpdateSub();
         board.UpdateSub();
+    }
+
+    void UpdateDebugButton()
+    {
+        if (DeveloperGui.Button(new Rect(520, 114, 120, 57), "ルール", Common.GetScreenFontSize(28)))
+            OpenSetup();
     }
 
     protected override void OnLateFrame()
@@ -214,8 +222,15 @@ public partial class PazzleManager : Component
             UpdateStart();
         else if (isFinishing)
             UpdateFinish();
-        else if (time.GameSec <= 0 && sceneManager != null && game == null && pad.CheckTrigger(kx_SystemPad.PAD_TAP))
-            SceneGameResult.LoadSceneBack(false, false, false);
+        else if (game == null)
+            UpdateDebugResult();
+    }
+
+    /// <summary>If the puzzle scene was opened directly, a tap after the end closes it.</summary>
+    void UpdateDebugResult()
+    {
+        if (time.GameSec <= 0 && sceneManager != null && pad.CheckTrigger(kx_SystemPad.PAD_TAP))
+            SceneGameResult.LoadSceneBack(is_tuto: false, force_gall: false, force_sound_collection: false);
     }
 
     void ApplyRules(PazzleMissionData mission)
@@ -239,7 +254,7 @@ public partial class PazzleManager : Component
         };
     }
 
-    /// <summary>The curtain rises when the pieces lie and the player can see them.</summary>
+    /// <summary>Waits until the board is filled and visible, then plays the START animation.</summary>
     void UpdateStart()
     {
         if (board.IsBlockFall() || (game != null && kx_uo.IsFade()))
@@ -250,9 +265,12 @@ public partial class PazzleManager : Component
 
     void UpdateFinish()
     {
-        bool busy = frontPanel.IsPlayAnim() || infoPanel.IsBusy() || items.HaveGetItem();
-        if (busy && --finishFramesLeft > 0)
-            return;
+        if (frontPanel.IsPlayAnim() || infoPanel.IsBusy() || items.HaveGetItem())
+        {
+            finishFramesLeft--;
+            if (finishFramesLeft > 0)
+                return;
+        }
         isFinishing = false;
         StartResult();
     }
@@ -276,8 +294,9 @@ public partial class PazzleManager : Component
             return;
         RootResult.SetActive(true);
         int rank = score.GetRank();
-        LabelResult.Text = rank > 0 ? "CLEAR !!" : "Failed...";
-        LabelResult.Color = rank > 0 ? new Color(1, 0.8f, 0.6f) : new Color(0.9f, 0.9f, 1);
+        bool isCleared = rank > 0;
+        LabelResult.Text = isCleared ? "CLEAR !!" : "Failed...";
+        LabelResult.Color = isCleared ? new Color(1, 0.8f, 0.6f) : new Color(0.9f, 0.9f, 1);
         LabelRank.Text = new string('★', rank);
     }
 }

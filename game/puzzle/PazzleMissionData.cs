@@ -1,34 +1,36 @@
 namespace Velmira;
 
-/// <summary>The rules of one stage.</summary>
+/// <summary>Rules of a stage.</summary>
 public class PazzleMissionData
 {
     public int GameSec;
 
-    /// <summary>Character numbers of the pieces.</summary>
+    /// <summary>Numbers of the characters whose pieces appear.</summary>
     public int[] CharaTypeArray = [];
 
-    /// <summary>The score of each rank.</summary>
+    /// <summary>Minimum score for each rank.</summary>
     public int[] ScoreArray = [];
 
-    /// <summary>What the tension gauge is set up with; it keeps its own steps.</summary>
+    /// <summary>Has no effect. The gauge always has <see cref="PazzleTensionGauge.MeterMax"/> steps.</summary>
     public int TensionMax;
 
-    /// <summary>From this tension on the rhythm part follows.</summary>
+    /// <summary>Tension needed for the rhythm game.</summary>
     public int TensionBonusIn;
 
-    /// <summary>Seconds without an erase after which tension is lost; 0 never.</summary>
+    /// <summary>Time without a chain before tension drops, in seconds. 0 if it never drops.</summary>
     public float TensionDownSec;
 
     public int TensionDownValue;
 
-    /// <summary>Longest gap in seconds between two erases of a combo.</summary>
+    /// <summary>Maximum time between two chains of a combo, in seconds.</summary>
     public float TensionComboSec;
 
-    /// <summary>From this combo on an erase adds tension.</summary>
+    /// <summary>Combo count from which chains add tension.</summary>
     public int TensionComboAdd;
 
-    /// <summary>From this combo on it adds double; never when it is below <see cref="TensionComboAdd"/>.</summary>
+    /// <summary>
+    /// Combo count from which chains add double tension. Ignored if it is less than <see cref="TensionComboAdd"/>.
+    /// </summary>
     public int TensionComboBoost;
 
     public int BlockLineX = 6;

@@ -2,38 +2,40 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Lets the idols dance to the music by a table of beats, and fly up when the rhythm part follows.</summary>
+/// <summary>
+/// Lets the idols dance to the music, following a table of steps. Also flies them off stage before the rhythm game.
+/// </summary>
 public class PazzleMusicAnim : Component
 {
     public const int TARGET_COUNT = 3;
 
     static readonly Vector3 ExitOffset = new(0, 800, 0);
 
-    /// <summary>Each may carry tweens of place, size and angle.</summary>
+    /// <summary>The idols. Each may have tweens for position, scale and angles.</summary>
     public Picture[] TexTargetArray = [];
 
-    /// <summary>Seconds in which the idols leave.</summary>
+    /// <summary>Time in which the idols fly off stage, in seconds.</summary>
     public float OutCharaDuration = 0.5f;
 
-    /// <summary>Seconds from there to the rhythm part.</summary>
+    /// <summary>Time until the rhythm game starts, in seconds. Includes <see cref="OutCharaDuration"/>.</summary>
     public float OutCharaWaitTime = 1;
 
     readonly List<PazzleMusicAnimData>[] stepsByIdol = [[], [], []];
 
-    /// <summary>Steps of each idol that have begun.</summary>
+    /// <summary>Number of steps that each idol has started.</summary>
     readonly int[] startedSteps = new int[TARGET_COUNT];
 
     TweenPosition[] positionTweens;
     TweenScale[] scaleTweens;
     TweenAngles[] angleTweens;
 
-    /// <summary>Seconds of a row of the table.</summary>
+    /// <summary>Duration of a row in the table, in seconds.</summary>
     float rowTime;
 
     float playTime;
     bool isPlaying;
 
-    /// <summary>Seconds until the rhythm part; 0 while it is not due.</summary>
+    /// <summary>Time until the rhythm game starts, in seconds. 0 if it isn't about to start.</summary>
     float exitTimeLeft;
 
     PazzleTime time;
@@ -52,18 +54,21 @@ public class PazzleMusicAnim : Component
     {
         if (exitTimeLeft > 0)
             UpdateExit();
-        if (!isPlaying || !time.IsBusy(true, false))
+        if (!isPlaying || !time.IsBusy(fever_check: true, bomb_check: false))
             return;
         playTime += Clock.Delta;
         for (int i = 0; i < TexTargetArray.Length; i++)
         {
             var steps = stepsByIdol[i];
-            for (; startedSteps[i] < steps.Count && steps[startedSteps[i]].ExecTime <= playTime; startedSteps[i]++)
+            while (startedSteps[i] < steps.Count && steps[startedSteps[i]].ExecTime <= playTime)
+            {
                 StartTween(i, TexTargetArray[i], steps[startedSteps[i]]);
+                startedSteps[i]++;
+            }
         }
     }
 
-    /// <summary>Reads the table of a piece of music. Without one the idols stand still.</summary>
+    /// <summary>Loads the dance table for a song. Without a table, the idols stand still.</summary>
     public void Setup(int music)
     {
         var csv = new CsvReader();
@@ -75,6 +80,7 @@ public class PazzleMusicAnim : Component
         rowTime = 60f / bpm * (beat / 4) / beat;
         for (int row = 0; csv.NextLine(); row++)
         {
+            // Skip the numbers of the bar and the row.
             csv.NextItem();
             csv.NextItem();
             foreach (var steps in stepsByIdol)
@@ -92,7 +98,7 @@ public class PazzleMusicAnim : Component
 
     public void Stop() => isPlaying = false;
 
-    /// <summary>The idols leave for the rhythm part.</summary>
+    /// <summary>Flies the idols off stage. The rhythm game follows.</summary>
     public void PlayCharaOut()
     {
         Stop();
@@ -101,22 +107,25 @@ public class PazzleMusicAnim : Component
         exitTimeLeft = OutCharaWaitTime;
     }
 
-    /// <summary>The empty stage grows white, and the rhythm part comes out of the light.</summary>
+    /// <summary>When the idols are gone, fades to white and then starts the rhythm game.</summary>
     void UpdateExit()
     {
-        float empty = OutCharaWaitTime - OutCharaDuration;
-        bool leaving = exitTimeLeft > empty;
+        float fadeTime = OutCharaWaitTime - OutCharaDuration;
+        bool wasLeaving = exitTimeLeft > fadeTime;
         exitTimeLeft -= Clock.Delta;
-        var light = kx_uo.GetFade();
-        if (leaving && exitTimeLeft <= empty && light != null)
-            light.Fade(new Color(1, 1, 1), (int)(empty / Clock.FrameLength));
+        bool hasLeft = wasLeaving && exitTimeLeft <= fadeTime;
+        var fade = kx_uo.GetFade();
+        if (hasLeft && fade != null)
+            fade.Fade(new Color(1, 1, 1), (int)(fadeTime / Clock.FrameLength));
         if (exitTimeLeft > kx_ManageFps.TimeTolerance)
             return;
         exitTimeLeft = 0;
         manager.StartBonusScene();
     }
 
-    /// <summary>Moves and turns begin where the idol is; sizes are what they say.</summary>
+    /// <summary>
+    /// Starts a dance step. Positions and angles are relative to the idol's current ones, scales are absolute.
+    /// </summary>
     public void StartTween(int num, Picture uit, PazzleMusicAnimData anim)
     {
         if (anim.PosTime != 0)
@@ -124,13 +133,17 @@ public class PazzleMusicAnim : Component
         if (anim.ScaleTime != 0 && scaleTweens[num] is { } scale)
         {
             scale.Enabled = true;
-            (scale.From, scale.To, scale.Duration) = (uit.Self.Scale, anim.Scale, anim.ScaleTime);
+            scale.From = uit.Self.Scale;
+            scale.To = anim.Scale;
+            scale.Duration = anim.ScaleTime;
             scale.ResetToBeginning();
         }
         if (anim.RotTime != 0 && angleTweens[num] is { } turn)
         {
             turn.Enabled = true;
-            (turn.From, turn.To, turn.Duration) = (uit.Self.Angles, uit.Self.Angles + anim.Rot, anim.RotTime);
+            turn.From = uit.Self.Angles;
+            turn.To = uit.Self.Angles + anim.Rot;
+            turn.Duration = anim.RotTime;
             turn.ResetToBeginning();
         }
     }
@@ -140,17 +153,22 @@ public class PazzleMusicAnim : Component
         if (tween == null)
             return;
         tween.Enabled = true;
-        (tween.From, tween.To, tween.Duration) = (tween.Self.Position, tween.Self.Position + offset, seconds);
+        tween.From = tween.Self.Position;
+        tween.To = tween.Self.Position + offset;
+        tween.Duration = seconds;
         tween.ResetToBeginning();
     }
 
     PazzleMusicAnimData ReadStep(CsvReader csv)
     {
-        var step = new PazzleMusicAnimData { Pos = new Vector3(csv.GetItemFloat(), csv.GetItemFloat(), 0), PosTime = csv.GetItemInt() * rowTime };
+        var step = new PazzleMusicAnimData();
+        step.Pos = new Vector3(csv.GetItemFloat(), csv.GetItemFloat(), 0);
+        step.PosTime = csv.GetItemInt() * rowTime;
         step.Scale = new Vector3(csv.GetItemFloat());
         step.ScaleTime = csv.GetItemInt() * rowTime;
         step.Rot = new Vector3(0, 0, csv.GetItemFloat());
         step.RotTime = csv.GetItemInt() * rowTime;
+        // Skip the depth, which isn't used.
         csv.NextItem();
         return step;
     }

@@ -2,24 +2,24 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>One step of an idol's dance. A time of 0 leaves that motion out.</summary>
+/// <summary>One step of an idol's dance. Motions with a time of 0 are skipped.</summary>
 public class PazzleMusicAnimData
 {
-    /// <summary>Added to the place.</summary>
+    /// <summary>Relative to the current position.</summary>
     public Vector3 Pos;
 
     public float PosTime;
 
-    /// <summary>The size to reach.</summary>
+    /// <summary>Absolute scale.</summary>
     public Vector3 Scale;
 
     public float ScaleTime;
 
-    /// <summary>Added to the angles.</summary>
+    /// <summary>Relative to the current angles.</summary>
     public Vector3 Rot;
 
     public float RotTime;
 
-    /// <summary>When it begins, in seconds of play.</summary>
+    /// <summary>Start time, in seconds since the music began.</summary>
     public float ExecTime;
 }

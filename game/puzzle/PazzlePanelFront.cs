@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>What is called out over the board: START and FINISH, the last seconds, numbers that pop up.</summary>
+/// <summary>Text in front of the board: START and FINISH, the countdown, and numbers that pop up.</summary>
 public class PazzlePanelFront : Component
 {
     public enum AnimType
@@ -10,35 +10,39 @@ public class PazzlePanelFront : Component
         START, FINISH, VALUE,
     }
 
-    /// <summary>The last seconds that are spoken.</summary>
+    /// <summary>The countdown is also spoken when this many seconds are left.</summary>
     const int SpokenSeconds = 3;
 
-    /// <summary>Farther from the middle a number would be cut by the edge of the screen.</summary>
+    /// <summary>
+    /// Pop-ups stay within this distance from the center, so the edge of the screen doesn't cut them off.
+    /// </summary>
     const float MaxPopUpX = 210;
 
     public Label LabelScoreAdd, LabelCombo, LabelGatherPoint, LabelCountDown;
 
-    /// <summary>By <see cref="AnimType"/>.</summary>
+    /// <summary>The animations, by <see cref="AnimType"/>.</summary>
     public AnimPlayer[] AnimArray = [];
 
     public Vector2 LabelScoreAddOffset, LabelComboOffset, LabelGatherPointOffset;
 
-    /// <summary>Seconds left at which the countdown begins to show.</summary>
+    /// <summary>The countdown appears when this many seconds are left.</summary>
     public int CountDownStart = 5;
 
-    /// <summary>Where the numbers stand that come without a place.</summary>
+    // Positions for numbers that don't belong to a piece.
     Vector2 defaultScorePos, defaultComboPos;
 
-    /// <summary>The players of the numbers that are on the screen.</summary>
+    // Null if no number is shown.
     AnimPlayer? scorePopUp, comboPopUp, gatherPopUp;
 
     AnimPlayer? playingAnim;
     Action? animCallback;
 
-    /// <summary>The animation has been on the screen for a frame; until then its time tells nothing.</summary>
+    /// <summary>
+    /// Whether the animation has been shown for a frame. Until then, its time is still that of the last playback.
+    /// </summary>
     bool isAnimTimeValid;
 
-    /// <summary>The voice after which the start is called.</summary>
+    /// <summary>The "ready" voice. When it has finished, the "start" voice is played.</summary>
     AudioSource? readyVoice;
 
     kx_SystemSound sound;
@@ -87,7 +91,7 @@ public class PazzlePanelFront : Component
 
     protected override void OnLateFrame() => isAnimTimeValid = playingAnim != null;
 
-    /// <param name="callback">Runs when the animation ends, unless another one begins before.</param>
+    /// <param name="callback">Called at the end, unless another animation starts first.</param>
     public void PlayAnim(AnimType type, Action? callback)
     {
         if ((int)type >= AnimArray.Length)
@@ -103,14 +107,14 @@ public class PazzlePanelFront : Component
             readyVoice = sound.PlayVoice("VO_PAZ_READY");
     }
 
-    /// <summary>START or FINISH is on the screen.</summary>
+    /// <summary>Whether START or FINISH is being shown.</summary>
     public bool IsPlayAnim() => playingAnim != null && (!isAnimTimeValid || playingAnim.NormalizedTime < 1);
 
     public void PlayCountDown(int count)
     {
-        bool shown = count >= 1 && count <= CountDownStart;
-        LabelCountDown.Self.SetActive(shown);
-        if (!shown)
+        bool isShown = count >= 1 && count <= CountDownStart;
+        LabelCountDown.Self.SetActive(isShown);
+        if (!isShown)
             return;
         LabelCountDown.Text = count.ToString();
         var tween = LabelCountDown.Get<TweenScale>();
@@ -122,7 +126,7 @@ public class PazzlePanelFront : Component
 
     public void PlayScoreAdd(string head, int val) => PlayScoreAdd(head, val, defaultScorePos - LabelScoreAddOffset);
 
-    /// <summary>The number flies on to the score, which then counts up.</summary>
+    /// <summary>Shows the score at a position and sends a trail to the total, which is then updated.</summary>
     public void PlayScoreAdd(string head, int val, Vector2 pos)
     {
         string text = val == 0 ? head : head + val.ToString("+0;-0");

@@ -1,22 +1,22 @@
 namespace Velmira;
 
-/// <summary>The bars around the stage: clock, score with its ranks, coins, present boxes, pause.</summary>
+/// <summary>The panels around the board: time, score, rank, coins, presents and the pause button.</summary>
 public class PazzlePanelInfo : Component
 {
     public kx_ManageValueCounter Score, Money;
     public Label LabelGameSec;
 
-    /// <summary>A box and its count belong together.</summary>
+    // Present boxes and their counts.
     public Sprite[] PresentBox = [];
 
     public Label[] PresentBoxCnt = [];
     public Button ButtonPause;
     public AnimPlayer AnimPartition, AnimFeverFrame;
 
-    /// <summary>For the ranks C, B, A and S.</summary>
+    /// <summary>Icons for ranks C, B, A and S.</summary>
     public SceneObject[] RankIcon = [];
 
-    /// <summary>Five bands; each lies over the next one.</summary>
+    /// <summary>Five layers, from no rank to S. Each covers the next one.</summary>
     public Sprite[] RankGauge = [];
 
     /// <summary>The score that the rank gauge shows.</summary>
@@ -47,10 +47,11 @@ public class PazzlePanelInfo : Component
 
     public void UpdateLabelGameSec(int sec) => LabelGameSec.Text = sec.ToString();
 
-    /// <summary>A number is still counting.</summary>
+    /// <summary>Whether a number is still counting up.</summary>
     public bool IsBusy() => Score.IsBusy() || Money.IsBusy();
 
-    /// <param name="kind">Number of the box's picture.</param>
+    /// <param name="kind">Number of the box sprite.</param>
+    /// <param name="cnt">The count shown next to the box. Hidden if it is 0.</param>
     public void DspOnPresentBox(int idx, int kind, int cnt)
     {
         if (idx >= PresentBox.Length)
@@ -68,21 +69,30 @@ public class PazzlePanelInfo : Component
         AnimFeverFrame.Play(is_start ? "p_fever_frame_in" : "p_fever_frame_out");
     }
 
-    /// <summary>Shows the rank that the score has reached, and how much of the way to the next one is done.</summary>
+    /// <summary>Shows the current rank and the progress toward the next one.</summary>
     public void SetRankGauge(int score)
     {
-        int[] marks = PazzleData.RankScore;
-        int top = marks.Length - 1, rank = marks.Sum() == 0 ? 0 : top;
-        while (rank > 0 && score < marks[rank])
+        int[] thresholds = PazzleData.RankScore;
+        int topRank = thresholds.Length - 1;
+        int rank = thresholds.Sum() == 0 ? 0 : topRank;
+        while (rank > 0 && score < thresholds[rank])
             rank--;
-        int span = rank < top ? marks[rank + 1] - marks[rank] : 1;
-        float fill = span > 0 ? kx_u.Clamp((float)(score - marks[rank]) / span, 0, 1) : 0;
+        float progress = 0;
+        if (rank < topRank && thresholds[rank + 1] > thresholds[rank])
+        {
+            float scoreInRank = score - thresholds[rank];
+            progress = kx_u.Clamp(scoreInRank / (thresholds[rank + 1] - thresholds[rank]), 0, 1);
+        }
+
         for (int i = 0; i < RankIcon.Length; i++)
             RankIcon[i].SetActive(i == rank - 1);
         for (int i = 0; i < RankGauge.Length; i++)
         {
             RankGauge[i].Self.SetActive(i == rank || i == rank + 1);
-            RankGauge[i].Width = i == rank && i < top ? (int)((1 - fill) * gaugeWidth) : gaugeWidth;
+            RankGauge[i].Width = gaugeWidth;
         }
+        // The layer of the current rank shrinks and uncovers the next one.
+        if (rank < topRank)
+            RankGauge[rank].Width = (int)((1 - progress) * gaugeWidth);
     }
 }

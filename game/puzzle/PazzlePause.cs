@@ -2,18 +2,18 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The pause window, from which a stage can be given up.</summary>
+/// <summary>The pause window, in which the player can give up the stage.</summary>
 public class PazzlePause : Component
 {
     public SceneObject Root;
 
-    /// <summary>Moves on real time: the stage's own stands still.</summary>
+    /// <summary>Uses real time, because the time scale is 0 during a pause.</summary>
     public AnimPlayer AnimWindow;
 
     public SceneObject PauseButton;
     public Label LabelMaking, LabelMakingInfo, LabelStageClear;
 
-    /// <summary>Seconds of play until the next pause.</summary>
+    /// <summary>How long the pause button stays hidden after a pause, in seconds.</summary>
     public float pauseButtonHideTime = 5;
 
     kx_SystemSound sound;
@@ -28,11 +28,14 @@ public class PazzlePause : Component
             return;
         isPaused = active;
         isClosing = !active;
-        if (!active)
-        {
+        if (active)
+            Open();
+        else
             AnimWindow.Play("pause_out");
-            return;
-        }
+    }
+
+    void Open()
+    {
         Root.SetActive(true);
         AnimWindow.Play("pause_in");
         PauseButton.SetActive(false);
@@ -52,7 +55,7 @@ public class PazzlePause : Component
         sound.PlaySe("SE_CANCEL");
     }
 
-    /// <summary>A closing window asks nothing more: the stage would go on behind the question.</summary>
+    /// <summary>Ignored while the window is closing, because the stage would continue behind the dialog.</summary>
     public void PushRetire()
     {
         if (isPaused && !kx_uo.IsFade())
@@ -71,13 +74,20 @@ public class PazzlePause : Component
 
     public void OpenRetireDialog()
     {
-        bool texts = WebMasterData.Instance != null && WebMasterData.Instance.Master != null;
+        string title = "リタイア";
+        string text = "パズルで得たプレゼントや\nコインは獲得できません。\nよろしいですか？";
+        var master = WebMasterData.Instance;
+        if (master != null && master.Master != null)
+        {
+            title = master.GetMessage(MessageId.ConfirmGiveUp);
+            text = master.GetMessage(MessageId.GiveUpWarning);
+        }
         CommonDialog.Instance.Open(new CommonDialog.Info(
-            texts ? WebMasterData.Instance!.GetMessage(MessageId.ConfirmGiveUp) : "リタイア",
-            texts ? WebMasterData.Instance!.GetMessage(MessageId.GiveUpWarning) : "パズルで得たプレゼントや\nコインは獲得できません。\nよろしいですか？",
+            title,
+            text,
             CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES)
         {
-            // No time passes that a delay could wait for.
+            // A delay would never end, because the time scale is 0.
             PushCloseTime = 0,
             ButtonPushAutoClose = true,
         }, CloseRetireDialog);
@@ -93,7 +103,7 @@ public class PazzlePause : Component
         RequestPazzleRetire();
     }
 
-    /// <summary>Tells the server that the play is over.</summary>
+    /// <summary>Reports to the server that the player has given up.</summary>
     public void RequestPazzleRetire()
     {
         if (!SceneGame.IsServerConnect())
@@ -155,7 +165,7 @@ public class PazzlePause : Component
         PauseButton.SetActive(buttonHideTimeLeft <= 0);
     }
 
-    /// <summary>Whatever takes the player out of a halted stage, the next screen moves.</summary>
+    /// <summary>Makes sure that the next screen isn't paused, however the player leaves the stage.</summary>
     protected override void OnEnd()
     {
         Clock.Scale = 1;

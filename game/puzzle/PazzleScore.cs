@@ -2,31 +2,31 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Score and coins of the stage, and what an erase is worth.</summary>
+/// <summary>Score and coins of the stage.</summary>
 public class PazzleScore : Component
 {
-    /// <summary>Where the team stands.</summary>
+    /// <summary>Where the team's bonus starts flying to the score.</summary>
     static readonly Vector2 teamPos = new(0, 250);
 
     public int ScoreMax = 99_999_999;
     public int MoneyMax = 99_999;
 
-    /// <summary>Coins for each erased piece. A stage pays as many as it has kinds of them.</summary>
+    /// <summary>Coins per erased piece.</summary>
     public int AddEraseMoney = 5;
 
-    /// <summary>By the length of the chain, from 1.</summary>
+    /// <summary>Scores by the length of the chain, starting at 1.</summary>
     public int[] EraseScoreList = [];
 
-    /// <summary>For each piece beyond that list.</summary>
+    /// <summary>Score for each piece beyond the end of <see cref="EraseScoreList"/>.</summary>
     public int EraseOverScore;
 
-    /// <summary>For a release that erases nothing.</summary>
+    /// <summary>Score for a trace that erases nothing.</summary>
     public int FailedScore;
 
-    /// <summary>By the number of notes, from 1.</summary>
+    /// <summary>Scores by the number of notes, starting at 1.</summary>
     public int[] EraseBombScoreList = [];
 
-    /// <summary>The score of each rank, rising.</summary>
+    /// <summary>Minimum score for each rank, in ascending order.</summary>
     public int[] RankScoreList = [];
 
     int totalScore, totalMoney;
@@ -62,13 +62,14 @@ public class PazzleScore : Component
             return EraseBombScoreList[Math.Min(erase_count, EraseBombScoreList.Length) - 1];
         if ((int)block_type >= PazzleBlock.NORMAL_BLOCK_COUNT)
             return 0;
-        int score = EraseScoreList[Math.Min(erase_count, EraseScoreList.Length) - 1]
-            + Math.Max(erase_count - EraseScoreList.Length, 0) * EraseOverScore;
+        int listed = Math.Min(erase_count, EraseScoreList.Length);
+        int score = EraseScoreList[listed - 1] + (erase_count - listed) * EraseOverScore;
         score = (int)(score * GetCharmRate());
-        return score + (int)((long)score * deck.GetCharaBonusRate(chara_type) / 100);
+        int teamBonus = (int)((long)score * deck.GetCharaBonusRate(chara_type) / 100);
+        return score + teamBonus;
     }
 
-    /// <returns>What was added; less at the limits.</returns>
+    /// <summary>Adds to the score. Returns how much was added, which is less if a limit is reached.</summary>
     public int AddScore(int val) => AddClamped(ref totalScore, val, ScoreMax);
 
     public int AddScore(int erase_count, PazzleBlock.BlockType block_type, int chara_type) =>
@@ -76,7 +77,7 @@ public class PazzleScore : Component
 
     public int AddScoreFail() => AddScore(FailedScore);
 
-    /// <returns>What was added; less at the limits.</returns>
+    /// <summary>Adds coins. Returns how many were added, which is less if a limit is reached.</summary>
     public int AddMoney(int val)
     {
         int added = AddClamped(ref totalMoney, val, MoneyMax);
@@ -84,12 +85,12 @@ public class PazzleScore : Component
         return added;
     }
 
-    /// <summary>For erased pieces; all kinds bring the same.</summary>
+    /// <summary>Adds coins for erased pieces. All types give the same.</summary>
     public int AddMoney(int erase_count, PazzleBlock.BlockType block_type) => AddMoney(erase_count * AddEraseMoney);
 
     public void UpdateScoreLabel() => infoPanel.UpdateLabelScore(totalScore);
 
-    /// <summary>From 1; 0 below all ranks.</summary>
+    /// <summary>Returns the current rank, starting at 1. 0 if no rank has been reached.</summary>
     public int GetRank()
     {
         int rank = RankScoreList.Length;
@@ -98,7 +99,7 @@ public class PazzleScore : Component
         return rank;
     }
 
-    /// <summary>Sends the team's power to the score.</summary>
+    /// <summary>Sends the team's power to the score as a bonus.</summary>
     public void PlayTeamBonus()
     {
         if (trails != null)
@@ -117,16 +118,24 @@ public class PazzleScore : Component
         UpdateScoreLabel();
     }
 
-    /// <summary>A piece brings as many coins as the stage has different ones.</summary>
+    /// <summary>Sets the coins per erased piece to the number of different pieces in the stage.</summary>
     public void Setup(int piece_count) => AddEraseMoney = piece_count;
 
-    public bool ChangeScoreAdd(int erase_count, int val) => ChangeEntry(EraseScoreList, Math.Max(erase_count - 1, 0), val, "Erase", "add");
+    public bool ChangeScoreAdd(int erase_count, int val)
+    {
+        int index = Math.Max(erase_count - 1, 0);
+        return ChangeEntry(EraseScoreList, index, val, $"Erase {index + 1} add");
+    }
 
-    public bool ChangeRankScore(int rank, int val) => ChangeEntry(RankScoreList, Math.Max(rank - 1, 0), val, "Rank", "score");
+    public bool ChangeRankScore(int rank, int val)
+    {
+        int index = Math.Max(rank - 1, 0);
+        return ChangeEntry(RankScoreList, index, val, $"Rank {index + 1} score");
+    }
 
-    public bool ChangeBombScoreAdd(int num, int val) => ChangeEntry(EraseBombScoreList, num, val, "Bomb", "score");
+    public bool ChangeBombScoreAdd(int num, int val) => ChangeEntry(EraseBombScoreList, num, val, $"Bomb {num + 1} score");
 
-    /// <summary>What the stage's favoured colours are worth with this team.</summary>
+    /// <summary>Returns the score multiplier for team members whose charm the stage favors.</summary>
     float GetCharmRate()
     {
         float rate = 1;
@@ -146,12 +155,12 @@ public class PazzleScore : Component
         return total - before;
     }
 
-    static bool ChangeEntry(int[] list, int entry, int val, string what, string of)
+    static bool ChangeEntry(int[] list, int index, int val, string name)
     {
-        if (entry < 0 || entry >= list.Length)
+        if (index < 0 || index >= list.Length)
             return false;
-        list[entry] = val;
-        kx_u.PRINT($"{what} {entry + 1} {of} : {val}");
+        list[index] = val;
+        kx_u.PRINT($"{name} : {val}");
         return true;
     }
 }

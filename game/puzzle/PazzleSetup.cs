@@ -1,18 +1,18 @@
 namespace Velmira;
 
-/// <summary>The pages of the developer's panel, on which other rules can be tried without new data.</summary>
+/// <summary>The debug panel, in which the rules of a stage can be changed for testing.</summary>
 public class PazzleSetup : Component
 {
     public SceneObject[] PageArray = [];
     public TextInput InputBlockX, InputBlockY, InputEraseMin, InputEraseOnpu, InputLimitTime, InputFeverSec;
 
-    /// <summary>From the score of two pieces on.</summary>
+    /// <summary>Scores by the length of the chain, starting at two pieces.</summary>
     public TextInput[] InputScoreArray = [];
 
     public TextInput InputScoreOver, InputScoreFail;
     public TextInput[] InputOnpuScoreArray = [], InputRankArray = [];
 
-    /// <summary>For panels that read the beat; this one has no value for them.</summary>
+    /// <summary>Not used by this panel.</summary>
     public TextInput InputBeat, InputBeatMax, InputBeatSec;
 
     int pageIndex;
@@ -21,17 +21,17 @@ public class PazzleSetup : Component
     {
         var manager = SceneObject.Find<PazzleManager>();
         var score = SceneObject.Find<PazzleScore>();
-        Show(InputBlockX, manager.DefaultBlockLineX);
-        Show(InputBlockY, manager.DefaultBlockLineY);
-        Show(InputEraseMin, manager.DefaultBlockEraseMin);
-        Show(InputEraseOnpu, manager.DefaultBlockEraseOnpu);
-        Show(InputLimitTime, manager.DefaultLimitTime);
-        Show(InputFeverSec, manager.DefaultFeverTime);
-        Show(InputScoreOver, score.EraseOverScore);
-        Show(InputScoreFail, score.FailedScore);
-        Show(InputScoreArray, score.EraseScoreList[1..]);
-        Show(InputOnpuScoreArray, score.EraseBombScoreList);
-        Show(InputRankArray, score.RankScoreList);
+        ShowValue(InputBlockX, manager.DefaultBlockLineX);
+        ShowValue(InputBlockY, manager.DefaultBlockLineY);
+        ShowValue(InputEraseMin, manager.DefaultBlockEraseMin);
+        ShowValue(InputEraseOnpu, manager.DefaultBlockEraseOnpu);
+        ShowValue(InputLimitTime, manager.DefaultLimitTime);
+        ShowValue(InputFeverSec, manager.DefaultFeverTime);
+        ShowValue(InputScoreOver, score.EraseOverScore);
+        ShowValue(InputScoreFail, score.FailedScore);
+        ShowValues(InputScoreArray, score.EraseScoreList[1..]);
+        ShowValues(InputOnpuScoreArray, score.EraseBombScoreList);
+        ShowValues(InputRankArray, score.RankScoreList);
     }
 
     public void PushPageNext() => ChangePage(1);
@@ -48,21 +48,23 @@ public class PazzleSetup : Component
         pageIndex = page;
     }
 
-    /// <summary>A panel may do without some of the fields.</summary>
-    static void Show(TextInput field, int value)
+    /// <summary>Sets a field. Ignores fields that the panel doesn't have.</summary>
+    static void ShowValue(TextInput field, int value)
     {
         if (field != null)
             field.Text = value.ToString();
     }
 
-    /// <summary>Fields without a value are left out: most stages have only one rank.</summary>
-    static void Show(TextInput[] fields, int[] values)
+    /// <summary>
+    /// Sets a list of fields and hides those without a value. Most stages, for example, have only one rank.
+    /// </summary>
+    static void ShowValues(TextInput[] fields, int[] values)
     {
         for (int i = 0; i < fields.Length; i++)
         {
             fields[i].Self.SetActive(i < values.Length);
             if (i < values.Length)
-                Show(fields[i], values[i]);
+                ShowValue(fields[i], values[i]);
         }
     }
 }

@@ -1,16 +1,16 @@
 namespace Velmira;
 
-/// <summary>The skills that a team brings to the stage, and what they do there.</summary>
+/// <summary>Using skills during a stage.</summary>
 public partial class PazzleSkill
 {
-    /// <summary>The stand-ins for skills that the table lacks.</summary>
+    // Indexes of the skills used when the master data doesn't contain a skill.
     const int FallbackSkill = 6, FallbackDrama = 5;
 
     const int MaxPieceCount = 6;
 
     PazzleSkillSlotData[] slots = [];
 
-    /// <summary>The skill whose cut-in plays, and what runs when its effect is over.</summary>
+    /// <summary>The skill whose cut-in is playing.</summary>
     PazzleSkillData? currentSkill;
 
     Action? skillEndCallback;
@@ -23,10 +23,10 @@ public partial class PazzleSkill
     PazzleCutin cutin;
     PazzleItem items;
 
-    /// <summary>Idol skills fired on this stage.</summary>
+    /// <summary>Number of idol skills used on this stage.</summary>
     public int UseSkillCnt { get; private set; }
 
-    /// <summary>Takes the skills of the chosen team to the stage.</summary>
+    /// <summary>Prepares the skills of the selected team for a stage.</summary>
     public void SetupPazzle()
     {
         sound = kx_uo.GetSound();
@@ -39,20 +39,33 @@ public partial class PazzleSkill
         items = SceneObject.Find<PazzleItem>();
         UseSkillCnt = 0;
 
-        var store = SceneObject.Find<CharacterData>();
-        var team = store == null ? null : store.GetSelectTeam();
+        var characters = SceneObject.Find<CharacterData>();
+        var team = characters == null ? null : characters.GetSelectTeam();
         slots = new PazzleSkillSlotData[SKILL_SLOT_COUNT];
         for (int i = 0; i < slots.Length; i++)
         {
-            var skill = team == null ? GetData(DebugSlotArray[i]) : GetData(i < team.Deck.Count ? team.Deck[i].Skill : team.Making);
-            slots[i] = new PazzleSkillSlotData { Data = skill ?? (i == (int)SkillSlotNum.MAKING ? Making[FallbackDrama] : Personal[FallbackSkill]) };
+            var fallback = i == (int)SkillSlotNum.MAKING ? Making[FallbackDrama] : Personal[FallbackSkill];
+            slots[i] = new PazzleSkillSlotData { Data = FindSkill(team, i) ?? fallback };
         }
     }
 
-    /// <summary>Forgets the stage.</summary>
+    PazzleSkillData? FindSkill(CharacterTeamData? team, int slot)
+    {
+        if (team == null)
+            return GetData(DebugSlotArray[slot]);
+        return GetData(slot < team.Deck.Count ? team.Deck[slot].Skill : team.Making);
+    }
+
+    /// <summary>Clears everything that belongs to the stage.</summary>
     public void ReleasePazzle()
     {
-        (time, board, lottery, score, tensionGauge, cutin, items) = (null!, null!, null!, null!, null!, null!, null!);
+        time = null!;
+        board = null!;
+        lottery = null!;
+        score = null!;
+        tensionGauge = null!;
+        cutin = null!;
+        items = null!;
         slots = [];
         currentSkill = null;
         skillEndCallback = null;
@@ -60,8 +73,10 @@ public partial class PazzleSkill
 
     public PazzleSkillData? GetSlotData(SkillSlotNum slot) => (int)slot < slots.Length ? slots[(int)slot].Data : null;
 
-    /// <summary>Fires the skill of a slot and gives its type, or NONE. The effect follows the cut-in.</summary>
-    /// <param name="func">Runs when an effect that lasts is over.</param>
+    /// <summary>
+    /// Uses the skill in a slot. Its effect starts after the cut-in. Returns the type of the skill, or NONE.
+    /// </summary>
+    /// <param name="func">Called when a lasting effect ends.</param>
     public SkillType UseSkill(SkillSlotNum slot_num, Action? func)
     {
         if (GetSlotData(slot_num) is not { } data)
@@ -86,7 +101,7 @@ public partial class PazzleSkill
         return data.Type;
     }
 
-    /// <summary>The cut-in is over.</summary>
+    /// <summary>Called when the cut-in has finished.</summary>
     public void UseSkill()
     {
         if (currentSkill != null)
@@ -97,16 +112,16 @@ public partial class PazzleSkill
     {
         if ((int)data.Type <= PERSONAL_SKILL_TAIL)
         {
-            UseSkill(data.Type, data.Param, func, false);
+            UseSkill(data.Type, data.Param, func, is_add_skill: false);
             UseSkillAdd(data, func);
             return;
         }
         board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL, 0, 0);
         UseSkillAdd(data, func);
-        UseSkill(data.Type, data.Param, func, false);
+        UseSkill(data.Type, data.Param, func, is_add_skill: false);
     }
 
-    /// <summary>The second effect, for which only some types serve.</summary>
+    /// <summary>Applies the second effect of a skill. Only the types below are supported.</summary>
     public void UseSkillAdd(PazzleSkillData data, Action? func)
     {
         switch (data.TypeAdd)
@@ -115,18 +130,21 @@ public partial class PazzleSkill
                 items.AddCoin = data.ParamAdd[0];
                 break;
             case SkillType.TIME_STOP or SkillType.TENSION_UP or SkillType.PAIR or SkillType.GIRTH or SkillType.MK_GET_SCORE:
-                UseSkill(data.TypeAdd, data.ParamAdd, func, false);
+                UseSkill(data.TypeAdd, data.ParamAdd, func, is_add_skill: false);
                 break;
             case SkillType.CHANGE_BOMB:
-                UseSkill(data.TypeAdd, data.ParamAdd, func, data.Type is >= SkillType.ERASE_RAND and <= SkillType.ERASE_LOWER);
+                bool erasesArea = data.Type is >= SkillType.ERASE_RAND and <= SkillType.ERASE_LOWER;
+                UseSkill(data.TypeAdd, data.ParamAdd, func, erasesArea);
                 break;
         }
     }
 
-    /// <param name="is_add_skill">A note that comes with an erased area takes its rank from it.</param>
+    /// <param name="is_add_skill">Whether the skill also erases an area, which decides the rank of its note.</param>
     public void UseSkill(SkillType type, int[] param, Action? func, bool is_add_skill)
     {
-        int val = param.ElementAtOrDefault(0), second = param.ElementAtOrDefault(1);
+        const int PairLength = 2;
+        int val = param.ElementAtOrDefault(0);
+        int second = param.ElementAtOrDefault(1);
         int rows = board.BlockLineY, columns = board.BlockLineX;
         switch (type)
         {
@@ -134,7 +152,7 @@ public partial class PazzleSkill
                 time.SetStopSec(val, func);
                 break;
             case SkillType.TENSION_UP or SkillType.MK_TENSION_UP:
-                tensionGauge.AddValue(val, false);
+                tensionGauge.AddValue(val, combo_check: false);
                 break;
             case SkillType.LOT_DOWN:
                 lottery.SetLotInvalid(val, second, func);
@@ -143,7 +161,7 @@ public partial class PazzleSkill
                 board.ChangeBlockBomb(val, is_add_skill);
                 break;
             case SkillType.PAIR:
-                board.SetBlockEraseMin(2, val, func);
+                board.SetBlockEraseMin(PairLength, val, func);
                 break;
             case SkillType.GIRTH:
                 board.SetGirthCnt(val, func);
@@ -155,10 +173,10 @@ public partial class PazzleSkill
                 board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.SQUARE, val, second);
                 break;
             case SkillType.ERASE_LINE_X:
-                board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.LINE_X, Math.Max(rows / 2 - val / 2, 0), val);
+                board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.LINE_X, PazzleBlockRoot.GetCenteredStart(rows, val), val);
                 break;
             case SkillType.ERASE_LINE_Y:
-                board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.LINE_Y, Math.Max(columns / 2 - val / 2, 0), val);
+                board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.LINE_Y, PazzleBlockRoot.GetCenteredStart(columns, val), val);
                 break;
             case SkillType.ERASE_CROSS:
                 board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.CROSS, val, second);
@@ -185,7 +203,7 @@ public partial class PazzleSkill
                 board.ShowSkillScore(score.AddScore(val));
                 break;
             case SkillType.MK_FEVER:
-                board.StartFever(false);
+                board.StartFever(play_cutin: false);
                 break;
             case SkillType.MK_PATTERN:
                 lottery.ActiveBlockPattern(val);
@@ -196,22 +214,24 @@ public partial class PazzleSkill
         }
     }
 
-    /// <summary>One of the skills that are named, or of all simple ones when none is.</summary>
+    /// <summary>
+    /// Returns a random skill from a list of IDs. If the list is empty, any basic skill can be returned.
+    /// </summary>
     public PazzleSkillData GetPersonalRandom(string[] array)
     {
-        int count = array.Length > 0 ? array.Length : allSkills.Count;
-        int start = kx_u.Rand(0, count - 1);
-        for (int i = 0; i < count; i++)
+        PazzleSkillData?[] candidates = array.Length > 0
+            ? Array.ConvertAll(array, GetData)
+            : [.. allSkills.Select(static skill => skill.Type < SkillType.RANDOM ? skill : null)];
+        int start = kx_u.Rand(0, candidates.Length - 1);
+        for (int i = 0; i < candidates.Length; i++)
         {
-            int at = (start + i) % count;
-            var data = array.Length > 0 ? GetData(array[at]) : allSkills[at].Type < SkillType.RANDOM ? allSkills[at] : null;
-            if (data != null)
-                return data;
+            if (candidates[(start + i) % candidates.Length] is { } skill)
+                return skill;
         }
         return allSkills[0];
     }
 
-    /// <summary>The characters that follow the first value.</summary>
+    /// <summary>Returns the characters in a skill's parameters, which follow the first value.</summary>
     static int[] GetPieces(int[] param)
     {
         int[] pieces = new int[MaxPieceCount];

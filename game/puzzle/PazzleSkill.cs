@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The table of all skills. Card screens read it too, so it is kept over all scenes.</summary>
+/// <summary>List of all skills. It isn't unloaded with the scene, because card screens use it too.</summary>
 public partial class PazzleSkill : Component
 {
     public enum SkillType
@@ -12,23 +12,23 @@ public partial class PazzleSkill : Component
         MK_TENSION_UP, MK_PRESENT, MK_GET_COIN, MK_GET_SCORE, MK_FEVER, MK_PATTERN, MK_FILL, VALUE,
     }
 
-    /// <summary>The members of the team, then its stage drama.</summary>
+    /// <summary>The slots for the team members, followed by the one for the stage drama.</summary>
     public enum SkillSlotNum
     {
         CHARA_0, CHARA_1, CHARA_2, MAKING,
     }
 
-    /// <summary>The last type that belongs to an idol; those above belong to stage dramas.</summary>
+    /// <summary>The last type for idol skills. All types after it are for stage dramas.</summary>
     public const int PERSONAL_SKILL_TAIL = 16;
 
     public const int SKILL_SLOT_COUNT = 4;
 
-    /// <summary>Skills for play without login, and for ids that the table lacks.</summary>
+    // Used when the player isn't logged in, and for IDs that the master data doesn't contain.
     public PazzleSkillData[] Personal = [new()];
 
     public PazzleSkillData[] Making = [new()];
 
-    /// <summary>Numbers of the skills in the slots during play without login.</summary>
+    /// <summary>Numbers of the skills used when the player isn't logged in.</summary>
     public int[] DebugSlotArray = new int[SKILL_SLOT_COUNT];
 
     static PazzleSkill instance;
@@ -38,10 +38,14 @@ public partial class PazzleSkill : Component
 
     public static PazzleSkill Instance => GetInstance();
 
-    public static PazzleSkill GetInstance() =>
-        instance == null ? instance = kx_uo.GetInstance<PazzleSkill>("Pazzle/PazzleSkillData") : instance;
+    public static PazzleSkill GetInstance()
+    {
+        if (instance == null)
+            instance = kx_uo.GetInstance<PazzleSkill>("Pazzle/PazzleSkillData");
+        return instance;
+    }
 
-    /// <summary>Fills the table for play without login.</summary>
+    /// <summary>Loads the built-in skills, which are used when the player isn't logged in.</summary>
     public void Setup()
     {
         if (isSetUp)
@@ -51,7 +55,7 @@ public partial class PazzleSkill : Component
         AddSkills(Making, "MK_");
     }
 
-    /// <summary>Fills the table anew from the master data.</summary>
+    /// <summary>Reloads the list from the master data.</summary>
     public void RecvMaster()
     {
         isSetUp = true;
@@ -90,25 +94,33 @@ public partial class PazzleSkill : Component
         DataId = row.id,
         Id = CharacterCardData.GetCharaId(row.id),
         Type = (SkillType)row.type_id,
-        Param = (SkillType)row.type_id switch
-        {
-            SkillType.LOT_DOWN => [row.value, row.duration_time],
-            SkillType.ERASE_SQUARE or SkillType.ERASE_CROSS => [row.range_x, row.range_y],
-            SkillType.ERASE_LINE_X or SkillType.ERASE_UPPER or SkillType.ERASE_LOWER => [row.range_x],
-            SkillType.ERASE_LINE_Y => [row.range_y],
-            SkillType.LOT_DESIGN =>
-                [row.duration_time, row.chara_piece1, row.chara_piece2, row.chara_piece3, row.chara_piece4, row.chara_piece5, row.chara_piece6],
-            SkillType.RANDOM => [],
-            SkillType.CHANGE_PIECE => [row.value, row.chara_piece1],
-            _ => [row.value],
-        },
-        IdArray = row.type_id != (int)SkillType.RANDOM
-            ? []
-            : [.. new[] { row.skill1_id, row.skill2_id, row.skill3_id, row.skill4_id, row.skill5_id }.Where(static id => !string.IsNullOrEmpty(id))],
+        Param = GetParameters(row),
+        IdArray = GetRandomSkillIds(row),
         TypeAdd = (SkillType)row.whiteeffect_type,
         ParamAdd = [row.whiteeffect_value],
         ChargeRate = row.charge_rate > 0 ? row.charge_rate : 100,
     };
+
+    static int[] GetParameters(MasterSkill row) => (SkillType)row.type_id switch
+    {
+        SkillType.LOT_DOWN => [row.value, row.duration_time],
+        SkillType.ERASE_SQUARE or SkillType.ERASE_CROSS => [row.range_x, row.range_y],
+        SkillType.ERASE_LINE_X or SkillType.ERASE_UPPER or SkillType.ERASE_LOWER => [row.range_x],
+        SkillType.ERASE_LINE_Y => [row.range_y],
+        SkillType.LOT_DESIGN =>
+            [row.duration_time, row.chara_piece1, row.chara_piece2, row.chara_piece3, row.chara_piece4, row.chara_piece5, row.chara_piece6],
+        SkillType.RANDOM => [],
+        SkillType.CHANGE_PIECE => [row.value, row.chara_piece1],
+        _ => [row.value],
+    };
+
+    static string[] GetRandomSkillIds(MasterSkill row)
+    {
+        if (row.type_id != (int)SkillType.RANDOM)
+            return [];
+        string[] ids = [row.skill1_id, row.skill2_id, row.skill3_id, row.skill4_id, row.skill5_id];
+        return Array.FindAll(ids, static id => !string.IsNullOrEmpty(id));
+    }
 
     static PazzleSkillData CreateDrama(MasterDorama row) => new()
     {
@@ -117,17 +129,19 @@ public partial class PazzleSkill : Component
         DataId = row.id,
         Id = CharacterCardData.GetCharaNumber(row.id),
         Type = (SkillType)row.type_id,
-        Param = (SkillType)row.type_id switch
-        {
-            SkillType.MK_TIME_STOP => [row.duration_time],
-            SkillType.MK_TENSION_UP or SkillType.MK_PRESENT or SkillType.MK_GET_COIN or SkillType.MK_GET_SCORE or SkillType.MK_PATTERN =>
-                [row.value],
-            SkillType.MK_FILL =>
-                [row.value, row.chara_piece1, row.chara_piece2, row.chara_piece3, row.chara_piece4, row.chara_piece5, row.chara_piece6],
-            _ => [],
-        },
+        Param = GetParameters(row),
         TypeAdd = (SkillType)row.whiteeffect_type,
         ParamAdd = [row.whiteeffect_value],
+    };
+
+    static int[] GetParameters(MasterDorama row) => (SkillType)row.type_id switch
+    {
+        SkillType.MK_TIME_STOP => [row.duration_time],
+        SkillType.MK_TENSION_UP or SkillType.MK_PRESENT or SkillType.MK_GET_COIN or SkillType.MK_GET_SCORE or SkillType.MK_PATTERN =>
+            [row.value],
+        SkillType.MK_FILL =>
+            [row.value, row.chara_piece1, row.chara_piece2, row.chara_piece3, row.chara_piece4, row.chara_piece5, row.chara_piece6],
+        _ => [],
     };
 
     void AddSkills(PazzleSkillData[] skills, string prefix)

@@ -1,28 +1,28 @@
 namespace Velmira;
 
-/// <summary>One skill of an idol, or one stage drama.</summary>
+/// <summary>An idol's skill or a stage drama.</summary>
 public class PazzleSkillData
 {
     public string Name = "スキル名";
     public string Desc = "せつめいぶん";
 
-    /// <summary>The id by which cards and teams name it.</summary>
+    /// <summary>ID used by cards and teams.</summary>
     public string DataId = "";
 
     public int Id;
     public PazzleSkill.SkillType Type;
 
-    /// <summary>What they mean depends on the type.</summary>
+    /// <summary>Parameters. Their meaning depends on the type.</summary>
     public int[] Param = [0, 0];
 
-    /// <summary>The second effect.</summary>
+    /// <summary>Type of the second effect.</summary>
     public PazzleSkill.SkillType TypeAdd;
 
     public int[] ParamAdd = [0, 0];
 
-    /// <summary>The skills among which a random skill chooses.</summary>
+    /// <summary>IDs of the skills that a random skill can choose from.</summary>
     public string[] IdArray = [];
 
-    /// <summary>Speed of the charge gauge in percent.</summary>
+    /// <summary>Speed at which the skill is charged, in percent.</summary>
     public int ChargeRate = 100;
 }

@@ -1,10 +1,10 @@
 namespace Velmira;
 
-/// <summary>A skill that the team brings to the stage.</summary>
+/// <summary>A skill that can be used on the current stage.</summary>
 public class PazzleSkillSlotData
 {
     public PazzleSkillData? Data;
 
-    /// <summary>Times fired on this stage.</summary>
+    /// <summary>Number of times the skill has been used on this stage.</summary>
     public int UseCount;
 }

@@ -3,36 +3,36 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The banner in which somebody brings a present.</summary>
+/// <summary>The banner that shows who brings a present.</summary>
 public class PazzleTelop : Component
 {
-    /// <summary>Supporters, and presents of stage drama and rhythm part, without a server.</summary>
+    // Number of supporters, and of all presents including those for the stage drama and the rhythm game.
     const int OfflineSupporterCount = 3, OfflinePresentCount = 5;
 
     const string OfflineSupporterIcon = "cad_01_0123_0001";
 
-    /// <summary>What falls when the server names no items to gather.</summary>
+    /// <summary>Used when the server sends no items.</summary>
     const string DefaultGatherItem = "gri_choco_1";
 
     public SceneObject RootFriend;
     public Picture TexFriend;
     public Sprite SprFriend, SpritePresent;
 
-    /// <summary>Its text is the template of what a supporter says.</summary>
+    /// <summary>Its initial text is the template for the supporters' messages.</summary>
     public Label LabelFriendMsg;
 
-    /// <summary>Holds all that can be said, so that the letters are drawn before the play.</summary>
+    /// <summary>Contains all messages, so that their characters are rendered before the stage starts.</summary>
     public Label LabelFriendMsgInitDecode;
 
     public Vector2 CollectionFriendIconSize, CollectionPresentIconSize, GatherFriendIconSize, GatherPresentIconSize;
 
-    /// <summary>The place of the stage drama's reward among the stage's rewards.</summary>
+    /// <summary>Index of the stage drama's reward in the list of rewards.</summary>
     public int setItemSize;
 
     readonly List<PazzleTelopBox> rewards = [];
     readonly List<MasterEventCollectionItemLottery> ornamentLottery = [];
 
-    /// <summary>Used again for every present of an event: the board copies it into the piece.</summary>
+    /// <summary>Reused for all event presents. The board copies its values.</summary>
     readonly PazzleTelopBox eventPresent = new();
 
     kx_SystemSound sound;
@@ -70,9 +70,9 @@ public class PazzleTelop : Component
         SpritePresent.SpriteName = "PZL_box_0";
     }
 
-    // What the banner shows
+    // Showing the banner
 
-    /// <summary>A supporter. A present that still waits is replaced.</summary>
+    /// <summary>Shows a supporter. Replaces a present that is still waiting.</summary>
     public void PlayFriendTelop(int no)
     {
         if (!TrySetSupporter(no))
@@ -81,12 +81,12 @@ public class PazzleTelop : Component
         kx_u.PRINT($"PlayFriendTelop() {no}");
     }
 
-    /// <returns>False when the banner is still in use: the clock asks again in the next frame.</returns>
+    /// <summary>Shows a supporter in a song event. Returns false if the banner is still in use.</summary>
     public bool PlayFriendTelopBySoundCollection(int no)
     {
         if (RootFriend.Active)
         {
-            // Time may run out for the next present: who is still being read makes room.
+            // The banner may only be staying to be read. Hide it early, so there is time for all presents.
             if (anim.Current == "OutWhenRead" && RootFriend.Position.X == 0)
                 anim.Play("Out");
             return false;
@@ -100,7 +100,7 @@ public class PazzleTelop : Component
         return true;
     }
 
-    /// <inheritdoc cref="PlayFriendTelopBySoundCollection"/>
+    /// <summary>Shows an ornament. Returns false if the banner is still in use or there are no ornaments.</summary>
     public bool PlayFriendTelopByCollection(int no, int score)
     {
         if (RootFriend.Active || !TrySetOrnament(score, out bool is_rarity))
@@ -110,18 +110,21 @@ public class PazzleTelop : Component
         return true;
     }
 
-    /// <inheritdoc cref="PlayFriendTelopBySoundCollection"/>
+    /// <summary>
+    /// Shows an item of a gather event. Returns false if the banner is still in use or there are no items.
+    /// </summary>
     public bool PlayFriendTelopByGather(int no)
     {
         if (RootFriend.Active || GatherEvent.ItemId.Count == 0)
             return false;
         SetGatherItem();
         ShowBanner();
-        sound.PlaySe(present!.ItemType is PazzleItem.ItemType.GATHER_4 or PazzleItem.ItemType.GATHER_5 ? "GACHA_RARE_0" : "RES_BOX_OPEN");
+        bool isRare = present!.ItemType is PazzleItem.ItemType.GATHER_4 or PazzleItem.ItemType.GATHER_5;
+        sound.PlaySe(isRare ? "GACHA_RARE_0" : "RES_BOX_OPEN");
         return true;
     }
 
-    /// <summary>The banner leaves, unless it does already.</summary>
+    /// <summary>Hides the banner, unless it is already leaving.</summary>
     public void OutFriendTelop()
     {
         if (!isPresentWaiting)
@@ -130,22 +133,24 @@ public class PazzleTelop : Component
         isPresentWaiting = false;
     }
 
-    // What the board takes
+    // Taking presents
 
-    /// <summary>The present that waits in the banner; null when there is none yet.</summary>
+    /// <summary>
+    /// Takes the present from the banner. Returns null if there is none or the banner is still moving in.
+    /// </summary>
     public PazzleTelopBox? TakePresentBox()
     {
         if (!isPresentWaiting || anim.NormalizedTime < 1)
             return null;
         presentCallback?.Invoke((int)present!.ItemType);
         SpritePresent.Enabled = false;
-        // Who it was takes time to read. The presents of events wait for each other and cannot stay.
+        // Event banners leave at once to make room for the next. Others stay for a while, so the player can read them.
         anim.Play(present == eventPresent ? "Out" : "OutWhenRead");
         isPresentWaiting = false;
         return present;
     }
 
-    /// <summary>A present for the stage drama that turns pieces into presents: its own reward, then coins.</summary>
+    /// <summary>Returns a present for a stage drama: first the stage's own reward, then coins.</summary>
     public PazzleTelopBox TakeSkillPresent()
     {
         if (isDramaRewardTaken)
@@ -154,12 +159,14 @@ public class PazzleTelop : Component
         return rewards[setItemSize];
     }
 
-    /// <summary>Is called with the kind of every present that is taken.</summary>
+    /// <summary>Sets a callback for taken presents. It is passed the <see cref="PazzleItem.ItemType"/>.</summary>
     public void SetPresentCallback(Action<int>? callback) => presentCallback = callback;
 
     public void Release() => TexFriend.Texture = null;
 
-    /// <summary>What falls in place of a gather item at this score; −1 for nothing.</summary>
+    /// <summary>
+    /// Picks the failure item that replaces a gather item at the current score. Returns its index, or −1 for none.
+    /// </summary>
     internal int ChkGatherEventFailure()
     {
         var tier = GatherEvent.FailureItem.Find(tier => tier.MaxLikePoint >= score.Score);
@@ -190,7 +197,7 @@ public class PazzleTelop : Component
             RootFriend.SetActive(false);
     }
 
-    /// <summary>Lists the rewards that the server set aside. Their places are what the result counts by.</summary>
+    /// <summary>Lists the rewards from the server. The result refers to them by their index.</summary>
     void InitRewards()
     {
         rewards.Clear();
@@ -204,30 +211,39 @@ public class PazzleTelop : Component
         foreach (var reward in StartResponse.friendRewards ?? [])
             AddReward(reward);
         setItemSize = rewards.Count;
-        string drama = StartResponse.doramaReward?.itemId ?? "";
-        int gather = manager.GatherEvent.Active ? GatherEvent.ItemId.IndexOf(drama) : -1;
-        if (gather >= 0)
-            rewards.Add(new PazzleTelopBox { ItemType = PazzleItem.ItemType.GATHER_1 + gather, ItemId = drama, ItemNum = 1 });
-        else
-            AddReward(StartResponse.doramaReward);
-        kx_u.PRINT($"MD Present{(gather >= 0 ? "(GatherEvent)" : "")}={drama}");
+        AddDramaReward(StartResponse.doramaReward);
         AddReward(StartResponse.perfectReward);
     }
 
-    /// <summary>A reward that is missing leaves a coin, so that the others keep their places.</summary>
-    void AddReward(RewardInfo? reward) => rewards.Add(
-        reward == null ? new PazzleTelopBox(PazzleItem.ItemType.COIN, rewards.Count) : new PazzleTelopBox(reward, rewards.Count));
+    void AddDramaReward(RewardInfo? reward)
+    {
+        string id = reward?.itemId ?? "";
+        int gatherIndex = manager.GatherEvent.Active ? GatherEvent.ItemId.IndexOf(id) : -1;
+        bool isGatherItem = gatherIndex >= 0;
+        if (isGatherItem)
+            rewards.Add(new PazzleTelopBox { ItemType = PazzleItem.ItemType.GATHER_1 + gatherIndex, ItemId = id, ItemNum = 1 });
+        else
+            AddReward(reward);
+        kx_u.PRINT($"MD Present{(isGatherItem ? "(GatherEvent)" : "")}={id}");
+    }
+
+    /// <summary>Adds a reward. A missing one becomes coins, so the indexes of the others stay the same.</summary>
+    void AddReward(RewardInfo? reward)
+    {
+        int index = rewards.Count;
+        rewards.Add(reward == null ? new PazzleTelopBox(PazzleItem.ItemType.COIN, index) : new PazzleTelopBox(reward, index));
+    }
 
     void InitMessages()
     {
         supporterMessage = LabelFriendMsg.Text;
-        IEnumerable<string> words = (StartResponse?.supporters ?? []).Select(supporter => GetSupporterMessage(supporter.name));
+        List<string> messages = [.. (StartResponse?.supporters ?? []).Select(supporter => GetSupporterMessage(supporter.name))];
         if (GatherEvent.Active)
-            words = words.Concat(GatherEvent.SenderMessage).Concat(GatherEvent.FailureSenderMessage);
-        LabelFriendMsgInitDecode.Text = string.Concat(words);
+            messages.AddRange([.. GatherEvent.SenderMessage, .. GatherEvent.FailureSenderMessage]);
+        LabelFriendMsgInitDecode.Text = string.Concat(messages);
         LabelFriendMsgInitDecode.Self.SetActive(false);
 
-        // Nothing else may have drawn the icons of their idols yet.
+        // Load the icons of the supporters' idols now. Nothing else may have drawn them yet.
         foreach (var supporter in StartResponse?.supporters ?? [])
         {
             CharacterData.SetIconAtlasInMaster(SprFriend, supporter.leaderCardId);
@@ -262,8 +278,10 @@ public class PazzleTelop : Component
         int count = StartResponse == null ? OfflineSupporterCount : supporters?.Count ?? 0;
         if (no >= Math.Min(count, rewards.Count))
             return false;
-        LabelFriendMsg.Text = GetSupporterMessage(supporters != null ? supporters[no].name : $"トモダチ_{no}");
-        CharacterData.SetIconAtlasInMaster(SprFriend, supporters != null ? supporters[no].leaderCardId : OfflineSupporterIcon);
+        string name = supporters != null ? supporters[no].name : $"トモダチ_{no}";
+        string leader = supporters != null ? supporters[no].leaderCardId : OfflineSupporterIcon;
+        LabelFriendMsg.Text = GetSupporterMessage(name);
+        CharacterData.SetIconAtlasInMaster(SprFriend, leader);
         TexFriend.Self.SetActive(false);
         SprFriend.Self.SetActive(true);
         SetSize(SprFriend, friendIconSize);
@@ -277,8 +295,7 @@ public class PazzleTelop : Component
         is_rarity = false;
         if (ornamentLottery.Count == 0)
             return false;
-        int draw = kx_u.Rand(0, Math.Max(ornamentTotalWeight - 1, 0));
-        var row = ornamentLottery.Find(row => (draw -= row.lottery_weight) < 0) ?? ornamentLottery[0];
+        var row = PickOrnament();
         SetEventPresent(PazzleItem.ItemIdToItemType(row.item_id), row.item_id);
         is_rarity = row.sender_type >= 2;
         ShowSender(
@@ -288,10 +305,21 @@ public class PazzleTelop : Component
         return true;
     }
 
+    MasterEventCollectionItemLottery PickOrnament()
+    {
+        int draw = kx_u.Rand(0, Math.Max(ornamentTotalWeight - 1, 0));
+        foreach (var row in ornamentLottery)
+        {
+            draw -= row.lottery_weight;
+            if (draw < 0)
+                return row;
+        }
+        return ornamentLottery[0];
+    }
+
     void SetGatherItem()
     {
-        const int Timed = 2;
-        int failure = GatherEvent.EventType == Timed ? ChkGatherEventFailure() : -1;
+        int failure = GatherEvent.IsTimed ? ChkGatherEventFailure() : -1;
         string item = TakeNextGatherItem();
         if (failure >= 0)
         {
@@ -308,14 +336,17 @@ public class PazzleTelop : Component
         ShowPresent(board.GetItemSpriteName((int)present!.ItemType), GatherPresentIconSize);
     }
 
-    /// <summary>The next item in the server's order. After the last one a part of the row comes again and again.</summary>
+    /// <summary>
+    /// Returns the next item in the server's order. After the last one, the end of the list is repeated.
+    /// </summary>
     string TakeNextGatherItem()
     {
         var items = StartResponse?.gatherItems;
         if (items == null || items.Count == 0)
             return DefaultGatherItem;
         string item = items[GatherEvent.PutItemIdx % items.Count];
-        if (++GatherEvent.PutItemIdx >= items.Count)
+        GatherEvent.PutItemIdx++;
+        if (GatherEvent.PutItemIdx >= items.Count)
             GatherEvent.PutItemIdx = Math.Max(0, GatherEvent.MasterData!.item_repeat - 1);
         return item;
     }
@@ -343,5 +374,9 @@ public class PazzleTelop : Component
         SetSize(SpritePresent, size);
     }
 
-    static void SetSize(Widget widget, Vector2 size) => (widget.Width, widget.Height) = ((int)size.X, (int)size.Y);
+    static void SetSize(Widget widget, Vector2 size)
+    {
+        widget.Width = (int)size.X;
+        widget.Height = (int)size.Y;
+    }
 }

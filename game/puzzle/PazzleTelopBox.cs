@@ -2,13 +2,13 @@ using net;
 
 namespace Velmira;
 
-/// <summary>What a present holds.</summary>
+/// <summary>The content of a present.</summary>
 public class PazzleTelopBox
 {
     public PazzleItem.ItemType ItemType = PazzleItem.ItemType.VALUE;
     public string ItemId = "";
 
-    /// <summary>For rewards of the stage their place in the list of rewards, else a count.</summary>
+    /// <summary>For rewards of the stage, their index in the list of rewards. Otherwise a count.</summary>
     public int ItemNum;
 
     public PazzleTelopBox()
@@ -18,7 +18,7 @@ public class PazzleTelopBox
     public PazzleTelopBox(PazzleItem.ItemType type, int num)
     {
         ItemType = type;
-        ItemId = $"item_{(int)type - 5}";
+        ItemId = $"item_{type - PazzleItem.ItemType.PRESENT_N}";
         ItemNum = num;
     }
 
@@ -26,9 +26,13 @@ public class PazzleTelopBox
     {
         ItemId = reward.itemId ?? "";
         ItemNum = num;
-        ItemType = reward.itemType == ItemKind.SkillItem
-            ? GetSkillItemType(ItemId)
-            : (PazzleItem.ItemType)Math.Clamp(reward.rarity + 4, (int)PazzleItem.ItemType.PRESENT_N, (int)PazzleItem.ItemType.GATHER_FAILURE_5);
+        ItemType = reward.itemType == ItemKind.SkillItem ? GetSkillItemType(ItemId) : GetPresentType(reward.rarity);
+    }
+
+    static PazzleItem.ItemType GetPresentType(int rarity)
+    {
+        int type = (int)PazzleItem.ItemType.PRESENT_N + rarity - 1;
+        return (PazzleItem.ItemType)Math.Clamp(type, (int)PazzleItem.ItemType.PRESENT_N, (int)PazzleItem.ItemType.GATHER_FAILURE_5);
     }
 
     static PazzleItem.ItemType GetSkillItemType(string id)
@@ -36,8 +40,7 @@ public class PazzleTelopBox
         string[] parts = id.Split('_');
         if (parts.Length < 2)
             return PazzleItem.ItemType.TENSION_UP;
-        return int.TryParse(parts[1], out int number) && number is >= 1 and <= 5
-            ? (PazzleItem.ItemType)(number - 1)
-            : PazzleItem.ItemType.COIN;
+        bool isKnown = int.TryParse(parts[1], out int number) && number is >= 1 and <= PazzleItem.PAZZLE_ITEM_COUNT;
+        return isKnown ? (PazzleItem.ItemType)(number - 1) : PazzleItem.ItemType.COIN;
     }
 }

@@ -1,36 +1,38 @@
 namespace Velmira;
 
-/// <summary>Rises with erases and combos, falls with idleness, and opens the rhythm part.</summary>
+/// <summary>
+/// The tension gauge. It rises with chains and combos, drops when the player is idle, and unlocks the rhythm game.
+/// </summary>
 public class PazzleTensionGauge : Component
 {
     public int MeterMax = 20;
 
-    /// <summary>Its children, numbered in their names, are the steps.</summary>
+    /// <summary>Parent of the gauge's step sprites, whose names contain their numbers.</summary>
     public SceneObject RootMeter;
 
     public SceneObject MeterMaxOn, MeterMaxOff;
 
     public int m_value;
 
-    /// <summary>From this value on the rhythm part follows.</summary>
+    /// <summary>Tension needed for the rhythm game.</summary>
     public int m_value_bonusin;
 
     public int m_combo;
 
-    /// <summary>Longest gap in seconds between two erases of a combo.</summary>
+    /// <summary>Maximum time between two chains of a combo, in seconds.</summary>
     public float m_combo_sec;
 
-    /// <summary>From this combo on an erase adds tension, and from the other on it adds double.</summary>
+    // Combo counts from which chains add tension, and from which they add double.
     public int m_combo_add, m_combo_boost;
 
-    /// <summary>Seconds without an erase after which tension is lost; 0 never.</summary>
+    /// <summary>Time without a chain before tension drops, in seconds. 0 if it never drops.</summary>
     public float m_down_sec;
 
     public int m_down_value;
 
     readonly List<Sprite> steps = [];
 
-    /// <summary>Seconds of play since the last erase, or since tension was lost.</summary>
+    /// <summary>Time since the last chain or the last drop in tension, in seconds. Only counts during play.</summary>
     float timeSinceErase;
 
     kx_SystemSound sound;
@@ -50,13 +52,14 @@ public class PazzleTensionGauge : Component
 
     protected override void OnFrame()
     {
-        if (!time.IsBusy(true, true) || board.IsTouchInvalid)
+        if (!time.IsBusy(fever_check: true, bomb_check: true) || board.IsTouchInvalid)
             return;
         timeSinceErase += Clock.Delta;
         if (m_down_sec > 0 && timeSinceErase >= m_down_sec - kx_ManageFps.TimeTolerance)
         {
-            AddValue(-m_down_value, true);
-            timeSinceErase = m_combo = 0;
+            AddValue(-m_down_value, combo_check: true);
+            timeSinceErase = 0;
+            m_combo = 0;
         }
     }
 
@@ -64,15 +67,15 @@ public class PazzleTensionGauge : Component
     {
         steps.Clear();
         for (int i = 0; i < MeterMax; i++)
-            steps.Add(kx_uo.FindChildContains(RootMeter, $"_{i:00}", false).Get<Sprite>());
+            steps.Add(kx_uo.FindChildContains(RootMeter, $"_{i:00}", reflexive: false).Get<Sprite>());
     }
 
     public void Setup(int score_max, int score_def, int bonus_in) => SetupGauge([score_max], score_def, bonus_in);
 
     public void Setup(int[] score_list, int score_def, int bonus_in) => SetupGauge(score_list, score_def, bonus_in);
 
-    /// <summary>The gauge keeps its own steps, whatever the scores are.</summary>
-    /// <param name="score_list">Without any, only the value is taken.</param>
+    /// <summary>Sets the tension and the value needed for the rhythm game.</summary>
+    /// <param name="score_list">If empty, only the tension is set. The values themselves have no effect.</param>
     public void SetupGauge(int[] score_list, int score_def, int bonus_in)
     {
         m_value = score_def;
@@ -82,12 +85,21 @@ public class PazzleTensionGauge : Component
         SetMaterSprite(score_def);
     }
 
-    public void SetupCombo(float sec, int add_combo, int boost_combo) =>
-        (m_combo_sec, m_combo_add, m_combo_boost, m_combo) = (sec, add_combo, boost_combo, 0);
+    public void SetupCombo(float sec, int add_combo, int boost_combo)
+    {
+        m_combo_sec = sec;
+        m_combo_add = add_combo;
+        m_combo_boost = boost_combo;
+        m_combo = 0;
+    }
 
-    public void SetupDown(float sec, int val) => (m_down_sec, m_down_value) = (sec, val);
+    public void SetupDown(float sec, int val)
+    {
+        m_down_sec = sec;
+        m_down_value = val;
+    }
 
-    /// <param name="combo_check">An erase: it counts for the combo.</param>
+    /// <param name="combo_check">Whether to count the change as a chain for the combo.</param>
     public void AddValue(int val, bool combo_check)
     {
         if (val > 0 && combo_check)
@@ -96,7 +108,8 @@ public class PazzleTensionGauge : Component
             timeSinceErase = 0;
             if (m_combo < m_combo_add)
                 return;
-            if (m_combo_boost >= m_combo_add && m_combo >= m_combo_boost)
+            bool hasBoost = m_combo_boost >= m_combo_add;
+            if (hasBoost && m_combo >= m_combo_boost)
                 val *= 2;
         }
         if (val != 0)

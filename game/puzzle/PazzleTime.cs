@@ -1,34 +1,33 @@
 namespace Velmira;
 
-/// <summary>The clock of a stage, and with it the events that come at their time or at their score.</summary>
+/// <summary>The clock of a stage. Also triggers everything that appears at a certain time or score.</summary>
 public class PazzleTime : Component
 {
-    /// <summary>Places in the list of supporters.</summary>
     const int MaxSupporters = 3;
 
     public int GameSecLimit = 99;
 
-    /// <summary>Seconds between two supporters.</summary>
+    /// <summary>Time between two supporters, in seconds.</summary>
     public int FriendTelopSec = 15;
 
-    /// <summary>Seconds of play after which the stage-drama piece comes.</summary>
+    /// <summary>Time until the stage-drama piece appears, in seconds.</summary>
     public int MdPieceBornSec = 20;
 
-    /// <summary>The countdown may run.</summary>
+    /// <summary>Whether the countdown has been started.</summary>
     bool isMeasuring;
 
     float secondsLeft;
     int totalSeconds;
 
-    /// <summary>Seconds for which a skill still holds the countdown.</summary>
+    /// <summary>Time for which a skill still stops the countdown, in seconds.</summary>
     float stopSecondsLeft;
 
     Action? finishCallback, stopEndCallback;
 
-    /// <summary>Telops shown so far.</summary>
+    /// <summary>Number of supporters or event items shown so far.</summary>
     int telopCount;
 
-    /// <summary>The shown second at which the next supporter comes.</summary>
+    /// <summary>The second, as shown on the clock, at which the next supporter appears.</summary>
     int nextSupporterSecond;
 
     PazzleManager manager;
@@ -39,7 +38,7 @@ public class PazzleTime : Component
     PazzleTelop telop;
     PazzleScore score;
 
-    /// <summary>Seconds left.</summary>
+    /// <summary>Time left, in seconds.</summary>
     public float GameSec => secondsLeft;
 
     protected override void OnCreate()
@@ -53,7 +52,7 @@ public class PazzleTime : Component
         score = SceneObject.Find<PazzleScore>();
     }
 
-    /// <param name="callback">Runs once, when no second is left.</param>
+    /// <param name="callback">Called when the time has run out.</param>
     public void Init(int sec, Action? callback)
     {
         ChangeGameSec(sec);
@@ -75,22 +74,30 @@ public class PazzleTime : Component
         ShowSeconds((int)secondsLeft + 1);
     }
 
-    /// <summary>Holds the countdown for a while.</summary>
+    /// <summary>Stops the countdown for a while.</summary>
     public void SetStopSec(float sec, Action? func)
     {
         if (stopEndCallback != func)
             stopEndCallback?.Invoke();
-        (stopSecondsLeft, stopEndCallback) = (sec, func);
+        stopSecondsLeft = sec;
+        stopEndCallback = func;
     }
 
     public void StartMeasure() => isMeasuring = true;
 
-    /// <summary>Whether play is running.</summary>
-    /// <param name="fever_check">A fever counts as a halt.</param>
-    /// <param name="bomb_check">The detonation of notes counts as a halt.</param>
-    public bool IsBusy(bool fever_check, bool bomb_check) =>
-        IsPlay() && isMeasuring && !kx_u.GetPause() && !frontPanel.IsPlayAnim() && !(bomb_check && board.IsBombErase())
-        && !(cutin != null && cutin.IsPlay()) && !(fever_check && board.IsFever());
+    /// <summary>Whether the stage is being played, with no pause, announcement or cut-in.</summary>
+    /// <param name="fever_check">Whether a fever counts as an interruption.</param>
+    /// <param name="bomb_check">Whether bursting notes count as an interruption.</param>
+    public bool IsBusy(bool fever_check, bool bomb_check)
+    {
+        if (!IsPlay() || !isMeasuring || kx_u.GetPause() || frontPanel.IsPlayAnim())
+            return false;
+        if (cutin != null && cutin.IsPlay())
+            return false;
+        if (bomb_check && board.IsBombErase())
+            return false;
+        return !fever_check || !board.IsFever();
+    }
 
     public bool IsPlay() => secondsLeft > 0;
 
@@ -98,18 +105,16 @@ public class PazzleTime : Component
 
     public bool IsStop() => stopSecondsLeft > 0;
 
-    /// <summary>Once a frame, before the board.</summary>
+    /// <summary>Called once per frame, before the board is updated.</summary>
     public void UpdateSub()
     {
-        if (telop != null && IsBusy(false, true))
+        if (telop != null && IsBusy(fever_check: false, bomb_check: true))
             ShowEventItemIfDue();
-        if (!IsBusy(true, true))
+        if (!IsBusy(fever_check: true, bomb_check: true))
             return;
         if (IsStop())
         {
-            stopSecondsLeft -= Clock.Delta;
-            if (stopSecondsLeft <= kx_ManageFps.TimeTolerance)
-                EndStop();
+            UpdateStop();
             return;
         }
         float sec = secondsLeft - Clock.Delta;
@@ -120,15 +125,14 @@ public class PazzleTime : Component
             finishCallback?.Invoke();
             return;
         }
-        bool next = (int)sec != (int)secondsLeft;
+        bool isNewSecond = (int)sec != (int)secondsLeft;
         secondsLeft = sec;
-        if (next)
-        {
-            int shown = (int)sec + 1;
-            ShowSeconds(shown);
-            ShowSupporterIfDue(shown);
-            RequestDramaPieceIfDue(shown);
-        }
+        if (!isNewSecond)
+            return;
+        int shownSecond = (int)sec + 1;
+        ShowSeconds(shownSecond);
+        ShowSupporterIfDue(shownSecond);
+        RequestDramaPieceIfDue(shownSecond);
     }
 
     void ShowSeconds(int sec)
@@ -137,17 +141,20 @@ public class PazzleTime : Component
         frontPanel.PlayCountDown(sec);
     }
 
-    void EndStop()
+    void UpdateStop()
     {
+        stopSecondsLeft -= Clock.Delta;
+        if (stopSecondsLeft > kx_ManageFps.TimeTolerance)
+            return;
         stopSecondsLeft = 0;
         Once.Run(ref stopEndCallback);
     }
 
-    /// <summary>Supporters come on stages without an event of their own.</summary>
+    /// <summary>Supporters only appear on stages without an event.</summary>
     void ShowSupporterIfDue(int sec)
     {
-        if (manager.IsSoundCollection || manager.IsCollection || manager.GatherEvent.Active || telop == null
-            || sec != nextSupporterSecond || telopCount >= MaxSupporters)
+        bool hasEvent = manager.IsSoundCollection || manager.IsCollection || manager.GatherEvent.Active;
+        if (hasEvent || telop == null || sec != nextSupporterSecond || telopCount >= MaxSupporters)
             return;
         telop.PlayFriendTelop(telopCount);
         telopCount++;
@@ -160,40 +167,49 @@ public class PazzleTime : Component
             board.ReqBlockMdBorn();
     }
 
-    /// <summary>A telop that can't come now is asked for again in the next frame.</summary>
+    /// <summary>
+    /// Shows the next event item if it is due. If the banner is in use, tries again in the next frame.
+    /// </summary>
     void ShowEventItemIfDue()
     {
         if (manager.IsSoundCollection)
-        {
-            var scores = manager.SoundCollectionScore;
-            if (telopCount < scores.Count && score.Score >= scores[telopCount] && telop.PlayFriendTelopBySoundCollection(telopCount))
-                telopCount++;
-        }
+            ShowSongPartIfDue();
         else if (manager.IsCollection)
-        {
-            if (score.Score >= manager.CollectionPutScore && telop.PlayFriendTelopByCollection(telopCount, manager.CollectionPutScore))
-            {
-                manager.CollectionPutScore += manager.CollectionPutGapScore;
-                telopCount++;
-            }
-        }
-        else if (manager.GatherEvent is { Active: true, MasterData: { } row } gather)
-        {
-            const int ByTime = 2;
-            if (gather.EventType == ByTime)
-            {
-                gather.PutTimer -= Clock.Delta;
-                if (gather.PutTimer < 0 && telop.PlayFriendTelopByGather(telopCount))
-                {
-                    gather.PutTimer = row.repeat_wait_time;
-                    telopCount++;
-                }
-            }
-            else if (score.Score >= gather.PutScore && telop.PlayFriendTelopByGather(telopCount))
-            {
-                gather.PutScore += row.repeat_like_point;
-                telopCount++;
-            }
-        }
+            ShowOrnamentIfDue();
+        else if (manager.GatherEvent.Active)
+            ShowGatherItemIfDue(manager.GatherEvent);
+    }
+
+    void ShowSongPartIfDue()
+    {
+        var scores = manager.SoundCollectionScore;
+        bool isDue = telopCount < scores.Count && score.Score >= scores[telopCount];
+        if (isDue && telop.PlayFriendTelopBySoundCollection(telopCount))
+            telopCount++;
+    }
+
+    void ShowOrnamentIfDue()
+    {
+        bool isDue = score.Score >= manager.CollectionPutScore;
+        if (!isDue || !telop.PlayFriendTelopByCollection(telopCount, manager.CollectionPutScore))
+            return;
+        manager.CollectionPutScore += manager.CollectionPutGapScore;
+        telopCount++;
+    }
+
+    void ShowGatherItemIfDue(PazzleManager.GatherEventT gather)
+    {
+        if (gather.MasterData == null)
+            return;
+        if (gather.IsTimed)
+            gather.PutTimer -= Clock.Delta;
+        bool isDue = gather.IsTimed ? gather.PutTimer < 0 : score.Score >= gather.PutScore;
+        if (!isDue || !telop.PlayFriendTelopByGather(telopCount))
+            return;
+        if (gather.IsTimed)
+            gather.PutTimer = gather.MasterData.repeat_wait_time;
+        else
+            gather.PutScore += gather.MasterData.repeat_like_point;
+        telopCount++;
     }
 }

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The explanations before the practice stages, one set for each.</summary>
+/// <summary>Explanations before the tutorial stages, with one set of pages for each.</summary>
 public class PazzleTutorial : Component
 {
     const string PagesName = "TutoPazzlePage";
@@ -9,24 +9,28 @@ public class PazzleTutorial : Component
 
     CommonTutorial? player;
 
-    /// <summary>Makes the page sets with a player for them below an object; null when there are none for that step.</summary>
+    /// <summary>
+    /// Loads the pages and a player for them. Returns null if the stage has no tutorial step or the pages are missing.
+    /// </summary>
     public static PazzleTutorial? LoadData(int num, SceneObject root)
     {
         if (num < 1)
             return null;
         var loader = AssetBundleLoader.GetInstance();
-        var template = loader.IsReady() ? loader.Load<SceneObject>(PagesName, PagesName) : Resources.Load<SceneObject>("BundlePrefab/" + PagesName);
+        var template = loader.IsReady()
+            ? loader.Load<SceneObject>(PagesName, PagesName)
+            : Resources.Load<SceneObject>("BundlePrefab/" + PagesName);
         if (template == null)
             return null;
-        var sets = template.Clone().Get<PazzleTutorial>();
-        var player = Resources.Load<SceneObject>("IF_Common/Tutorial/TutoPazzle");
-        if (player != null)
+        var pages = template.Clone().Get<PazzleTutorial>();
+        var playerTemplate = Resources.Load<SceneObject>("IF_Common/Tutorial/TutoPazzle");
+        if (playerTemplate != null)
         {
-            var made = player.Clone();
-            made.SetParent(root);
-            sets.SetCommonTutorial(made.Get<CommonTutorial>());
+            var clone = playerTemplate.Clone();
+            clone.SetParent(root);
+            pages.SetCommonTutorial(clone.Get<CommonTutorial>());
         }
-        return sets;
+        return pages;
     }
 
     public void SetCommonTutorial(CommonTutorial tuto)

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The explanations before one practice stage.</summary>
+/// <summary>Pages shown before one tutorial stage.</summary>
 public class PazzleTutorialData
 {
     public CommonTutorialPageData[] PageArray = [];

@@ -1,25 +1,27 @@
 namespace Velmira;
 
-/// <summary>Holds the scenes of one stage: the puzzle, the rhythm part and the result.</summary>
+/// <summary>Loads the scenes of a stage (puzzle, rhythm game and result) and switches between them.</summary>
 public class SceneGame : Component
 {
-    /// <summary>The object of a waiting scene that takes what others hand over.</summary>
+    /// <summary>
+    /// Name of the object that stays active while its scene is hidden, so that it can receive values.
+    /// </summary>
     const string MainObject = "_main";
 
-    /// <summary>The server's name for the running play; "" without one.</summary>
+    /// <summary>The server's ID for the current play, or "".</summary>
     public static string GameId = "";
 
-    /// <summary>The puzzle comes first.</summary>
+    /// <summary>Names of the scenes. The puzzle must be the first.</summary>
     public string[] SceneList = [];
 
     kx_SceneManager sceneManager;
     PazzleManager puzzle;
     bool isLoading;
 
-    /// <summary>The stage is not to be seen yet.</summary>
+    /// <summary>Whether the stage is still hidden by the loading screen.</summary>
     public bool IsLoading => isLoading;
 
-    /// <summary>The stage is known to the server, which waits for its end.</summary>
+    /// <summary>Whether the server is waiting for the result of this stage.</summary>
     public static bool IsServerConnect() => Logined.Instance.IsLogined && !string.IsNullOrEmpty(GameId);
 
     public void SetSceneActive(string name, bool active)
@@ -38,7 +40,7 @@ public class SceneGame : Component
             sceneManager.SetActiveAdditiveRoot(SceneList[index], active);
     }
 
-    /// <summary>Frees what the puzzle loaded.</summary>
+    /// <summary>Unloads everything that the puzzle has loaded.</summary>
     public void Release()
     {
         if (puzzle != null)
@@ -65,25 +67,28 @@ public class SceneGame : Component
             return;
         if (puzzle == null)
             HideOtherScenes();
-        // The curtain would rise in jerks.
+        // The fade-in would stutter.
         if (Resources.IsPreparing)
             return;
         CommonLoading.Instance.Close(CommonLoading.ScreenType.NORMAL_LOADING);
-        // It stays for a moment after a short load; the lights go up without it.
+        // The loading screen has a minimum duration, so wait until it is gone.
         if (CommonLoading.Instance.NormalLoading.IsShown)
             return;
         isLoading = false;
         kx_uo.FadeIn();
     }
 
-    /// <summary>Leaves the puzzle alone on the screen.</summary>
+    /// <summary>Hides all scenes except the puzzle.</summary>
     void HideOtherScenes()
     {
-        puzzle = GetRoots(SceneList[0]).Select(static root => root.GetInChildren<PazzleManager>(true)).First(static found => found != null);
+        puzzle = GetRoots(SceneList[0])
+            .Select(static root => root.GetInChildren<PazzleManager>(true))
+            .First(static found => found != null);
         foreach (string name in SceneList.Skip(1))
         {
+            bool receivesValues = name is "GameBonusIn" or "GameResult";
             foreach (var root in GetRoots(name))
-                root.SetActive(name is "GameBonusIn" or "GameResult" && root.Name == MainObject);
+                root.SetActive(receivesValues && root.Name == MainObject);
         }
     }
 

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>An opening before the rhythm part that ends in white.</summary>
+/// <summary>Animation before the rhythm game that ends in a white screen.</summary>
 public class SceneGameBonusIn : Component
 {
     const int FadeFrames = 30;

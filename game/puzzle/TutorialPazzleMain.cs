@@ -2,13 +2,13 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>Explains a practice stage before it begins.</summary>
+/// <summary>Shows the explanations before a tutorial stage.</summary>
 public class TutorialPazzleMain : ScreenBase
 {
     public SceneObject UiRoot;
     public Picture Bg;
 
-    /// <summary>Shows another step than the stage's when it is 1 or more.</summary>
+    /// <summary>For testing: shows this step instead of the stage's own one if it is at least 1.</summary>
     public int DebugTutorialNo;
 
     PazzleTutorial? tutorial;

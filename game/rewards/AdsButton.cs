@@ -1,9 +1,9 @@
 namespace Velmira;
 
-/// <summary>Offers a film for stamina, and tells how many are left today.</summary>
+/// <summary>Button that offers stamina for a video ad and shows how many ads are left today.</summary>
 public class AdsButton : Component
 {
-    /// <summary>The scene's only one, when not named.</summary>
+    /// <summary>Defaults to the one in the scene.</summary>
     public AdsManager? Ads_Manager;
 
     public SceneObject AdButton;
@@ -26,7 +26,7 @@ public class AdsButton : Component
         AdButton.SetActive(remaining > 0);
     }
 
-    /// <summary>After a film, whoever has stamina enough is not asked again.</summary>
+    /// <summary>Updates the button after an ad. Hides it if the player has enough stamina.</summary>
     public void Rest()
     {
         UpdateViewCount();

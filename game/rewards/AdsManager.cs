@@ -6,29 +6,43 @@ using vosk;
 namespace Velmira;
 
 /// <summary>
-/// Stamina for a short film. What the server could not grant at once is kept in the save, and granted when the player
-/// asks again or comes home.
+/// Shows video ads and gives stamina for them. If the server can't be reached, the reward is saved and requested again
+/// later: when the player taps the ad button or opens the home screen.
 /// </summary>
 public class AdsManager : Component
 {
     const int AdFailed = 0;
 
-    /// <summary>Stops touches while a film is on.</summary>
+    /// <summary>Blocks touch input while an ad is shown.</summary>
     public SceneObject TouchGuard;
 
     public AdsButton Ads_Button;
 
     long videoStartTime;
 
-    /// <summary>Films that the player may still watch today; one is held back for a reward that comes late.</summary>
-    public int ViewCount => GameConfig.GetInt("ad_view_limit", 0) is > 0 and var limit
-        ? limit - User.adsCount - (IsToday(PendingReward.RetryTime) ? 0 : 1) : 0;
+    /// <summary>
+    /// Number of ads left today. One is held back for a delayed reward from an earlier day until that has been
+    /// credited.
+    /// </summary>
+    public int ViewCount
+    {
+        get
+        {
+            int limit = GameConfig.GetInt("ad_view_limit", 0);
+            if (limit <= 0)
+                return 0;
+            int reserved = IsToday(PendingReward.RetryTime) ? 0 : 1;
+            return limit - User.adsCount - reserved;
+        }
+    }
 
     public bool IsBusy { get; private set; }
 
     public bool IsReady => Device.Ads.IsReady;
 
-    /// <summary>Of the last film: 0 when there was none, 1 when it was skipped, 2 when it was seen to its end.</summary>
+    /// <summary>
+    /// Result of the last ad: 0 if none was shown, 1 if it was skipped, 2 if it was watched to the end.
+    /// </summary>
     public int ResultState { get; private set; }
 
     static UserData User => UserPrefs.Instance.User;
@@ -41,10 +55,10 @@ public class AdsManager : Component
 
     static bool IsToday(long time) => DateTimeHelper.FromUnixtime(time).Date == DateTimeHelper.JstNow().Date;
 
-    /// <summary>Offers a film or, when one was watched already, its reward.</summary>
+    /// <summary>Offers an ad for stamina. If an earlier reward is pending, gives that instead.</summary>
     public void ShowStaminaAd() => StartAd(WatchForStamina());
 
-    /// <summary>Shows a film that pays nothing; what an earlier one still owes comes first here, too.</summary>
+    /// <summary>Shows an ad without a reward. If an earlier reward is pending, gives that instead.</summary>
     public void ShowAd() => StartAd(PlayAd());
 
     void StartAd(IEnumerator ad)
@@ -57,10 +71,10 @@ public class AdsManager : Component
             StartRoutine(Run(IsReady ? ad : ShowNoAdAvailable()));
     }
 
-    /// <summary>The button that rests after a film.</summary>
+    /// <summary>Sets the button that is updated after an ad.</summary>
     public void SetAdsButton(AdsButton button) => Ads_Button = button;
 
-    /// <summary>Grants what an earlier film still owes.</summary>
+    /// <summary>Gives the pending reward of an earlier ad, if there is one.</summary>
     public void CheckUnacquired()
     {
         if (!IsBusy && HasPendingReward)
@@ -76,7 +90,7 @@ public class AdsManager : Component
         IsBusy = false;
     }
 
-    /// <summary>Keeps touches from the screen and its bars.</summary>
+    /// <summary>Blocks or unblocks touch input, including the header and footer.</summary>
     public void ActiveTouchGuard(bool active)
     {
         TouchGuard.SetActive(active);
@@ -100,7 +114,7 @@ public class AdsManager : Component
         yield return PlayAd();
         if (ResultState == AdFailed)
             yield break;
-        // The game may end before the server has paid.
+        // Save the reward first, in case the game is closed before the server responds.
         SavePendingReward(code);
         yield return GrantReward(code);
     }
@@ -132,14 +146,17 @@ public class AdsManager : Component
     static IEnumerator ShowMessage(int message, params CommonDialog.ButtonId[] buttons) =>
         NoticeDialog.Show("", WebMasterData.Instance.GetMessage(message), buttons);
 
-    /// <summary>The server counts its films; null when the player closed its error.</summary>
+    /// <summary>
+    /// Requests a code for the ad, which the server needs to give the reward. The callback isn't called if the player
+    /// closes the error dialog.
+    /// </summary>
     static IEnumerator RequestCode(Action<string?> onResponse) =>
         RequestRoutine.Send<ResponseAdvertisementShow>(WebAPI.AdvertisementShow, response => onResponse(response.adsCode), canCancel: true);
 
     IEnumerator GrantReward(string code)
     {
         bool granted = false;
-        // Whoever closes the error asks anew, as for the first time: nobody gives up what a film has earned.
+        // Start a new request if the player closes the error dialog, so that the reward is never lost.
         while (!granted)
             yield return RequestReward(code, () => granted = true);
         int amount = (int)(User.StaminaMax * (GameConfig.GetFloat("ad_recover_rate", 0) * 0.01f));
@@ -149,36 +166,50 @@ public class AdsManager : Component
             Ads_Button.Rest();
     }
 
-    IEnumerator RequestReward(string code, Action onSuccess) =>
-        RequestRoutine.Send<ResponseAdvertisementRecoverStamina>(answer => WebAPI.AdvertisementRecoverStamina((response, error) =>
+    IEnumerator RequestReward(string code, Action onSuccess)
+    {
+        return RequestRoutine.Send<ResponseAdvertisementRecoverStamina>(Request, OnResponse, canCancel: true);
+
+        void Request(onComplete<ResponseAdvertisementRecoverStamina> complete) => WebAPI.AdvertisementRecoverStamina((response, error) =>
         {
             if (IsRetryable(error))
                 SavePendingReward(code);
             else if (error != 0)
                 ClearPendingReward();
-            answer(response, error);
-        }, code), response =>
+            complete(response, error);
+        }, code);
+
+        void OnResponse(ResponseAdvertisementRecoverStamina response)
         {
             ApplyReward(response);
             onSuccess();
-        }, canCancel: true);
+        }
+    }
 
-    /// <summary>A failure of the line loses nothing; a refusal is final.</summary>
-    static bool IsRetryable(int error) =>
-        error is AppErrorCode.NETWORK_NOT_REACHABLE_ERROR or AppErrorCode.FATAL_ERROR or (>= AppErrorCode.WWW_ERROR and <= AppErrorCode.CODE_MAX)
-            or (>= SystemErrorCode.MAINTENANCE and <= SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY);
+    /// <summary>Whether the reward can be requested again later. False if the server has refused it.</summary>
+    static bool IsRetryable(int error)
+    {
+        bool isNetworkError = error is AppErrorCode.NETWORK_NOT_REACHABLE_ERROR or (>= AppErrorCode.WWW_ERROR and <= AppErrorCode.CODE_MAX);
+        bool requiresRestart = error is >= SystemErrorCode.MAINTENANCE and <= SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY;
+        return isNetworkError || requiresRestart || error == AppErrorCode.FATAL_ERROR;
+    }
 
     void SavePendingReward(string code)
     {
+        // Separators in the code would corrupt the save.
         if (code.Contains(';') || code.Contains(AdvertiseRewardData.DIV_C))
             return;
-        (PendingReward.RewardType, PendingReward.AdsCode, PendingReward.ErrorTime) = (AdvertiseRewardData.RewardTypes.Stamina, code, videoStartTime);
+        PendingReward.RewardType = AdvertiseRewardData.RewardTypes.Stamina;
+        PendingReward.AdsCode = code;
+        PendingReward.ErrorTime = videoStartTime;
         UserPrefs.Instance.Save();
     }
 
     void ApplyReward(ResponseAdvertisementRecoverStamina response)
     {
-        if ((HasPendingReward && !IsToday(PendingReward.ErrorTime)) || !IsToday(videoStartTime))
+        // ViewCount needs to know whether a reward from an earlier day has been credited today.
+        bool isFromEarlierDay = !IsToday(videoStartTime) || (HasPendingReward && !IsToday(PendingReward.ErrorTime));
+        if (isFromEarlierDay)
             PendingReward.RetryTime = Now;
         User.adsCount = response.adsCount;
         UserPrefs.Instance.WebSetResourceInfo(response.resource);
@@ -189,7 +220,9 @@ public class AdsManager : Component
 
     static void ClearPendingReward()
     {
-        (PendingReward.RewardType, PendingReward.AdsCode, PendingReward.ErrorTime) = (AdvertiseRewardData.RewardTypes.None, "", 0);
+        PendingReward.RewardType = AdvertiseRewardData.RewardTypes.None;
+        PendingReward.AdsCode = "";
+        PendingReward.ErrorTime = 0;
         UserPrefs.Instance.Save();
     }
 }

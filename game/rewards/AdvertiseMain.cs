@@ -4,20 +4,20 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The promotions, one after the other, each with what it leads to; then home.</summary>
+/// <summary>Shows the current promotions one by one, then opens the home screen.</summary>
 public class AdvertiseMain : ScreenMain
 {
     const string ADVERTISE_CHECK_DATE = "AdvertiseCheckDate";
 
-    /// <summary>`display_type`: what a picture offers.</summary>
+    // Values of display_type, which determines the buttons.
     const int Gacha = 1, Share = 2, Event = 3, GachaAndEvent = 4, Movie = 5;
 
-    /// <summary>The only promotion to show; all of them when it is empty.</summary>
+    /// <summary>ID of the only promotion to show, or "" to show all of them.</summary>
     public static string designationID = "";
 
     public Picture Bg;
 
-    /// <summary>The ways to share, with what they say.</summary>
+    // Dialog with the ways to share a promotion.
     public SceneObject SNSRoot;
     public Label SNSBody;
     public Label DialogTitle;
@@ -28,7 +28,7 @@ public class AdvertiseMain : ScreenMain
     public SceneObject SNSButton1;
     public SceneObject SNSButton2;
 
-    /// <summary>"Not again today", and its tick.</summary>
+    // Checkbox for hiding promotions for the rest of the day.
     public SceneObject ReadSkip;
     public SceneObject ReadCheck;
 
@@ -36,7 +36,7 @@ public class AdvertiseMain : ScreenMain
     MasterAdvertisement advertisement = new();
     MasterEvent? eventData;
 
-    /// <summary>1 or 2: which button opened the ways to share.</summary>
+    /// <summary>Which of the two share buttons was tapped: 1 or 2.</summary>
     int SNS_MessageType;
 
     bool isNextPushed;
@@ -66,13 +66,20 @@ public class AdvertiseMain : ScreenMain
         List<MasterAdvertisement> rows = Master?.masterAdvertisement ?? [];
         if (requestedId != "")
             return [.. rows.Where(row => row.id == requestedId).Take(1)];
-        return [.. UserPrefs.Instance.User.AdvertisementId.Select(id => rows.Find(row => row.id == id)).OfType<MasterAdvertisement>()
-            .Where(static row => IsOpen(row) && (!IsSkippedToday || row.force_display != 0)).OrderByDescending(static row => row.display_order)];
+        var available = UserPrefs.Instance.User.AdvertisementId.Select(id => rows.Find(row => row.id == id)).OfType<MasterAdvertisement>();
+        var shown = available.Where(static row => IsOpen(row) && (!IsSkippedToday || row.force_display != 0));
+        return [.. shown.OrderByDescending(static row => row.display_order)];
     }
 
-    static bool IsOpen(MasterAdvertisement row) =>
-        DateTimeHelper.IsWithin(DateTimeHelper.JstNow().GetUnixtime(), row.open_at, row.close_at)
-        && (row.condition_type != 1 || row.display_type is not (Gacha or GachaAndEvent) || GachaMenuData.IsValidGacha(row.condition_value));
+    static bool IsOpen(MasterAdvertisement row)
+    {
+        // Value of condition_type.
+        const int NeedsOpenGacha = 1;
+        if (!DateTimeHelper.IsWithin(DateTimeHelper.JstNow().GetUnixtime(), row.open_at, row.close_at))
+            return false;
+        bool needsGacha = row.condition_type == NeedsOpenGacha && row.display_type is Gacha or GachaAndEvent;
+        return !needsGacha || GachaMenuData.IsValidGacha(row.condition_value);
+    }
 
     IEnumerator ShowAll(List<MasterAdvertisement> rows)
     {
@@ -95,9 +102,12 @@ public class AdvertiseMain : ScreenMain
         List<MasterEvent> events = Master?.masterEvent ?? [];
         eventData = events.Find(candidate => candidate.id == row.condition_value) ?? events.Find(candidate => candidate.id == row.event_id);
         int type = row.display_type;
-        GachaButton.SetActive(type is Gacha or GachaAndEvent);
-        EventButton.SetActive(type is Event or GachaAndEvent && IsEventOpen);
-        EventButton.Position = EventButton.Position with { X = type == GachaAndEvent ? -DefaultButtonPosX : DefaultButtonPosX };
+        bool hasGacha = type is Gacha or GachaAndEvent;
+        bool hasEvent = type is Event or GachaAndEvent;
+        GachaButton.SetActive(hasGacha);
+        EventButton.SetActive(hasEvent && IsEventOpen);
+        // The gacha button has the default position of the event button.
+        EventButton.Position = EventButton.Position with { X = hasGacha && hasEvent ? -DefaultButtonPosX : DefaultButtonPosX };
         MovieSiteButton.SetActive(type == Movie);
         SNSButton1.SetActive(type == Share);
         SNSButton2.SetActive(type == Share);
@@ -149,7 +159,9 @@ public class AdvertiseMain : ScreenMain
         NullScene.MoveNextRootScene("StorySelect");
     }
 
-    /// <summary>A page of the web and nothing else: the desktop would open files and programs too.</summary>
+    /// <summary>
+    /// Opens the promotion's website. Only allows web addresses, because the system would also open files and programs.
+    /// </summary>
     public void PushMovie()
     {
         if (busy)
@@ -205,13 +217,20 @@ public class AdvertiseMain : ScreenMain
         if (busy)
             return;
         ReportJoin();
-        Device.Mail($"mailto:?subject={Uri.EscapeDataString(ExternalPages.GetInvitation(MessageId.EventMailTitle))}&body={Uri.EscapeDataString(GetShareText(MessageId.EventMail))}");
+        string subject = Uri.EscapeDataString(ExternalPages.GetInvitation(MessageId.EventMailTitle));
+        string body = Uri.EscapeDataString(GetShareText(MessageId.EventMail));
+        Device.Mail($"mailto:?subject={subject}&body={body}");
     }
 
-    /// <summary>The second text of a pair follows the first.</summary>
+    /// <summary>
+    /// Returns the text for the tapped share button. Each text for the second button directly follows the one for the
+    /// first.
+    /// </summary>
     string GetShareText(int first) => ExternalPages.GetInvitation(first + SNS_MessageType - 1);
 
-    /// <summary>Who joins is counted.</summary>
+    /// <summary>
+    /// Reports that the player has shared the event with the first button. Uses the crash log request for this.
+    /// </summary>
     void ReportJoin()
     {
         if (SNS_MessageType == 1)

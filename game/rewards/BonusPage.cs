@@ -1,9 +1,8 @@
 namespace Velmira;
 
-/// <summary>Shows one of the day's bonuses.</summary>
 public sealed class BonusPage : Component
 {
-    /// <summary>The bonus brings its own, except for the stamp card.</summary>
+    /// <summary>Background image of the bonus. Null for the normal stamp card, which has a fixed one.</summary>
     public Picture? Ground;
 
     public SceneObject Days;

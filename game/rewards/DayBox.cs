@@ -2,14 +2,14 @@ using net;
 
 namespace Velmira;
 
-/// <summary>A day of the stamp card, or a birthday present.</summary>
+/// <summary>A reward on the login bonus page: a day on the stamp card, or a birthday present.</summary>
 public sealed class DayBox : Component
 {
     public Sprite Item;
     public Label Count;
     public AnimPlayer Stamp;
 
-    /// <summary>Light behind what the player gets now, and the word over what comes tomorrow.</summary>
+    // The light behind today's reward and the label for tomorrow's.
     public SceneObject Today, Next;
 
     public void Show(MasterLoginBonusReward reward, bool today, bool next)

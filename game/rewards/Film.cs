@@ -2,15 +2,17 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>A little film with its own music. Its clips tell the story; this gives them pictures and sound.</summary>
+/// <summary>
+/// A short animated video ad. The template contains the animation, and this component adds images and sound.
+/// </summary>
 public sealed class Film : Component
 {
     const string EncryptedPrefix = "Character/";
 
-    /// <summary>A number of <see cref="CommonResourceLoad.LoadBgmRhythm"/>.</summary>
+    /// <summary>Number of the song, see <see cref="CommonResourceLoad.LoadBgmRhythm"/>.</summary>
     public int Music;
 
-    /// <summary>The second at which the music begins.</summary>
+    /// <summary>Start position in the song, in seconds.</summary>
     public float From;
 
     public float Pitch = 1;
@@ -18,10 +20,10 @@ public sealed class Film : Component
     readonly Dictionary<string, Texture?> textures = [];
     AudioSource music, voice;
 
-    /// <summary>The music of the menus, when it had to pause.</summary>
+    /// <summary>The background music that was paused for the ad, or null.</summary>
     AudioSource? pausedBgm;
 
-    /// <summary>Of the music, from 0 to 1; the film's clip moves it.</summary>
+    /// <summary>Volume of the music, from 0 to 1. Changed by the animation.</summary>
     public float Loudness { get; set; } = 1;
 
     float MusicVolume => kx_SystemSound.Instance is { } sound ? sound.GetMasterVolumeBgm() * Loudness : 0;
@@ -61,14 +63,15 @@ public sealed class Film : Component
             pausedBgm.Resume();
     }
 
-    /// <summary>One a frame and in the order of the film, so that neither its beginning nor a cut waits for a picture.</summary>
+    /// <summary>Loads one image per frame in order of appearance, so that the ad never waits for one.</summary>
     IEnumerator LoadTextures()
     {
         foreach (var part in Self.GetAll<FilmPicture>(hidden: true))
         {
             if (!textures.TryGetValue(part.Source, out var texture))
             {
-                texture = CommonResourceLoad.LoadTextureBin(part.Source, null, part.Source.StartsWith(EncryptedPrefix, StringComparison.Ordinal));
+                bool isEncrypted = part.Source.StartsWith(EncryptedPrefix, StringComparison.Ordinal);
+                texture = CommonResourceLoad.LoadTextureBin(part.Source, null, isEncrypted);
                 textures.Add(part.Source, texture);
                 yield return null;
             }

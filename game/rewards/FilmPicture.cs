@@ -1,9 +1,9 @@
 namespace Velmira;
 
-/// <summary>A picture of a <see cref="Film"/> that comes from the download.</summary>
+/// <summary>A downloaded image in a <see cref="Film"/>.</summary>
 public sealed class FilmPicture : Component
 {
-    /// <summary>Bundle and name, like "Character/CHA_full_0001_b".</summary>
+    /// <summary>Bundle and name of the image, for example "Character/CHA_full_0001_b".</summary>
     public string Source = "";
 
     public Picture Picture;

@@ -4,52 +4,55 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The first screen after the title: stamps the day's bonuses, one after the other, then leads on to the friends or the news.</summary>
+/// <summary>The first screen after the title. Shows the login bonuses of the day.</summary>
 public class LoginBonusMain : ScreenMain
 {
     const int NormalType = 1, LimitedType = 2, MinBirthdayType = 3;
     const int BoxCount = 7, BirthdayBoxCount = 3;
 
-    /// <summary>From one birthday present to the next, halved.</summary>
+    /// <summary>Half the distance between two birthday presents.</summary>
     const float HalfBoxSpacing = 88;
 
     const float StampDelay = 0.5f, ButtonFadeTime = 0.2f;
 
-    /// <summary>The stamp card, that of a limited week, and the presents of a birthday.</summary>
+    // Pages for the normal stamp card, the limited one, and birthdays.
     public BonusPage NormalBonus, LimitedBonus, BirthDayBonus;
 
-    /// <summary>What lies over each of them.</summary>
+    /// <summary>Message and day counter, shown on every page.</summary>
     public SceneObject Greeting;
 
     public SceneObject Button_OK;
 
-    /// <summary>Seconds until a stamp hits the paper.</summary>
+    /// <summary>Time until the stamp sound is played, in seconds.</summary>
     public float SoundTiming = 1;
 
     public Label Message;
 
-    /// <summary>Days in a row.</summary>
+    /// <summary>Number of consecutive login days.</summary>
     public Label LoginCount1;
 
-    /// <summary>Days of the limited bonus.</summary>
+    /// <summary>Number of days counted for the limited bonus.</summary>
     public Label LoginCount2;
 
-    /// <summary>Shows the stamp card as the scene has it, and asks no server.</summary>
+    /// <summary>Shows the normal stamp card without a request, for testing.</summary>
     public bool DebugEnable;
 
     readonly List<Bonus> bonuses = [];
     readonly float[] birthdayBoxX = new float[BirthdayBoxCount];
     bool isOkPushed;
 
-    /// <summary>What one page shows: a bonus with all its days, or the presents of a birthday.</summary>
+    /// <summary>A bonus page. All birthday bonuses of the same type share a page.</summary>
     sealed record Bonus(MasterLoginBonus Row, int Type, LoginBonusInfo Info, List<MasterLoginBonusReward> Rewards)
     {
         public int LoginCount => Info.loginCount;
 
         public bool IsBirthday => Type >= MinBirthdayType;
 
-        /// <summary>The box of today, from 0; of all birthday presents none is waited for.</summary>
+        /// <summary>Index of today's reward. Not used for birthdays, which give all rewards at once.</summary>
         public int Today => (LoginCount - 1) % Rewards.Count;
+
+        /// <summary>Whether the player gets this reward today.</summary>
+        public bool IsToday(int index) => IsBirthday || index == Today;
     }
 
     static ResponseMasterGetList Master => WebMasterData.Instance.Master!;
@@ -78,7 +81,7 @@ public class LoginBonusMain : ScreenMain
     {
         yield return UserPrefs.Instance.FetchHome();
         var home = UserPrefs.Instance.LastHomeResponse;
-        // A login may be another player's: nothing stays of the chapters known before.
+        // Replace the chapters, because another player may have logged in.
         UserPrefs.Instance.WebSetChapterInfo(home.chapters);
         CollectBonuses(home);
         LoginCount1.Text = $"{home.serialLoginCount}日目";
@@ -97,29 +100,39 @@ public class LoginBonusMain : ScreenMain
         }
     }
 
-    /// <summary>Those that the tables know and that run; one page for all presents of a birthday.</summary>
+    /// <summary>Creates the pages for all active bonuses.</summary>
     void CollectBonuses(ResponseUserHome home)
     {
         foreach (var info in home.loginBonus ?? [])
         {
             var row = Master.masterLoginBonus.Find(row => row.id == info.loginBonusId);
-            if (row is not { data_type: 1 } || !DateTimeHelper.IsWithin(home.time, row.open_at, row.close_at) || GetBonusType(row.id) is not { } type
-                || bonuses.Exists(page => page.IsBirthday && page.Type == type))
+            if (row == null || !IsActive(row, home.time) || GetBonusType(row.id) is not { } type)
                 continue;
-            List<MasterLoginBonusReward> rewards = [.. GetRewards(row, type)];
-            if (rewards.Count > 0)
+            bool hasPage = type >= MinBirthdayType && bonuses.Exists(bonus => bonus.Type == type);
+            List<MasterLoginBonusReward> rewards = type >= MinBirthdayType ? GetBirthdayRewards(type) : GetDailyRewards(row);
+            if (!hasPage && rewards.Count > 0)
                 bonuses.Add(new Bonus(row, type, info, rewards));
         }
     }
 
-    /// <summary>A birthday gives a present for each bonus of its type, any other bonus one for each day.</summary>
-    static IEnumerable<MasterLoginBonusReward> GetRewards(MasterLoginBonus row, int type) => type >= MinBirthdayType
-        ? Master.masterLoginBonusReward.Where(reward => GetBonusType(reward.login_bonus_id) == type)
-            .Take(Math.Min(Master.masterLoginBonus.Count(bonus => GetBonusType(bonus.id) == type), BirthdayBoxCount))
-        : Master.masterLoginBonusReward.Where(reward => reward.login_bonus_id == row.id).OrderBy(static reward => reward.count)
-            .Take(Math.Min(row.bonus_count, BoxCount));
+    static bool IsActive(MasterLoginBonus row, long time) =>
+        WebMasterData.CheckDataType(row.data_type) && DateTimeHelper.IsWithin(time, row.open_at, row.close_at);
 
-    /// <summary>The second part of the id.</summary>
+    static List<MasterLoginBonusReward> GetDailyRewards(MasterLoginBonus row)
+    {
+        var rewards = Master.masterLoginBonusReward.Where(reward => reward.login_bonus_id == row.id);
+        return [.. rewards.OrderBy(static reward => reward.count).Take(Math.Min(row.bonus_count, BoxCount))];
+    }
+
+    /// <summary>Returns one reward for each birthday bonus of the type.</summary>
+    static List<MasterLoginBonusReward> GetBirthdayRewards(int type)
+    {
+        int bonusCount = Master.masterLoginBonus.Count(bonus => GetBonusType(bonus.id) == type);
+        var rewards = Master.masterLoginBonusReward.Where(reward => GetBonusType(reward.login_bonus_id) == type);
+        return [.. rewards.Take(Math.Min(bonusCount, BirthdayBoxCount))];
+    }
+
+    /// <summary>Returns the number in the second part of the ID, or null if there is none.</summary>
     static int? GetBonusType(string id) =>
         id.Split('_') is [_, var type, ..] && int.TryParse(type, out int number) ? number : null;
 
@@ -136,30 +149,38 @@ public class LoginBonusMain : ScreenMain
         Greeting.SetActive(true);
         if (page.Ground != null)
             Common.SetTexture(page.Ground, CommonResourceLoad.LoadTextureLoginBonusBg(bonus.Row.image_path));
-        // The limited bonus waits for a player who misses a day; the days in a row begin anew.
+        // Missed days don't reset the limited bonus, only the number of consecutive days.
         bool isConsecutive = bonus.LoginCount <= UserPrefs.Instance.LastHomeResponse.serialLoginCount;
         LoginCount2.Text = $"{(isConsecutive ? "連続" : "")}{bonus.LoginCount}日目";
         SetItemBox(page, bonus);
         Button_OK.SetActive(false);
         yield return null;
         yield return FadeFromBlack();
-
-        if (int.TryParse(bonus.Row.sound_path?.Split('_')[^1], out int line))
-        {
-            Log.Line($"LoginBonus Voice={line}");
-            CommonVoice.PlayNavi(line);
-            yield return Wait.Seconds(StampDelay);
-        }
+        yield return PlayVoice(bonus);
         if (bonus.LoginCount > 0)
-        {
-            for (int i = 0; i < bonus.Rewards.Count; i++)
-                if (bonus.IsBirthday || i == bonus.Today)
-                    page.GetDay(i).ShowStamp(animated: true);
-            yield return Wait.Seconds(SoundTiming);
-            Common.PlaySe("SE_LOGIN");
-        }
+            yield return StampRewards(page, bonus);
         yield return FadeInButton();
         yield return WaitForOk(bonus);
+    }
+
+    static IEnumerator PlayVoice(Bonus bonus)
+    {
+        if (!int.TryParse(bonus.Row.sound_path?.Split('_')[^1], out int line))
+            yield break;
+        Log.Line($"LoginBonus Voice={line}");
+        CommonVoice.PlayNavi(line);
+        yield return Wait.Seconds(StampDelay);
+    }
+
+    IEnumerator StampRewards(BonusPage page, Bonus bonus)
+    {
+        for (int i = 0; i < bonus.Rewards.Count; i++)
+        {
+            if (bonus.IsToday(i))
+                page.GetDay(i).ShowStamp(animated: true);
+        }
+        yield return Wait.Seconds(SoundTiming);
+        Common.PlaySe("SE_LOGIN");
     }
 
     void SetItemBox(BonusPage page, Bonus bonus)
@@ -172,13 +193,13 @@ public class LoginBonusMain : ScreenMain
                 continue;
             if (bonus.IsBirthday)
                 day.Self.Position = day.Self.Position with { X = GetBirthdayBoxX(i, bonus.Rewards.Count) };
-            day.Show(bonus.Rewards[i], today: bonus.IsBirthday || i == bonus.Today, next: !bonus.IsBirthday && i == bonus.Today + 1);
+            day.Show(bonus.Rewards[i], today: bonus.IsToday(i), next: !bonus.IsBirthday && i == bonus.Today + 1);
             if (!bonus.IsBirthday && i < bonus.Today)
                 day.ShowStamp(animated: false);
         }
     }
 
-    /// <summary>Fewer presents stand in the middle, two of them a little apart.</summary>
+    /// <summary>Centers the presents if there are fewer than three. Two presents are moved further apart.</summary>
     float GetBirthdayBoxX(int index, int count)
     {
         float x = birthdayBoxX[index] + ((BirthdayBoxCount - count) * HalfBoxSpacing);
@@ -208,7 +229,7 @@ public class LoginBonusMain : ScreenMain
         Common.PlaySe("SE_OK");
     }
 
-    /// <summary>Waits for the button, names what went to the present box, and covers the page.</summary>
+    /// <summary>Waits for the OK button, then shows which rewards were sent to the present box.</summary>
     IEnumerator WaitForOk(Bonus bonus)
     {
         while (!isOkPushed)
@@ -224,10 +245,13 @@ public class LoginBonusMain : ScreenMain
 
     static string GetRewardText(Bonus bonus)
     {
-        var (texts, info) = (WebMasterData.Instance, bonus.Info);
-        if (!bonus.IsBirthday)
-            return texts.GetMessage(MessageId.LoginBonusReceived).Replace("{0}", texts.GetRewardName(info.itemType, info.itemId)).Replace("{1}", $"{info.count:N0}");
-        return string.Concat(bonus.Rewards.Select(reward => $"{texts.GetRewardName(reward.item_type, reward.item_id)}×{reward.item_count:N0}\n"))
-            + "\nをプレゼントボックスにおくったよ！";
+        var texts = WebMasterData.Instance;
+        if (bonus.IsBirthday)
+        {
+            var lines = bonus.Rewards.Select(reward => $"{texts.GetRewardName(reward.item_type, reward.item_id)}×{reward.item_count:N0}\n");
+            return string.Concat(lines) + "\nをプレゼントボックスにおくったよ！";
+        }
+        string name = texts.GetRewardName(bonus.Info.itemType, bonus.Info.itemId);
+        return texts.GetMessage(MessageId.LoginBonusReceived).Replace("{0}", name).Replace("{1}", $"{bonus.Info.count:N0}");
     }
 }

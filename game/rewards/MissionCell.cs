@@ -1,15 +1,15 @@
 namespace Velmira;
 
-/// <summary>Covers a ninth of a picture with a mission.</summary>
+/// <summary>A mission that covers one of the nine parts of a picture.</summary>
 public sealed class MissionCell : Component
 {
     public Label Text, Progress, Count;
     public Sprite Cover, Prize;
 
-    /// <summary>The light in which the cover vanishes.</summary>
+    /// <summary>The effect that is played while the cover fades out.</summary>
     public SceneObject Open;
 
-    /// <summary>When its reward was received it is gone: its part of the picture shows.</summary>
+    /// <summary>Shows the mission, or hides the cell if the reward has been received.</summary>
     public void Show(MissionPanelData.CellT mission)
     {
         Self.SetActive(mission.State != MissionPanelData.StateT.Receive);

@@ -1,6 +1,5 @@
 namespace Velmira;
 
-/// <summary>Missions one below the other.</summary>
 public sealed class MissionList : Component
 {
     public Grid Grid;
@@ -11,7 +10,7 @@ public sealed class MissionList : Component
     public void Show(List<MissionPanelData.CellT> missions) =>
         ScrollViewGrid.Fill(Grid, View, missions, static (MissionRow row, MissionPanelData.CellT mission) => row.Show(mission));
 
-    /// <summary>Brings a row to the top, as far as the list reaches.</summary>
+    /// <summary>Scrolls to a row. Does nothing if the row is visible without scrolling.</summary>
     public void ScrollTo(int row)
     {
         var corners = View.Get<Viewport>();

@@ -2,25 +2,25 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The missions as the screen shows them: pictures under nine covers each, or a list.</summary>
+/// <summary>The missions, grouped by tab. Each tab shows either pictures with nine missions each, or a list.</summary>
 public class MissionPanelData : Component
 {
     public enum StateT
     {
         NoClear,
 
-        /// <summary>The reward waits.</summary>
+        /// <summary>Cleared, but the reward hasn't been received.</summary>
         Clear,
         Receive,
     }
 
-    /// <summary>A mission type.</summary>
+    /// <summary>The missions in a tab.</summary>
     public class MissionT
     {
-        /// <summary>A list is one panel, however long.</summary>
+        /// <summary>Groups of nine missions. A list has a single group with all missions.</summary>
         public List<PanelT> Panel = [];
 
-        /// <summary>Rewards for all missions of the type together.</summary>
+        /// <summary>Rewards for clearing all missions in the tab.</summary>
         public List<CellT> Complete = [];
     }
 
@@ -42,44 +42,58 @@ public class MissionPanelData : Component
         public string GetProgressText(string separator) => $"{Math.Min(NowCnt, MaxCnt):N0}{separator}{MaxCnt:N0}";
     }
 
-    /// <summary>`condition_type` of the reward for a whole type.</summary>
+    /// <summary>Value of <c>condition_type</c> for the rewards in <see cref="MissionT.Complete"/>.</summary>
     const int CompleteCondition = 10;
 
-    /// <summary>By type.</summary>
+    /// <summary>Indexed by <see cref="MissionPanelMain.MissionT"/>.</summary>
     public List<MissionT> MissionList = [];
 
     public void Init(bool daily_is_panel)
     {
-        MissionList = [CreateMission(MissionPanelMain.MissionT.Beginner, true), CreateMission(MissionPanelMain.MissionT.Daily, daily_is_panel),
-            CreateMission(MissionPanelMain.MissionT.Record, false)];
+        MissionList =
+        [
+            CreateMission(MissionPanelMain.MissionT.Beginner, isPanel: true),
+            CreateMission(MissionPanelMain.MissionT.Daily, isPanel: daily_is_panel),
+            CreateMission(MissionPanelMain.MissionT.Record, isPanel: false),
+        ];
     }
 
     static MissionT CreateMission(MissionPanelMain.MissionT type, bool isPanel)
     {
         var (cells, complete) = Logined.Instance.IsLogined ? ReadMissions(type) : CreateSamples();
-        return new MissionT
-        {
-            Complete = complete,
-            Panel = isPanel ? [.. cells.Chunk(MissionPanelMain.CELL_MAX).Select(static part => new PanelT { Cell = [.. part] })]
-                : [new PanelT { Cell = [.. cells.OrderBy(static cell => cell.State == StateT.Receive)] }],
-        };
+        List<PanelT> panels;
+        if (isPanel)
+            panels = [.. cells.Chunk(MissionPanelMain.CELL_MAX).Select(static part => new PanelT { Cell = [.. part] })];
+        else
+            panels = [new PanelT { Cell = [.. cells.OrderBy(static cell => cell.State == StateT.Receive)] }];
+        return new MissionT { Panel = panels, Complete = complete };
     }
 
     static (List<CellT> Cells, List<CellT> Complete) ReadMissions(MissionPanelMain.MissionT type)
     {
         List<CellT> cells = [], complete = [];
-        foreach (var row in (WebMasterData.Instance.Master?.masterMission ?? []).Where(row => row.mission_type == (int)type)
-            .OrderByDescending(static row => row.display_order))
-            (row.condition_type == CompleteCondition ? complete : cells).Add(CreateCell(row));
-        foreach (var cell in cells.Concat(complete))
+        var rows = (WebMasterData.Instance.Master?.masterMission ?? []).Where(row => row.mission_type == (int)type);
+        foreach (var row in rows.OrderByDescending(static row => row.display_order))
+        {
+            var cell = CreateCell(row);
             Update(cell);
+            if (row.condition_type == CompleteCondition)
+                complete.Add(cell);
+            else
+                cells.Add(cell);
+        }
         return (cells, complete);
     }
 
-    /// <summary>What a player without a login sees; chance decides what is cleared.</summary>
+    /// <summary>Creates samples with random states, used if the player isn't logged in.</summary>
     static (List<CellT> Cells, List<CellT> Complete) CreateSamples() =>
-        ([.. Enumerable.Range(1, MissionPanelMain.CELL_MAX).Select(static i => CreateSample($"mission_{i}", $"Do {i}", $"Do Detail {i}", 1, StateT.Receive))],
-            [CreateSample("mission_comp_0", "Do Comp 1", "Do Comp 1", 10, StateT.Clear)]);
+    (
+        [
+            .. Enumerable.Range(1, MissionPanelMain.CELL_MAX)
+                .Select(static i => CreateSample($"mission_{i}", $"Do {i}", $"Do Detail {i}", 1, StateT.Receive)),
+        ],
+        [CreateSample("mission_comp_0", "Do Comp 1", "Do Comp 1", 10, StateT.Clear)]
+    );
 
     static CellT CreateSample(string id, string text, string detail, int count, StateT maxState) => new()
     {
@@ -93,7 +107,7 @@ public class MissionPanelData : Component
         ItemType = row.item_type, ItemId = row.item_id, ItemCount = row.item_count,
     };
 
-    /// <summary>Reads states and progress anew; every mission keeps its place.</summary>
+    /// <summary>Updates the states and progress without changing the order.</summary>
     public void UpdateUserData()
     {
         foreach (var mission in MissionList)

@@ -3,8 +3,7 @@ using System.Collections;
 namespace Velmira;
 
 /// <summary>
-/// Receives all that is cleared, picture by picture and tab by tab; the player only says OK. The reward for a whole type
-/// follows when the walk leaves it.
+/// Receives the rewards of all cleared missions automatically, tab by tab. The player only closes the dialogs.
 /// </summary>
 public partial class MissionPanelMain
 {
@@ -14,7 +13,7 @@ public partial class MissionPanelMain
 
     public PrizeDialog Receive;
 
-    /// <summary>The cheers for a whole type, then its reward.</summary>
+    // Animation and reward for clearing a whole tab.
     public SceneObject Complete;
     public PrizeDialog CompleteReward;
 
@@ -35,31 +34,39 @@ public partial class MissionPanelMain
             if (!HasReward(type))
                 continue;
             if (type != currentType)
-            {
-                Common.PlaySe("SE_TAP");
-                panelIndexes[currentType] = 0;
-                OpenMission(type);
-                MissionArrowBase.SetActive(false);
-                yield return Wait.Seconds(0.3f);
-            }
+                yield return OpenNextTab(type);
             if (!CurrentMission.Panel.Exists(HasReward))
                 yield return Wait.Seconds(0.3f);
             for (int panel = 0; panel < CurrentMission.Panel.Count; panel++)
             {
                 if (!HasReward(CurrentMission.Panel[panel]))
                     continue;
-                while (panelIndexes[type] < panel)
-                {
-                    yield return MovePanel(1);
-                    if (panelIndexes[type] < panel)
-                        yield return Wait.Seconds(0.2f);
-                }
+                yield return MoveToPanel(panel);
                 yield return ReceivePanel();
             }
             if (ChkCompleteMission(type))
                 yield return CompleteMissionScene(type);
         }
         UpdateArrows();
+    }
+
+    IEnumerator OpenNextTab(int type)
+    {
+        Common.PlaySe("SE_TAP");
+        panelIndexes[currentType] = 0;
+        OpenMission(type);
+        MissionArrowBase.SetActive(false);
+        yield return Wait.Seconds(0.3f);
+    }
+
+    IEnumerator MoveToPanel(int panel)
+    {
+        while (panelIndexes[currentType] < panel)
+        {
+            yield return MovePanel(1);
+            if (panelIndexes[currentType] < panel)
+                yield return Wait.Seconds(0.2f);
+        }
     }
 
     IEnumerator ReceivePanel()
@@ -100,9 +107,13 @@ public partial class MissionPanelMain
 
     void StartOpenCellAnime(List<MissionPanelData.CellT> cleared)
     {
+        bool isPanel = IsPanel(currentType);
         foreach (int index in cleared.ConvertAll(CurrentCells.IndexOf))
-            (IsPanel(currentType) ? CurrentPicture.Cell(index).Open : CurrentList.GetRow(index).Light).SetActive(true);
-        if (!IsPanel(currentType))
+        {
+            var effect = isPanel ? CurrentPicture.Cell(index).Open : CurrentList.GetRow(index).Light;
+            effect.SetActive(true);
+        }
+        if (!isPanel)
             CurrentList.ScrollTo(CurrentCells.IndexOf(cleared[0]));
     }
 
@@ -150,7 +161,10 @@ public partial class MissionPanelMain
             dialog.SetActive(false);
     }
 
-    /// <summary>Leaves in the list what was received: at midnight the missions of the day begin anew.</summary>
+    /// <summary>
+    /// Receives the rewards and removes missions from the list that the server didn't accept. This happens if daily
+    /// missions have been reset at midnight.
+    /// </summary>
     IEnumerator WebAPIMissionReceive(List<MissionPanelData.CellT> cleared)
     {
         if (!Logined.Instance.IsLogined)

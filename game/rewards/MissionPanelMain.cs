@@ -5,8 +5,8 @@ using kxpackage;
 namespace Velmira;
 
 /// <summary>
-/// The missions in three tabs. Those of a beginner and of a day lie over a picture that they uncover; the others are a
-/// list. What is cleared is received when the screen opens, see MissionPanelMain.Receive.cs.
+/// The mission screen with its three tabs. Beginner missions and, depending on the configuration, daily missions cover
+/// pictures. The other missions are in a list.
 /// </summary>
 public partial class MissionPanelMain : ScreenMain
 {
@@ -20,7 +20,7 @@ public partial class MissionPanelMain : ScreenMain
 
     public const int CELL_MAX = 9;
 
-    /// <summary>From one picture to the next.</summary>
+    /// <summary>Distance between two pictures.</summary>
     const float PANEL_OFFSET = 800;
 
     const string DAILY_BG_DATE = "DailyBgDate", DefaultDailyPicture = "Daily_01";
@@ -28,7 +28,7 @@ public partial class MissionPanelMain : ScreenMain
     /// <inheritdoc cref="NewsMain.FromTitle"/>
     public static bool FromTitle;
 
-    /// <summary>By mission type, like the holders of pictures and lists.</summary>
+    // Tabs and their contents, indexed by mission type.
     public SceneObject[] MissionTab = [];
     public SceneObject[] MissionPanelRoot = [];
     public SceneObject[] MissionListRoot = [];
@@ -39,13 +39,13 @@ public partial class MissionPanelMain : ScreenMain
 
     public MissionTalk Talk;
 
-    /// <summary>What one mission asks and gives.</summary>
+    // Details of the tapped mission.
     public PrizeDialog RewardRoot;
     public Label RewardProgress;
 
     readonly SceneObject[] missionRoot = new SceneObject[(int)MissionT.Max];
 
-    /// <summary>The picture on show, by type.</summary>
+    /// <summary>Index of the current picture for each mission type.</summary>
     readonly int[] panelIndexes = new int[(int)MissionT.Max];
 
     int currentType;
@@ -84,20 +84,21 @@ public partial class MissionPanelMain : ScreenMain
             DisableBeginnerMission();
 
         int[] types = [.. Enumerable.Range(0, (int)MissionT.Max).Where(HasReward)];
-        bool reward_exec = types.Length > 0;
-        OpenMission(reward_exec ? types[0] : (int)(hasBeginnerMissions ? MissionT.Beginner : MissionT.Daily));
-        if (reward_exec)
+        bool hasRewards = types.Length > 0;
+        var defaultType = hasBeginnerMissions ? MissionT.Beginner : MissionT.Daily;
+        OpenMission(hasRewards ? types[0] : (int)defaultType);
+        if (hasRewards)
             MissionArrowBase.SetActive(false);
         Common.PlayBgm("MENU");
-        StartRoutine(StartScene(reward_exec));
+        StartRoutine(StartScene(hasRewards));
     }
 
-    IEnumerator StartScene(bool reward_exec)
+    IEnumerator StartScene(bool hasRewards)
     {
         Bars.Open();
         Bars.SetButtonEnable(false);
         yield return FadeFromBlack(quick: FromTitle);
-        if (reward_exec)
+        if (hasRewards)
             yield return ReceiveRewardScene();
         Bars.SetButtonEnable(true);
         busy = false;
@@ -106,31 +107,40 @@ public partial class MissionPanelMain : ScreenMain
     bool IsBeginnerMission()
     {
         var beginner = missionData.MissionList[(int)MissionT.Beginner];
-        return beginner.Panel.Exists(static panel => panel.Cell.Exists(static cell => cell.State != MissionPanelData.StateT.Receive))
-            || ChkCompleteMission((int)MissionT.Beginner);
+        var cells = beginner.Panel.SelectMany(static panel => panel.Cell);
+        bool isIncomplete = cells.Any(static cell => cell.State != MissionPanelData.StateT.Receive);
+        return isIncomplete || ChkCompleteMission((int)MissionT.Beginner);
     }
 
-    // Building
+    // Creating the tabs
 
     void CreateMissions()
     {
         for (int type = 0; type < missionRoot.Length; type++)
         {
             List<MissionPanelData.PanelT> panels = missionData.MissionList[type].Panel;
-            missionRoot[type] = (IsPanel(type) ? MissionPanelRoot : MissionListRoot)[type];
-            if (!IsPanel(type))
+            if (IsPanel(type))
             {
+                missionRoot[type] = MissionPanelRoot[type];
+                CreatePanels(type, panels);
+            }
+            else
+            {
+                missionRoot[type] = MissionListRoot[type];
                 missionRoot[type].Get<MissionList>().Show(panels[0].Cell);
-                continue;
             }
-            for (int i = 0; i < panels.Count; i++)
-            {
-                var panel = MissionPanelBase.Self.Clone();
-                panel.SetParent(missionRoot[type]);
-                panel.SetActive(true);
-                SetPanelTexture(panel.Get<MissionPicture>(), type, i);
-                panel.Get<MissionPicture>().Show(panels[i].Cell);
-            }
+        }
+    }
+
+    void CreatePanels(int type, List<MissionPanelData.PanelT> panels)
+    {
+        for (int i = 0; i < panels.Count; i++)
+        {
+            var panel = MissionPanelBase.Self.Clone();
+            panel.SetParent(missionRoot[type]);
+            panel.SetActive(true);
+            SetPanelTexture(panel.Get<MissionPicture>(), type, i);
+            panel.Get<MissionPicture>().Show(panels[i].Cell);
         }
     }
 
@@ -143,7 +153,9 @@ public partial class MissionPanelMain : ScreenMain
             return;
         }
         string name = index == 0 ? ChooseDailyPicture() : DefaultDailyPicture;
-        var texture = name == DefaultDailyPicture ? CommonResourceLoad.LoadTextureTitle(name) : CommonResourceLoad.LoadTextureGalleryArt(name);
+        var texture = name == DefaultDailyPicture
+            ? CommonResourceLoad.LoadTextureTitle(name)
+            : CommonResourceLoad.LoadTextureGalleryArt(name);
         if (texture == null)
             return;
         picture.Texture = texture;
@@ -151,7 +163,7 @@ public partial class MissionPanelMain : ScreenMain
         picture.Width = texture.Width * picture.Height / texture.Height;
     }
 
-    /// <summary>One of the player's complete pictures, another each day.</summary>
+    /// <summary>Returns a random completed gallery picture, which changes every day.</summary>
     static string ChooseDailyPicture()
     {
         if (!Logined.Instance.IsLogined)
@@ -162,9 +174,10 @@ public partial class MissionPanelMain : ScreenMain
             Log.Line($"Gallery SameDay SameBg={savedPicture}");
             return savedPicture;
         }
-        string[] pictures = [.. UserPrefs.Instance.User.GalleryInfo.Where(static picture => picture.galleryState == (int)net.PanelsState.Got)
-            .Select(static picture => WebMasterData.Instance.Master?.masterGallery?.Find(row => row.id == picture.galleryId)?.image_path)
-            .OfType<string>().Where(static path => path != "")];
+        var completed = UserPrefs.Instance.User.GalleryInfo.Where(static picture => picture.galleryState == (int)net.PanelsState.Got);
+        var paths = completed.Select(static picture =>
+            WebMasterData.Instance.Master?.masterGallery?.Find(row => row.id == picture.galleryId)?.image_path);
+        string[] pictures = [.. paths.OfType<string>().Where(static path => path != "")];
         string chosen = pictures.Length == 0 ? DefaultDailyPicture : pictures[kx_u.Rand(0, pictures.Length - 1)];
         Log.Line($"Gallery New Save {today}@{chosen}");
         Prefs.Set(DAILY_BG_DATE, $"{today}@{chosen}");
@@ -172,7 +185,7 @@ public partial class MissionPanelMain : ScreenMain
         return chosen;
     }
 
-    /// <summary>The other tabs close up.</summary>
+    /// <summary>Hides the beginner tab and moves the other tabs to the left.</summary>
     void DisableBeginnerMission()
     {
         MissionTab[2].Position = MissionTab[1].Position;
@@ -182,7 +195,7 @@ public partial class MissionPanelMain : ScreenMain
 
     // Tabs and pictures
 
-    /// <summary>Opens a tab at its first picture with a reward.</summary>
+    /// <summary>Opens a tab and selects the first picture with a reward.</summary>
     void OpenMission(int type)
     {
         currentType = type;
@@ -257,7 +270,7 @@ public partial class MissionPanelMain : ScreenMain
 
     public void OnFinishMoveMissionPanel() => isPanelMoving = false;
 
-    // One mission
+    // Mission details
 
     public void OnClickCell(SceneObject cell)
     {

@@ -2,17 +2,17 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>A picture that nine missions cover.</summary>
+/// <summary>A picture that is covered by nine missions.</summary>
 public sealed class MissionPicture : Component
 {
     const int ColumnCount = 3;
 
-    /// <summary>Cuts the picture off.</summary>
+    /// <summary>Clips the picture.</summary>
     public Panel Frame;
 
     public Picture Picture;
 
-    /// <summary>Holds the covers; the first one is there already.</summary>
+    /// <summary>Parent of the cells. The first one is the template for the others.</summary>
     public SceneObject Cells;
 
     public TweenPosition Slide;

@@ -2,7 +2,6 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>A mission in a list.</summary>
 public sealed class MissionRow : Component
 {
     static readonly Color Gray = new(0.5f, 0.5f, 0.5f);
@@ -11,17 +10,18 @@ public sealed class MissionRow : Component
     public Label Reward, Text, Progress;
     public Slider Way;
 
-    /// <summary>Takes the place of the way when the reward was received.</summary>
+    /// <summary>Replaces the progress bar after the reward has been received.</summary>
     public TweenScale Ribbon;
 
-    /// <summary>The light that announces it.</summary>
+    /// <summary>Highlights the row while its reward is being received.</summary>
     public SceneObject Light;
 
     public void Show(MissionPanelData.CellT mission)
     {
         Common.SetIconAtlas(Icon, mission.ItemType, mission.ItemId);
-        Reward.Text = WebMasterData.Instance.GetRewardName(mission.ItemType, mission.ItemId)
-            + (mission.ItemType == ItemKind.Card && mission.ItemCount <= 1 ? "" : $" × {mission.ItemCount:N0}");
+        string reward = WebMasterData.Instance.GetRewardName(mission.ItemType, mission.ItemId);
+        bool isSingleCard = mission.ItemType == ItemKind.Card && mission.ItemCount <= 1;
+        Reward.Text = isSingleCard ? reward : $"{reward} × {mission.ItemCount:N0}";
         Text.Text = mission.CellText.Replace("\n", "");
         Progress.Text = mission.GetProgressText("/");
         Way.Value = Math.Min((float)mission.NowCnt / Math.Max(mission.MaxCnt, 1), 1);
@@ -32,7 +32,7 @@ public sealed class MissionRow : Component
         Ribbon.Self.Scale = Vector3.One;
     }
 
-    /// <summary>Turns grey and has its ribbon stamped on.</summary>
+    /// <summary>Grays out the row and shows the ribbon.</summary>
     public void ShowReceived()
     {
         Frame.Color = Icon.Color = Reward.Color = Gray;

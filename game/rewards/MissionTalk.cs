@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>What Mofu says below the missions: her usual words, or what waits for whoever clears the whole tab.</summary>
+/// <summary>Mofu's speech bubble, which shows the reward for clearing the whole tab or a default text.</summary>
 public sealed class MissionTalk : Component
 {
     public SceneObject Usual, Whole;

@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The news as a list of banners. What was read is told to the server when the player leaves.</summary>
+/// <summary>The news screen. When the player leaves it, the read notices are reported to the server.</summary>
 public class NewsMain : ScreenMain
 {
     public enum NextScene
@@ -13,24 +13,24 @@ public class NewsMain : ScreenMain
         GoMission,
     }
 
-    /// <summary>The screen belongs to the way from the title to home: it leads on to the missions.</summary>
+    /// <summary>Whether the screen was opened after the title. It then leads to the missions.</summary>
     public static bool FromTitle;
 
     public SceneObject BannerRoot;
 
-    /// <summary>The frame; it grows with the screen, as far as its head moves.</summary>
+    // The dialog frame and its header. The frame's height is adapted to the position of the header.
     public Sprite Dialog;
     public SceneObject DialogHead;
 
     public SceneObject OkButton;
 
-    /// <summary>Closes an open page.</summary>
+    /// <summary>Closes the open notice.</summary>
     public SceneObject BackButton;
 
     public Grid BannerGrid;
     public UiCamera ViewCamera;
 
-    /// <summary>For players without a login, one every eleven days or so.</summary>
+    /// <summary>Sample notices, used if the player isn't logged in.</summary>
     readonly List<NoticeInfo> samples = [.. Enumerable.Range(0, 7).Select(static i =>
         new NoticeInfo { noticeId = i + 1, displayDate = 1464853763 - (i * 1000000), isRead = i == 0 ? 0 : 1 })];
 
@@ -130,10 +130,10 @@ public class NewsMain : ScreenMain
         BackButton.SetActive(on);
     }
 
-    /// <summary>Takes a notice off the list.</summary>
+    /// <summary>Hides a notice.</summary>
     public void OffBanner(int idx) => BannerGrid.Self.Child(idx).SetActive(false);
 
-    /// <summary>Closes the gaps of the list and shows its top.</summary>
+    /// <summary>Arranges the banners again and scrolls to the top.</summary>
     public void ResetScrollView() => ScrollViewGrid.InitView(BannerGrid, ViewCamera);
 
     public void OnClickOkButton() => Leave("SE_OK");
@@ -148,16 +148,16 @@ public class NewsMain : ScreenMain
         MoveBack();
     }
 
-    /// <summary>Leaves without a tap.</summary>
     public void MoveBack() => ExitScene(FromTitle ? NextScene.GoMission : NextScene.Back);
 
-    /// <summary>Buttons of the scene file can name each way out.</summary>
+    /// <summary>Leaves the screen. Also available to buttons in scene files.</summary>
     public void ExitScene(NextScene next_scene) => StartRoutine(SaveReadAndExit(next_scene));
 
     IEnumerator SaveReadAndExit(NextScene next_scene)
     {
         busy = true;
-        List<int> ids = [.. Notices.Where(notice => notice.isRead == 0 && readIds.Contains(notice.noticeId)).Select(static notice => notice.noticeId)];
+        var newlyRead = Notices.Where(notice => notice.isRead == 0 && readIds.Contains(notice.noticeId));
+        List<int> ids = [.. newlyRead.Select(static notice => notice.noticeId)];
         if (Logined.Instance.IsLogined && ids.Count > 0)
             yield return SendReadNotices(ids);
         Exit(() => Move(next_scene), quick: FromTitle);

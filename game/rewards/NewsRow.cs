@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>A notice. One without a banner of its own has its title written on the common one.</summary>
+/// <summary>A notice in the list. If it has no banner, its title is shown on a common one.</summary>
 public sealed class NewsRow : Component
 {
     const string CommonBanner = "banner_common_S";

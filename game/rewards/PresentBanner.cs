@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The rows of a page of presents.</summary>
+/// <summary>The list of presents on the current page.</summary>
 public class PresentBanner : Component
 {
     public Grid BannerGrid;

@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The present box: what was won waits here until the player takes it, one by one or all at once.</summary>
+/// <summary>The present box. The player can receive presents one by one or all at once.</summary>
 public class PresentMain : ScreenMain
 {
     const int ITEM_MAX_IN_PAGE = 100;
@@ -16,13 +16,13 @@ public class PresentMain : ScreenMain
 
     public SceneObject PageArrowObj, NextArrow, PreviousArrow;
 
-    /// <summary>The newest first.</summary>
+    /// <summary>Sorted from newest to oldest.</summary>
     readonly List<PresentInfo> presents = [];
 
     PresentBanner Banner;
     int pageNowIdx;
 
-    /// <summary>A card came: the server may have opened a chapter for it.</summary>
+    /// <summary>Whether the player has received a card, which may have unlocked a chapter.</summary>
     bool receiveCard;
 
     bool missionClear;
@@ -68,9 +68,13 @@ public class PresentMain : ScreenMain
     IEnumerator FetchPresents()
     {
         if (Logined.Instance.IsLogined)
-            yield return RequestRoutine.Send<ResponsePresentGetList>(WebAPI.PresentGetList, static response => UserPrefs.Instance.WebSetPresentInfo(response.presents));
+        {
+            yield return RequestRoutine.Send<ResponsePresentGetList>(WebAPI.PresentGetList,
+                static response => UserPrefs.Instance.WebSetPresentInfo(response.presents));
+        }
+        var supported = UserPrefs.Instance.User.PresentInfo.Where(IsSupported);
         presents.Clear();
-        presents.AddRange(UserPrefs.Instance.User.PresentInfo.Where(IsSupported).OrderByDescending(static present => present.receiveTime));
+        presents.AddRange(supported.OrderByDescending(static present => present.receiveTime));
         UserPrefs.Instance.User.PresentCount = presents.Count;
     }
 
@@ -88,7 +92,7 @@ public class PresentMain : ScreenMain
 
     public void ClickLeftArrow() => TurnPage(-1);
 
-    /// <summary>Also while presents are being received.</summary>
+    /// <summary>Turns the page. This also works while presents are being received.</summary>
     void TurnPage(int step)
     {
         Common.PlaySe("SE_TAP");
@@ -108,7 +112,7 @@ public class PresentMain : ScreenMain
         Banner.SettingPage([.. presents.Skip(pageNowIdx * ITEM_MAX_IN_PAGE).Take(ITEM_MAX_IN_PAGE)]);
     }
 
-    // Receiving
+    // Receiving presents
 
     public void OnClickReceive(SceneObject row)
     {
@@ -119,7 +123,7 @@ public class PresentMain : ScreenMain
         Receive([presents[index]]);
     }
 
-    /// <summary>The oldest come first. What stays is shown from its beginning.</summary>
+    /// <summary>Receives all presents, starting with the oldest. Returns to the first page.</summary>
     public void OnClickMasseReceive()
     {
         if (busy)
@@ -140,23 +144,10 @@ public class PresentMain : ScreenMain
     {
         Bars.SetButtonEnable(false);
         yield return Wait.Seconds(0.2f);
-        bool allReceived = true;
         List<PresentInfo> valid = ChkValidReceive(selected);
-        foreach (var batch in valid.Chunk(WEB_API_RECEIVE_MAX))
-        {
-            List<PresentInfo> received = [];
-            yield return SendBatch(batch, received);
-            allReceived &= received.Count == batch.Length;
-            presents.RemoveAll(received.Contains);
-            // Before the dialog: they would be back for a moment when it closes.
-            ShowPage(pageNowIdx);
-            if (received.Count > 0)
-                yield return ShowReceived(received);
-        }
-        if (!allReceived)
-            yield return FetchPresents();
+        yield return ReceiveInBatches(valid);
         ShowPage(pageNowIdx);
-        List<PresentInfo> partlyReceived = [.. GetPartlyReceived(valid)];
+        List<PresentInfo> partlyReceived = GetPartlyReceived(valid);
         if (partlyReceived.Count > 0)
             yield return ShowReceived(partlyReceived);
         Header.Instance.Open();
@@ -176,35 +167,81 @@ public class PresentMain : ScreenMain
         busy = false;
     }
 
-    /// <summary>What found room of presents of which the rest stays in the box.</summary>
-    IEnumerable<PresentInfo> GetPartlyReceived(List<PresentInfo> before) =>
-        from then in before
-        let now = presents.Find(present => present.presentId == then.presentId)
-        where now?.count < then.count
-        select new PresentInfo { itemType = then.itemType, itemId = then.itemId, count = then.count - now.count };
+    IEnumerator ReceiveInBatches(List<PresentInfo> valid)
+    {
+        bool allReceived = true;
+        foreach (var batch in valid.Chunk(WEB_API_RECEIVE_MAX))
+        {
+            List<PresentInfo> received = [];
+            yield return SendBatch(batch, received);
+            allReceived &= received.Count == batch.Length;
+            presents.RemoveAll(received.Contains);
+            // Update the list before the dialog opens, or the received presents would still be visible when it closes.
+            ShowPage(pageNowIdx);
+            if (received.Count > 0)
+                yield return ShowReceived(received);
+        }
+        if (!allReceived)
+            yield return FetchPresents();
+    }
 
-    /// <summary>Says what had to stay in the box for want of room.</summary>
+    /// <summary>Returns the received parts of presents that didn't fit into the bag completely.</summary>
+    List<PresentInfo> GetPartlyReceived(List<PresentInfo> selected)
+    {
+        List<PresentInfo> received = [];
+        foreach (var present in selected)
+        {
+            var remaining = presents.Find(remaining => remaining.presentId == present.presentId);
+            if (remaining == null || remaining.count >= present.count)
+                continue;
+            int count = present.count - remaining.count;
+            received.Add(new PresentInfo { itemType = present.itemType, itemId = present.itemId, count = count });
+        }
+        return received;
+    }
+
+    /// <summary>Explains why presents stayed in the box.</summary>
     IEnumerator ShowNotReceived(List<PresentInfo> selected)
     {
         HashSet<long> ids = [.. selected.Select(static present => present.presentId)];
         List<PresentInfo> remaining = presents.FindAll(present => ids.Contains(present.presentId));
-        // A card that the tables don't know waits for newer tables, not for room.
+        // Ignore cards that aren't in the master data. They stay in the present box until the game is updated.
         if (remaining.Exists(static present => present.itemType == ItemKind.Card && CharacterCardData.FindMasterCard(present.itemId) != null))
             yield return NoticeDialog.Show(MessageId.CardsNotReceived, MessageId.CardsNotReceivedBody);
         if (remaining.Exists(static present => present.itemType != ItemKind.Card))
             yield return NoticeDialog.Show(MessageId.InventoryFull, MessageId.InventoryFullBody);
     }
 
-    /// <summary>Leaves out the cards for which the box has no room; idols and materials fill it apart.</summary>
+    /// <summary>
+    /// Returns the presents that can be received. Cards must be in the master data and fit into the box, which has
+    /// separate limits for idols and materials.
+    /// </summary>
     List<PresentInfo> ChkValidReceive(List<PresentInfo> selected)
     {
         int limit = UserPrefs.Instance.User.CardBoxMax;
         int idols = CharacterData.Instance.GetIdolCount(), materials = CharacterData.Instance.GetSynthesisCount();
-        return selected.FindAll(present => present.itemType != ItemKind.Card || CharacterCardData.FindMasterCard(present.itemId) is { } card
-            && (card.card_type == 1 ? idols++ : materials++) < limit);
+        List<PresentInfo> valid = [];
+        foreach (var present in selected)
+        {
+            if (present.itemType == ItemKind.Card)
+            {
+                if (CharacterCardData.FindMasterCard(present.itemId) is not { } card)
+                    continue;
+                bool isIdol = CharacterCardData.IsIdol(card);
+                int count = isIdol ? idols : materials;
+                if (count >= limit)
+                    continue;
+                if (isIdol)
+                    idols++;
+                else
+                    materials++;
+            }
+            valid.Add(present);
+        }
+        return valid;
     }
 
-    /// <summary>Asks until the server has answered; what it did not hand over stays in the box.</summary>
+    /// <summary>Receives a batch of presents and adds the accepted ones to <paramref name="received"/>.</summary>
     IEnumerator SendBatch(PresentInfo[] batch, List<PresentInfo> received)
     {
         List<long> ids = [.. batch.Select(static present => present.presentId)];
@@ -229,7 +266,7 @@ public class PresentMain : ScreenMain
 
     static IEnumerator ShowReceived(List<PresentInfo> received)
     {
-        // Five rows fit into the usual dialog.
+        // Heights in units. The default dialog has room for five rows.
         const int WithoutRows = 300, RowHeight = 40, RibbonAndFoot = 224, LastWords = 154;
         var info = new CommonDialog.Info { Title = { Sentence = Text(MessageId.Received) }, Body = { Sentence = Text(MessageId.ReceivedBody) } };
         info.FrameSize.Y = Math.Max(info.FrameSize.Y, WithoutRows + (RowHeight * received.Count));
@@ -241,7 +278,7 @@ public class PresentMain : ScreenMain
 
     // Leaving
 
-    /// <summary>Leaves without a tap.</summary>
+    /// <summary>Leaves the screen without playing a sound.</summary>
     public void MoveBack() => StartRoutine(ExitScene());
 
     IEnumerator ShowEmptyAndExit()
@@ -267,7 +304,7 @@ public class PresentMain : ScreenMain
         Exit(static () => NullScene.MoveSceneBack(1));
     }
 
-    /// <summary>Asks which chapters are open now; a bar that waits to leave goes on then.</summary>
+    /// <summary>Called when the player leaves through the header or footer. Updates the chapters first.</summary>
     public void WebAPIChapterState() => StartRoutine(UpdateChapters());
 
     IEnumerator UpdateChapters()

@@ -3,7 +3,6 @@ using net;
 
 namespace Velmira;
 
-/// <summary>A present in the box.</summary>
 public sealed class PresentRow : Component
 {
     public Sprite Icon;

@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>What came out of the present box. The fewer presents, the larger they stand there.</summary>
+/// <summary>List of received presents in a dialog. The rows are smaller if there are many presents.</summary>
 public sealed class ReceivedList : Component
 {
     const int MinRowHeight = 46, MaxRowHeight = 84, RowGap = 6;
@@ -11,7 +11,7 @@ public sealed class ReceivedList : Component
     public ReceivedRow One;
     public Grid Rows;
 
-    /// <param name="height">The room for all rows.</param>
+    /// <param name="height">Height available for all rows.</param>
     public static SceneObject Create(List<PresentInfo> presents, int height)
     {
         var clone = Resources.Load<SceneObject>("Rewards/Received").Clone();

@@ -2,7 +2,6 @@ using net;
 
 namespace Velmira;
 
-/// <summary>A present that the player has just got.</summary>
 public sealed class ReceivedRow : Component
 {
     public Sprite Icon;

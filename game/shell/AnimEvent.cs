@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Passes events of an animation clip on to callbacks set in code.</summary>
+/// <summary>Forwards events from an animation clip to callbacks.</summary>
 public class AnimEvent : Component
 {
     Action? m_func;

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>How much the player has of one thing.</summary>
+/// <summary>Shows how much the player has of a currency or item.</summary>
 public sealed class Balance : Component
 {
     public Label Caption, Amount;

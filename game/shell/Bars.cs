@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The status bar and the tab bar, as most screens use them: together.</summary>
+/// <summary>Controls the header and the footer together.</summary>
 public static class Bars
 {
     public static void Open()
@@ -15,21 +15,21 @@ public static class Bars
         Footer.Instance.Close();
     }
 
-    /// <summary>Off while a panel of the screen lies under the bars.</summary>
+    /// <summary>Screens disable the buttons while one of their panels is open.</summary>
     public static void SetButtonEnable(bool enable)
     {
         Header.Instance.SetButtonEnable(enable);
         Footer.Instance.SetButtonEnable(enable);
     }
 
-    /// <summary>What the screen must do before a bar may leave it; null when there is nothing left to do.</summary>
+    /// <summary>Sets what the screen must do before a bar may leave it, such as saving, or null.</summary>
     public static void SetExitCallback(Action? func)
     {
         Header.Instance.SetExitCallback(func);
         Footer.Instance.SetExitCallback(func);
     }
 
-    /// <summary>Lets a bar go on that waits for the screen.</summary>
+    /// <summary>Must be called after the exit callback has finished, so that the bar can continue.</summary>
     public static void DisableExitCallbackWait()
     {
         Header.Instance.DisableExitCallbackWait();

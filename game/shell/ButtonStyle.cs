@@ -1,9 +1,10 @@
 namespace Velmira;
 
-/// <summary>Turns a button of the interface kit grey while it cannot be used.</summary>
+/// <summary>Grays out a button, and restores its original look.</summary>
 public sealed class ButtonStyle : Component
 {
-    (string Plate, Color Caption, Color Edge)? enabledStyle;
+    string? enabledSprite;
+    Color enabledTextColor, enabledOutline;
 
     public static void SetEnabled(Button button, bool enabled)
     {
@@ -11,14 +12,35 @@ public sealed class ButtonStyle : Component
         button.Enabled = enabled;
     }
 
-    /// <summary>Only the look: taps are still taken.</summary>
-    public static void ShowEnabled(Button button, bool enabled) => (button.Get<ButtonStyle>() ?? button.Self.Add<ButtonStyle>()).Apply(enabled);
+    /// <summary>Changes only the look. A grayed-out button still accepts taps.</summary>
+    public static void ShowEnabled(Button button, bool enabled)
+    {
+        ButtonStyle style = button.Get<ButtonStyle>() ?? button.Self.Add<ButtonStyle>();
+        style.Apply(enabled);
+    }
 
     void Apply(bool enabled)
     {
-        var (plate, caption) = (Get<Sprite>(), Self.GetInChildren<Label>(hidden: true));
-        enabledStyle ??= (plate.SpriteName, caption.Color, caption.Outline);
-        string grey = plate.SpriteName.Split('_')[0] + "_off";
-        (plate.SpriteName, caption.Color, caption.Outline) = enabled ? enabledStyle.Value : (grey, new Color(1, 1, 1), Color.Named("edge_off"));
+        var sprite = Get<Sprite>();
+        var label = Self.GetInChildren<Label>(hidden: true);
+        if (enabledSprite == null)
+        {
+            enabledSprite = sprite.SpriteName;
+            enabledTextColor = label.Color;
+            enabledOutline = label.Outline;
+        }
+
+        if (enabled)
+        {
+            sprite.SpriteName = enabledSprite;
+            label.Color = enabledTextColor;
+            label.Outline = enabledOutline;
+        }
+        else
+        {
+            sprite.SpriteName = sprite.SpriteName.Split('_')[0] + "_off";
+            label.Color = new Color(1, 1, 1);
+            label.Outline = Color.Named("edge_off");
+        }
     }
 }

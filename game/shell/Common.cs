@@ -1,17 +1,17 @@
 namespace Velmira;
 
-/// <summary>Small aids that every screen uses.</summary>
+/// <summary>Helpers used by all screens.</summary>
 public static class Common
 {
-    /// <summary>Width and height of a whole-body picture, to which the sizes on the screens refer.</summary>
+    /// <summary>Width and height of a full-body texture. Sizes and offsets on the screens refer to it.</summary>
     public const int CHAR_ORIGIN_SIZE = 1024;
 
-    /// <summary>The long side of the screen over its short one.</summary>
+    /// <summary>Returns height / width of the screen.</summary>
     public static float GetAspect() => (float)Screen.Height / Screen.Width;
 
     public static bool IsScreenPortrait() => GetAspect() >= 1;
 
-    /// <summary>The size of a text that is a part of the screen's short side.</summary>
+    /// <summary>Returns a font size as a fraction of the shorter side of the screen.</summary>
     public static int GetScreenFontSize(int divisor) => Math.Min(Screen.Width, Screen.Height) / divisor;
 
     public static int CalcAnchorPos(UiRoot root, float pos_y) => kx_UiAnchor.CalcAnchorPos(root, pos_y);
@@ -27,7 +27,7 @@ public static class Common
         element.Scale = element.Scale with { X = element.Scale.X * ratio, Y = element.Scale.Y * ratio };
     }
 
-    /// <summary>Makes objects smaller where the screen is less tall than the design.</summary>
+    /// <summary>Scales objects down if the screen is less tall than the design.</summary>
     public static void ShrinkToScreen(UiRoot root, params SceneObject[] elements)
     {
         if (GetStretchRatio(root) >= 1)
@@ -36,11 +36,11 @@ public static class Common
             ResizeObject(root, element);
     }
 
-    /// <summary>How much taller the screen is than the design, at the same width.</summary>
+    /// <summary>Returns the height of the screen relative to the design, at the same width.</summary>
     public static float GetStretchRatio(UiRoot root) =>
         GetAspect() / ((float)root.ManualHeight / root.ManualWidth);
 
-    /// <summary>Shows a character at a size, moved by an offset that refers to the whole-body picture.</summary>
+    /// <summary>Shows a character at the given size. The offset refers to the full-body texture.</summary>
     public static void SetTrimmingTexture(
         SceneObject? holder, Picture picture, Texture? texture, int dsp_size, int offset_x, int offset_y)
     {
@@ -54,14 +54,14 @@ public static class Common
         picture.Height = (int)(texture.Height * scale);
     }
 
-    /// <summary>Shows a texture when there is one, and else leaves the picture as it is.</summary>
+    /// <summary>Sets the texture, unless it's null.</summary>
     public static void SetTexture(Picture picture, Texture? texture)
     {
         if (texture != null)
             picture.Texture = texture;
     }
 
-    /// <summary>Shows the icon of a card (item type 3) or of any other item that a player can get. What the tables don't know has none.</summary>
+    /// <summary>Shows the icon of a card or item, or nothing if it isn't in the master data.</summary>
     public static void SetIconAtlas(Sprite sprite, int item_type, string item_id)
     {
         if (sprite == null)
@@ -77,11 +77,11 @@ public static class Common
         if (path != "")
             CardIcon.Instance.SetEtcIcon(sprite, path);
         else
-            // Rows and dialogs may have shown something else before.
+            // The sprite may still show the icon of a previous item.
             sprite.SpriteName = "";
     }
 
-    /// <summary>Puts the ground of the home screen behind everything: the downloaded one, else that which the game brings.</summary>
+    /// <summary>Adds the background of the home screen. Prefers the downloaded version over the built-in one.</summary>
     public static void AddHomeBackground(SceneObject parent)
     {
         var template = AssetBundleLoader.GetInstance().Load<SceneObject>("HomeBg", "HomeBg");
@@ -97,8 +97,8 @@ public static class Common
     }
 
     /// <summary>
-    /// The share of the way to a target that an approach by <paramref name="rate"/> each 1/60 second covers in
-    /// <paramref name="delta_time"/> seconds.
+    /// Adjusts the rate of a smooth movement to the frame time. The rate is the fraction of the remaining distance that
+    /// is covered in 1/60 second.
     /// </summary>
     public static float ReviseRateAdjust(float rate, float delta_time)
     {
@@ -117,7 +117,16 @@ public static class Common
             kx_SystemSound.Instance.PlaySe(name);
     }
 
-    /// <summary>Changes the music; the old one fades out.</summary>
+    /// <summary>Sets the volumes of a sound player to those chosen by the player.</summary>
+    public static void ApplyVolumes(kx_SystemSound sound)
+    {
+        var user = UserPrefs.Instance.User;
+        sound.SetVolumeBgm(user.BGMVolume / (float)UserData.MaxVolume);
+        sound.SetVolumeSe(user.SEVolume / (float)UserData.MaxVolume);
+        sound.SetVolumeVoice(user.VoiceVolume / (float)UserData.MaxVolume);
+    }
+
+    /// <summary>Starts background music. The previous music fades out.</summary>
     public static void PlayBgm(string name)
     {
         if (kx_SystemSound.Instance != null)

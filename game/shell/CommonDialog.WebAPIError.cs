@@ -2,62 +2,77 @@ using vosk;
 
 namespace Velmira;
 
-/// <summary>The form in which a failed request to the game server is told.</summary>
+/// <summary>Error messages for failed requests to the game server.</summary>
 public partial class CommonDialog
 {
     bool disableWebAPIError;
 
     /// <summary>
-    /// Tells the failure and offers what the server's status allows. What the buttons do is stored afterwards,
-    /// by the screen that sent the request; see <see cref="WebApiErrorDialogCommand"/>.
+    /// Shows an error with the buttons that fit the status code. Their actions are set afterwards by the screen that
+    /// sent the request, see <see cref="WebApiErrorDialogCommand"/>.
     /// </summary>
     public void OpenWebAPIError(int error_code, int response_status_code)
     {
         if (disableWebAPIError)
             return;
-        var (hint, canRetry, isMasterOutdated) = response_status_code switch
-        {
-            SystemErrorCode.MISSMATCH_SESSION_ID => (Message(MessageId.TryAgain), false, true),
-            SystemErrorCode.INHERITED_USER_ID => (Message(MessageId.AccountTransferred), false, true),
-            SystemErrorCode.MAINTENANCE => ("\n" + vosk.Web.GetBootMessage(), false, true),
-            SystemErrorCode.INVALID_APP_VERSION => (Message(MessageId.AppOutdated), false, false),
-            SystemErrorCode.INVALID_ASSET_VERSION or SystemErrorCode.INVALID_MASTER_VERSION => (Message(MessageId.DataUpdated), false, true),
-            SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY => (Message(MessageId.DayChanged), false, false),
-            SystemErrorCode.FRIEND_STATUS_ERROR => (Message(MessageId.FriendStatusChanged), false, false),
-            _ when error_code == AppErrorCode.LOGIC_ERROR => ("タイトルからはじめなおします。", false, false),
-            _ => (Message(MessageId.TryAgain), true, false),
-        };
-        if (isMasterOutdated)
+        if (RequiresNewMasterData(response_status_code))
             WebMasterData.Instance.ClearRecv();
+
+        string? reason = GetReason(error_code, response_status_code);
         var info = new Info { ButtonPushAutoClose = true };
-        bool hasMasterTexts = WebMasterData.Instance.Master != null;
-        bool isDiskFull = response_status_code == SystemErrorCode.DISK_FULL;
-        info.Title.Sentence = isDiskFull ? "ほぞんできません" : hasMasterTexts ? Message(MessageId.ConnectionErrorTitle) : "つうしんエラー";
-        info.Body.Sentence = hasMasterTexts && !isDiskFull
-            ? Message(MessageId.ConnectionErrorCode).Replace("{0}", error_code.ToString()).Replace("{1}", response_status_code.ToString()) + "\n" + hint
-            : GetBuiltInErrorText(error_code, response_status_code);
-        if (canRetry)
+        if (reason == null)
             info.Buttons = [ButtonId.GO_TITLE, ButtonId.RETRY];
+        bool isDiskFull = response_status_code == SystemErrorCode.DISK_FULL;
+        if (isDiskFull || WebMasterData.Instance.Master == null)
+        {
+            info.Title.Sentence = isDiskFull ? "ほぞんできません" : "つうしんエラー";
+            info.Body.Sentence = GetBuiltInErrorText(error_code, response_status_code);
+        }
+        else
+        {
+            string codes = Message(MessageId.ConnectionErrorCode)
+                .Replace("{0}", error_code.ToString())
+                .Replace("{1}", response_status_code.ToString());
+            info.Title.Sentence = Message(MessageId.ConnectionErrorTitle);
+            info.Body.Sentence = codes + "\n" + (reason ?? Message(MessageId.TryAgain));
+        }
 
-        // Actions left over from an earlier failure belong to a screen that may be gone.
-        var command = WebApiErrorDialogCommand.Instance;
-        command.SetOkAction(null);
-        command.SetTitleAction(null);
-        command.SetRetryAction(null);
-        command.SetCloseAction(null);
+        // Actions from an earlier error may belong to a screen that no longer exists.
+        WebApiErrorDialogCommand.Instance.ClearActions();
 
-        // The black between two screens lies over the dialog.
+        // The dialog is drawn behind the fade, so end the fade first.
         kx_uo.GetFade().FadeIn(0);
-        Open(info, command.ButtonAction);
+        Open(info, WebApiErrorDialogCommand.Instance.ButtonAction);
     }
 
-    /// <summary>Lets the start-up tell its failures with dialogs of its own.</summary>
+    /// <summary>Disables this dialog, because the startup screen shows its own errors.</summary>
     public void DisableWebAPIError(bool flag) => disableWebAPIError = flag;
 
-    /// <summary>For failures that come before the texts of the master data.</summary>
-    public static string GetBuiltInErrorText(int error_code, int response_status_code) => response_status_code == SystemErrorCode.DISK_FULL
-        ? "ディスクがいっぱいです。\nあきをふやしてから、\nもういちどためしてください。"
-        : $"通信に失敗しました。\n通信エラーコード：【{error_code}】\nサーバーエラーコード：【{response_status_code}】";
+    static bool RequiresNewMasterData(int response_status_code) => response_status_code
+        is SystemErrorCode.MISSMATCH_SESSION_ID or SystemErrorCode.INHERITED_USER_ID or SystemErrorCode.MAINTENANCE
+        or SystemErrorCode.INVALID_ASSET_VERSION or SystemErrorCode.INVALID_MASTER_VERSION;
+
+    /// <summary>Returns why the request can't be sent again, or null if it can.</summary>
+    static string? GetReason(int error_code, int response_status_code) => response_status_code switch
+    {
+        SystemErrorCode.MISSMATCH_SESSION_ID => Message(MessageId.TryAgain),
+        SystemErrorCode.INHERITED_USER_ID => Message(MessageId.AccountTransferred),
+        SystemErrorCode.MAINTENANCE => "\n" + vosk.Web.GetBootMessage(),
+        SystemErrorCode.INVALID_APP_VERSION => Message(MessageId.AppOutdated),
+        SystemErrorCode.INVALID_ASSET_VERSION or SystemErrorCode.INVALID_MASTER_VERSION => Message(MessageId.DataUpdated),
+        SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY => Message(MessageId.DayChanged),
+        SystemErrorCode.FRIEND_STATUS_ERROR => Message(MessageId.FriendStatusChanged),
+        _ when error_code == AppErrorCode.LOGIC_ERROR => "タイトルからはじめなおします。",
+        _ => null,
+    };
+
+    /// <summary>Returns an error message that doesn't need the master data.</summary>
+    public static string GetBuiltInErrorText(int error_code, int response_status_code)
+    {
+        if (response_status_code == SystemErrorCode.DISK_FULL)
+            return "ディスクがいっぱいです。\nあきをふやしてから、\nもういちどためしてください。";
+        return $"通信に失敗しました。\n通信エラーコード：【{error_code}】\nサーバーエラーコード：【{response_status_code}】";
+    }
 
     static string Message(int number) => WebMasterData.Instance.GetMessage(number);
 }

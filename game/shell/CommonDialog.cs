@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>The one modal dialog of the game. It takes one push for each opening.</summary>
+/// <summary>The modal dialog shared by all screens. Only the first button push after opening it counts.</summary>
 public partial class CommonDialog : Component
 {
     public enum ButtonId
@@ -46,7 +46,7 @@ public partial class CommonDialog : Component
         public int FontSize = 28;
         public string Sentence = "";
 
-        /// <summary>Off for a text with something in it that a player wrote.</summary>
+        /// <summary>Whether the text may contain formatting tags. Must be false if a player wrote part of it.</summary>
         public bool Markup = true;
 
         public TextAlignment Alignment = TextAlignment.CENTER;
@@ -55,12 +55,12 @@ public partial class CommonDialog : Component
         public Color OutlineColor = White;
     }
 
-    /// <summary>What one opening shows and how it closes.</summary>
+    /// <summary>Contents and behavior of the dialog.</summary>
     public class Info
     {
         public Vector2 FramePos;
 
-        /// <summary>Without a height the frame is as high as its text needs.</summary>
+        /// <summary>A height of 0 adjusts the frame to its text.</summary>
         public Vector2 FrameSize = new(600, 500);
 
         public Vector2 FrameInsideGap = new(40, 40);
@@ -75,7 +75,10 @@ public partial class CommonDialog : Component
 
         public TextInfo Body = new();
 
-        /// <summary>Stands in the frame and ends with the dialog. In a frame that fits its text a sprite stands above that.</summary>
+        /// <summary>
+        /// Object shown in the frame and destroyed with the dialog. If the frame is adjusted to its text, a sprite is
+        /// placed above the text.
+        /// </summary>
         public SceneObject? Picture;
 
         public List<ButtonId> Buttons = [ButtonId.OK];
@@ -87,8 +90,8 @@ public partial class CommonDialog : Component
         {
         }
 
-        /// <summary>In a frame that fits the text.</summary>
-        /// <param name="buttons">OK when there are none.</param>
+        /// <summary>Creates a dialog that is adjusted to its text.</summary>
+        /// <param name="buttons">Defaults to an OK button.</param>
         public Info(string title, string body, params ButtonId[] buttons)
         {
             FrameSize.Y = 0;
@@ -103,26 +106,26 @@ public partial class CommonDialog : Component
 
     static CommonDialog? _Instance;
 
-    /// <summary>What is seen of the dialog.</summary>
+    /// <summary>The visible part of the dialog.</summary>
     public SceneObject DialogRoot;
 
-    /// <summary>Takes all touches until the push is dealt with.</summary>
+    /// <summary>Blocks all touches until the button push has been handled.</summary>
     public SceneObject Guard;
 
     public Sprite Frame;
 
-    /// <summary>The ribbon behind the title; as wide as the frame.</summary>
+    /// <summary>The ribbon behind the title, as wide as the frame.</summary>
     public Sprite Head;
 
     public Sprite GeneralCloseButton;
     public Label Title;
 
-    /// <summary>Adorns the ribbon of a dialog without a title.</summary>
+    /// <summary>Decoration on the ribbon if there is no title.</summary>
     public SceneObject Untitled;
 
     public Label Body;
 
-    /// <summary>One of each kind, in the order of <see cref="ButtonId"/>, all of one size.</summary>
+    /// <summary>One button for each <see cref="ButtonId"/>, in the same order. All have the same size.</summary>
     public SceneObject[] Buttons;
 
     SceneObject? picture;
@@ -133,25 +136,18 @@ public partial class CommonDialog : Component
     float PushCloseTime = 0.2f;
     Action<ButtonId>? PushButtonCallback;
 
-    public static CommonDialog Instance => SharedObject.Get(ref _Instance, static made => made.DialogRoot.SetActive(false));
+    public static CommonDialog Instance => SharedObject.Get(ref _Instance, static dialog => dialog.DialogRoot.SetActive(false));
 
-    /// <param name="callback">Gets the pushed button; none when the caller polls <see cref="GetPushButton"/>.</param>
+    /// <param name="callback">Called with the pushed button. Null if the caller polls <see cref="GetPushButton"/>
+    /// instead.</param>
     public void Open(Info info, Action<ButtonId>? callback)
     {
         StopRoutines();
         Guard.SetActive(true);
         DialogRoot.SetActive(true);
-        // Also when one dialog follows the other.
+        // Play the animation even if another dialog was still open.
         DialogRoot.Get<AnimPlayer>().Play();
-        Write(Body, info.Body, info.Body.OffsetY);
-        Body.Spacing = info.Body.Spacing;
-        LayOutFrame(info, info.FrameSize.Y == 0 ? LayOutBody(info.Picture) : (int)info.FrameSize.Y);
-        Write(Title, info.Title, info.FramePos.Y + (Frame.Height / 2f) + info.Title.OffsetY);
-        Untitled.SetActive(string.IsNullOrEmpty(info.Title.Sentence));
-        // A long title must not run under the close button.
-        Title.Width = Math.Min(Title.Width, Frame.Width - (2 * GeneralCloseButton.Width));
-        LayOutButtons(info);
-        SetPicture(info.Picture);
+        ShowContents(info);
 
         Opened = true;
         PushButton = ButtonId.NONE;
@@ -162,7 +158,7 @@ public partial class CommonDialog : Component
         Common.PlaySe("SE_OPEN");
     }
 
-    /// <summary>Closes the dialog as soon as a push was dealt with.</summary>
+    /// <summary>Closes the dialog after a button push has been handled.</summary>
     public void Close()
     {
         if (Opened)
@@ -171,7 +167,7 @@ public partial class CommonDialog : Component
 
     public bool IsOpen() => Opened;
 
-    /// <summary>The button pushed since the last opening; it stays known after the dialog closed.</summary>
+    /// <summary>Returns the button pushed since the dialog was last opened, even after it has closed.</summary>
     public ButtonId GetPushButton() => PushButton;
 
     public void OnClickGeneralClose() => HandlePush(ButtonId.GENERAL_CLOSE);
@@ -216,7 +212,21 @@ public partial class CommonDialog : Component
 
     public void OnClickYagiShop() => HandlePush(ButtonId.GO_YAGI_SHOP);
 
-    static void Write(Label label, TextInfo text, float y)
+    void ShowContents(Info info)
+    {
+        SetText(Body, info.Body, info.Body.OffsetY);
+        Body.Spacing = info.Body.Spacing;
+        int height = info.FrameSize.Y == 0 ? LayOutBody(info.Picture) : (int)info.FrameSize.Y;
+        LayOutFrame(info, height);
+        SetText(Title, info.Title, info.FramePos.Y + (Frame.Height / 2f) + info.Title.OffsetY);
+        Untitled.SetActive(string.IsNullOrEmpty(info.Title.Sentence));
+        // A long title must not overlap the close button.
+        Title.Width = Math.Min(Title.Width, Frame.Width - (2 * GeneralCloseButton.Width));
+        LayOutButtons(info);
+        SetPicture(info.Picture);
+    }
+
+    static void SetText(Label label, TextInfo text, float y)
     {
         label.Self.Position = new(0, y, 0);
         label.Width = (int)text.AreaSize.X;
@@ -234,8 +244,8 @@ public partial class CommonDialog : Component
         label.Outline = text.OutlineColor;
     }
 
-    /// <summary>Places picture and text with the same air above and below them.</summary>
-    /// <returns>The height of a frame for them, the ribbon and the buttons.</returns>
+    /// <summary>Centers the picture and the text between the ribbon and the buttons.</summary>
+    /// <returns>The height that the frame needs.</returns>
     int LayOutBody(SceneObject? pictureAbove)
     {
         const int MinHeight = 300, MaxHeight = 960, RibbonAndButtonsHeight = 236, CenterY = 52, PictureOffset = 22;
@@ -254,7 +264,7 @@ public partial class CommonDialog : Component
         Frame.Width = Head.Width = (int)info.FrameSize.X;
         Frame.Height = height;
         Head.Self.Position = new(info.FramePos.X, info.FramePos.Y + (height / 2f) + HeadAboveEdge, 0);
-        // On top of the frame's upper edge, flush with its right one.
+        // Above the frame, aligned with its right edge.
         GeneralCloseButton.Self.Position = new(
             info.FramePos.X + (info.FrameSize.X / 2) - (GeneralCloseButton.Width / 2),
             info.FramePos.Y + (height / 2f) + (GeneralCloseButton.Height / 2),
@@ -263,11 +273,12 @@ public partial class CommonDialog : Component
 
     void LayOutButtons(Info info)
     {
-        const int DefaultWidth = 200, MinSpacing = 14, LabelPadding = 28;
+        const int DefaultWidth = 200, MinSpacing = 14, LabelPadding = 28, RowSpacing = 30;
         int height = Buttons[0].Get<Sprite>().Height;
         float innerWidth = info.FrameSize.X - (2 * info.FrameInsideGap.X);
         float y = -(info.FramePos.Y + (Frame.Height / 2f) - info.FrameInsideGap.Y - (height / 2f));
 
+        // With ButtonNewLine, the third button gets a row of its own.
         int columns = info.ButtonNewLine ? 2 : info.Buttons.Count;
         if (info.ButtonNewLine)
             y += 0.8f * height;
@@ -282,14 +293,14 @@ public partial class CommonDialog : Component
         for (int i = 0; i < columns; i++)
             ShowButtonAt(info.Buttons[i], (-innerWidth / 2) + gap + (DefaultWidth / 2f) + (i * (DefaultWidth + gap)), y);
         if (info.ButtonNewLine)
-            ShowButtonAt(info.Buttons[2], 0, y - height - 30);
+            ShowButtonAt(info.Buttons[2], 0, y - height - RowSpacing);
     }
 
-    void SetPicture(SceneObject? next)
+    void SetPicture(SceneObject? newPicture)
     {
         picture?.End();
-        picture = next;
-        next?.SetParent(Frame.Self);
+        picture = newPicture;
+        picture?.SetParent(Frame.Self);
     }
 
     void ShowButtonAt(ButtonId id, float x, float y)
@@ -315,7 +326,7 @@ public partial class CommonDialog : Component
         if (PushCloseTime != 0)
             yield return Wait.Seconds(PushCloseTime);
         PushClosed = true;
-        // The callback may open the next dialog, which stores its own.
+        // The callback may open another dialog, which sets a new callback.
         var callback = PushButtonCallback;
         PushButtonCallback = null;
         callback?.Invoke(PushButton);

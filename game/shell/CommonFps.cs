@@ -2,10 +2,10 @@ using System.Diagnostics;
 
 namespace Velmira;
 
-/// <summary>Tells developers how many pictures a second the window really draws. Players have it switched off.</summary>
+/// <summary>Displays the actual frame rate of the window. Disabled for players.</summary>
 public class CommonFps : Component
 {
-    /// <summary>Seconds from one measurement to the next.</summary>
+    /// <summary>Time between two measurements, in seconds.</summary>
     public float IntervalTime = 0.5f;
 
     public bool Display = true;
@@ -24,7 +24,11 @@ public class CommonFps : Component
         double seconds = Stopwatch.GetElapsedTime(measureStart).TotalSeconds;
         bool isMeasured = seconds >= IntervalTime;
         if (isMeasured)
-            (fps, measureStart, startFrame) = ((Screen.Drawn - startFrame) / seconds, Stopwatch.GetTimestamp(), Screen.Drawn);
+        {
+            fps = (Screen.Drawn - startFrame) / seconds;
+            startFrame = Screen.Drawn;
+            measureStart = Stopwatch.GetTimestamp();
+        }
         if (Display && (isMeasured || !Box.IsShown))
         {
             Text.Text = WithMemory

@@ -1,8 +1,8 @@
 namespace Velmira;
 
 /// <summary>
-/// The overlay shown while the game waits for the server or for heavy content. A panel stays for a minimum time,
-/// so that it does not flash. Talks with the server keep touches away from the beginning, but only a slow one is told.
+/// Overlay shown while the game waits for the server or loads content. Each panel stays open for a minimum time so that
+/// it doesn't flicker. Server requests block touches immediately, but the loading sign only appears if they take long.
 /// </summary>
 public class CommonLoading : Component
 {
@@ -24,19 +24,19 @@ public class CommonLoading : Component
     public SceneObject NormalLoading;
     public SceneObject DataCommunication;
 
-    /// <summary>What is seen of a talk with the server.</summary>
+    /// <summary>The visible part of <see cref="DataCommunication"/>, shown only for slow requests.</summary>
     public SceneObject Sign;
 
-    /// <summary>Seconds for each <see cref="ScreenType"/>.</summary>
+    /// <summary>Minimum time for each <see cref="ScreenType"/>, in seconds.</summary>
     public float[] OpenMinTime;
 
     readonly TypeInfoT[] TypeInfo = new TypeInfoT[2];
 
-    public static CommonLoading Instance => SharedObject.Get(ref _Instance, static made =>
+    public static CommonLoading Instance => SharedObject.Get(ref _Instance, static loading =>
     {
-        made.Self.SetActive(false);
-        made.ForceClose(ScreenType.NORMAL_LOADING);
-        made.ForceClose(ScreenType.DATA_COMMUNICATION);
+        loading.Self.SetActive(false);
+        loading.ForceClose(ScreenType.NORMAL_LOADING);
+        loading.ForceClose(ScreenType.DATA_COMMUNICATION);
     });
 
     public void Open(ScreenType screen_type)
@@ -46,7 +46,7 @@ public class CommonLoading : Component
         TypeInfo[(int)screen_type] = new TypeInfoT { Opened = true };
     }
 
-    /// <summary>Closes the panel once it was shown long enough.</summary>
+    /// <summary>Closes the panel after its minimum time.</summary>
     public void Close(ScreenType screen_type) => TypeInfo[(int)screen_type].ReqClose = true;
 
     public void ForceClose(ScreenType screen_type)

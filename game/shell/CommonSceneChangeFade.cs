@@ -3,17 +3,19 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>A curtain that crosses the screen from left to right while the panels behind it change.</summary>
+/// <summary>Transition in which a curtain moves across the screen while the panels behind it change.</summary>
 public class CommonSceneChangeFade : Component
 {
-    /// <summary>Far enough to the side that nothing of the curtain shows.</summary>
     static readonly Vector3 OffscreenPosition = new(900, 0, 0);
 
     static CommonSceneChangeFade? _Instance;
 
     public SceneObject Curtain;
 
-    /// <summary>Takes all touches until the curtain does: what opens now would stand there when the panel comes back.</summary>
+    /// <summary>
+    /// Blocks touches until the curtain covers the screen. A dialog opened on the old panel would still be open when
+    /// the panel is shown again.
+    /// </summary>
     public SceneObject Guard;
 
     float InTime = 1;
@@ -22,14 +24,14 @@ public class CommonSceneChangeFade : Component
     Action? m_center_stop_callback;
 
     public static CommonSceneChangeFade Instance =>
-        SharedObject.Get(ref _Instance, static made => made.Curtain.SetActive(false));
+        SharedObject.Get(ref _Instance, static fade => fade.Curtain.SetActive(false));
 
     public bool IsMove { get; private set; }
 
-    /// <summary>The curtain covers the screen and holds.</summary>
+    /// <summary>Whether the curtain covers the whole screen.</summary>
     public bool IsCenterStop { get; private set; }
 
-    /// <param name="center_stop_callback">Runs once, when the curtain covers the screen.</param>
+    /// <param name="center_stop_callback">Called once, when the curtain covers the screen.</param>
     public void StartMove(float in_time, float stop_time, float out_time, Action? center_stop_callback)
     {
         InTime = in_time;

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Shows a short series of explanations, each with a picture and the mascot's words.</summary>
+/// <summary>Shows a series of tutorial pages, each with an image and a message.</summary>
 public class CommonTutorial : Component
 {
     public SceneObject Root;
@@ -35,7 +35,7 @@ public class CommonTutorial : Component
 
     public bool IsBusy() => Root.Active;
 
-    /// <summary>Shows or hides the mascot and its speech window.</summary>
+    /// <summary>Shows or hides the mascot and its speech bubble.</summary>
     public void MofuActive(bool active)
     {
         foreach (string name in (ReadOnlySpan<string>)["s_mofu", "s_msg_window"])
@@ -70,30 +70,33 @@ public class CommonTutorial : Component
             Play(null, null);
     }
 
-    /// <summary>Shows a page; false when there is none of that number.</summary>
+    /// <summary>Shows a page. Returns false if it doesn't exist.</summary>
     internal bool Setup(int page)
     {
-        bool last = true;
         if (m_page_array == null)
         {
+            // The scene itself contains the only page.
             Page = null;
-            page = 0;
+            SetPageNumber(0, pageCount: 1);
+            return true;
         }
-        else
-        {
-            if (page < 0 || page >= m_page_array.Count)
-                return false;
-            Page = m_page_array[page];
-            Common.SetTexture(TexMain, Page.Tex!);
-            if (!string.IsNullOrEmpty(Page.Msg))
-                LabelMsg.Text = Page.Msg;
-            last = page == m_page_array.Count - 1;
-        }
-        ButtonBack.SetActive(page != 0);
-        ButtonNext.SetActive(!last);
-        SpriteMsgNext.SetActive(!last);
-        ButtonFinish.SetActive(last);
-        PageNum = page;
+        if (page < 0 || page >= m_page_array.Count)
+            return false;
+        Page = m_page_array[page];
+        Common.SetTexture(TexMain, Page.Tex);
+        if (!string.IsNullOrEmpty(Page.Msg))
+            LabelMsg.Text = Page.Msg;
+        SetPageNumber(page, m_page_array.Count);
         return true;
+    }
+
+    void SetPageNumber(int page, int pageCount)
+    {
+        PageNum = page;
+        bool isLast = page == pageCount - 1;
+        ButtonBack.SetActive(page != 0);
+        ButtonNext.SetActive(!isLast);
+        SpriteMsgNext.SetActive(!isLast);
+        ButtonFinish.SetActive(isLast);
     }
 }

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>One explanation. What it leaves out stays as on the page before.</summary>
+/// <summary>A tutorial page. If the texture or the message is missing, that of the previous page stays.</summary>
 public class CommonTutorialPageData
 {
     public Texture? Tex;

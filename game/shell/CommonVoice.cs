@@ -1,11 +1,11 @@
 namespace Velmira;
 
-/// <summary>Speaks the navigator's lines, one at a time.</summary>
+/// <summary>Plays the navigator's voice lines, one at a time.</summary>
 public class CommonVoice : Component
 {
     static AudioSource? audioSource;
 
-    /// <summary>Each menu screen says its own line when it is entered.</summary>
+    /// <summary>Plays the line for a menu screen.</summary>
     public static void PlayNavi(int num)
     {
         var clip = CommonResourceLoad.LoadEtcAudio($"VO_EX_{num:000}");
@@ -13,7 +13,7 @@ public class CommonVoice : Component
             return;
         audioSource.Stop();
         audioSource.Clip = clip;
-        audioSource.Volume = UserPrefs.Instance.User.VoiceVolume / 5f;
+        audioSource.Volume = UserPrefs.Instance.User.VoiceVolume / (float)UserData.MaxVolume;
         audioSource.Play();
     }
 

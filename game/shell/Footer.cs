@@ -1,6 +1,8 @@
+using net;
+
 namespace Velmira;
 
-/// <summary>The five tabs at the bottom of the menu screens. Each leads to its screen as a new beginning.</summary>
+/// <summary>The five tabs at the bottom of the menu screens. Opening a tab clears the scene history.</summary>
 public class Footer : ScreenBar
 {
     public enum NextScene
@@ -12,10 +14,10 @@ public class Footer : ScreenBar
         Shop,
     }
 
-    /// <summary>Shown while nobody is logged in.</summary>
+    /// <summary>Number on the badge while no player is logged in.</summary>
     const int SampleStoryCount = 22;
 
-    /// <summary>In the order of <see cref="NextScene"/>.</summary>
+    /// <summary>The scenes opened by the tabs, in the order of <see cref="NextScene"/>.</summary>
     static readonly string[] TargetScenes = ["Home", "CharaMenu", "StorySelect", "GachaMenu", "Shop"];
 
     static readonly string[] TabTextures =
@@ -26,7 +28,7 @@ public class Footer : ScreenBar
     /// <summary>In the order of <see cref="NextScene"/>.</summary>
     public Collider[] Tabs;
 
-    /// <summary>The two objects that make up the badge of the Scenario tab.</summary>
+    /// <summary>The two objects that form the badge on the Scenario tab.</summary>
     public SceneObject[] StoryBadge;
 
     public Label StoryCount;
@@ -35,7 +37,7 @@ public class Footer : ScreenBar
 
     int StoryNewCnt;
 
-    public static Footer Instance => SharedObject.Get(ref _Instance, static made => made.Initialize());
+    public static Footer Instance => SharedObject.Get(ref _Instance, static footer => footer.Initialize());
 
     protected override string BackgroundTexture => "MAN_footer_panel2";
 
@@ -81,7 +83,7 @@ public class Footer : ScreenBar
         int count = 0;
         foreach (var story in UserPrefs.Instance.User.StoryInfo)
         {
-            if (story.state != 1 || string.IsNullOrEmpty(story.storyId))
+            if (story.state != StoryState.New || string.IsNullOrEmpty(story.storyId))
                 continue;
             var stage = stages.Find(s => s.id == story.storyId);
             if (stage == null)
@@ -95,12 +97,12 @@ public class Footer : ScreenBar
     void OpenTab(NextScene tab, string bgm, Action? beforeMove = null)
     {
         string target = TargetScenes[(int)tab];
-        // The story screen is the one that its own tab opens anew.
+        // Only the Scenario tab reopens its screen if it's already open.
         if (!SceneMove && (tab == NextScene.Scenario || Scenes.Active != target))
             LeaveScreen(target, bgm, beforeMove);
     }
 
-    /// <summary>Lights the tab from which the player's way to this screen began.</summary>
+    /// <summary>Highlights the tab through which the player came to this screen.</summary>
     void UpdateTabs()
     {
         var stack = SceneObject.Find<kx_SceneManager>();
@@ -121,8 +123,9 @@ public class Footer : ScreenBar
 
     void UpdateCampaign()
     {
-        int campaign = Scenes.Active == "Home" ? ShopData.SetCampaignInfo() : 0;
-        Campaign.SetActive(campaign != 0);
-        CampaignText.Text = campaign == 2 ? "キャンペーン中\nあと少し" : "キャンペーン中";
+        const int None = 0, EndsToday = 2;
+        int campaign = Scenes.Active == "Home" ? ShopData.SetCampaignInfo() : None;
+        Campaign.SetActive(campaign != None);
+        CampaignText.Text = campaign == EndsToday ? "キャンペーン中\nあと少し" : "キャンペーン中";
     }
 }

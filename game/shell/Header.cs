@@ -2,7 +2,7 @@ using kxpackage;
 
 namespace Velmira;
 
-/// <summary>The status bar at the top of the menu screens.</summary>
+/// <summary>The bar at the top of the menu screens, with the player's rank, stamina and currencies.</summary>
 public class Header : ScreenBar
 {
     class DataInfoT
@@ -35,7 +35,7 @@ public class Header : ScreenBar
     public Label Coins;
     public Label Stones;
 
-    /// <summary>What the bar shows before anybody has logged in.</summary>
+    /// <summary>The displayed values. These samples are shown until a player logs in.</summary>
     readonly DataInfoT Data = new()
     {
         Name = "ひなた",
@@ -50,9 +50,9 @@ public class Header : ScreenBar
         AgeageCoin = 4096,
     };
 
-    public static Header Instance => SharedObject.Get(ref _Instance, static made => made.Initialize());
+    public static Header Instance => SharedObject.Get(ref _Instance, static header => header.Initialize());
 
-    /// <summary>The coins on display; only play without a login reckons with them.</summary>
+    /// <summary>The displayed number of coins.</summary>
     public int GameMoney => Data.AgeageCoin;
 
     protected override string BackgroundTexture => "MAN_header_panel2";
@@ -69,7 +69,7 @@ public class Header : ScreenBar
 
     public void SetButtonEnable(bool enable) => StaminaPlus.Enabled = enable;
 
-    /// <summary>One point of stamina more.</summary>
+    /// <summary>Adds one point of stamina.</summary>
     public void RecoveryStamina()
     {
         Data.Stamina = Logined.Instance.IsLogined
@@ -78,7 +78,7 @@ public class Header : ScreenBar
         UpdateStamina();
     }
 
-    /// <summary>Shows the time to the next point of stamina. Unix seconds.</summary>
+    /// <summary>Shows the time until the next point of stamina. Both parameters are Unix times in seconds.</summary>
     public void DspRecoverTime(long full_recover_at, long next_recover_at)
     {
         var now = DateTimeHelper.JstNow();
@@ -89,7 +89,7 @@ public class Header : ScreenBar
             RecoverTime.Text = $"{left.Minutes:00}:{left.Seconds:00}";
     }
 
-    /// <summary>Shows the time to full stamina instead. Unix seconds.</summary>
+    /// <summary>Shows the time until stamina is full. The parameter is a Unix time in seconds.</summary>
     public void DspFullRecoverTime(long full_recover_at)
     {
         var left = DateTimeHelper.FromUnixtime(full_recover_at) - DateTimeHelper.JstNow();

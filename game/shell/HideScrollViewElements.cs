@@ -1,14 +1,14 @@
 namespace Velmira;
 
-/// <summary>Keeps only the rows near the visible part of a long list shown. Sits on the list's grid.</summary>
+/// <summary>Hides the rows of a long list that are far from the visible area. Add it to the list's grid.</summary>
 public class HideScrollViewElements : Component
 {
     public UiCamera ViewCamera;
 
-    /// <summary>Cells in a row; 0 takes the grid's own number.</summary>
+    /// <summary>Number of cells per row. 0 uses the setting of the grid.</summary>
     public int ColumnLimit;
 
-    /// <summary>So many cells at the beginning are left alone.</summary>
+    /// <summary>Number of cells at the beginning that are never hidden.</summary>
     public int SkipNum;
 
     Grid? grid;
@@ -17,7 +17,7 @@ public class HideScrollViewElements : Component
 
     float CameraY => ViewCamera.Self.Position.Y;
 
-    /// <summary>Hides all cells but those around the visible part.</summary>
+    /// <summary>Hides all cells except those near the visible area.</summary>
     public void Initialize()
     {
         init = false;
@@ -49,14 +49,16 @@ public class HideScrollViewElements : Component
         grid ??= Get<Grid>();
         var corners = ViewCamera.Get<Viewport>();
         float viewHeight = corners.TopLeft.Position.Y - corners.BottomRight.Position.Y;
-        int perRow = ColumnLimit == 0 ? grid.PerRow : ColumnLimit;
-        int margin = (int)MathF.Floor(viewHeight / grid.CellHeight) + 1;
-        int rows = 3 * margin;
-        int first = (int)MathF.Floor(Math.Abs(CameraY) / grid.CellHeight) - (rows / 2);
+        int columns = ColumnLimit == 0 ? grid.PerRow : ColumnLimit;
+        int rowsInView = (int)MathF.Floor(viewHeight / grid.CellHeight) + 1;
+        int shownRows = 3 * rowsInView;
+        int firstRow = (int)MathF.Floor(Math.Abs(CameraY) / grid.CellHeight) - (shownRows / 2);
+        int endRow = firstRow + shownRows;
 
-        int from = Math.Max(SkipNum, (first - margin) * perRow);
-        int to = Math.Min(count, (first + rows + margin) * perRow);
+        // The rows just outside this area may still be visible from the previous update.
+        int from = Math.Max(SkipNum, (firstRow - rowsInView) * columns);
+        int to = Math.Min(count, (endRow + rowsInView) * columns);
         for (int i = from; i < to; i++)
-            Self.Child(i).SetActive(i >= first * perRow && i < (first + rows) * perRow);
+            Self.Child(i).SetActive(i >= firstRow * columns && i < endRow * columns);
     }
 }

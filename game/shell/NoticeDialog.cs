@@ -2,14 +2,15 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>Dialogs for routines that go on once the player has answered.</summary>
+/// <summary>Shows dialogs in routines, which continue after the player has closed the dialog.</summary>
 public static class NoticeDialog
 {
-    /// <param name="buttons">OK when there are none; <see cref="CommonDialog.GetPushButton"/> tells the pushed one.</param>
+    /// <param name="buttons">Defaults to an OK button. <see cref="CommonDialog.GetPushButton"/> returns the pushed
+    /// one.</param>
     public static IEnumerator Show(string title, string body, params CommonDialog.ButtonId[] buttons) =>
         Show(new CommonDialog.Info(title, body, buttons));
 
-    /// <summary>With two messages of the master data.</summary>
+    /// <summary>Shows two messages from the master data.</summary>
     public static IEnumerator Show(int title, int body, params CommonDialog.ButtonId[] buttons) =>
         Show(WebMasterData.Instance.GetMessage(title), WebMasterData.Instance.GetMessage(body), buttons);
 
@@ -22,6 +23,5 @@ public static class NoticeDialog
             yield return null;
     }
 
-    /// <summary>Tells of a mission that was just cleared.</summary>
     public static IEnumerator ShowMissionCleared() => Show(MessageId.MissionCleared, MessageId.MissionClearedBody);
 }

@@ -1,8 +1,8 @@
 namespace Velmira;
 
 /// <summary>
-/// The one way from screen to screen: fades out, passes through the empty scene and lets the scene stack load
-/// the target there, so that two screens are never in memory together.
+/// Moves from one scene to another: fades out, loads an empty scene and then the target scene. This way, two screens
+/// are never in memory at the same time.
 /// </summary>
 public class NullScene : Component
 {
@@ -19,17 +19,17 @@ public class NullScene : Component
     kx_SceneManager sceneManager;
     kx_SystemFade systemFade;
 
-    /// <summary>A screen is being left, or the next one is not there yet.</summary>
+    /// <summary>Whether a move is in progress.</summary>
     public static bool IsMoving => !reqDone || Scenes.Active == EmptyScene;
 
-    /// <summary>Opens a screen on top of the current one.</summary>
+    /// <summary>Opens a scene from which the player can return to the current one.</summary>
     public static void MoveNextScene(string scene_name)
     {
         nextScene = scene_name;
         StartMove(toRoot: false, backCount: 0);
     }
 
-    /// <summary>Opens a screen and forgets the way that led here.</summary>
+    /// <summary>Opens a scene and clears the history.</summary>
     public static void MoveNextRootScene(string scene_name)
     {
         nextScene = scene_name;
@@ -38,7 +38,7 @@ public class NullScene : Component
 
     public static void MoveSceneBack(int back_num) => StartMove(toRoot: false, back_num);
 
-    /// <summary>Runs once, when the current screen is left, while its objects still exist.</summary>
+    /// <summary>Sets a callback that runs once when the current scene is left, before its objects are destroyed.</summary>
     public static void SetSceneEndCallback(Action? callback) => sceneEndCallback = callback;
 
     protected override void OnCreate()
@@ -60,7 +60,7 @@ public class NullScene : Component
         }
         if (Scenes.Active != fromScene || (sceneManager != null && sceneManager.IsBusy()))
         {
-            // An error leads to the title.
+            // Another scene was loaded in the meantime, such as the title after an error.
             reqDone = true;
             return;
         }
@@ -68,7 +68,7 @@ public class NullScene : Component
         {
             reqMove = false;
             reqFade = true;
-            // Also a screen that is still fading in.
+            // This also interrupts a fade-in.
             if (!systemFade.IsFadingOut())
                 systemFade.Fade(1f, systemFade.FadeFrameDefault);
         }
@@ -111,15 +111,21 @@ public class NullScene : Component
                 Scenes.Load(nextScene);
             return;
         }
-        bool accepted = backNum != 0 ? sceneManager.LoadSceneBack(backNum)
-            : !Scenes.Exists(nextScene) ? false
-            : isRoot ? sceneManager.LoadSceneRoot(nextScene)
-            : sceneManager.LoadSceneNextAdd(nextScene);
-        if (!accepted && !sceneManager.IsBusy())
+        if (!TryLoadTarget() && !sceneManager.IsBusy())
         {
-            // Nothing would ever lift the black: the screen that was left is the best place to go on.
-            Log.Line($"The scene stack refused {(backNum != 0 ? $"{backNum} back" : nextScene)}.");
+            string move = backNum != 0 ? $"go back {backNum} scenes" : $"open {nextScene}";
+            Log.Line($"Can't {move}.");
+            // The screen would stay black, so return to the scene that was left.
             sceneManager.ReloadScene();
         }
+    }
+
+    bool TryLoadTarget()
+    {
+        if (backNum != 0)
+            return sceneManager.LoadSceneBack(backNum);
+        if (!Scenes.Exists(nextScene))
+            return false;
+        return isRoot ? sceneManager.LoadSceneRoot(nextScene) : sceneManager.LoadSceneNextAdd(nextScene);
     }
 }

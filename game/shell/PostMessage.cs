@@ -2,16 +2,16 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>Shares a text, or the current screen with a text.</summary>
+/// <summary>Shares a text, with or without a screenshot.</summary>
 public class PostMessage : Component
 {
-    /// <summary>Covers the screen in the design tool only.</summary>
+    /// <summary>Guide for designers, hidden in the game.</summary>
     public SceneObject? PlateFilter;
 
-    /// <summary>What must not be on a shared picture.</summary>
+    /// <summary>Objects that are hidden in the screenshot.</summary>
     public SceneObject[] HideButton = [];
 
-    /// <summary>A picture is being prepared; wait with the next.</summary>
+    /// <summary>Whether a screenshot is being taken.</summary>
     public bool IsBusy { get; private set; }
 
     public void Post(string text)
@@ -38,7 +38,7 @@ public class PostMessage : Component
         var hidden = Array.FindAll(HideButton, static button => button.Active);
         foreach (var button in hidden)
             button.SetActive(false);
-        // The tap that asked for the picture still sparkles.
+        // The effect of the tap on the share button is still visible.
         var tapEffect = SceneObject.Find<TapEffect>();
         if (tapEffect != null)
             tapEffect.Get<Sprite>().Enabled = false;

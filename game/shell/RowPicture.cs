@@ -1,11 +1,11 @@
 namespace Velmira;
 
-/// <summary>The banner of a row in a long list: it is loaded while the row is shown, and freed with it.</summary>
+/// <summary>Banner in a row of a long list. Its texture is only loaded while the row is shown.</summary>
 public class RowPicture : Component
 {
     string shownPath = "";
 
-    /// <summary>The banner's name.</summary>
+    /// <summary>Name of the banner texture.</summary>
     public string Path { get; set; } = "";
 
     protected override void OnFrame()
@@ -23,7 +23,7 @@ public class RowPicture : Component
         shownPath = "";
     }
 
-    /// <summary>A copied row has the picture of the first one, which must stay.</summary>
+    /// <summary>Unloads the texture, unless it was only cloned from the first row, which still uses it.</summary>
     void Unload()
     {
         var picture = Get<Picture>();

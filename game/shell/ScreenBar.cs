@@ -3,19 +3,16 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>
-/// What the status bar and the tab bar have in common: they slide in and out, and they leave a screen only after
-/// that screen has saved what it must.
-/// </summary>
+/// <summary>Base class of the header and the footer, which let a screen save before they leave it.</summary>
 public abstract class ScreenBar : ScreenBase
 {
     public float SlidePos = 100;
     public float SlideTime = 0.2f;
 
-    /// <summary>The visible part; the bar itself stays shown for the whole run.</summary>
+    /// <summary>The visible part. The bar itself is always active.</summary>
     public SceneObject Frame;
 
-    /// <summary>Takes all touches of a screen that is being left: a dialog opened now would outlive it.</summary>
+    /// <summary>Blocks touches while leaving a screen. A dialog opened now would stay open on the next one.</summary>
     public SceneObject Guard;
 
     float anchoredY;
@@ -25,20 +22,20 @@ public abstract class ScreenBar : ScreenBase
     Routine? leaveRoutine;
     Scene? leavingScene;
 
-    /// <summary>A move started by the bar is under way.</summary>
+    /// <summary>Whether this bar is opening another screen.</summary>
     protected bool SceneMove => leaveRoutine is { Done: false };
 
-    /// <summary>The picture behind everything in the bar.</summary>
+    /// <summary>Name of the background texture.</summary>
     protected abstract string BackgroundTexture { get; }
 
-    /// <summary>Up is positive: where the bar goes to be out of sight.</summary>
+    /// <summary>Direction in which the bar slides out: 1 for up, −1 for down.</summary>
     protected abstract float HiddenDirection { get; }
 
     static Scene? CurrentScene => Scenes.Get(Scenes.Active);
 
     public void Close() => Frame.SetActive(false);
 
-    /// <summary>Shows or hides the bar where it is; <see cref="Show"/> first puts it back in its place.</summary>
+    /// <summary>Shows or hides the bar without resetting its position.</summary>
     public void SetActive(bool active) => Frame.SetActive(active);
 
     public void SlideOut() => Slide(anchoredY, anchoredY + (HiddenDirection * SlidePos));
@@ -46,7 +43,7 @@ public abstract class ScreenBar : ScreenBase
     public void SlideIn() => Slide(anchoredY + (HiddenDirection * SlidePos), anchoredY);
 
     /// <summary>
-    /// Stores what the current screen must do before the bar may leave it. The bar then waits for
+    /// Sets what the current screen must do before the bar may leave it. The bar then waits for
     /// <see cref="DisableExitCallbackWait"/>.
     /// </summary>
     public void SetExitCallback(Action? func)
@@ -68,23 +65,23 @@ public abstract class ScreenBar : ScreenBase
         Frame.SetActive(false);
     }
 
-    /// <summary>Puts the bar back in its place, whatever the last screen did with it.</summary>
+    /// <summary>Resets the position of the bar and shows it.</summary>
     protected void Show()
     {
         if (leavingScene != CurrentScene)
         {
-            // The screen never let go, and the player came here by another way.
+            // The player has left the screen in another way while the bar was waiting for it.
             StopRoutine(leaveRoutine!);
         }
         Guard.SetActive(SceneMove);
-        // Not once when the bar is made: the clock of the stamina may ask for it before its pictures are downloaded.
+        // Set the texture here, because the bar may have been created before its textures were downloaded.
         Common.SetTexture(Frame.Get<Picture>(), CommonResourceLoad.LoadTextureHeaderFooter(BackgroundTexture));
         Frame.Get<TweenPosition>().Enabled = false;
         Frame.Position = Frame.Position with { Y = anchoredY };
         Frame.SetActive(true);
     }
 
-    /// <param name="beforeMove">Runs right before the move.</param>
+    /// <param name="beforeMove">Called right before the next screen is opened.</param>
     protected void LeaveScreen(string scene, string bgm, Action? beforeMove = null)
     {
         if (NullScene.IsMoving || kx_uo.GetFade().IsFadingOut())
@@ -97,7 +94,7 @@ public abstract class ScreenBar : ScreenBase
 
     IEnumerator LeaveScreenRoutine(string scene, string bgm, Action? beforeMove)
     {
-        // A screen that is gone has nothing left to save.
+        // Ignore the callback if its screen is no longer open.
         if (m_exit_callback != null && exitCallbackScene == CurrentScene)
         {
             m_exit_callback();
@@ -105,20 +102,15 @@ public abstract class ScreenBar : ScreenBase
                 yield return null;
             if (leavingScene != CurrentScene)
             {
-                // The save failed, and its error dialog has led to the title.
+                // Saving has failed, and the error dialog has opened the title.
                 Guard.SetActive(false);
                 yield break;
             }
         }
         m_exit_callback = null;
-        // What the screen was still about to do, a dialog or a request, would follow the player. The bar itself may stand in it.
-        foreach (var screen in leavingScene!.Roots.SelectMany(static root => root.GetAll<ScreenBase>()))
-        {
-            if (screen != this)
-                screen.StopRoutines();
-        }
+        StopScreenRoutines();
         yield return ScreenMain.FadeToBlack();
-        // The screen had begun to leave by itself.
+        // The screen may have already started to leave by itself.
         if (!NullScene.IsMoving)
         {
             Bars.Close();
@@ -129,6 +121,17 @@ public abstract class ScreenBar : ScreenBase
         while (NullScene.IsMoving)
             yield return null;
         Guard.SetActive(false);
+    }
+
+    /// <summary>Keeps the old screen from opening dialogs or sending requests on the next one.</summary>
+    void StopScreenRoutines()
+    {
+        foreach (var screen in leavingScene!.Roots.SelectMany(static root => root.GetAll<ScreenBase>()))
+        {
+            // The scene may contain the bar itself.
+            if (screen != this)
+                screen.StopRoutines();
+        }
     }
 
     void Slide(float from, float to)

@@ -1,12 +1,12 @@
 namespace Velmira;
 
-/// <summary>A screen, or a part of one, that leads the player on in steps and takes no taps meanwhile.</summary>
+/// <summary>Base class for screens and their parts.</summary>
 public abstract class ScreenBase : Component
 {
-    /// <summary>Taps are ignored.</summary>
+    /// <summary>Whether taps are ignored.</summary>
     protected virtual bool IsBusy => true;
 
-    /// <summary>Nobody else would go on: the player starts anew, with what the server holds.</summary>
+    /// <summary>If taps are ignored, the player would be stuck, so show an error dialog that restarts the game.</summary>
     protected override void OnRoutineFault()
     {
         if (IsBusy)

@@ -2,40 +2,37 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>What the simple screens have in common: they take taps between their fade-in and the fade-out that leaves them.</summary>
+/// <summary>Base class for simple screens, which accept taps between fade-in and fade-out.</summary>
 public abstract class ScreenMain : ScreenBase
 {
-    /// <summary>Frames of a fade on the way from the logos to home, where a player only waits.</summary>
+    /// <summary>Duration of the short fades between the startup screens, in frames.</summary>
     internal const int QuickFadeFrames = 8;
 
     public UiRoot UiRoot;
 
-    /// <summary>Keep their distance from the edge on tall screens, unless the screen says otherwise.</summary>
+    /// <summary>Objects that keep their distance from the edge on tall screens.</summary>
     public SceneObject[] AnchorObj = [];
 
-    /// <summary>Taps are ignored.</summary>
+    /// <summary>Whether taps are ignored.</summary>
     protected bool busy = true;
 
     bool isExiting;
 
     protected override bool IsBusy => busy;
 
-    /// <summary>By one of its own buttons or by a bar.</summary>
+    /// <summary>Whether the player is leaving the screen, through one of its buttons or a bar.</summary>
     protected bool IsLeaving => isExiting || NullScene.IsMoving || kx_uo.GetFade().IsFadingOut();
 
     protected static string Text(int message) => WebMasterData.Instance.GetMessage(message);
 
-    /// <summary>A text of the master data, or the text that the scene has.</summary>
+    /// <summary>Shows a message from the master data. If it's empty, the text from the scene stays.</summary>
     protected static void SetMessage(Label label, int message)
     {
         if (Text(message) is { Length: > 0 } text)
             label.Text = text;
     }
 
-    /// <summary>
-    /// The player has touched the screen to go on. Slow hands hold it longer than a tap may last, and where nothing else
-    /// leads on they would never get away.
-    /// </summary>
+    /// <summary>Whether the player has just tapped the screen to continue. Long touches count as well.</summary>
     internal static bool IsScreenTapped => Input.Touches.Length > 0 && Input.Touches[0].Phase == TouchPhase.Ended && !Input.IsSecondTap;
 
     protected override void OnCreate()
@@ -44,7 +41,7 @@ public abstract class ScreenMain : ScreenBase
             Common.BringAnchorPosY(UiRoot, anchor);
     }
 
-    /// <summary>For screens whose objects move apart with the height instead.</summary>
+    /// <summary>Moves the anchored objects in proportion to the height of the screen.</summary>
     protected void StretchAnchors()
     {
         foreach (var anchor in AnchorObj)
@@ -57,7 +54,7 @@ public abstract class ScreenMain : ScreenBase
             GoBack();
     }
 
-    /// <summary>Uncovers the screen, then takes taps.</summary>
+    /// <summary>Fades in, then accepts taps.</summary>
     protected IEnumerator FadeIn(bool quick = false)
     {
         yield return FadeFromBlack(quick);
@@ -84,7 +81,7 @@ public abstract class ScreenMain : ScreenBase
             yield return null;
     }
 
-    /// <summary>Covers the screen, closes the bars, then moves on.</summary>
+    /// <summary>Fades out, closes the bars and opens the next screen.</summary>
     protected void Exit(Action move, bool quick = false)
     {
         if (isExiting)

@@ -1,11 +1,11 @@
 namespace Velmira;
 
-/// <summary>The pictures that a screen has shown so far, each loaded once; one that is missing is looked for again.</summary>
+/// <summary>Loads the textures of a screen, each only once.</summary>
 public sealed class ScreenTextureCache
 {
     readonly Dictionary<string, Texture> textures = [];
 
-    /// <param name="isGallery">A small picture of the gallery, else a banner.</param>
+    /// <param name="isGallery">Whether to load a gallery thumbnail instead of a banner.</param>
     public Texture? Load(string? name, bool isGallery = false)
     {
         if (string.IsNullOrEmpty(name))
@@ -19,7 +19,7 @@ public sealed class ScreenTextureCache
         return texture;
     }
 
-    /// <summary>When the screen ends.</summary>
+    /// <summary>Unloads the textures. Must be called when the screen ends.</summary>
     public void Clear()
     {
         foreach (var texture in textures.Values)

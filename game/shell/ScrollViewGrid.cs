@@ -2,26 +2,21 @@ namespace Velmira;
 
 public static class ScrollViewGrid
 {
-    /// <summary>
-    /// Makes the list show one row for each item: its first row and copies of it. Without any item that one is hidden.
-    /// </summary>
+    /// <summary>Fills a list by cloning its first row for each item. Hides the row if there are no items.</summary>
     public static void Fill<T>(Grid grid, UiCamera view, IReadOnlyList<T> items, Action<SceneObject, T> fillRow)
     {
         var list = grid.Self;
-        var culling = list.Get<HideScrollViewElements>();
-        // Rows that are never seen are not even created.
+        // Hide the list meanwhile, so that rows outside the view are never initialized.
         list.SetActive(false);
-        for (int i = list.ChildCount - 1; i >= Math.Max(1, items.Count); i--)
-            list.Child(i).End();
-        list.Child(0).SetActive(false);
-        while (list.ChildCount < items.Count)
-            list.Child(0).Clone().SetParent(list);
+        CreateRows(list, items.Count);
         for (int i = 0; i < items.Count; i++)
         {
             list.Child(i).SetActive(true);
             fillRow(list.Child(i), items[i]);
         }
         InitView(grid, view);
+
+        var culling = list.Get<HideScrollViewElements>();
         if (culling != null)
         {
             culling.Enabled = items.Count > 0;
@@ -31,11 +26,11 @@ public static class ScrollViewGrid
         list.SetActive(true);
     }
 
-    /// <summary>The same with rows that know their parts: each is a component of the list's first row.</summary>
+    /// <summary>Fills a list whose first row has a component of type <typeparamref name="TRow"/>.</summary>
     public static void Fill<TRow, T>(Grid grid, UiCamera view, IReadOnlyList<T> items, Action<TRow, T> fillRow) where TRow : Component =>
         Fill(grid, view, items, (SceneObject row, T item) => fillRow(row.Get<TRow>(), item));
 
-    /// <summary>Lays a list out again and shows its top; one that fits into the view cannot be dragged.</summary>
+    /// <summary>Updates the layout and scrolls to the top. Disables dragging if the list fits into the view.</summary>
     public static void InitView(Grid grid, UiCamera view)
     {
         grid.Reposition();
@@ -47,6 +42,17 @@ public static class ScrollViewGrid
         drag.StopGliding();
         int cells = grid.Self.Children.Count(static cell => cell.Active);
         int rows = grid.PerRow == 0 ? 1 : (cells + grid.PerRow - 1) / grid.PerRow;
-        drag.Scale = drag.Scale with { Y = rows * grid.CellHeight < height ? 0 : 1 };
+        bool fitsIntoView = rows * grid.CellHeight < height;
+        drag.Scale = drag.Scale with { Y = fitsIntoView ? 0 : 1 };
+    }
+
+    /// <summary>Keeps at least the first row, which is needed as a template.</summary>
+    static void CreateRows(SceneObject list, int count)
+    {
+        for (int i = list.ChildCount - 1; i >= Math.Max(1, count); i--)
+            list.Child(i).End();
+        list.Child(0).SetActive(false);
+        while (list.ChildCount < count)
+            list.Child(0).Clone().SetParent(list);
     }
 }

@@ -1,12 +1,9 @@
 namespace Velmira;
 
-/// <summary>Finds the objects that all screens share and that live for the whole run.</summary>
+/// <summary>Finds or creates the objects shared by all screens, such as the dialog and the bars.</summary>
 static class SharedObject
 {
-    /// <summary>
-    /// The one object of a class: the known one, else one in the loaded scenes, else a new one from its template,
-    /// placed under the system root. A new or found one is prepared once, before anybody uses it.
-    /// </summary>
+    /// <summary>Returns the shared instance. If there is none yet, it's created from its template.</summary>
     internal static T Get<T>(ref T? instance, Action<T> initialize)
         where T : Component
     {
@@ -19,10 +16,10 @@ static class SharedObject
             var template = Resources.Load<SceneObject>("IF_Common/" + name);
             if (template == null)
                 return null!;
-            var made = template.Clone();
-            made.Name = name;
-            made.SetParent(kx_uo.GetRootSystem2D());
-            instance = made.Get<T>();
+            var clone = template.Clone();
+            clone.Name = name;
+            clone.SetParent(kx_uo.GetRootSystem2D());
+            instance = clone.Get<T>();
         }
         initialize(instance);
         return instance;

@@ -1,4 +1,4 @@
 namespace Velmira;
 
-/// <summary>A short burst of stars wherever the player taps, on every screen.</summary>
+/// <summary>Stars that appear where the player taps.</summary>
 public class TapEffect : kx_UiTapEffect;

@@ -2,13 +2,13 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>A web page in a frame over the screen, and the way back from it.</summary>
+/// <summary>Base class for panels that show a web page in a frame.</summary>
 public abstract class WebPagePanel : Component
 {
     public UiRoot UiRoot;
     public SceneObject Hud;
 
-    /// <summary>The frame; it grows with the screen, as far as its head moves.</summary>
+    /// <summary>The frame. Its height is adjusted to the screen.</summary>
     public Sprite Dialog;
     public SceneObject DialogHead;
 
@@ -16,20 +16,19 @@ public abstract class WebPagePanel : Component
 
     WebViewManager WebView;
 
-    /// <summary>A page was asked for and is not closed yet.</summary>
     bool isPageOpen;
 
-    /// <summary>Taps are ignored: there is nothing to close yet, or it closes already.</summary>
+    /// <summary>Whether taps are ignored, because the page isn't shown yet or is already closing.</summary>
     bool Touched = true;
 
-    /// <summary>How long a tapped button is seen before the page closes.</summary>
+    /// <summary>Time between the tap on a button and the closing of the page, in seconds.</summary>
     protected abstract float CloseDelay { get; }
 
     public void Init() => WebView.Init();
 
     public void SetActive(bool active) => Hud.SetActive(active);
 
-    /// <summary>The page, or the dialog that tells why there is none, is shown.</summary>
+    /// <summary>Returns whether the page or its error dialog is shown.</summary>
     public bool IsExec() => WebView.ViewActive || WebView.ErrorDialogActive;
 
     public void OnClickBackButton() => PushClose("SE_OK");
@@ -62,14 +61,14 @@ public abstract class WebPagePanel : Component
         WebView.Open(url);
     }
 
-    /// <summary>Shows again what led to the page.</summary>
+    /// <summary>Called after the page was closed, to show the previous panel again.</summary>
     protected abstract void OnPageClosed();
 
     void PushClose(string sound)
     {
         if (Touched)
             return;
-        // From here on the frames must not take taps again.
+        // Keep OnFrame from accepting taps again.
         isPageOpen = false;
         Touched = true;
         Common.PlaySe(sound);

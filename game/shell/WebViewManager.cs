@@ -3,8 +3,8 @@ using System.Collections;
 namespace Velmira;
 
 /// <summary>
-/// Shows a web page inside a rectangle of a screen. While the network is away it shows a dialog instead; the
-/// screen closes the page once <see cref="ErrorDialogClicked"/> is set.
+/// Shows a web page in an area of the screen. If there is no network, it shows an error dialog instead, and the screen
+/// must close the page when <see cref="ErrorDialogClicked"/> is true.
 /// </summary>
 public class WebViewManager : Component
 {
@@ -13,7 +13,7 @@ public class WebViewManager : Component
 
     public UiRoot UiRoot;
 
-    /// <summary>The upper left and the lower right corner of the page.</summary>
+    /// <summary>Upper-left and lower-right corner of the page.</summary>
     public SceneObject[] ViewAnchor;
 
     WebView WebView;
@@ -27,7 +27,7 @@ public class WebViewManager : Component
 
     public bool ErrorDialogClicked { get; private set; }
 
-    /// <summary>Gets ready for a page; also when the screen comes back to its page panel.</summary>
+    /// <summary>Resets the view. Must be called before a page is opened again.</summary>
     public void Init()
     {
         Self.SetActive(true);
@@ -43,7 +43,7 @@ public class WebViewManager : Component
 
     public void Close()
     {
-        // A page that was still on its way must not appear on a screen without a close button.
+        // A page that is still loading must not appear later, when its close button is gone.
         StopRoutine(openRoutine!);
         Device.ShowActivityIndicator(false);
         if (WebView != null)
@@ -89,17 +89,17 @@ public class WebViewManager : Component
             yield return ShowNetworkError();
             yield break;
         }
-        // The view itself would show an error page; a plain request tells sooner and more plainly.
+        // Test the page with a plain request first. The view itself would show the browser's error page.
         Device.ShowActivityIndicator(true);
-        var check = Http.Get(url);
-        double start = Clock.Real;
-        while (!check.Done && Clock.Real - start <= TIMEOUT)
+        var request = Http.Get(url);
+        double requestStart = Clock.Real;
+        while (!request.Done && Clock.Real - requestStart <= TIMEOUT)
             yield return null;
-        if (!check.Done)
+        if (!request.Done)
             Log.Line("timeout");
-        bool reached = check.Done && check.Error == null;
-        check.Dispose();
-        if (!reached)
+        bool isAvailable = request.Done && request.Error == null;
+        request.Dispose();
+        if (!isAvailable)
         {
             Device.ShowActivityIndicator(false);
             yield return ShowNetworkError();
@@ -108,8 +108,9 @@ public class WebViewManager : Component
 
         IsReady = false;
         WebView.Load(url);
-        // A page that never tells is shown all the same.
-        for (start = Clock.Real; !IsReady && Clock.Real - start < ReadyTimeout;)
+        double loadStart = Clock.Real;
+        // Show the page even if it never sends "ready".
+        while (!IsReady && Clock.Real - loadStart < ReadyTimeout)
             yield return null;
         SetMargins();
         WebView.Visible = true;
@@ -124,7 +125,7 @@ public class WebViewManager : Component
         ErrorDialogClicked = true;
     }
 
-    /// <summary>The distance of each corner from its nearer edges, in pixels.</summary>
+    /// <summary>Sets the distance of each corner from the nearest edges, in pixels.</summary>
     void SetMargins()
     {
         var (topLeft, bottomRight) = (ViewAnchor[0].Position, ViewAnchor[1].Position);

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>A line of the gathered points.</summary>
+/// <summary>A line in the list of earned points.</summary>
 public sealed class BonusRow : Component
 {
     public Sprite Frame = null!;

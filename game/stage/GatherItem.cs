@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>An item of a gathering in the result: what it is worth, and how many were picked up.</summary>
+/// <summary>An item of a gather event on the result screen, with its points and count.</summary>
 public sealed class GatherItem : Component
 {
     public Sprite Icon = null!;

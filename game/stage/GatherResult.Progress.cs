@@ -4,7 +4,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The ladder of rewards, the highest at the top, with a gauge that rises to the player's points.</summary>
+/// <summary>The second page: the point rewards of the event, with a gauge that rises to the player's points.</summary>
 public partial class GatherResult
 {
     const int FadeFrames = 20;
@@ -13,16 +13,16 @@ public partial class GatherResult
     public UiCamera ProgressCamera;
     public Grid ProgressGrid;
 
-    /// <summary>The highest reward, of which the others are copies.</summary>
+    /// <summary>The first row, which shows the highest reward. The others are cloned from this one.</summary>
     public LadderRow ProgressBanner;
 
     public SceneObject ItemListTopLeft;
     public SceneObject ItemListBottomRight;
 
-    /// <summary>Covers the gauge from above, as far as it is empty.</summary>
+    /// <summary>Covers the empty part of the gauge.</summary>
     public Sprite Mask;
 
-    /// <summary>Tells of the reward that was tapped.</summary>
+    /// <summary>Details of the reward that was tapped.</summary>
     public SceneObject ItemWindow;
 
     public Sprite ItemIcon;
@@ -30,14 +30,14 @@ public partial class GatherResult
     public Label GetPoint;
     public Label AnotherPoints;
 
-    /// <summary>Hands over what has come into the present box.</summary>
+    /// <summary>Shows the rewards that were sent to the present box.</summary>
     public PrizeParty Party;
     public PrizeShow Prize;
 
-    /// <summary>The highest reward comes first.</summary>
+    /// <summary>Sorted from highest to lowest.</summary>
     List<PointReward> rewards = [];
 
-    /// <summary>Those on the pages between the points before the stage and those after it.</summary>
+    /// <summary>The rewards on all pages from the previous points to the current ones.</summary>
     List<PointReward> visibleRewards = [];
 
     void InitializeProgress()
@@ -55,12 +55,13 @@ public partial class GatherResult
             ScrollToGaugeLevel();
     }
 
-    /// <summary>The page of the next reward.</summary>
+    /// <summary>Returns the page with the next reward.</summary>
     int GetPage(int points) => (rewards.FindLast(reward => reward.Point > points) ?? rewards[0]).Page;
 
     void SetUpRow(LadderRow row, PointReward reward)
     {
-        bool isCard = reward.Item.Type == ItemKind.Card, showsCount = !isCard || reward.Item.Count > 1;
+        bool isCard = reward.Item.Type == ItemKind.Card;
+        bool showsCount = !isCard || reward.Item.Count > 1;
         row.ItemName.Text = WebMasterData.Instance.GetRewardName(reward.Item.Type, reward.Item.Id);
         row.ItemName.Width = isCard ? 450 : 320;
         Common.SetIconAtlas(row.Icon, reward.Item.Type, reward.Item.Id);
@@ -71,7 +72,7 @@ public partial class GatherResult
         row.Self.SetActive(visibleRewards.Contains(reward));
     }
 
-    /// <summary>Moves the view to the end of the filled gauge, but not beyond the list.</summary>
+    /// <summary>Scrolls to the top of the filled part, without leaving the list.</summary>
     void ScrollToGaugeLevel()
     {
         float viewHeight = GetHeight(ItemListTopLeft, ItemListBottomRight);
@@ -83,7 +84,7 @@ public partial class GatherResult
         ProgressCamera.Self.Position = new Vector3(0, -centerY, 0);
     }
 
-    /// <summary>The share of the gauge that is still empty. Every reward shown takes an equal part of it.</summary>
+    /// <summary>Returns the fraction of the gauge that is empty. All visible rewards take up the same height.</summary>
     internal float CalcGauge(int point)
     {
         int count = visibleRewards.Count;
@@ -91,12 +92,17 @@ public partial class GatherResult
         if (point >= rewards[0].Point || count == 0 || reached == 0)
             return 0;
         if (reached < 0)
-            return 1 - (Math.Max(point, 0) / (float)visibleRewards[^1].Point / count);
-        int from = visibleRewards[reached].Point, to = visibleRewards[reached - 1].Point;
-        return (reached - ((point - from) / (float)(to - from))) / count;
+        {
+            float progressToFirst = Math.Max(point, 0) / (float)visibleRewards[^1].Point;
+            return 1 - (progressToFirst / count);
+        }
+        int from = visibleRewards[reached].Point;
+        int to = visibleRewards[reached - 1].Point;
+        float progressToNext = (point - from) / (float)(to - from);
+        return (reached - progressToNext) / count;
     }
 
-    // The climb
+    // Animation
 
     IEnumerator ShowProgress()
     {
@@ -149,7 +155,7 @@ public partial class GatherResult
         StartRoutine(ShowRewards());
     }
 
-    /// <summary>The marks of the rewards that this stage has reached.</summary>
+    /// <summary>Returns the stamps of the rewards that were reached in this stage.</summary>
     IEnumerable<AnimPlayer> GetNewStamps() =>
         from i in Enumerable.Range(0, rewards.Count)
         where previousPoint < rewards[i].Point && rewards[i].Point <= totalPoint
@@ -167,15 +173,21 @@ public partial class GatherResult
         ShowNextButton();
     }
 
-    /// <summary>Whether a chapter waits for one of the presents.</summary>
-    bool IsScenarioOpen() => (WebMasterData.Instance.Master.masterScenarioChapter ?? []).Exists(chapter => presents.Exists(present =>
-        !string.IsNullOrEmpty(present.itemId) && new[]
-        {
-            chapter.condition1_value, chapter.condition2_value, chapter.condition3_value, chapter.condition4_value,
-            chapter.condition5_value, chapter.condition6_value, chapter.condition7_value, chapter.condition8_value,
-        }.Contains(present.itemId)));
+    /// <summary>Whether one of the presents unlocks a scenario chapter.</summary>
+    bool IsScenarioOpen()
+    {
+        var itemIds = presents.Select(static present => present.itemId).Where(static id => !string.IsNullOrEmpty(id)).ToList();
+        var chapters = WebMasterData.Instance.Master.masterScenarioChapter ?? [];
+        return chapters.Exists(chapter => GetConditions(chapter).Any(itemIds.Contains));
+    }
 
-    // A reward that was tapped
+    static string[] GetConditions(MasterScenarioChapter chapter) =>
+    [
+        chapter.condition1_value, chapter.condition2_value, chapter.condition3_value, chapter.condition4_value,
+        chapter.condition5_value, chapter.condition6_value, chapter.condition7_value, chapter.condition8_value,
+    ];
+
+    // Reward details
 
     public void PushItemIcon(SceneObject obj)
     {

@@ -5,31 +5,30 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// Tells after a stage of a gather event how its points came together, then how far they lead up the ladder of rewards.
-/// A tap shows at once what a page is still building up.
+/// The result of a gather event stage. The first page lists the points earned, the second one shows the progress toward
+/// the event's rewards. A tap skips the animation of a page.
 /// </summary>
 public partial class GatherResult : ScreenBase
 {
-    /// <summary>Keep their distance from the edge of the screen.</summary>
+    /// <summary>Objects that keep their distance from the edge of the screen.</summary>
     public SceneObject[] AnchorObj = [];
 
     public Picture Bg;
 
     public Sprite Dialog;
 
-    /// <summary>The head of the frame.</summary>
     public SceneObject Head;
 
     public SceneObject NextButton;
 
-    /// <summary>Seconds in which a line comes into view.</summary>
+    /// <summary>Seconds between the lines as they appear.</summary>
     public float BonusShowSpan;
 
     public SceneObject BonusRoot;
     public UiCamera BonusCamera;
     public Grid BonusGrid;
 
-    /// <summary>The first line, of which the others are copies.</summary>
+    /// <summary>The first line. The others are cloned from this one.</summary>
     public BonusRow BonusBanner;
 
     public SceneObject BonusTopLeft;
@@ -39,10 +38,10 @@ public partial class GatherResult : ScreenBase
 
     kx_SystemPad pad;
 
-    /// <summary>A fade is under way: taps do nothing.</summary>
+    /// <summary>Whether taps are ignored during a fade.</summary>
     bool busy = true;
 
-    /// <summary>The end of what the page builds up; null once it is reached.</summary>
+    /// <summary>Jumps to the end of the current animation. Null if nothing is being animated.</summary>
     Action? skip;
 
     Action next;
@@ -53,7 +52,7 @@ public partial class GatherResult : ScreenBase
     int totalPoint;
     int previousPoint;
 
-    /// <summary>The player has seen everything.</summary>
+    /// <summary>Whether the player has closed the last page.</summary>
     public bool IsEnd { get; private set; }
 
     protected override void OnCreate()
@@ -61,7 +60,7 @@ public partial class GatherResult : ScreenBase
         pad = kx_uo.GetPad();
         next = LeaveBonusPage;
 
-        // The frame grows with the screen and keeps its margin above the head.
+        // Stretch the frame with the screen, but keep its margin above the header.
         int margin = (Dialog.Height / 2) - (int)Head.Position.Y;
         foreach (var anchor in AnchorObj)
             Common.BringAnchorPosY(Get<UiRoot>(), anchor);
@@ -77,13 +76,17 @@ public partial class GatherResult : ScreenBase
         skip();
     }
 
-    /// <param name="present">What the server has put into the present box.</param>
+    /// <param name="present">The rewards that were sent to the present box.</param>
     /// <param name="totalPoint">The player's points after the stage.</param>
     public void ShowGatherResult(
         string eventId, bool isHighScoreGather, PazzleLog.GatherEventT resultData, List<PresentInfo> present, int totalPoint, int prePoint)
     {
-        (this.eventId, this.isHighScoreGather, this.resultData) = (eventId, isHighScoreGather, resultData);
-        (presents, this.totalPoint, previousPoint) = (present, totalPoint, prePoint);
+        this.eventId = eventId;
+        this.isHighScoreGather = isHighScoreGather;
+        this.resultData = resultData;
+        this.totalPoint = totalPoint;
+        previousPoint = prePoint;
+        presents = present;
         if (WebMasterData.Instance.Master.masterAdvertisement?.Find(row => row.condition_value == eventId) is { } advertisement)
             Common.SetTexture(Bg, CommonResourceLoad.LoadTextureAdvertiseBg(advertisement.image_path + "_01"));
         InitializeBonus();
@@ -99,24 +102,27 @@ public partial class GatherResult : ScreenBase
         next();
     }
 
-    // The lines
+    // List of points
 
     void InitializeBonus()
     {
-        int gain = totalPoint - previousPoint;
         int collected = resultData.ItemPoint + resultData.PiecePoint;
+        int gain = totalPoint - previousPoint;
+        // The server may have multiplied the points. The difference is the effect of special cards, if there were any.
         if (gain > resultData.TotalPoint)
         {
-            // The server multiplies; what it adds belongs to the special cards, or else to what was collected.
-            float rate = PazzleData.SpattackEventRate;
-            int withoutBonus = gain - resultData.BonusPoint;
-            if (rate == 1)
-                collected = withoutBonus;
-            else if (PazzleData.GatherPointRate != 1 || isHighScoreGather)
-                collected = (int)(withoutBonus / rate);
-            if (rate != 1)
+            int multiplied = gain - resultData.BonusPoint;
+            float specialCardRate = PazzleData.SpattackEventRate;
+            if (specialCardRate == 1)
             {
-                var line = AddLine("特別カード効果", withoutBonus - collected);
+                collected = multiplied;
+            }
+            else
+            {
+                // If the stage multiplies the points too, only the server knows how many were collected.
+                if (PazzleData.GatherPointRate != 1 || isHighScoreGather)
+                    collected = (int)(multiplied / specialCardRate);
+                var line = AddLine("特別カード効果", multiplied - collected);
                 line.BonusName.Color = line.Value.Color = line.Point.Color = new(1, 0, 0);
             }
         }
@@ -139,9 +145,13 @@ public partial class GatherResult : ScreenBase
         return line.Get<BonusRow>();
     }
 
-    static void Fill(BonusRow line, string name, int points) => (line.BonusName.Text, line.Value.Text) = (name, $"{points:N0}");
+    static void Fill(BonusRow line, string name, int points)
+    {
+        line.BonusName.Text = name;
+        line.Value.Text = $"{points:N0}";
+    }
 
-    /// <summary>The event's own words for a bonus; null without any.</summary>
+    /// <summary>Returns the event's text for a bonus, or null if it has none.</summary>
     string? GetBonusText(PazzleLog.GatherBonusT bonus)
     {
         string? configName = bonus.Type switch
@@ -162,11 +172,11 @@ public partial class GatherResult : ScreenBase
         var row = master.masterPuzzleConfig?.Find(
             row => row.event_id == eventId && row.name == configName && (!hasTiers || PazzleData.ParseIntOrZero(row.value2) == bonus.Point));
         string argument = bonus.Type == PazzleLog.GatherBonusTypeT.SameUnit ? PazzleData.TeamUnitName : $"{bonus.Cnt}";
-        return row?.value1?.Replace("{0}", argument)
-            .Replace("{1}", master.masterCharacter?.Find(chara => chara.id == $"chr_{bonus.PieceId:0000}")?.name ?? "○○");
+        string charaName = master.masterCharacter?.Find(chara => chara.id == $"chr_{bonus.PieceId:0000}")?.name ?? "○○";
+        return row?.value1?.Replace("{0}", argument).Replace("{1}", charaName);
     }
 
-    // Their entrance
+    // List animation
 
     IEnumerator ShowBonus()
     {
@@ -178,16 +188,16 @@ public partial class GatherResult : ScreenBase
         var lines = BonusGrid.Self.Children;
         for (int i = 0; i < lines.Length; i++)
         {
-            float wait = BonusShowSpan;
-            if (i >= visibleCount)
+            bool needsScrolling = i >= visibleCount;
+            if (needsScrolling)
             {
-                float y = i == lines.Length - 1 ? BonusBottomY : BonusCamera.Self.Position.Y - BonusGrid.CellHeight;
+                bool isLast = i == lines.Length - 1;
+                float y = isLast ? BonusBottomY : BonusCamera.Self.Position.Y - BonusGrid.CellHeight;
                 TweenPosition.Begin(BonusCamera.Self, BonusShowSpan / 2, new Vector3(0, y, 0));
-                wait = BonusShowSpan / 2;
-                yield return Wait.Seconds(wait);
+                yield return Wait.Seconds(BonusShowSpan / 2);
             }
             PopIn(lines[i]);
-            yield return Wait.Seconds(wait);
+            yield return Wait.Seconds(needsScrolling ? BonusShowSpan / 2 : BonusShowSpan);
         }
         yield return Wait.Seconds(0.2f);
         PopIn(TotalBonus);
@@ -207,8 +217,9 @@ public partial class GatherResult : ScreenBase
         skip = null;
         var lines = BonusGrid.Self.Children;
         bool fitsView = lines.Length <= CalcVisibleBanner(BonusGrid, BonusTopLeft, BonusBottomRight);
+        float y = fitsView ? -GetHeight(BonusTopLeft, BonusBottomRight) / 2 : BonusBottomY;
         StopTween<TweenPosition>(BonusCamera.Self);
-        BonusCamera.Self.Position = new Vector3(0, fitsView ? -GetHeight(BonusTopLeft, BonusBottomRight) / 2 : BonusBottomY, 0);
+        BonusCamera.Self.Position = new Vector3(0, y, 0);
         foreach (var line in lines)
         {
             StopTween<TweenScale>(line);
@@ -231,9 +242,15 @@ public partial class GatherResult : ScreenBase
             IsEnd = true;
     }
 
-    /// <summary>Where the camera sees the foot of the list.</summary>
-    float BonusBottomY => -(BonusBanner.Frame.Height
-        + ((BonusGrid.Self.ChildCount - 1) * BonusGrid.CellHeight) - (GetHeight(BonusTopLeft, BonusBottomRight) / 2));
+    /// <summary>The Y position at which the camera shows the end of the list.</summary>
+    float BonusBottomY
+    {
+        get
+        {
+            float listHeight = BonusBanner.Frame.Height + ((BonusGrid.Self.ChildCount - 1) * BonusGrid.CellHeight);
+            return -(listHeight - (GetHeight(BonusTopLeft, BonusBottomRight) / 2));
+        }
+    }
 
     void PopIn(SceneObject target)
     {
@@ -259,7 +276,7 @@ public partial class GatherResult : ScreenBase
             tween.Enabled = false;
     }
 
-    /// <summary>How many rows fit between the corners.</summary>
+    /// <summary>Returns how many rows fit between the two corners.</summary>
     static int CalcVisibleBanner(Grid grid, SceneObject topLeft, SceneObject bottomRight) =>
         (int)(GetHeight(topLeft, bottomRight) / grid.CellHeight);
 

@@ -1,11 +1,11 @@
 namespace Velmira;
 
-/// <summary>A reward on the ladder of an event's points.</summary>
+/// <summary>A point reward of an event.</summary>
 public sealed class LadderRow : Component
 {
     public Sprite Frame = null!, Icon = null!;
     public Label ItemName = null!, Cross = null!, ItemNum = null!;
 
-    /// <summary>Stamped on it once it is reached.</summary>
+    /// <summary>Stamp that marks the reward as reached.</summary>
     public AnimPlayer Got = null!;
 }

@@ -3,8 +3,8 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// The entrance of a stage: its sheet, then the team with the items, then the start. What it hands over outlives it: the
-/// stage and its result read it.
+/// The entrance of a stage, where the player selects a team and items. The static fields are also used by the stage and
+/// its result.
 /// </summary>
 public class PazzleEntrance : Component
 {
@@ -13,26 +13,26 @@ public class PazzleEntrance : Component
         Stage, Team, Game,
     }
 
-    /// <summary>The stage that was chosen.</summary>
+    /// <summary>The selected stage.</summary>
     public static string StoryId = "stg_01_0001";
 
-    /// <summary>The stage belongs to a scenario, which goes on after it.</summary>
+    /// <summary>Whether the stage is part of a scenario, which continues after it.</summary>
     public static bool FromNovel;
 
-    /// <summary>The scenario after a cleared stage, and after a failed one.</summary>
+    /// <summary>The scenario after a cleared stage, and the one after a failed stage.</summary>
     public static string PazzleClearScenario = "", PazzleNoClearScenario = "";
 
-    /// <summary>What the server promised at the start; null for a stage played without it.</summary>
+    /// <summary>The server's response to the start of the stage. Null when playing without a server.</summary>
     public static ResponseStoryPuzzleStart? ServerParam;
 
     public PazzleEntranceStage Stage;
     public PazzleEntranceTeam Team;
     public CharacterTeamRoot TeamRoot;
 
-    /// <summary>Seconds in which the curtain comes, hangs and goes.</summary>
+    /// <summary>Durations of the fade-out, the pause and the fade-in, in seconds.</summary>
     public float[] FadeTimeArray = [0.2f, 0.1f, 0.2f];
 
-    /// <summary>Moved on screens that are wider than the design.</summary>
+    /// <summary>Objects that are moved on screens wider than the design.</summary>
     public SceneObject[] AnchorObj = [];
 
     kx_SceneManager sceneManager;
@@ -43,15 +43,15 @@ public class PazzleEntrance : Component
     bool isGameStarting;
     SceneObject? currentPanel;
 
-    /// <summary>The items of this start. A request that is sent again and the puzzle get the same ones.</summary>
+    /// <summary>The items used in this stage. A retried request and the puzzle must use the same ones.</summary>
     List<string> usedItemIds = [];
 
-    /// <summary>The stage's rows of the master data; null where there is none.</summary>
+    /// <summary>The stage in the master data, or null if there is none.</summary>
     public MasterStage? StageData { get; set; }
 
     public PazzleEntranceSkillItem SkillItemMain { get; private set; }
 
-    /// <summary>The panels change, or the player leaves: buttons are deaf.</summary>
+    /// <summary>Whether taps are ignored because the panel is changing or the player is leaving.</summary>
     public bool IsBusy => isChangingPhase || NullScene.IsMoving;
 
     protected override void OnCreate()
@@ -80,7 +80,7 @@ public class PazzleEntrance : Component
             PazzleData.ResetMasterStage();
     }
 
-    /// <summary>Runs before the next scene loads.</summary>
+    /// <summary>Called before the next scene loads.</summary>
     public void FinalizeScene()
     {
         TeamRoot.FinalizeScene();
@@ -88,7 +88,7 @@ public class PazzleEntrance : Component
         Team.Release();
     }
 
-    // The panels
+    // Panels
 
     public void ChangePhaseNext() => ChangePhase(currentPhase + 1);
 
@@ -106,44 +106,53 @@ public class PazzleEntrance : Component
             CommonSceneChangeFade.Instance.StartMove(FadeTimeArray[0], FadeTimeArray[1], FadeTimeArray[2], ShowNextPhase);
     }
 
-    /// <summary>Changes the panels, behind the curtain.</summary>
+    /// <summary>Shows the panel of the next phase, or starts the stage.</summary>
     void ShowNextPhase()
     {
         isChangingPhase = false;
-        if (nextPhase == currentPhase || (nextPhase == Phase.Game && !RequestGameStart()))
+        if (nextPhase == currentPhase)
             return;
-        if (nextPhase != Phase.Game)
+        if (nextPhase == Phase.Game)
+        {
+            if (!RequestGameStart())
+                return;
+        }
+        else
         {
             currentPanel?.SetActive(false);
             currentPanel = nextPhase == Phase.Stage ? Stage.Self : Team.Self;
             currentPanel.SetActive(true);
         }
-        (previousPhase, currentPhase) = (currentPhase, nextPhase);
+        previousPhase = currentPhase;
+        currentPhase = nextPhase;
     }
 
-    // What keeps the stage from starting
+    // Start conditions
 
-    /// <summary>A stage that was chosen in time may be over by now.</summary>
+    /// <summary>Returns false and shows a dialog if the stage's event has ended since the stage was selected.</summary>
     public static bool CheckEventRange(MasterStage? ms)
     {
-        if (ms == null)
-            return true;
-        int title, body;
-        if (HomeEvent.GetEventTimeRange(ms) is not (HomeEvent.TimeRangeT.NotEvent or HomeEvent.TimeRangeT.Open))
-            (title, body) = (MessageId.EventEnded, MessageId.EventEndedBody);
-        else if (HomeEvent.GetWeeklyQuest(ms) == HomeEvent.WeeklyQuestT.NoMatch)
-            (title, body) = (MessageId.QuestEnded, MessageId.QuestNotToday);
-        else if (HomeEvent.GetSubScenario(ms) == HomeEvent.SubScenarioT.Close)
-            (title, body) = (MessageId.SideStoryEnded, MessageId.SideStoryClosed);
-        else
+        if (ms == null || FindClosedMessage(ms) is not { } message)
             return true;
         var master = WebMasterData.Instance;
         CommonDialog.Instance.Open(
             master.IsRecv
-                ? new(master.GetMessage(title), master.GetMessage(body))
+                ? new(master.GetMessage(message.Title), master.GetMessage(message.Body))
                 : new("イベントエラー", "既に終了したイベントです。\nタイトルへ戻ります。"),
             CloseEventRangeDialog);
         return false;
+    }
+
+    /// <summary>Returns the message for a stage that has closed, or null if it is open.</summary>
+    static (int Title, int Body)? FindClosedMessage(MasterStage stage)
+    {
+        if (HomeEvent.GetEventTimeRange(stage) is not (HomeEvent.TimeRangeT.NotEvent or HomeEvent.TimeRangeT.Open))
+            return (MessageId.EventEnded, MessageId.EventEndedBody);
+        if (HomeEvent.GetWeeklyQuest(stage) == HomeEvent.WeeklyQuestT.NoMatch)
+            return (MessageId.QuestEnded, MessageId.QuestNotToday);
+        if (HomeEvent.GetSubScenario(stage) == HomeEvent.SubScenarioT.Close)
+            return (MessageId.SideStoryEnded, MessageId.SideStoryClosed);
+        return null;
     }
 
     static void CloseEventRangeDialog(CommonDialog.ButtonId button)
@@ -152,18 +161,20 @@ public class PazzleEntrance : Component
         CommonDialog.Instance.Close();
     }
 
-    /// <summary>The stage may bring cards. A scenario goes on all the same.</summary>
+    /// <summary>
+    /// Returns false and shows a dialog if the card box is full, because the stage can give cards. Stages in a scenario
+    /// are always allowed.
+    /// </summary>
     public static bool CheckCardLimit()
     {
-        int box = UserPrefs.Instance.User.CardBoxMax;
-        if (FromNovel || (CharacterData.Instance.GetIdolCount() <= box && CharacterData.Instance.GetSynthesisCount() <= box))
+        int boxSize = UserPrefs.Instance.User.CardBoxMax;
+        bool isBoxFull = CharacterData.Instance.GetIdolCount() > boxSize || CharacterData.Instance.GetSynthesisCount() > boxSize;
+        if (FromNovel || !isBoxFull)
             return true;
-        var master = WebMasterData.Instance;
+        string title = WebMasterData.Instance.GetMessage(MessageId.BoxFull);
+        string body = WebMasterData.Instance.GetMessage(MessageId.BoxFullForStage);
         CommonDialog.Instance.Open(
-            new(master.GetMessage(MessageId.BoxFull), master.GetMessage(MessageId.BoxFullForStage), CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP)
-            {
-                FrameSize = new(600, 450),
-            },
+            new(title, body, CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP) { FrameSize = new(600, 450) },
             CloseCardLimitDialog);
         return false;
     }
@@ -177,13 +188,16 @@ public class PazzleEntrance : Component
         CommonDialog.Instance.Close();
     }
 
-    // The start
+    // Starting the stage
 
-    /// <summary>False when the stage cannot be played now; the player has been told why.</summary>
+    /// <summary>Returns false if the stage can't be played now. A dialog then shows the reason.</summary>
     bool RequestGameStart()
     {
-        if (Logined.Instance.IsLogined && !(CheckEventRange(StageData) && CheckCardLimit()))
-            return false;
+        if (Logined.Instance.IsLogined)
+        {
+            if (!CheckEventRange(StageData) || !CheckCardLimit())
+                return false;
+        }
         foreach (var collider in Team.Self.GetAll<Collider>())
             collider.Enabled = false;
         usedItemIds = SkillItemMain.FinishSelection();
@@ -212,7 +226,7 @@ public class PazzleEntrance : Component
         MoveSceneGame(response);
     }
 
-    /// <param name="response">The server's answer; null for a play without it.</param>
+    /// <param name="response">Null when playing without a server.</param>
     void MoveSceneGame(ResponseStoryPuzzleStart? response)
     {
         ServerParam = response;
@@ -221,6 +235,7 @@ public class PazzleEntrance : Component
         isGameStarting = true;
         Common.PlaySe("SE_OK");
         kx_uo.GetSound().Get<kx_SoundLoader>().Load(CharacterData.Instance.TeamSelectNum, PazzleData.GetVoiceCharaArray());
-        NullScene.MoveNextScene(PazzleData.TutorialNum < 1 ? "Game" : "TutorialPazzle");
+        bool isTutorial = PazzleData.TutorialNum >= 1;
+        NullScene.MoveNextScene(isTutorial ? "TutorialPazzle" : "Game");
     }
 }

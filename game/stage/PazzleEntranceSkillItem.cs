@@ -4,7 +4,8 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// The items that help in a stage, in a row below the team. The player marks those to use; they are paid for at the start.
+/// The items that help in a stage, shown below the team. The player selects them here, and they are consumed when the
+/// stage starts.
 /// </summary>
 public class PazzleEntranceSkillItem : Component
 {
@@ -18,34 +19,34 @@ public class PazzleEntranceSkillItem : Component
         public MasterItemShop MasterShop;
         public MasterItem MasterItem;
 
-        /// <summary>As shown: one that is marked counts as gone.</summary>
+        /// <summary>The number shown to the player. An item that is selected for use isn't counted.</summary>
         public int ItemCnt;
 
         public bool ItemUsed;
     }
 
-    /// <summary>Between a tap and what it does.</summary>
+    /// <summary>Seconds between a tap and its effect.</summary>
     internal const float TapDelay = 0.15f;
 
     public SceneObject UIRoot;
 
-    /// <summary>A cell for each item. The first one is there, the others are its copies.</summary>
+    /// <summary>One cell for each item. All are cloned from the first one.</summary>
     public Grid ItemGrid;
 
     public SceneObject ItemBase;
 
-    /// <summary>Dims the screen behind the panels.</summary>
+    /// <summary>Dims the screen behind an open panel.</summary>
     public SceneObject MaskBg;
 
-    /// <summary>Tint of what cannot be used.</summary>
+    /// <summary>Tint of items that can't be used.</summary>
     public Color ZeroColor = new(1, 1, 1);
 
-    /// <summary>Tint of the items that are marked.</summary>
+    /// <summary>Tint of items that are selected for use.</summary>
     public Color UsedColor = new(1, 1, 1);
 
     public List<ItemInfoT> ItemList = [];
 
-    /// <summary>Index of the item that the panels speak of.</summary>
+    /// <summary>Index of the item shown in the panels.</summary>
     public int SelectItem;
 
     PazzleEntranceSkillItemMenu menuPanel;
@@ -70,14 +71,14 @@ public class PazzleEntranceSkillItem : Component
         SetModeActive(ModeT.DspItemList);
     }
 
-    /// <summary>The marked items. From now on nothing can be marked or bought.</summary>
+    /// <summary>Cancels pending taps and returns the IDs of the selected items.</summary>
     public List<string> FinishSelection()
     {
         StopRoutines();
         return [.. ItemList.Where(static item => item.ItemUsed).Select(static item => item.MasterItem.id)];
     }
 
-    /// <summary>Takes and shows the counts that the server tells.</summary>
+    /// <summary>Updates the counts from a server response.</summary>
     public void ModifyItemList(List<ItemInfo>? items)
     {
         foreach (var item in ItemList)
@@ -102,13 +103,18 @@ public class PazzleEntranceSkillItem : Component
     public void OnClickItem(SceneObject cell)
     {
         SelectItem = cell.Index;
-        // A quick second finger opens nothing else.
+        // Block the other buttons until the menu opens.
         MaskBg.SetActive(true);
         Common.PlaySe("SE_OK");
         StartRoutine(OpenMenu());
     }
 
-    internal Color GetColor(ItemInfoT item) => item.ItemUsed ? UsedColor : item.ItemCnt != 0 ? new Color(1, 1, 1) : ZeroColor;
+    internal Color GetColor(ItemInfoT item)
+    {
+        if (item.ItemUsed)
+            return UsedColor;
+        return item.ItemCnt != 0 ? new Color(1, 1, 1) : ZeroColor;
+    }
 
     void MakeItemList()
     {
@@ -119,13 +125,11 @@ public class PazzleEntranceSkillItem : Component
             let item = master!.masterItem?.Find(row => row.id == offer.item_id)
             where item != null
             orderby offer.display_order descending
-            select new ItemInfoT
-            {
-                MasterShop = offer, MasterItem = item,
-                ItemCnt = UserPrefs.Instance.User.ItemInfo.Find(owned => owned.itemId == item.id)?.count ?? 0,
-            };
+            select new ItemInfoT { MasterShop = offer, MasterItem = item, ItemCnt = GetOwnedCount(item.id) };
         ItemList = [.. items];
     }
+
+    static int GetOwnedCount(string itemId) => UserPrefs.Instance.User.ItemInfo.Find(item => item.itemId == itemId)?.count ?? 0;
 
     void CreateCells()
     {
@@ -139,7 +143,8 @@ public class PazzleEntranceSkillItem : Component
         bool canUseItems = PazzleData.TutorialNum < 1;
         for (int i = 0; i < ItemList.Count; i++)
         {
-            var (item, cell) = (ItemList[i], ItemGrid.Self.Child(i));
+            var item = ItemList[i];
+            var cell = ItemGrid.Self.Child(i);
             var count = cell.Get<PazzleEntranceSkillItemCell>().Count;
             Common.SetIconAtlas(cell.Get<Sprite>(), ItemKind.SkillItem, item.MasterItem.id);
             count.Text = $"×{item.ItemCnt}";

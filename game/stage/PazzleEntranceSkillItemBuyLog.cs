@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Thanks for a purchase.</summary>
+/// <summary>Panel shown after a purchase.</summary>
 public class PazzleEntranceSkillItemBuyLog : PazzleEntranceSkillItemPanel
 {
     public void OnClickOk() => SwitchTo("SE_OK", PazzleEntranceSkillItem.ModeT.ItemMenu);

@@ -2,12 +2,12 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Tells the price of an item, and what the player has before and after.</summary>
+/// <summary>Asks whether to buy an item. Shows the player's balance before and after the purchase.</summary>
 public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
 {
     const string StoneId = "itm_jewel", PaidStoneId = "itm_pay_jewel", CoinId = "itm_agepo";
 
-    /// <summary>What the player has of the one currency or the other.</summary>
+    /// <summary>The player's balance in each currency. Only the one needed for the item is shown.</summary>
     public SceneObject Stones, Coins;
 
     public Balance FreeStones, PaidStones;
@@ -34,14 +34,16 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
             ShowCoinPrice();
     }
 
-    /// <param name="paidOnly">The offer wants paid stones alone.</param>
+    /// <param name="paidOnly">Whether free stones are not accepted.</param>
     void ShowStonePrice(bool paidOnly)
     {
         var balance = UserPrefs.Instance.User.Resource;
         int cost = Offer.cost_item_count;
         var payment = new StonePayment(paidOnly ? 0 : balance.freeJewel, balance.payJewel, cost);
         isShortage = payment.IsShortage;
-        Message.Text = paidOnly ? "有償" + FormatQuestion() : FormatMessage(MessageId.ConfirmStonePurchase, cost, Item.MasterItem.name, Offer.item_count);
+        Message.Text = paidOnly
+            ? "有償" + FormatQuestion()
+            : FormatMessage(MessageId.ConfirmStonePurchase, cost, Item.MasterItem.name, Offer.item_count);
         FreeStones.Self.SetActive(!paidOnly);
         FreeStones.Amount.Text = StonePayment.Preview(balance.freeJewel, payment.FreeAfter);
         PaidStones.Amount.Text = StonePayment.Preview(balance.payJewel, payment.PayAfter);
@@ -56,7 +58,8 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
         CoinAmount.Text = StonePayment.Preview(coins, Math.Max(coins - Offer.cost_item_count, 0));
     }
 
-    string FormatQuestion() => FormatMessage(MessageId.ConfirmItemPurchase, CurrencyName, $"{Offer.cost_item_count:N0}", Item.MasterItem.name, Offer.item_count);
+    string FormatQuestion() => FormatMessage(
+        MessageId.ConfirmItemPurchase, CurrencyName, $"{Offer.cost_item_count:N0}", Item.MasterItem.name, Offer.item_count);
 
     void TryBuy()
     {

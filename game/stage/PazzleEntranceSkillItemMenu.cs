@@ -1,12 +1,12 @@
 namespace Velmira;
 
-/// <summary>What the item does, with the buttons to use it and to buy more.</summary>
+/// <summary>Describes an item, with buttons to use it or to buy more.</summary>
 public class PazzleEntranceSkillItemMenu : PazzleEntranceSkillItemPanel
 {
     public Label ItemName, Count;
     public Sprite Icon;
 
-    /// <summary>Of the first four two are to be seen, or the last one beside a closed shop.</summary>
+    // An item that is selected for use shows Unuse and BuyOff. All others show Use or UseOff, and Buy or BuyOff.
     public SceneObject Use, UseOff, Buy, BuyOff, Unuse;
 
     public void OnClickUse() => SetUsed(true);
@@ -26,7 +26,7 @@ public class PazzleEntranceSkillItemMenu : PazzleEntranceSkillItemPanel
         Count.Text = $"もっている数：{item.ItemCnt}個";
         Message.Text = item.MasterItem.message;
 
-        // A pack that the player has no room for could not be bought.
+        // A pack can't be bought if it would exceed the maximum.
         bool canBuy = !item.ItemUsed && item.ItemCnt + item.MasterShop.item_count <= item.MasterItem.max_num;
         Use.SetActive(!item.ItemUsed && item.ItemCnt != 0);
         UseOff.SetActive(!item.ItemUsed && item.ItemCnt == 0);

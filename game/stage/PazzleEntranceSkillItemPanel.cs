@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>A panel about the item that was tapped. It takes one tap each time it opens.</summary>
+/// <summary>Base class of the panels for the selected item. Accepts one tap each time it opens.</summary>
 public abstract class PazzleEntranceSkillItemPanel : ScreenBase
 {
     public SceneObject UIRoot;
@@ -28,7 +28,7 @@ public abstract class PazzleEntranceSkillItemPanel : ScreenBase
 
     protected abstract void MakeHud();
 
-    /// <summary>A text of the master data with its places filled.</summary>
+    /// <summary>Returns a message from the master data with its placeholders filled in.</summary>
     protected static string FormatMessage(int messageId, params object[] values)
     {
         string text = WebMasterData.Instance.GetMessage(messageId);
@@ -37,7 +37,7 @@ public abstract class PazzleEntranceSkillItemPanel : ScreenBase
         return text;
     }
 
-    /// <summary>Goes on to another panel, unless a tap is being dealt with.</summary>
+    /// <summary>Opens another panel after the tap delay. Returns false if a tap is already being handled.</summary>
     protected bool SwitchTo(string sound, PazzleEntranceSkillItem.ModeT mode) => HandleTap(sound, () => itemMain.SetModeActive(mode));
 
     protected bool HandleTap(string sound, Action action)

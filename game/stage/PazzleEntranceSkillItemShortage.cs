@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Tells that the player cannot pay for the item.</summary>
+/// <summary>Panel shown if the player can't afford an item.</summary>
 public class PazzleEntranceSkillItemShortage : PazzleEntranceSkillItemPanel
 {
     public void OnClickOk() => SwitchTo("SE_OK", PazzleEntranceSkillItem.ModeT.ItemMenu);
@@ -11,6 +11,7 @@ public class PazzleEntranceSkillItemShortage : PazzleEntranceSkillItemPanel
     {
         var offer = Item.MasterShop;
         string paid = offer.cost_item_id == "itm_pay_jewel" ? "有償" : "";
-        Message.Text = paid + FormatMessage(MessageId.NotEnoughItems, WebMasterData.Instance.GetItemName(offer.cost_item_id), $"{offer.cost_item_count:N0}");
+        string currency = WebMasterData.Instance.GetItemName(offer.cost_item_id);
+        Message.Text = paid + FormatMessage(MessageId.NotEnoughItems, currency, $"{offer.cost_item_count:N0}");
     }
 }

@@ -4,45 +4,44 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The sheet of the stage, the first panel of the entrance.</summary>
+/// <summary>The first panel of the entrance. Shows the stage's goal, its pieces and the player's record.</summary>
 public class PazzleEntranceStage : Component
 {
-    /// <summary>What the ribbon keeps free for the way back.</summary>
     const float BackButtonWidth = 74;
 
-    /// <summary>The player's best score before the play.</summary>
+    /// <summary>The player's best score before playing the stage.</summary>
     public static int CurrentlyHighScore;
 
     public Label LabelTitle;
     public Label LabelClear;
 
-    /// <summary>The stars of the difficulty.</summary>
+    /// <summary>The difficulty stars.</summary>
     public Sprite[] DiffArray = [];
 
     public SceneObject ChaemRoot;
 
-    /// <summary>One for each colour of charm.</summary>
+    /// <summary>One icon for each charm.</summary>
     public Sprite[] ChaemIcon = [];
 
     public SceneObject RootCharaPiece;
     public Sprite[] CharaPieceArray = [];
 
-    /// <summary>Few pieces are shown larger, up to this.</summary>
+    /// <summary>Maximum scale of the pieces, which are enlarged if there are only a few.</summary>
     public float CharaPieceScaleMax = 1.5f;
 
-    /// <summary>Pieces without a stage.</summary>
+    /// <summary>Pieces shown without a stage, for testing.</summary>
     public int[] DebugPieceArray = [1, 2, 3, 4];
 
     public Label TeamScore;
     public Label HighScore;
     public Label DateRank;
 
-    /// <summary>The cards of the best record.</summary>
+    /// <summary>The cards of the team that set the record.</summary>
     public RecordCard[] DeckChara = [];
 
     public SceneObject BackButton;
 
-    /// <summary>The ribbon with the screen's name, right of that button.</summary>
+    /// <summary>The screen title, to the right of the back button.</summary>
     public SceneObject Title;
 
     PazzleEntrance entrance;
@@ -68,13 +67,14 @@ public class PazzleEntranceStage : Component
     void Init()
     {
         var master = WebMasterData.Instance.IsRecv ? WebMasterData.Instance.Master : null;
-        var stage = entrance.StageData = master?.masterStage?.Find(static row => row.id == PazzleEntrance.StoryId);
+        var stage = master?.masterStage?.Find(static row => row.id == PazzleEntrance.StoryId);
+        entrance.StageData = stage;
         if (stage != null)
         {
             LabelTitle.Text = stage.name;
             PazzleData.SetupMasterStage(stage);
-            PazzleData.IsXmasCollection = stage.category == StageCategory.Event
-                && master!.masterEvent?.Find(row => row.id == stage.event_id)?.active_flag == EventKind.Ornaments;
+            var stageEvent = master!.masterEvent?.Find(row => row.id == stage.event_id);
+            PazzleData.IsXmasCollection = stage.category == StageCategory.Event && stageEvent?.active_flag == EventKind.Ornaments;
         }
         ShowCharms();
         LabelClear.Text = PazzleData.StageClear;
@@ -111,7 +111,9 @@ public class PazzleEntranceStage : Component
 
     void ShowCharms()
     {
-        bool hasCharms = PazzleData.Charm.Any(static charm => charm != -1);
+        const int NoCharm = -1;
+        bool hasCharms = PazzleData.Charm.Any(static charm => charm != NoCharm);
+        // Without charms, the goal uses the whole panel.
         LabelClear.Self.Position = new Vector3(0, hasCharms ? 26.8f : -3, 0);
         LabelClear.Height = hasCharms ? 34 : 80;
         ChaemRoot.SetActive(hasCharms);
@@ -119,7 +121,7 @@ public class PazzleEntranceStage : Component
             ChaemIcon[i].Color = PazzleData.Charm.Contains(i) ? new(1, 1, 1) : new(0.5f, 0.5f, 0.5f);
     }
 
-    /// <summary>Spreads the pieces over the row and centres it.</summary>
+    /// <summary>Shows the stage's pieces centered, and as large as the row allows.</summary>
     void ShowPieces(int[] pieces)
     {
         int slotWidth = CharaPieceArray[0].Width;
@@ -142,11 +144,12 @@ public class PazzleEntranceStage : Component
         CurrentlyHighScore = record?.highLikePoint ?? 0;
         bool hasRecord = CurrentlyHighScore != 0;
         HighScore.Text = $"{CurrentlyHighScore:N0}";
-        TeamScore.Text = $"{(hasRecord ? record!.highLikePointInitialLikePoint : 0):N0}";
+        TeamScore.Text = "0";
         DateRank.Text = "なし";
         if (hasRecord)
         {
             var date = DateTimeHelper.FromUnixtime(record!.highLikePointUpdateTime);
+            TeamScore.Text = $"{record.highLikePointInitialLikePoint:N0}";
             DateRank.Text = $"{date.Year}/{date.Month}/{date.Day}  ランク{record.highLikePointUserRank}";
             ShowRecordCard(0, record.highLikePointCard1Id, record.highLikePointCard1Level);
             ShowRecordCard(1, record.highLikePointCard2Id, record.highLikePointCard2Level);

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The pages that tell of a stage.</summary>
+/// <summary>The pages of a stage's story.</summary>
 public class PazzleEntranceStory : Component
 {
     public List<Texture?> StoryImage = [];

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The team panel of the entrance: the team editor, the stage's limits, and the pages that tell of the stage.</summary>
+/// <summary>The team panel of the entrance, with the team editor, the stage's limits and its story.</summary>
 public class PazzleEntranceTeam : Component
 {
     public PazzleEntrance EntranceMain;
@@ -12,7 +12,7 @@ public class PazzleEntranceTeam : Component
     public SceneObject StoryButton;
     public SceneObject StoryRoot;
 
-    /// <summary>Shows a page.</summary>
+    /// <summary>Shows the current page.</summary>
     public Picture StoryTexture;
 
     CharacterTeamRoot teamEditor;
@@ -21,7 +21,7 @@ public class PazzleEntranceTeam : Component
     int minRank;
     int maxRank;
 
-    /// <summary>The caps, lowest first: the lowest card must keep to the first, the next one to the second.</summary>
+    /// <summary>Rarity caps in ascending order. The card with the lowest rarity is checked against the first one.</summary>
     List<RaritySubT> rarityCaps = [];
 
     string requiredCenterId = "";
@@ -42,7 +42,7 @@ public class PazzleEntranceTeam : Component
         teamEditor.UseHeaderFooter = teamEditor.CallSceneFinalize = false;
     }
 
-    /// <summary>Runs before the editor's start, which draws the team with what is set here.</summary>
+    /// <summary>Runs before the editor's OnStart, which uses the values set here.</summary>
     protected override void OnStart()
     {
         Common.SetTexture(Bg, CommonResourceLoad.LoadTextureTitle("TTL_bg"));
@@ -71,11 +71,13 @@ public class PazzleEntranceTeam : Component
     {
         if (CharacterData.Instance.SetSelectTeamNum(teamEditor.TeamNum) is not { } team)
             ShowDialog(MessageId.Wait, WebMasterData.Instance.GetMessage(MessageId.NoTeamForStage));
-        else if (CheckRank() && CheckRarity(team) && CheckCharas(team))
+        else if (FindRefusal(team) is { } reason)
+            ShowDialog(MessageId.TeamRequirements, reason);
+        else
             EntranceMain.ChangePhaseNext();
     }
 
-    // The limits
+    // Limits
 
     void ReadLimits(MasterStage? stage)
     {
@@ -83,90 +85,110 @@ public class PazzleEntranceTeam : Component
             return;
         hasRankLimit = stage.user_rank_min != 0 || stage.user_rank_max != 0;
         minRank = stage.user_rank_min;
-        maxRank = stage.user_rank_max != 0 ? stage.user_rank_max : WebMasterData.Instance.Master.masterUserRank?.MaxBy(static row => row.rank)?.rank ?? int.MaxValue;
-        rarityCaps =
-        [
-            .. new[] { stage.card1_rarity_cap, stage.card2_rarity_cap, stage.card3_rarity_cap }
-                .Where(static cap => cap != 0).Select(static cap => (RaritySubT)cap).OrderBy(CharacterCardData.GetReOrderRarity),
-        ];
+        maxRank = stage.user_rank_max != 0 ? stage.user_rank_max : GetHighestRank();
+        int[] caps = [stage.card1_rarity_cap, stage.card2_rarity_cap, stage.card3_rarity_cap];
+        rarityCaps = [.. caps.Where(static cap => cap != 0).Select(static cap => (RaritySubT)cap).OrderBy(CharacterCardData.GetReOrderRarity)];
         requiredCenterId = stage.leader_character_id ?? "";
-        requiredCharaIds =
-        [
-            .. new[] { stage.card1_character_id, stage.card2_character_id, stage.card3_character_id }
-                .Where(static id => !string.IsNullOrEmpty(id)),
-        ];
+        string[] charaIds = [stage.card1_character_id, stage.card2_character_id, stage.card3_character_id];
+        requiredCharaIds = [.. charaIds.Where(static id => !string.IsNullOrEmpty(id))];
     }
 
-    /// <summary>Explains the limit on the editor, beside the stage drama, which makes room.</summary>
+    static int GetHighestRank() => WebMasterData.Instance.Master.masterUserRank?.MaxBy(static row => row.rank)?.rank ?? int.MaxValue;
+
+    /// <summary>Shows the stage's limit in the editor, and moves the stage drama to make room for it.</summary>
     void ShowLimit()
     {
         SetLayout(teamEditor.MakingBg, -186, 85);
         SetLayout(teamEditor.LabelMaking, -175, 60);
         SetLayout(teamEditor.LabelMakingDesc, -207, 50);
-        (teamEditor.LabelMaking.FontSize, teamEditor.LabelMakingDesc.FontSize) = (18, 15);
-        teamEditor.LimitDesc.Text =
-            hasRankLimit ? FormatRankLimit(265)
-            : HasRarityLimit ? FormatRarityLimit(264)
-            : requiredCenterId != "" ? FormatCenterLimit(266)
-            : FormatCharaLimit(267, false);
+        teamEditor.LabelMaking.FontSize = 18;
+        teamEditor.LabelMakingDesc.FontSize = 15;
+        teamEditor.LimitDesc.Text = DescribeLimit();
     }
 
-    /// <summary>Masks the cards of the team shown that the stage does not admit.</summary>
+    string DescribeLimit()
+    {
+        if (hasRankLimit)
+            return FormatRankLimit(MessageId.RankLimit);
+        if (HasRarityLimit)
+            return FormatRarityLimit(MessageId.RarityLimit);
+        if (requiredCenterId != "")
+            return FormatCenterLimit(MessageId.CenterLimit);
+        return FormatCharaLimit(MessageId.CharaLimit, onePerLine: false);
+    }
+
+    /// <summary>Masks the cards in the team that the stage doesn't allow.</summary>
     public void SetCharaIconMaskLimitLive()
     {
         foreach (var mask in teamEditor.CharaIconMask)
             mask.SetActive(false);
-        if (!(HasRarityLimit || HasCharaLimit) || CharacterData.Instance.SetSelectTeamNum(teamEditor.TeamNum) is not { } team)
+        if (!HasRarityLimit && !HasCharaLimit)
+            return;
+        if (CharacterData.Instance.SetSelectTeamNum(teamEditor.TeamNum) is not { } team)
             return;
         foreach (int slot in HasRarityLimit ? FindTooRareSlots(team) : FindWrongCharaSlots(team))
             teamEditor.CharaIconMask[slot].SetActive(true);
     }
 
-    /// <summary>Whether a card may take a slot: the idols that the stage wants come first, the highest cap belongs to the centre.</summary>
+    /// <summary>
+    /// Whether the recommended team may have a card in a slot. Required idols take the first slots, and the center gets
+    /// the highest rarity cap.
+    /// </summary>
     public bool IsAllowed(CharacterCardData card, int slot)
     {
-        List<string> requiredIds = requiredCenterId == "" ? requiredCharaIds : [requiredCenterId, .. requiredCharaIds.Where(id => id != requiredCenterId)];
+        List<string> requiredIds = requiredCharaIds;
+        if (requiredCenterId != "")
+            requiredIds = [requiredCenterId, .. requiredCharaIds.Where(id => id != requiredCenterId)];
+        if (slot < requiredIds.Count && card.GetCharaId() != requiredIds[slot])
+            return false;
         int capIndex = CharacterTeamData.MEMBER_COUNT - 1 - slot;
-        return (slot >= requiredIds.Count || card.GetCharaId() == requiredIds[slot])
-            && (capIndex >= rarityCaps.Count || CharacterCardData.GetReOrderRarity((RaritySubT)card.RareBase) <= CharacterCardData.GetReOrderRarity(rarityCaps[capIndex]));
+        return capIndex >= rarityCaps.Count || !IsTooRare(card, rarityCaps[capIndex]);
     }
 
-    bool CheckRank()
+    /// <summary>Returns why the stage doesn't allow the player or the team, or null if it does.</summary>
+    string? FindRefusal(CharacterTeamData team)
     {
         int rank = UserPrefs.Instance.User.Resource.rank;
-        return !hasRankLimit || (minRank <= rank && rank <= maxRank) || ShowRefusal(FormatRankLimit(269));
+        if (hasRankLimit && (rank < minRank || rank > maxRank))
+            return FormatRankLimit(MessageId.RankRefused);
+        if (FindTooRareSlots(team).Any())
+            return FormatRarityLimit(MessageId.RarityRefused);
+        if (!HasRequiredCenter(team))
+            return FormatCenterLimit(MessageId.CenterRefused);
+        if (!HasRequiredCharas(team))
+            return FormatCharaLimit(MessageId.CharaRefused, onePerLine: true);
+        return null;
     }
 
-    bool CheckRarity(CharacterTeamData team) => !FindTooRareSlots(team).Any() || ShowRefusal(FormatRarityLimit(268));
-
-    bool CheckCharas(CharacterTeamData team)
+    /// <summary>Returns the slots whose cards exceed their rarity cap.</summary>
+    IEnumerable<int> FindTooRareSlots(CharacterTeamData team)
     {
-        if (requiredCenterId != "" && team.Deck[0].GetCharaId() != requiredCenterId)
-            return ShowRefusal(FormatCenterLimit(270));
-        return requiredCharaIds.TrueForAll(id => HasChara(team, id)) || ShowRefusal(FormatCharaLimit(271, true));
+        var slotsByRarity = Enumerable.Range(0, team.Deck.Count).OrderBy(slot => GetRarityOrder(team.Deck[slot]));
+        return slotsByRarity.Take(rarityCaps.Count).Where((slot, i) => IsTooRare(team.Deck[slot], rarityCaps[i]));
     }
 
-    /// <summary>The slots whose cards are above their cap, when the lowest card is held against the lowest cap.</summary>
-    IEnumerable<int> FindTooRareSlots(CharacterTeamData team) =>
-        Enumerable.Range(0, team.Deck.Count)
-            .Select(slot => (Slot: slot, Rarity: CharacterCardData.GetReOrderRarity((RaritySubT)team.Deck[slot].RareBase)))
-            .OrderBy(static card => card.Rarity)
-            .Zip(rarityCaps, static (card, cap) => (card.Slot, IsAbove: card.Rarity > CharacterCardData.GetReOrderRarity(cap)))
-            .Where(static card => card.IsAbove)
-            .Select(static card => card.Slot);
+    static bool IsTooRare(CharacterCardData card, RaritySubT cap) => GetRarityOrder(card) > CharacterCardData.GetReOrderRarity(cap);
 
-    /// <summary>The centre when it is the wrong idol; else, when an idol is missing, every slot that could take her.</summary>
+    static int GetRarityOrder(CharacterCardData card) => CharacterCardData.GetReOrderRarity((RaritySubT)card.RareBase);
+
+    /// <summary>
+    /// Returns the center slot if it has the wrong idol. If another required idol is missing, returns all slots where
+    /// she could be placed.
+    /// </summary>
     IEnumerable<int> FindWrongCharaSlots(CharacterTeamData team)
     {
-        if (requiredCenterId != "" && team.Deck[0].GetCharaId() != requiredCenterId)
+        if (!HasRequiredCenter(team))
             return [0];
-        if (requiredCharaIds.TrueForAll(id => HasChara(team, id)))
+        if (HasRequiredCharas(team))
             return [];
         var correctSlots = requiredCharaIds.ConvertAll(id => team.Deck.FindIndex(card => card.GetCharaId() == id));
         return Enumerable.Range(0, team.Deck.Count).Except(correctSlots);
     }
 
-    static bool HasChara(CharacterTeamData team, string charaId) => team.Deck.Exists(card => card.GetCharaId() == charaId);
+    bool HasRequiredCenter(CharacterTeamData team) => requiredCenterId == "" || team.Deck[0].GetCharaId() == requiredCenterId;
+
+    bool HasRequiredCharas(CharacterTeamData team) =>
+        requiredCharaIds.TrueForAll(id => team.Deck.Exists(card => card.GetCharaId() == id));
 
     string FormatRankLimit(int messageId) => WebMasterData.Instance.GetMessage(messageId)
         .Replace("{0}", minRank.ToString())
@@ -188,12 +210,6 @@ public class PazzleEntranceTeam : Component
     static string GetCharaName(string charaId) =>
         WebMasterData.Instance.Master.masterCharacter?.Find(row => row.id == charaId)?.name ?? "";
 
-    static bool ShowRefusal(string reason)
-    {
-        ShowDialog(MessageId.TeamRequirements, reason);
-        return false;
-    }
-
     static void ShowDialog(int title, string body) => CommonDialog.Instance.Open(
         new(WebMasterData.Instance.GetMessage(title), body) { FrameSize = new(600, 400), ButtonPushAutoClose = true }, null);
 
@@ -203,9 +219,9 @@ public class PazzleEntranceTeam : Component
         widget.Height = height;
     }
 
-    // The pages
+    // Story
 
-    /// <summary>Who has not seen the stage yet reads its pages first.</summary>
+    /// <summary>Opens the story right away if the player hasn't seen the stage yet.</summary>
     void InitStory()
     {
         int state = UserPrefs.Instance.User.StoryInfo.Find(static story => story.storyId == PazzleEntrance.StoryId)?.state ?? 0;
@@ -247,7 +263,7 @@ public class PazzleEntranceTeam : Component
         story.StoryImage.Clear();
     }
 
-    /// <summary>The pages of the template that the stage names, or else the pictures of its story.</summary>
+    /// <summary>Loads the pages from the stage's template, or from single images. Returns false if there are none.</summary>
     bool LoadStory()
     {
         if (EntranceMain.StageData is not { } stage)
@@ -259,16 +275,26 @@ public class PazzleEntranceTeam : Component
             story = storyObject?.Get<PazzleEntranceStory>();
             return story != null;
         }
-        var row = WebMasterData.Instance.Master.masterStagePetiteStory?.Find(static row => row.stage_id == PazzleEntrance.StoryId);
-        string[] paths = row == null
-            ? []
-            : [row.image1_path, row.image2_path, row.image3_path, row.image4_path, row.image5_path, row.image6_path, row.image7_path, row.image8_path];
         story = StoryTexture.Get<PazzleEntranceStory>();
-        story.StoryImage = [.. paths.Where(static path => !string.IsNullOrEmpty(path)).Select(static path => CommonResourceLoad.LoadTextureBanner(path))];
-        return ownsStoryImages = story.StoryImage.Count > 0;
+        story.StoryImage = [.. GetStoryImagePaths().Select(static path => CommonResourceLoad.LoadTextureBanner(path))];
+        ownsStoryImages = story.StoryImage.Count > 0;
+        return ownsStoryImages;
     }
 
-    /// <summary>A page whose picture is missing leaves the one before it.</summary>
+    static IEnumerable<string> GetStoryImagePaths()
+    {
+        var row = WebMasterData.Instance.Master.masterStagePetiteStory?.Find(static row => row.stage_id == PazzleEntrance.StoryId);
+        if (row == null)
+            return [];
+        string[] paths =
+        [
+            row.image1_path, row.image2_path, row.image3_path, row.image4_path,
+            row.image5_path, row.image6_path, row.image7_path, row.image8_path,
+        ];
+        return paths.Where(static path => !string.IsNullOrEmpty(path));
+    }
+
+    /// <summary>Shows a page. If its image is missing, the previous one stays visible.</summary>
     void ShowStoryPage(int index)
     {
         storyPage = index;
@@ -276,6 +302,7 @@ public class PazzleEntranceTeam : Component
         if (page == null)
             return;
         StoryTexture.Texture = page;
-        (StoryTexture.Width, StoryTexture.Height) = (page.Width, page.Height);
+        StoryTexture.Width = page.Width;
+        StoryTexture.Height = page.Height;
     }
 }

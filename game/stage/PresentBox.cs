@@ -2,7 +2,10 @@ using net;
 
 namespace Velmira;
 
-/// <summary>A box of the result. Its motion opens it and brings out what lies in it; what has no picture is not seen.</summary>
+/// <summary>
+/// A present box on the result screen. Its animation opens it and reveals the contents. Parts without an image stay
+/// invisible.
+/// </summary>
 public sealed class PresentBox : Component
 {
     public AnimPlayer Motion = null!;
@@ -10,29 +13,30 @@ public sealed class PresentBox : Component
     public Picture Panel = null!;
     public Label Count = null!;
 
-    /// <summary>On the closed box: how many there are of it.</summary>
+    /// <summary>Number of boxes, shown while the box is closed.</summary>
     public Label Boxes = null!;
 
     public void Fill(RewardInfo reward)
     {
         var master = WebMasterData.Instance.Master;
-        switch (reward.itemType)
+        if (reward.itemType == ItemKind.GalleryPart)
         {
-            case ItemKind.GalleryPart:
-                Common.SetTexture(Panel, CommonResourceLoad.LoadTextureGalleryIcon(
-                    master?.masterGalleryParts?.Find(row => row.id == reward.itemId)?.image_path ?? "GalleryIcon_01_001_001"));
-                return;
-            case ItemKind.SoundPart:
-                Common.SetTexture(Panel, CommonResourceLoad.LoadTextureSoundJacketIcon(
-                    master?.masterSoundCollectionParts?.Find(row => row.id == reward.itemId)?.image_path ?? "Sound_icn_01_030_01"));
-                return;
+            string? icon = master?.masterGalleryParts?.Find(row => row.id == reward.itemId)?.image_path;
+            Common.SetTexture(Panel, CommonResourceLoad.LoadTextureGalleryIcon(icon ?? "GalleryIcon_01_001_001"));
+            return;
+        }
+        if (reward.itemType == ItemKind.SoundPart)
+        {
+            string? icon = master?.masterSoundCollectionParts?.Find(row => row.id == reward.itemId)?.image_path;
+            Common.SetTexture(Panel, CommonResourceLoad.LoadTextureSoundJacketIcon(icon ?? "Sound_icn_01_030_01"));
+            return;
         }
         bool isCard = reward.itemType == ItemKind.Card;
         Common.SetIconAtlas(isCard ? Card : Item, reward.itemType, reward.itemId);
         Count.Text = isCard && reward.count == 1 ? "" : $"{reward.count:N0}";
     }
 
-    /// <summary>Boxes of one kind that were gathered, with the event's idol and the points in them.</summary>
+    /// <summary>Shows the boxes of one kind from a gather event, with the event's idol and the points.</summary>
     public void Fill(PazzleLog.GatherItemT item, string charaId)
     {
         Item.SpriteName = "Black_1";

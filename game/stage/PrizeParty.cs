@@ -2,16 +2,16 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>The festive ground on which the result hands over prizes, one at a time. On its shelf stands what was taken.</summary>
+/// <summary>Shows prizes one at a time on a festive background. Those already taken are shown on a shelf.</summary>
 public sealed class PrizeParty : Component
 {
-    /// <summary>Seconds between the clicks of a slow double click, which must not take two prizes at once.</summary>
+    /// <summary>Seconds before the next tap is accepted, so that a slow double-click doesn't take two prizes.</summary>
     const float MinTapInterval = 0.4f;
 
-    /// <summary>Comes with the first thing that stands on it: an empty one would tell of prizes that nobody got.</summary>
+    /// <summary>Hidden until there is a prize on it.</summary>
     public SceneObject Shelf;
 
-    /// <summary>The places of the shelf; hidden while they are empty.</summary>
+    /// <summary>The slots of the shelf. Empty ones are hidden.</summary>
     public Sprite[] Taken = [];
 
     bool isWaitingForTap;
@@ -29,10 +29,10 @@ public sealed class PrizeParty : Component
         return Show(prize);
     }
 
-    /// <summary>Until the player has taken the prize.</summary>
+    /// <summary>Shows a prize until the player takes it.</summary>
     public IEnumerator Show(PrizeShow prize)
     {
-        // Each party begins with an empty shelf.
+        // Start with an empty shelf.
         if (!Self.Active)
             Array.ForEach(Taken, static slot => slot.Self.SetActive(false));
         Self.SetActive(true);
@@ -43,12 +43,7 @@ public sealed class PrizeParty : Component
         while (isWaitingForTap)
             yield return null;
         prize.Self.SetActive(false);
-        if (prize.Icon.SpriteName != "" && Array.Find(Taken, static slot => !slot.Self.Active) is { } freeSlot)
-        {
-            (freeSlot.Atlas, freeSlot.SpriteName) = (prize.Icon.Atlas, prize.Icon.SpriteName);
-            freeSlot.Self.SetActive(true);
-            Shelf.SetActive(true);
-        }
+        AddToShelf(prize.Icon);
     }
 
     public void PushOk()
@@ -61,8 +56,19 @@ public sealed class PrizeParty : Component
 
     public void Close()
     {
-        // The shelf first: one that came just now is not seen in what fades.
+        // Hide the shelf first. If it has only just appeared, it must not be visible while the screen fades out.
         Shelf.SetActive(false);
         Self.SetActive(false);
+    }
+
+    void AddToShelf(Sprite icon)
+    {
+        var freeSlot = Array.Find(Taken, static slot => !slot.Self.Active);
+        if (icon.SpriteName == "" || freeSlot == null)
+            return;
+        freeSlot.Atlas = icon.Atlas;
+        freeSlot.SpriteName = icon.SpriteName;
+        freeSlot.Self.SetActive(true);
+        Shelf.SetActive(true);
     }
 }

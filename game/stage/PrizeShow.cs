@@ -1,10 +1,10 @@
 namespace Velmira;
 
-/// <summary>A prize on the festive ground of the result. The sign over it says what it is for.</summary>
+/// <summary>Shows a prize and the reason for it.</summary>
 public sealed class PrizeShow : Component
 {
     public Sprite Icon = null!;
 
-    /// <summary>What it is, and how many.</summary>
+    /// <summary>Name and count of the prize.</summary>
     public Label Name = null!;
 }

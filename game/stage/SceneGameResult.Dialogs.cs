@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The prizes of the play, one after the other.</summary>
+/// <summary>Shows the prizes of the stage one after the other.</summary>
 public partial class SceneGameResult
 {
     public PrizeParty PanelDialog;
@@ -29,9 +29,8 @@ public partial class SceneGameResult
     public Label LabelSoundCollection;
     public Picture TexSoundCollection;
 
-    /// <summary>The way out leads over the opening of the pieces that were won.</summary>
+    // Whether to open the new pieces after the result.
     bool opensPicturePiece;
-
     bool opensRecordPiece;
 
     IEnumerable<PazzleTelopBox> CollectedOrnaments => collectionItems.Where(static box => box.ItemNum > 0);
@@ -40,45 +39,59 @@ public partial class SceneGameResult
     {
         if (previousRank < currentRank)
             yield return ShowRankUp(previousRank, currentRank, GetMaxStamina(previousRank), GetMaxStamina(currentRank));
-        if (PazzleData.StoryState != StoryState.Cleared && stageData is { first_gift_id: { Length: > 0 } giftId } stage)
-            yield return PanelDialog.Show(RootFirstGift, stage.first_gift_type, giftId, stage.first_gift_count);
-        for (int i = 0; i < clearRankRewards.Count; i++)
-        {
-            // Some ranks have no gift.
-            if (clearRankRewards[i] is not { itemId.Length: > 0 } reward)
-                continue;
-            // The last gift is for the rank just reached.
-            SetClearRank(reachedRank - (clearRankRewards.Count - 1 - i));
-            yield return PanelDialog.Show(RootClearRank, reward.itemType, reward.itemId, reward.count);
-        }
+        bool isFirstClear = PazzleData.StoryState != StoryState.Cleared;
+        if (isFirstClear && stageData is { first_gift_id.Length: > 0 } stage)
+            yield return PanelDialog.Show(RootFirstGift, stage.first_gift_type, stage.first_gift_id, stage.first_gift_count);
+        yield return ShowClearRankRewards();
         foreach (var box in CollectedOrnaments)
         {
             RootOrnament.Icon.SpriteName = OrnamentCollection.GetPieceSprite(box.ItemId) ?? RootOrnament.Icon.SpriteName;
             yield return PanelDialog.Show(RootOrnament, WebMasterData.Instance.GetItemName(box.ItemId), box.ItemNum);
         }
-        if (pictureWithNewPiece is { galleryId: var galleryId })
-        {
-            OpenPanelMain.GalleryID = galleryId;
-            opensPicturePiece = true;
-            yield return ShowGalleryPart(
-                Master?.masterGalleryParts?.Find(row => row.gallery_id == galleryId)?.image_path, WebMasterData.Instance.GetMessage(MessageId.GalleryPieceWon));
-        }
-        if (recordWithNewPiece is { soundCollectionId: var recordId })
-        {
-            OpenSoundPanelMain.GalleryID = recordId;
-            for (int i = 0; i < OpenSoundPanelMain.PartsID.Length; i++)
-                OpenSoundPanelMain.PartsID[i] = i < recordPieceIds.Count ? recordPieceIds[i] : "";
-            opensRecordPiece = true;
-            yield return ShowSoundPart(
-                Master?.masterSoundCollectionParts?.Find(row => row.sound_collection_id == recordId)?.image_path, WebMasterData.Instance.GetMessage(MessageId.JacketPieceWon));
-        }
+        if (pictureWithNewPiece != null)
+            yield return ShowPicturePiece(pictureWithNewPiece.galleryId);
+        if (recordWithNewPiece != null)
+            yield return ShowRecordPiece(recordWithNewPiece.soundCollectionId);
         PanelDialog.Close();
+    }
+
+    IEnumerator ShowClearRankRewards()
+    {
+        for (int i = 0; i < clearRankRewards.Count; i++)
+        {
+            // Some ranks have no reward.
+            if (clearRankRewards[i] is not { itemId.Length: > 0 } reward)
+                continue;
+            // The last reward is for the rank just reached.
+            SetClearRank(reachedRank - (clearRankRewards.Count - 1 - i));
+            yield return PanelDialog.Show(RootClearRank, reward.itemType, reward.itemId, reward.count);
+        }
+    }
+
+    IEnumerator ShowPicturePiece(string galleryId)
+    {
+        OpenPanelMain.GalleryID = galleryId;
+        opensPicturePiece = true;
+        string? icon = Master?.masterGalleryParts?.Find(row => row.gallery_id == galleryId)?.image_path;
+        return ShowGalleryPart(icon, WebMasterData.Instance.GetMessage(MessageId.GalleryPieceWon));
+    }
+
+    IEnumerator ShowRecordPiece(string recordId)
+    {
+        OpenSoundPanelMain.GalleryID = recordId;
+        for (int i = 0; i < OpenSoundPanelMain.PartsID.Length; i++)
+            OpenSoundPanelMain.PartsID[i] = i < recordPieceIds.Count ? recordPieceIds[i] : "";
+        opensRecordPiece = true;
+        string? icon = Master?.masterSoundCollectionParts?.Find(row => row.sound_collection_id == recordId)?.image_path;
+        return ShowSoundPart(icon, WebMasterData.Instance.GetMessage(MessageId.JacketPieceWon));
     }
 
     IEnumerator ShowRankUp(int oldRank, int newRank, int oldStamina, int newStamina)
     {
-        (LabelRankFrom.Text, LabelRankTo.Text) = ($"{oldRank}", $"{newRank}");
-        (LabelStaminaFrom.Text, LabelStaminaTo.Text) = ($"{oldStamina}", $"{newStamina}");
+        LabelRankFrom.Text = $"{oldRank}";
+        LabelRankTo.Text = $"{newRank}";
+        LabelStaminaFrom.Text = $"{oldStamina}";
+        LabelStaminaTo.Text = $"{newStamina}";
         return PanelDialog.Show(RootRankUp);
     }
 

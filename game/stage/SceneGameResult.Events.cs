@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>What the play did for an event, on a screen of its own.</summary>
+/// <summary>Shows the event results on screens of their own.</summary>
 public partial class SceneGameResult
 {
     public OrnamentCollection OrnamentRoot;
@@ -21,7 +21,9 @@ public partial class SceneGameResult
     {
         string eventId = pazzleManager == null ? "" : pazzleManager.CollectionId;
         var board = Master?.masterEventCollectionReward?.Find(row => row.event_id == eventId);
-        if (board == null || ornamentProgress is not { } progress || !CollectedOrnaments.Any(box => WasIncomplete(box.ItemId, board, progress)))
+        if (board == null || ornamentProgress is not { } progress)
+            yield break;
+        if (!CollectedOrnaments.Any(box => WasIncomplete(box.ItemId, board, progress)))
             yield break;
         yield return WaitForTap();
         yield return ScreenMain.FadeToBlack();
@@ -31,18 +33,21 @@ public partial class SceneGameResult
             yield return null;
     }
 
-    /// <summary>Whether the ornament's place on the board was not full before the play.</summary>
+    /// <summary>Whether the board still needed this ornament before the stage.</summary>
     static bool WasIncomplete(string itemId, MasterEventCollectionReward board, UserCollectionEventInfo progress)
     {
         const int JustCompleted = 1;
         var part = Master!.masterEventCollectionRewardParts?.Find(row => row.event_collection_reward_id == board.id && row.item_id == itemId);
-        return part != null
-            && progress.userCollectionParts?.Find(state => state.eventCollectionRewardPartsId == part.id) is { state: <= JustCompleted };
+        if (part == null)
+            return false;
+        var partProgress = progress.userCollectionParts?.Find(state => state.eventCollectionRewardPartsId == part.id);
+        return partProgress is { state: <= JustCompleted };
     }
 
     IEnumerator ShowGatherResult()
     {
-        if (!isCleared || (!isHighScoreGather && gatherEvent.TotalPoint <= 0))
+        bool hasPoints = isHighScoreGather || gatherEvent.TotalPoint > 0;
+        if (!isCleared || !hasPoints)
         {
             Common.PlaySe("SE_OK");
             Log.Line("GatherResult Skip Finish! Move Phase.SCENARIO_OPEN");
@@ -54,7 +59,7 @@ public partial class SceneGameResult
         var (total, before) = isHighScoreGather
             ? (UserPrefs.Instance.User.TotalScoreAttackPoint, previousScoreAttackPoint)
             : (gatherPoint, previousGatherPoint ?? 0);
-        // What a full card box has sent to the present box is no reward of the event.
+        // Presents named after the stage are cards that didn't fit into the card box, not event rewards.
         var rewards = presents.FindAll(present => present.title != stageData?.name);
         GatherResultRoot.ShowGatherResult(gatherEventId, isHighScoreGather, gatherEvent, rewards, total, before);
         while (!GatherResultRoot.IsEnd)

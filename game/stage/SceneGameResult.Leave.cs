@@ -2,18 +2,18 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>The way out of a stage, also for those who never see its result.</summary>
+/// <summary>Leaves the stage, also for players who gave up.</summary>
 public partial class SceneGameResult
 {
-    /// <summary>Frees the puzzle once its scene is gone.</summary>
+    /// <summary>Frees the resources of the puzzle when the player leaves its scene.</summary>
     public static void Release()
     {
         if (pazzleManager != null)
             pazzleManager.Release();
     }
 
-    /// <param name="force_gall">A piece of a picture was won, which is opened next.</param>
-    /// <param name="force_sound_collection">The same for a record.</param>
+    /// <param name="force_gall">Whether to open a new picture piece next.</param>
+    /// <param name="force_sound_collection">Whether to open a new record piece next.</param>
     public static void LoadSceneBack(bool is_tuto, bool force_gall, bool force_sound_collection)
     {
         var sceneManager = SceneObject.Find<kx_SceneManager>();
@@ -25,8 +25,10 @@ public partial class SceneGameResult
         {
             PazzleEntrance.FromNovel = false;
             ScenarioNovelMain.FromPazzle = true;
-            ScenarioNovelMain.FromPazzleScenario =
-                PazzleEntrance.PazzleClearScenario != "" ? PazzleEntrance.PazzleClearScenario : PazzleEntrance.PazzleNoClearScenario;
+            string scenario = PazzleEntrance.PazzleClearScenario;
+            if (scenario == "")
+                scenario = PazzleEntrance.PazzleNoClearScenario;
+            ScenarioNovelMain.FromPazzleScenario = scenario;
             CardIcon.DestroyInstance();
             NullScene.MoveNextScene("ScenarioNovel");
             return;
@@ -43,7 +45,7 @@ public partial class SceneGameResult
             NullScene.MoveNextRootScene("StorySelect");
     }
 
-    /// <summary>What the play has opened elsewhere is known before the next screen shows it.</summary>
+    /// <summary>Updates the open chapters before leaving, because the stage may have unlocked some.</summary>
     IEnumerator EndResult()
     {
         yield return UserPrefs.Instance.CallWebAPIChapterState();
@@ -55,8 +57,8 @@ public partial class SceneGameResult
     public void PushOk()
     {
         if (PazzleData.TutorialNum >= 1)
-            LoadSceneBack(true, false, false);
+            LoadSceneBack(is_tuto: true, force_gall: false, force_sound_collection: false);
         else
-            LoadSceneBack(false, opensPicturePiece, opensRecordPiece);
+            LoadSceneBack(is_tuto: false, opensPicturePiece, opensRecordPiece);
     }
 }

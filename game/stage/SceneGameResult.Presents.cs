@@ -4,18 +4,19 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The boxes that were picked up in the stage.</summary>
+/// <summary>The present boxes that were picked up in the stage.</summary>
 public partial class SceneGameResult
 {
-    /// <summary>Gather events that show in one row what was gathered, and those whose boxes fall by time.</summary>
+    // Values of MasterEventGatherRanking.event_type. Items appear by score in the first type, and by time in the
+    // second, which shows them as boxes.
     const int ItemGatherEvent = 1, BoxGatherEvent = 2;
 
     public SceneObject RootPresent;
 
-    /// <summary>A closed box of each rarity, standing where the first one belongs.</summary>
+    /// <summary>One closed box for each rarity, all in the first slot.</summary>
     public PresentBox[] PresentArray = [];
 
-    /// <summary>From one box to the next.</summary>
+    /// <summary>Distance between two boxes.</summary>
     public int PresentWidth = 110;
 
     public int PresentGetMax = 5;
@@ -26,20 +27,37 @@ public partial class SceneGameResult
 
     readonly List<PresentBox> presentBoxes = [];
 
-    /// <summary>The pieces of records among the presents, also those for which there is no box left.</summary>
+    /// <summary>The record pieces among the rewards, including those that don't get a box.</summary>
     readonly List<string> recordPieceIds = [];
 
     void CreatePresentBoxes(List<RewardInfo> rewards)
     {
-        // A piece of a picture gets a dialog of its own.
-        var boxRewards = rewards.Where(reward => !string.IsNullOrEmpty(reward.itemId) && (reward.itemType != ItemKind.GalleryPart || pictureWithNewPiece == null))
-            .Take(PresentGetMax).ToList();
+        var boxRewards = rewards.Where(NeedsBox).Take(PresentGetMax).ToList();
         Log.Line($"Dsp reward count = {boxRewards.Count}");
         if (isGather)
         {
             ShowGatheredItems();
             return;
         }
+        FindRecordPieces(rewards);
+        RootPresent.SetActive(true);
+        foreach (var reward in boxRewards)
+        {
+            int kind = Math.Max(reward.rarity - 1, 0);
+            Log.Line($"CreatePresent() {presentBoxes.Count}: num={kind} type={reward.itemType} id={reward.itemId} cnt={reward.count}");
+            AddBox(kind).Fill(reward);
+        }
+    }
+
+    bool NeedsBox(RewardInfo reward)
+    {
+        // Picture pieces are shown in a dialog of their own.
+        bool hasDialog = reward.itemType == ItemKind.GalleryPart && pictureWithNewPiece != null;
+        return !string.IsNullOrEmpty(reward.itemId) && !hasDialog;
+    }
+
+    void FindRecordPieces(List<RewardInfo> rewards)
+    {
         foreach (var reward in rewards.Where(static reward => reward.itemType == ItemKind.SoundPart))
         {
             if (Master?.masterSoundCollectionParts?.Find(row => row.id == reward.itemId) is not { } part)
@@ -51,44 +69,46 @@ public partial class SceneGameResult
                 Log.Line($"CreatePresent() m_get_sound=null!!  add:{part.sound_collection_id}");
             }
         }
-        RootPresent.SetActive(true);
-        foreach (var reward in boxRewards)
-        {
-            int kind = Math.Max(reward.rarity - 1, 0);
-            Log.Line($"CreatePresent() {presentBoxes.Count}: num={kind} type={reward.itemType} id={reward.itemId} cnt={reward.count}");
-            AddBox(kind).Fill(reward);
-        }
     }
 
     PresentBox AddBox(int kind)
     {
         var template = PresentArray[Math.Clamp(kind, 0, PresentArray.Length - 1)].Self;
-        var box = template.Clone();
-        box.SetParent(RootPresent);
-        box.Position = template.Position + new Vector3(PresentWidth * presentBoxes.Count, 0, 0);
-        box.SetActive(true);
-        presentBoxes.Add(box.Get<PresentBox>());
-        return presentBoxes[^1];
+        var clone = template.Clone();
+        clone.SetParent(RootPresent);
+        clone.Position = template.Position + new Vector3(PresentWidth * presentBoxes.Count, 0, 0);
+        clone.SetActive(true);
+        var box = clone.Get<PresentBox>();
+        presentBoxes.Add(box);
+        return box;
     }
 
     void ShowGatheredItems()
     {
         var row = Master?.masterEventGatherRanking?.Find(row => row.event_id == gatherEventId);
-        if (row == null)
-            return;
-        if (row.event_type == BoxGatherEvent)
+        if (row?.event_type == BoxGatherEvent)
+            ShowGatheredBoxes(row);
+        else if (row?.event_type == ItemGatherEvent)
+            ShowGatheredItems(row);
+    }
+
+    void ShowGatheredBoxes(MasterEventGatherRanking row)
+    {
+        RootPresent.SetActive(true);
+        foreach (var item in gatherEvent.Items.Where(static item => item.Cnt != 0))
         {
-            RootPresent.SetActive(true);
-            foreach (var item in gatherEvent.Items.Where(static item => item.Cnt != 0))
-                AddBox(item.Id switch { "box2" => 1, "box3" => 2, "box4" => 3, _ => 0 }).Fill(item, row.panel_character_id);
-            return;
+            int kind = item.Id switch { "box2" => 1, "box3" => 2, "box4" => 3, _ => 0 };
+            AddBox(kind).Fill(item, row.panel_character_id);
         }
-        if (row.event_type != ItemGatherEvent)
-            return;
+    }
+
+    void ShowGatheredItems(MasterEventGatherRanking row)
+    {
         GatherItemRoot.SetActive(true);
         for (int i = 0; i < GatherItems.Length; i++)
         {
-            var (view, item) = (GatherItems[i], gatherEvent.Items[i]);
+            var view = GatherItems[i];
+            var item = gatherEvent.Items[i];
             view.Self.SetActive(item.Id != "");
             Common.SetIconAtlas(view.Icon, ItemKind.Item, item.Id);
             view.Point.Text = $"{row.Items()[i].Point}pt";

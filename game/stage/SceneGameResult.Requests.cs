@@ -3,40 +3,38 @@ using net;
 
 namespace Velmira;
 
-/// <summary>What the result asks the server.</summary>
+/// <summary>The result's requests to the server.</summary>
 public partial class SceneGameResult
 {
-    const int Completed = 1, TutorialStageCount = 3;
+    const int EndStateCompleted = 1;
+    const int NewPiece = 1;
+    const int TutorialStageCount = 3;
 
-    /// <summary>What the boxes hold when the stage was not cleared.</summary>
+    /// <summary>The contents of the boxes if the stage was failed.</summary>
     List<RewardInfo> failureRewards = [];
 
     List<CollectionEventItemInfo> ornamentItems = [];
 
-    /// <summary>The player's points in the gather event, before and after the play.</summary>
+    /// <summary>The player's event points before the stage. Null until they are requested.</summary>
     int? previousGatherPoint;
 
     int gatherPoint;
-
-    /// <summary>The player's points in the score attack before the play.</summary>
     int previousScoreAttackPoint;
-
     int previousRank;
     int currentRank;
     bool isReportingStep;
     bool isNewRecord;
 
-    /// <summary>A picture and a record of which the play won a piece.</summary>
     GalleryInfo? pictureWithNewPiece;
-
     SoundCollectionInfo? recordWithNewPiece;
     UserCollectionEventInfo? ornamentProgress;
     List<PresentInfo> presents = [];
     List<RewardInfo> clearRankRewards = [];
 
     /// <summary>
-    /// Reports the play; the answer opens the curtain. A request that is sent again is the same to the letter, so that the
-    /// server books the play once. The points before the play are asked for once, as they are gone afterwards.
+    /// Sends the result to the server. The response opens the result screen. A retry sends exactly the same request, so
+    /// that the server counts the stage only once. In a gather event, the previous points are requested first, because
+    /// the result changes them.
     /// </summary>
     public void RequestPazzleResult()
     {
@@ -62,41 +60,59 @@ public partial class SceneGameResult
     void SendPazzleResult()
     {
         var start = PazzleEntrance.ServerParam;
-        var friendRewards = start?.friendRewards ?? [];
-        bool isTutorial = PazzleData.TutorialNum >= 1;
-        bool gotDramaReward = start?.friendRewards != null && rewardIndexes.Contains(friendRewards.Count);
-        List<RewardInfo> rewards = [.. rewardIndexes.Where(num => num < friendRewards.Count).Select(num => friendRewards[num])];
-
-        failureRewards = [.. rewardIndexes.Where(num => num <= friendRewards.Count).Select(GetRewardInfo).OfType<RewardInfo>()];
+        int friendRewardCount = start?.friendRewards?.Count ?? 0;
+        failureRewards = [.. rewardIndexes.Where(index => index <= friendRewardCount).Select(GetRewardInfo).OfType<RewardInfo>()];
         if (isRhythmPerfect && start?.perfectReward != null)
             failureRewards.Add(start.perfectReward);
         ornamentItems = collectionItems.ConvertAll(static box => new CollectionEventItemInfo { itemId = box.ItemId, count = box.ItemNum });
+        WebAPI.StoryPuzzleResult(ResponsePazzleResult, CreateResultRequest());
+    }
 
+    RequestStoryPuzzleResult CreateResultRequest()
+    {
+        List<RewardInfo> rewards = [];
+        bool gotDramaReward = false;
+        if (PazzleEntrance.ServerParam?.friendRewards is { } friendRewards)
+        {
+            rewards = [.. rewardIndexes.Where(index => index < friendRewards.Count).Select(index => friendRewards[index])];
+            gotDramaReward = rewardIndexes.Contains(friendRewards.Count);
+        }
+        List<GatherRankingEventItemInfo> gatherItems =
+            [.. gatherEvent.Items.Select(static item => new GatherRankingEventItemInfo { itemId = item.Id, count = item.Cnt })];
+        bool isTutorial = PazzleData.TutorialNum >= 1;
         var request = new RequestStoryPuzzleResult
         {
-            gameId = SceneGame.GameId, endState = Completed,
+            gameId = SceneGame.GameId, endState = EndStateCompleted,
             likePoint = TotalScore, ageageCoin = earnedCoins, initialLikePoint = initialTeamScore,
             isPerfect = isRhythmPerfect ? 1 : 0, isDorama = gotDramaReward && !isTutorial ? 1 : 0,
             rewards = rewards,
             collectionEventItems = ornamentItems,
             gatherRankingEventBonusPoint = gatherEvent.BonusPoint,
             gatherRankingEventPanelCount = gatherEvent.PieceCnt,
-            gatherRankingEventItem = [.. gatherEvent.Items.Select(static item => new GatherRankingEventItemInfo { itemId = item.Id, count = item.Cnt })],
+            gatherRankingEventItem = gatherItems,
         };
         if (!isTutorial)
         {
-            (request.skillCount, request.doramaCount, request.penlightCount) = (skillCount, doramaCount, penlightCount);
-            (request.goldPieceCount, request.reinbowPieceCount) = (goldPieceCount, reinbowPieceCount);
+            request.skillCount = skillCount;
+            request.doramaCount = doramaCount;
+            request.penlightCount = penlightCount;
+            request.goldPieceCount = goldPieceCount;
+            request.reinbowPieceCount = reinbowPieceCount;
         }
-        WebAPI.StoryPuzzleResult(ResponsePazzleResult, request);
+        return request;
     }
 
-    /// <summary>What the start promised: the supporters' rewards, then the stage drama's; any other number is the perfect play's.</summary>
+    /// <summary>
+    /// Returns the reward with this index. The rewards from supporters come first, followed by the one for the stage
+    /// drama. Any other index returns the reward for a perfect song.
+    /// </summary>
     public static RewardInfo? GetRewardInfo(int num)
     {
         var start = PazzleEntrance.ServerParam;
         var friendRewards = start?.friendRewards ?? [];
-        return num == friendRewards.Count ? start?.doramaReward : friendRewards.ElementAtOrDefault(num) ?? start?.perfectReward;
+        if (num == friendRewards.Count)
+            return start?.doramaReward;
+        return friendRewards.ElementAtOrDefault(num) ?? start?.perfectReward;
     }
 
     void ResponsePazzleResult(ResponseStoryPuzzleResult response, int error)
@@ -106,11 +122,9 @@ public partial class SceneGameResult
             WebApiErrorDialogCommand.Instance.SetResendAction(SendPazzleResult);
             return;
         }
-        var prefs = UserPrefs.Instance;
-        bool success = response.state != 0;
         if (response.recommendUsers != null)
             FriendData.SetFriendListFromResponse(response.recommendUsers);
-        pictureWithNewPiece = response.galleries?.Find(static gallery => gallery.partsStates?.Contains(1) == true);
+        pictureWithNewPiece = response.galleries?.Find(static gallery => gallery.partsStates?.Contains(NewPiece) == true);
         recordWithNewPiece = response.soundCollections?.FirstOrDefault();
         if (recordWithNewPiece != null)
             Log.Line($"ResponsePazzleResult()soundCollections id={recordWithNewPiece.soundCollectionId}");
@@ -118,10 +132,23 @@ public partial class SceneGameResult
         clearRankRewards = response.rankUpRewards ?? [];
         presents = response.presents ?? [];
         gatherPoint = response.userGatherRanking?.gatherPoint ?? 0;
+        int previousCoins = UserPrefs.Instance.User.Resource.ageageCoin;
+        int coins = Math.Max((response.resource?.ageageCoin ?? 0) - previousCoins, 0);
+        UpdatePlayer(response);
+
+        bool success = response.state != 0;
+        isNewRecord = success && HasRankScores && response.likePoint > PazzleEntranceStage.CurrentlyHighScore;
+        SpAttack.SetActive(PazzleData.SpattackRate > 1);
+        var rewards = (success ? response.rewards : failureRewards) ?? [];
+        Log.Line($"ResultAPI:{(success ? "Response reward" : " failureReward")} cnt={rewards.Count}");
+        SetupResult(success, response.clearRank, response.likePoint, coins, PazzleData.ClearExp, rewards);
+    }
+
+    void UpdatePlayer(ResponseStoryPuzzleResult response)
+    {
+        var prefs = UserPrefs.Instance;
         previousRank = prefs.User.Resource.rank;
         previousScoreAttackPoint = prefs.User.TotalScoreAttackPoint;
-        int coins = Math.Max((response.resource?.ageageCoin ?? 0) - prefs.User.Resource.ageageCoin, 0);
-
         CharacterData.Instance.AddCardInfo(response.cards);
         prefs.ApplyPuzzleResult(response);
         prefs.User.bingoState = response.bingoState;
@@ -131,20 +158,22 @@ public partial class SceneGameResult
             Log.Line($"HighScorePoint: old={previousScoreAttackPoint} new {response.totalScoreAttackPoint}");
         }
         currentRank = prefs.User.Resource.rank;
-
-        isNewRecord = success && HasRankScores && response.likePoint > PazzleEntranceStage.CurrentlyHighScore;
-        SpAttack.SetActive(PazzleData.SpattackRate > 1);
-        var rewards = (success ? response.rewards : failureRewards) ?? [];
-        Log.Line($"ResultAPI:{(success ? "Response reward" : " failureReward")} cnt={rewards.Count}");
-        SetupResult(success, response.clearRank, response.likePoint, coins, PazzleData.ClearExp, rewards);
     }
 
-    bool HasRankScores => stageData is { } row
-        && (row.rank_c_like_point | row.rank_b_like_point | row.rank_a_like_point | row.rank_s_like_point) != 0;
+    bool HasRankScores
+    {
+        get
+        {
+            if (stageData == null)
+                return false;
+            int[] scores = [stageData.rank_c_like_point, stageData.rank_b_like_point, stageData.rank_a_like_point, stageData.rank_s_like_point];
+            return scores.Any(static score => score != 0);
+        }
+    }
 
-    // After the rewards
+    // Tutorial
 
-    /// <summary>The tutorial goes on once one of its stages was played.</summary>
+    /// <summary>Saves the tutorial step if this was a tutorial stage.</summary>
     IEnumerator ReportTutorialStep()
     {
         if (tutorialStep is < 1 or > TutorialStageCount)

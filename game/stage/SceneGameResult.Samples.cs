@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>What is shown without a server, to developers who open the result or the puzzle alone.</summary>
+/// <summary>Sample data for opening the result or the puzzle without a server.</summary>
 public partial class SceneGameResult
 {
     void PlaySample()
@@ -25,10 +25,12 @@ public partial class SceneGameResult
     {
         const int ClearScore = 15000;
         SpAttack.SetActive(false);
-        SetupResult(pazzleScore + rhythmBonus >= ClearScore, NoRank, 0, earnedCoins, earnedCoins / 2, [.. presentIds.Select(CreateSampleReward)]);
+        bool success = pazzleScore + rhythmBonus >= ClearScore;
+        List<RewardInfo> rewards = [.. presentIds.Select(CreateSampleReward)];
+        SetupResult(success, NoRank, score: 0, earnedCoins, exp: earnedCoins / 2, rewards);
     }
 
-    /// <param name="id">Ends with the kind of box.</param>
+    /// <param name="id">Ends with the number of the box type.</param>
     static RewardInfo CreateSampleReward(string id, int index)
     {
         _ = int.TryParse(id.Split('_')[^1], out int kind);

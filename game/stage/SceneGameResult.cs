@@ -3,10 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>
-/// The curtain call. It takes over the figures of a stage, tells the server, lets every number count up in its place,
-/// hands over the presents and leads on.
-/// </summary>
+/// <summary>Sends the result of a stage to the server, counts up the numbers and shows the rewards.</summary>
 public partial class SceneGameResult : ScreenBase
 {
     const int NoRank = 0;
@@ -17,7 +14,7 @@ public partial class SceneGameResult : ScreenBase
 
     static PazzleManager? pazzleManager;
 
-    /// <summary>Frames of 1/60 second in which a number counts up.</summary>
+    /// <summary>Duration of the counting animation, in frames of 1/60 second.</summary>
     public int CountFrame { get; set => field = Math.Max(value, 1); } = 60;
 
     public float WaitCountSec = 0.5f;
@@ -25,7 +22,7 @@ public partial class SceneGameResult : ScreenBase
 
     public SceneObject Root;
 
-    /// <summary>Shows the idol who led the team.</summary>
+    /// <summary>Image of the idol in the center of the team.</summary>
     public Picture CenterIdol;
 
     public Label LabelTitle;
@@ -39,25 +36,24 @@ public partial class SceneGameResult : ScreenBase
     public SceneObject NewRecord;
     public SceneObject SpAttack;
 
-    /// <summary>Holds the stage's goal against the numbers.</summary>
+    /// <summary>The plate with the stage's goal.</summary>
     public AnimPlayer RootClear;
 
-    /// <summary>The stamp that answers it.</summary>
+    /// <summary>Stamp with the rank, or with success or failure.</summary>
     public Sprite SpriteJudge;
 
-    /// <summary>The word beside a medal, with confetti.</summary>
+    /// <summary>The "clear" logo, with confetti. The logo itself is only shown with a rank.</summary>
     public Sprite SpriteClear;
 
-    /// <summary>Stands before the boxes that stay closed.</summary>
+    /// <summary>Shown over the closed boxes after a failed stage.</summary>
     public SceneObject Comfort;
 
-    /// <summary>The stage lights go down when the goal was missed.</summary>
+    /// <summary>Darkens the stage after a failure.</summary>
     public SceneObject Dim;
 
-    /// <summary>Lights up beside the goal that was reached.</summary>
+    /// <summary>Star next to the goal. Lights up if the goal was reached.</summary>
     public Sprite GoalStar;
 
-    /// <summary>Shown while the player's tap is awaited.</summary>
     public SceneObject TapGuide;
 
     int pazzleScore;
@@ -67,7 +63,7 @@ public partial class SceneGameResult : ScreenBase
     int earnedCoins;
     List<string> presentIds = [];
 
-    /// <summary>For each box its place among the rewards that the start promised.</summary>
+    /// <summary>For each box, the index of its reward as in <see cref="GetRewardInfo"/>.</summary>
     List<int> rewardIndexes = [];
 
     readonly List<PazzleTelopBox> collectionItems = [];
@@ -85,15 +81,22 @@ public partial class SceneGameResult : ScreenBase
     SceneGame? game;
     MasterStage? stageData;
 
-    /// <summary>The step of the tutorial that the stage was.</summary>
+    /// <summary>Tutorial step of the stage; 0 if it isn't part of the tutorial.</summary>
     int tutorialStep;
 
     bool isCleared;
     int reachedRank;
     int earnedExp;
 
-    /// <summary>The score with what the rhythm part and the special attacks make of it.</summary>
-    int TotalScore => PazzleData.SpattackRate > 1 ? (int)((pazzleScore + rhythmBonus) * PazzleData.SpattackRate) : pazzleScore + rhythmBonus;
+    /// <summary>The score including the rhythm bonus and the special attacks.</summary>
+    int TotalScore
+    {
+        get
+        {
+            int score = pazzleScore + rhythmBonus;
+            return PazzleData.SpattackRate > 1 ? (int)(score * PazzleData.SpattackRate) : score;
+        }
+    }
 
     protected override void OnCreate()
     {
@@ -110,21 +113,26 @@ public partial class SceneGameResult : ScreenBase
             PlaySample();
     }
 
-    // The figures of the play
+    // Results of the puzzle
 
     /// <param name="init_score">The team's power at the start.</param>
     public void SetScore(int score, int init_score)
     {
-        (pazzleScore, initialTeamScore) = (score, init_score);
+        pazzleScore = score;
+        initialTeamScore = init_score;
         rhythmBonus = 0;
     }
 
-    /// <summary>From the rhythm part.</summary>
-    public void SetBonus(int val, bool is_perfect) => (rhythmBonus, isRhythmPerfect) = (val, is_perfect);
+    /// <summary>Called at the end of the song.</summary>
+    public void SetBonus(int val, bool is_perfect)
+    {
+        rhythmBonus = val;
+        isRhythmPerfect = is_perfect;
+    }
 
     public void SetCoin(int val) => earnedCoins = val;
 
-    /// <param name="array_num">For each box its place among the rewards that the start promised.</param>
+    /// <param name="array_num">For each box, the index of its reward as in <see cref="GetRewardInfo"/>.</param>
     public void SetPresent(string[] array, int[] array_num)
     {
         presentIds = [.. array];
@@ -139,8 +147,11 @@ public partial class SceneGameResult : ScreenBase
 
     public void SetMissionParam(int skillCount, int penlightCount, int goldPieceCount, int reinbowPieceCount, int doramaCount)
     {
-        (this.skillCount, this.penlightCount, this.doramaCount) = (skillCount, penlightCount, doramaCount);
-        (this.goldPieceCount, this.reinbowPieceCount) = (goldPieceCount, reinbowPieceCount);
+        this.skillCount = skillCount;
+        this.penlightCount = penlightCount;
+        this.goldPieceCount = goldPieceCount;
+        this.reinbowPieceCount = reinbowPieceCount;
+        this.doramaCount = doramaCount;
     }
 
     public void SetHighScoreGatherEvent(bool is_gather, string event_id, string gather_id, PazzleLog.GatherEventT gather)
@@ -157,7 +168,6 @@ public partial class SceneGameResult : ScreenBase
             CopyGatherEvent(event_id, gather);
     }
 
-    /// <summary>The puzzle's own record ends with the puzzle.</summary>
     void CopyGatherEvent(string event_id, PazzleLog.GatherEventT gather)
     {
         gatherEventId = event_id;
@@ -166,14 +176,17 @@ public partial class SceneGameResult : ScreenBase
             Type = line.Type, Valid = line.Valid, Point = line.Point, PieceId = line.PieceId, Cnt = line.Cnt,
         })];
         gatherEvent.Items = [.. gather.Items.Select(static item => new PazzleLog.GatherItemT { Id = item.Id, Cnt = item.Cnt, Point = item.Point })];
-        (gatherEvent.ItemPoint, gatherEvent.BonusPoint, gatherEvent.TotalPoint) = (gather.ItemPoint, gather.BonusPoint, gather.TotalPoint);
-        (gatherEvent.PieceCnt, gatherEvent.PiecePoint) = (gather.PieceCnt, gather.PiecePoint);
+        gatherEvent.ItemPoint = gather.ItemPoint;
+        gatherEvent.PieceCnt = gather.PieceCnt;
+        gatherEvent.PiecePoint = gather.PiecePoint;
+        gatherEvent.BonusPoint = gather.BonusPoint;
+        gatherEvent.TotalPoint = gather.TotalPoint;
     }
 
-    // The curtain call
+    // Result screen
 
-    /// <param name="score">The server's own count, which the gauge shows.</param>
-    /// <param name="rewards">What lies in the boxes.</param>
+    /// <param name="score">The score for the gauge, as counted by the server.</param>
+    /// <param name="rewards">The contents of the boxes.</param>
     void SetupResult(bool success, int clearRank, int score, int coin, int exp, List<RewardInfo> rewards)
     {
         Root.SetActive(true);
@@ -183,9 +196,12 @@ public partial class SceneGameResult : ScreenBase
             game.SetSceneActive("RhythmAction", false);
             StartRoutine(FadeFromWhite());
         }
-        (isCleared, reachedRank, earnedCoins, earnedExp) = (success, clearRank, coin, success ? exp : 0);
+        isCleared = success;
+        reachedRank = clearRank;
+        earnedCoins = coin;
+        earnedExp = success ? exp : 0;
 
-        // Only the scenario that fits the outcome may follow.
+        // Keep only the scenario for this outcome.
         if (success)
             PazzleEntrance.PazzleNoClearScenario = "";
         else
@@ -200,7 +216,6 @@ public partial class SceneGameResult : ScreenBase
         StartRoutine(PlayResult());
     }
 
-    /// <summary>The curtain call comes out of the light.</summary>
     static IEnumerator FadeFromWhite()
     {
         const float Glimmer = 0.02f;
@@ -209,7 +224,7 @@ public partial class SceneGameResult : ScreenBase
         fade.Fade(new Color(1, 1, 1, Glimmer), FlashFrames);
         while (fade.IsBusy())
             yield return null;
-        // A fade keeps the colour of the last one. In this one nobody sees it, and the next screens come out of the dark again.
+        // The fade keeps its last color. Reset it with an invisible fade, or the next screen would fade in from white.
         fade.Fade(fade.FadeColorDefault with { A = 0 }, 1);
     }
 
@@ -246,13 +261,13 @@ public partial class SceneGameResult : ScreenBase
         else
             yield return ShowOrnaments();
 
-        // The events' own screens end with a button.
+        // The event screens end with a button instead.
         if (!isOrnamentResultClosed && !GatherResultRoot.IsEnd)
             yield return WaitForTap();
         yield return EndResult();
     }
 
-    /// <summary>The rhythm part adds to the total, the special attacks multiply it.</summary>
+    /// <summary>Adds the rhythm bonus to the total, then multiplies it by the special attacks.</summary>
     IEnumerator CountUpBonus()
     {
         if (rhythmBonus > 0)
@@ -275,21 +290,28 @@ public partial class SceneGameResult : ScreenBase
 
     void ShowOutcome()
     {
-        SpriteJudge.SpriteName = reachedRank == NoRank
-            ? isCleared ? "RST_success" : "RST_failed"
-            : RankStamps.ElementAtOrDefault(reachedRank) ?? SpriteJudge.SpriteName;
+        if (reachedRank == NoRank)
+            SpriteJudge.SpriteName = isCleared ? "RST_success" : "RST_failed";
+        else
+            SpriteJudge.SpriteName = RankStamps.ElementAtOrDefault(reachedRank) ?? SpriteJudge.SpriteName;
         SpriteJudge.Self.SetActive(true);
-        (isCleared ? SpriteClear.Self : Comfort).SetActive(true);
-        SpriteClear.Enabled = reachedRank != NoRank;
-        Dim.SetActive(!isCleared);
         if (isCleared)
+        {
+            SpriteClear.Self.SetActive(true);
+            SpriteClear.Enabled = reachedRank != NoRank;
             GoalStar.SpriteName = "ico_star";
+        }
+        else
+        {
+            Comfort.SetActive(true);
+            Dim.SetActive(true);
+        }
         StartRoutine(PlayJingle(isCleared ? "RES_SUCCESS" : "RES_FAIL"));
         Common.PlaySe("RES_STAMP");
         PlayVoice(isCleared ? "VO_RES_SUCCESS" : "VO_RES_FAIL");
     }
 
-    /// <summary>The music of the menus takes over from it.</summary>
+    /// <summary>Plays a jingle, followed by the menu music.</summary>
     static IEnumerator PlayJingle(string name)
     {
         Common.PlaySe(name);
@@ -298,7 +320,7 @@ public partial class SceneGameResult : ScreenBase
         Common.PlayBgm("MENU");
     }
 
-    /// <summary>Until every number stands. A tap puts them at their aims.</summary>
+    /// <summary>Waits until all counters have finished. A tap finishes them at once.</summary>
     IEnumerator WaitForCounters()
     {
         kx_ManageValueCounter[] counters = [CountScore, CountBonus, CountTotal, CountCoin, CountExp];

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>What other screens remember for a while. It belongs to the account that goes.</summary>
+/// <summary>Data that screens store about the current account, such as whether something was already shown today.</summary>
 public static class AccountCache
 {
     public static void Clear()

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The legal pages.</summary>
+/// <summary>The screen with the legal pages.</summary>
 public class AgreementMain : PageMain
 {
     /// <summary>Frame and close button of an open page.</summary>

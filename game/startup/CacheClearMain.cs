@@ -2,13 +2,13 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>What the screens have in common on which a player can have the downloaded data read again.</summary>
+/// <summary>Base class for screens where the player can clear the cache.</summary>
 public abstract class CacheClearMain : ScreenMain
 {
-    /// <summary>Asks whether to do it.</summary>
+    /// <summary>Asks for confirmation.</summary>
     public SceneObject Dialog;
 
-    /// <summary>Tells that it is done.</summary>
+    /// <summary>Shown after the cache was cleared.</summary>
     public SceneObject Dialog2;
 
     public virtual void PushClearCach()
@@ -43,10 +43,10 @@ public abstract class CacheClearMain : ScreenMain
         ReloadData();
     }
 
-    /// <summary>Goes to where the data come from.</summary>
+    /// <summary>Opens the screen that downloads the data again.</summary>
     protected abstract void ReloadData();
 
-    /// <summary>The tap that closed the panel must do nothing below it.</summary>
+    /// <summary>Waits one frame, so that the tap on the close button doesn't trigger anything behind it.</summary>
     IEnumerator UnlockBusy()
     {
         yield return null;

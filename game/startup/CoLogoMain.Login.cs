@@ -4,10 +4,10 @@ using vosk;
 
 namespace Velmira;
 
-/// <summary>The way to the server: configuration, versions, master data, and the login of an account that the device knows.</summary>
+/// <summary>Connects to the server: loads configuration and master data, then logs in with the saved account.</summary>
 public partial class CoLogoMain
 {
-    /// <summary>The player has read about maintenance and tries all the same.</summary>
+    /// <summary>Whether to try to log in although the server is under maintenance.</summary>
     bool tryLogin;
 
     static UserData User => UserPrefs.Instance.User;
@@ -39,7 +39,7 @@ public partial class CoLogoMain
         }
     }
 
-    /// <summary>The errors of boot and login are shown by their callbacks, each in its own way.</summary>
+    /// <summary>Disables the usual error dialog, because the callback shows errors in its own way.</summary>
     void AccountBoot()
     {
         CommonDialog.Instance.DisableWebAPIError(true);
@@ -52,9 +52,10 @@ public partial class CoLogoMain
         vosk.Web.SetAssetVersion(response.resVersion);
         vosk.Web.SetMasterVersion(response.masterVersion);
         SetDownloadURL(response.resVersion);
+        bool ignoresMaintenance = tryLogin && HasSavedAccount;
         if (response.statusCode == SystemErrorCode.INVALID_APP_VERSION)
             OpenDialog("アプリバージョンを最新にしてください。", "", OpenAppDownload);
-        else if (response.maintenance == 1 && !(tryLogin && HasSavedAccount))
+        else if (response.maintenance == 1 && !ignoresMaintenance)
             OpenDialog(response.maintenanceMessage, "", TryLoginDuringMaintenance);
         else if (error_code != 0 || response.statusCode != 0)
             ShowBootError(error_code, response.statusCode);
@@ -74,7 +75,7 @@ public partial class CoLogoMain
         WebApiErrorDialogCommand.Instance.SetResendAction(AccountBoot, close: Restart);
     }
 
-    /// <summary>A new player has no account yet.</summary>
+    /// <summary>Continues without a login, because a new player has no account yet.</summary>
     public void CallWebAPIMasterGetList() => SaveAndContinue();
 
     public void Login()
@@ -109,21 +110,20 @@ public partial class CoLogoMain
         }
     }
 
-    /// <summary>The game's own server holds all that lasts: where it knows a player, it is the save that is wrong.</summary>
+    /// <summary>Logs in with the last account on the game's own server, in case the save contains a wrong one.</summary>
     void LoginAsLastPlayer()
     {
-        if (GetLastPlayer!() is { } player && player != (User.UUId, User.AccountId))
-        {
-            SwitchAccount(player);
-            Login();
-        }
-        else
+        var lastPlayer = GetLastPlayer!();
+        if (lastPlayer == null || lastPlayer == (User.UUId, User.AccountId))
         {
             ShowAccountNotFound();
+            return;
         }
+        SwitchAccount(lastPlayer.Value);
+        Login();
     }
 
-    /// <summary>Saved at once, for the next start may find the save as this one did.</summary>
+    /// <summary>Saves immediately, so that the next start uses the new account.</summary>
     static void SwitchAccount((string Uuid, long AccountId) player)
     {
         (User.UUId, User.AccountId) = player;
@@ -132,10 +132,10 @@ public partial class CoLogoMain
 
     void HandleLogin(ResponseAccountLogin response)
     {
-        const int ShowNotice = 2;
+        const int HasNotice = 2;
         User.UserId = response.userId.ToString();
         User.Profile.userCode = response.userCode;
-        if (response.stateId == ShowNotice)
+        if (response.stateId == HasNotice)
             OpenDialog(Text(MessageId.AccountNotice), Text(MessageId.Notice), EnterGame);
         else
             EnterGame();
@@ -144,26 +144,26 @@ public partial class CoLogoMain
     void ShowLoginError(int error_code, int status_code)
     {
         CommonDialog.Instance.OpenWebAPIError(error_code, status_code);
-        var buttons = WebApiErrorDialogCommand.Instance;
+        var command = WebApiErrorDialogCommand.Instance;
         if (status_code == SystemErrorCode.INHERITED_USER_ID)
         {
-            buttons.SetOkAction(ResetAccountAndRestart);
-            buttons.SetCloseAction(ResetAccountAndRestart);
+            command.SetOkAction(ResetAccountAndRestart);
+            command.SetCloseAction(ResetAccountAndRestart);
         }
         else
         {
-            buttons.SetResendAction(Login, close: Restart);
+            command.SetResendAction(Login, close: Restart);
         }
     }
 
-    /// <summary>The account lives on another device now and never opens here again: this one is free for a new player.</summary>
+    /// <summary>Lets a new player start if the account no longer exists or was transferred to another device.</summary>
     void ResetAccountAndRestart()
     {
         ResetAccount();
         Restart();
     }
 
-    /// <summary>Leaves a save that names nobody: without any, the game's own server would name the player again.</summary>
+    /// <summary>Writes an empty save. Without a save, the game's own server would restore the old account.</summary>
     static void ResetAccount()
     {
         UserPrefs.Instance.DeleteAll();
@@ -171,7 +171,7 @@ public partial class CoLogoMain
         AccountCache.Clear();
     }
 
-    /// <summary>The server's data were removed, or the save came from elsewhere: trying again would never help.</summary>
+    /// <summary>Offers to start over. The save may come from another server, so a retry wouldn't help.</summary>
     void ShowAccountNotFound()
     {
         var info = new CommonDialog.Info(
@@ -189,7 +189,7 @@ public partial class CoLogoMain
         });
     }
 
-    /// <summary>Only the inquiry form is left to a barred account.</summary>
+    /// <summary>Shows an error dialog with the inquiry form as the only option.</summary>
     void ShowAccountBanned(int error_code, int status_code)
     {
         var dialog = CommonDialog.Instance;
@@ -235,7 +235,7 @@ public partial class CoLogoMain
         kx_uo.GetFade().Fade(QuickFadeFrames);
     }
 
-    /// <summary>Tells the player something, then goes on.</summary>
+    /// <summary>Shows a dialog, then calls <paramref name="next"/>.</summary>
     void OpenDialog(string errorMessage, string title, Action next)
     {
         StartRoutine(ShowDialog());

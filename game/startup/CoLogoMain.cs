@@ -1,22 +1,36 @@
 namespace Velmira;
 
 /// <summary>
-/// Logos and a word of caution; then the way to the server. Every start that fails, and every account that changes, comes
-/// back here.
+/// Shows the logos and a warning, then connects to the server. The game returns here after errors and account changes.
 /// </summary>
 public partial class CoLogoMain : CacheClearMain
 {
+    enum Step
+    {
+        FadeInFirstLogo,
+        ShowFirstLogo,
+        FadeOutFirstLogo,
+        FadeInDeveloperLogo,
+        ShowDeveloperLogo,
+        WaitForTapOnLogo,
+        FadeOutDeveloperLogo,
+        FadeInCaution,
+        ShowCaution,
+        WaitForTapOnCaution,
+        FadeOutCaution,
+        Finished,
+    }
+
     const string NextScene = "BundleLoading";
-    const int ShowCaution = 7, FadeOutCaution = 10, Finished = 11;
     const int FirstContentVersion = 202;
 
-    /// <summary>Seconds for a player who read the caution on an earlier day.</summary>
+    /// <summary>How long returning players see the warning, in seconds.</summary>
     const float ShortCautionTime = 1;
 
-    /// <summary>Asks the game's own server for the login of the player who came last; null when it plays on another one.</summary>
+    /// <summary>Returns the last account on the game's own server. Null if another server is used.</summary>
     public static Func<(string Uuid, long AccountId)?>? GetLastPlayer;
 
-    /// <summary>Where the content bundles lie.</summary>
+    /// <summary>URL of the folder with the content bundles.</summary>
     public static string DownloadURL = "";
 
     public Picture FirstLogo;
@@ -29,10 +43,10 @@ public partial class CoLogoMain : CacheClearMain
     public float CautionWaiteTime = 3;
     public float CautionSkipableTime = 5;
 
-    /// <summary>Shown in the dialog of a barred account.</summary>
+    /// <summary>Shown in the error dialog for banned accounts.</summary>
     public SceneObject InquiryButton;
 
-    int step;
+    Step step;
     float elapsedTime;
 
     kx_SceneManager SceneMana;
@@ -44,13 +58,12 @@ public partial class CoLogoMain : CacheClearMain
         AssetBundleLoader.DestroyInstance();
         SceneMana = SceneObject.Find<kx_SceneManager>();
         bool hasSave = UserPrefs.Instance.Load();
-        // The save is lost, or the game ended before it heard of its new account.
-        if (User.AccountId == 0 && GetLastPlayer?.Invoke() is { } player && (!hasSave || player.Uuid == User.UUId))
-            SwitchAccount(player);
+        if (User.AccountId == 0)
+            RestoreAccount(hasSave);
         if (HasSavedAccount)
             CautionSkipableTime = Math.Min(CautionSkipableTime, ShortCautionTime);
         StretchAnchors();
-        // Who comes here after an error: to the last moment the screen before may have opened them.
+        // After an error, the previous screen may have opened the bars again.
         SceneObject.Find<Header>()?.Close();
         SceneObject.Find<Footer>()?.Close();
     }
@@ -67,20 +80,30 @@ public partial class CoLogoMain : CacheClearMain
     {
         if (Settings.Developer)
             DrawDeveloperButtons();
+        // The times of the logos include their fades.
         switch (step)
         {
-            case 0: Fade(FirstLogo, 0, 1); break;
-            case 1: WaitForNextStep(LogoWaiteTime - 2 * FadeTime); break;
-            case 2: Fade(FirstLogo, 1, 0); break;
-            case 3: Fade(DeveloperLogo, 0, 1); break;
-            case 4: WaitForNextStep(LogoWaiteTime - (LogoSkipableTime == 0 ? 2 : 1) * FadeTime); break;
-            case 5: WaitForNextStep(IsScreenTapped ? 0 : LogoSkipableTime - FadeTime); break;
-            case 6: Fade(DeveloperLogo, 1, 0); break;
-            case 7: Fade(Caution, 0, 1); break;
-            case 8 when !busy: WaitForNextStep(CautionWaiteTime - FadeTime); break;
-            case 9 when !busy: WaitForNextStep(IsScreenTapped ? 0 : CautionSkipableTime - FadeTime); break;
-            case FadeOutCaution: Fade(Caution, 1, 0); break;
+            case Step.FadeInFirstLogo: Fade(FirstLogo, 0, 1); break;
+            case Step.ShowFirstLogo: WaitForNextStep(LogoWaiteTime - 2 * FadeTime); break;
+            case Step.FadeOutFirstLogo: Fade(FirstLogo, 1, 0); break;
+            case Step.FadeInDeveloperLogo: Fade(DeveloperLogo, 0, 1); break;
+            case Step.ShowDeveloperLogo: WaitForNextStep(LogoWaiteTime - (LogoSkipableTime == 0 ? 2 : 1) * FadeTime); break;
+            case Step.WaitForTapOnLogo: WaitForNextStep(IsScreenTapped ? 0 : LogoSkipableTime - FadeTime); break;
+            case Step.FadeOutDeveloperLogo: Fade(DeveloperLogo, 1, 0); break;
+            case Step.FadeInCaution: Fade(Caution, 0, 1); break;
+            case Step.ShowCaution when !busy: WaitForNextStep(CautionWaiteTime - FadeTime); break;
+            case Step.WaitForTapOnCaution when !busy: WaitForNextStep(IsScreenTapped ? 0 : CautionSkipableTime - FadeTime); break;
+            case Step.FadeOutCaution: Fade(Caution, 1, 0); break;
         }
+    }
+
+    void RestoreAccount(bool hasSave)
+    {
+        if (GetLastPlayer?.Invoke() is not { } player)
+            return;
+        // The save was lost, or the game was closed before it received its new account.
+        if (!hasSave || player.Uuid == User.UUId)
+            SwitchAccount(player);
     }
 
     void Fade(Picture picture, float from, float to)
@@ -90,6 +113,7 @@ public partial class CoLogoMain : CacheClearMain
             picture.Alpha = to;
     }
 
+    /// <summary>Starts the next step after the given time. Returns whether it has started.</summary>
     bool WaitForNextStep(float seconds)
     {
         elapsedTime += Clock.Delta;
@@ -97,15 +121,15 @@ public partial class CoLogoMain : CacheClearMain
             return false;
         elapsedTime = 0;
         step++;
-        if (step == Finished)
+        if (step == Step.Finished)
             ConnectToServer();
         return true;
     }
 
-    /// <summary>The button is seen with the caution; with its last fade the way to the server begins.</summary>
+    /// <summary>Only works while the warning is shown. When it fades out, the game connects to the server.</summary>
     public override void PushClearCach()
     {
-        if (step is >= ShowCaution and < FadeOutCaution)
+        if (step is >= Step.FadeInCaution and < Step.FadeOutCaution)
             base.PushClearCach();
     }
 

@@ -1,14 +1,11 @@
 namespace Velmira;
 
-/// <summary>Pages outside of the game that the system's browser shows.</summary>
+/// <summary>Opens pages in the system's browser.</summary>
 public static class ExternalPages
 {
     public static void OpenOfficialSite() => Device.OpenUrl(vosk.Web.GetWebBaseUrl() + Settings.OfficialPage);
 
-    /// <summary>
-    /// A text for friends, with the player's name and code. They are put in one after the other's place, so that a name
-    /// may hold anything.
-    /// </summary>
+    /// <summary>Returns an invitation with the player's name and ID. The name may contain any text, even "{1}".</summary>
     public static string GetInvitation(int message)
     {
         var player = UserPrefs.Instance.User.Profile;
@@ -16,8 +13,8 @@ public static class ExternalPages
         return string.Join(player.name, parts.Select(part => part.Replace("{1}", player.userCode ?? "")));
     }
 
-    /// <summary>The inquiry form, with what the support needs to know.</summary>
-    /// <param name="player">Null before anyone could log in.</param>
+    /// <summary>Opens the inquiry form and fills in what support needs to know.</summary>
+    /// <param name="player">Null if the player isn't logged in yet.</param>
     public static void OpenInquiry(net.ProfileInfo? player)
     {
         string address = vosk.Web.GetWebBaseUrl() + Settings.InquiryPage

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The pages that explain the game.</summary>
+/// <summary>The screen with the help pages.</summary>
 public class HowToPlayMain : PageMain
 {
     public SceneObject GridObj;
@@ -15,9 +15,10 @@ public class HowToPlayMain : PageMain
     protected override void OnCreate()
     {
         base.OnCreate();
-        List<MasterHelp> pages = [.. (WebMasterData.Instance.Master?.masterHelp ?? [])
-            .Where(static page => WebMasterData.CheckDataType(page.data_type)).OrderByDescending(static page => page.display_order)];
-        ScrollViewGrid.Fill(BannerGrid, ViewCamera, pages, static (HelpRow row, MasterHelp page) => (row.Title.Text, row.Page) = (page.title, page.path));
+        List<MasterHelp> allPages = WebMasterData.Instance.Master?.masterHelp ?? [];
+        List<MasterHelp> pages = [.. allPages.Where(static page => WebMasterData.CheckDataType(page.data_type))
+            .OrderByDescending(static page => page.display_order)];
+        ScrollViewGrid.Fill(BannerGrid, ViewCamera, pages, static (HelpRow row, MasterHelp page) => row.Show(page));
     }
 
     protected override void OnStart()

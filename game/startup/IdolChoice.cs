@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>An idol with whom a new player can begin.</summary>
+/// <summary>One of the idols that a new player can choose from.</summary>
 public sealed class IdolChoice : Component
 {
     public Picture Picture = null!;

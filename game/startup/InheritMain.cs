@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Takes over an account from another device, by its code and password.</summary>
+/// <summary>The screen where an account is transferred from another device, using a code and a password.</summary>
 public class InheritMain : ScreenMain
 {
     const int Transferred = 1, UnknownCode = 2, WrongPassword = 4;
@@ -23,8 +23,8 @@ public class InheritMain : ScreenMain
 
     protected override void OnStart()
     {
-        SetMessage(Message1, 7);
-        SetMessage(Message2, 8);
+        SetMessage(Message1, MessageId.TransferPrompt);
+        SetMessage(Message2, MessageId.TransferPromptHint);
         SetMessage(Message3, MessageId.TransferWarning);
         SetMessage(Message4, MessageId.TransferPasswordHint);
         StartRoutine(FadeIn());
@@ -51,7 +51,7 @@ public class InheritMain : ScreenMain
     {
         if (error_code != 0 || response.statusCode != 0)
         {
-            // The account may be bound to this identifier already: a new one could not log in.
+            // The server may have already transferred the account to this UUID, so don't create a new one.
             WebApiErrorDialogCommand.Instance.SetResendAction(RequestInherit, close: () => busy = false);
             return;
         }

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Leads to the support's inquiry form and to the policy of the companion service.</summary>
+/// <summary>The support screen, with links to the inquiry form and a policy page.</summary>
 public class InquiryMain : PageMain
 {
     public Label Message1;
@@ -19,7 +19,7 @@ public class InquiryMain : PageMain
     protected override void OnStart()
     {
         WebView.Init();
-        SetMessage(Message1, 17);
+        SetMessage(Message1, MessageId.SupportHint);
         SetMessage(Message2, MessageId.InquiryHint);
         StartRoutine(FadeIn());
     }

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>Tells a new player in five lines where the story begins.</summary>
+/// <summary>Introduces a new player to the story in five messages.</summary>
 public class IntroductionMain : ScreenMain
 {
     static readonly int[] messageIds = [23, 24, 25, 63, 26];
@@ -10,10 +10,10 @@ public class IntroductionMain : ScreenMain
     public Picture Bg;
     public Label Message_Label;
 
-    /// <summary>What each line adds to the picture of the theatre.</summary>
+    /// <summary>One image per message, shown in front of the theater.</summary>
     public SceneObject[] Pictures = [];
 
-    /// <summary>Seconds for which each line stands before a tap counts.</summary>
+    /// <summary>Minimum time before a tap shows the next message, in seconds.</summary>
     public float WaitTime;
 
     int MessageNom;

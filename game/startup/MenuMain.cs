@@ -2,10 +2,12 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>The menu: a button for each of the quieter screens.</summary>
+/// <summary>The menu, which opens the less frequently used screens.</summary>
 public class MenuMain : ScreenMain
 {
-    /// <summary>The greeting was heard since the player last came from home.</summary>
+    const int GreetingLine = 16;
+
+    /// <summary>Whether the greeting has been played since the player last came from the home screen.</summary>
     public static bool in_Menu;
 
     public SceneObject Menues;
@@ -72,7 +74,7 @@ public class MenuMain : ScreenMain
     {
         yield return FadeIn();
         if (!in_Menu)
-            CommonVoice.PlayNavi(16);
+            CommonVoice.PlayNavi(GreetingLine);
         in_Menu = true;
     }
 

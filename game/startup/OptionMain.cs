@@ -1,13 +1,13 @@
 namespace Velmira;
 
-/// <summary>Three volumes, each set by touching or dragging over the marks of its slider.</summary>
+/// <summary>The settings screen with three volume sliders. The player taps or drags over their marks.</summary>
 public class OptionMain : ScreenMain
 {
-    const float MaxVolume = 5;
+    const int SampleLine = 4;
 
     public VolumeSlider Bgm = null!, Se = null!, Voice = null!;
 
-    /// <summary>What this touch met last: a drag stays on its slider.</summary>
+    /// <summary>The last object hit by the current touch. A drag only affects the slider where it started.</summary>
     SceneObject? LastTouch;
 
     static UserData User => UserPrefs.Instance.User;
@@ -31,8 +31,14 @@ public class OptionMain : ScreenMain
             return;
         var touch = Input.Touches[0];
         if (touch.Phase is TouchPhase.Ended or TouchPhase.Canceled)
+        {
             LastTouch = null;
-        else if (Input.Pick(touch.Position) is { } mark && mark != LastTouch && (LastTouch == null || FindSlider(LastTouch) == FindSlider(mark)))
+            return;
+        }
+        if (Input.Pick(touch.Position) is not { } mark || mark == LastTouch)
+            return;
+        bool isSameSlider = LastTouch == null || FindSlider(LastTouch) == FindSlider(mark);
+        if (isSameSlider)
             SetVolumeFromMark(mark);
     }
 
@@ -53,7 +59,7 @@ public class OptionMain : ScreenMain
         if (slider == Se)
             Common.PlaySe("SE_TAP");
         else if (slider == Voice)
-            CommonVoice.PlayNavi(4);
+            CommonVoice.PlayNavi(SampleLine);
     }
 
     VolumeSlider? FindSlider(SceneObject mark) => Array.Find([Bgm, Se, Voice], slider => slider.Marks.Contains(mark));
@@ -63,9 +69,6 @@ public class OptionMain : ScreenMain
         Bgm.Show(User.BGMVolume);
         Se.Show(User.SEVolume);
         Voice.Show(User.VoiceVolume);
-        var sound = kx_uo.GetSound();
-        sound.SetVolumeBgm(User.BGMVolume / MaxVolume);
-        sound.SetVolumeSe(User.SEVolume / MaxVolume);
-        sound.SetVolumeVoice(User.VoiceVolume / MaxVolume);
+        Common.ApplyVolumes(kx_uo.GetSound());
     }
 }

@@ -1,11 +1,11 @@
 namespace Velmira;
 
-/// <summary>What the screens that open web pages have in common: the page lies over the screen until it is closed.</summary>
+/// <summary>Base class for screens that show web pages in front of their contents.</summary>
 public abstract class PageMain : ScreenMain
 {
     public WebViewManager WebView;
 
-    /// <param name="path">On the server that the configuration names.</param>
+    /// <param name="path">Path on the web server from the configuration.</param>
     protected void OpenPage(string path)
     {
         if (busy)
@@ -24,6 +24,6 @@ public abstract class PageMain : ScreenMain
         SetPageVisible(false);
     }
 
-    /// <summary>Shows or hides the page with its frame; what lies under it rests meanwhile.</summary>
+    /// <summary>Shows or hides the page. Screens also show its frame and disable the controls behind it.</summary>
     protected virtual void SetPageVisible(bool on) => WebView.Self.SetActive(on);
 }

@@ -3,19 +3,19 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Asks for the player's name and makes the account.</summary>
+/// <summary>Asks new players for a name and creates their account.</summary>
 public class RegisterNameMain : ScreenMain
 {
     const int Created = 1;
 
     public TextInput InputName;
 
-    /// <summary>What the empty field says.</summary>
+    /// <summary>Placeholder for the empty input field.</summary>
     public Label UserName;
 
     public SceneObject DecideButton;
 
-    /// <summary>The OK button as it looks while it cannot be used.</summary>
+    /// <summary>The disabled OK button.</summary>
     public SceneObject DummyButton;
 
     public Label MofuMessage;
@@ -54,7 +54,7 @@ public class RegisterNameMain : ScreenMain
         busy = true;
         if (User.UUId == "")
         {
-            // Kept before the server hears of it: a game that ends before the answer finds its account by it.
+            // Save the UUID before sending it. It's needed to find the account if the game is closed too early.
             User.UUId = Guid.NewGuid().ToString();
             UserPrefs.Instance.Save();
         }
@@ -68,7 +68,7 @@ public class RegisterNameMain : ScreenMain
     {
         if (error_code != 0 || response.statusCode != 0)
         {
-            // The server may have made the account already: only the same identifier finds it again.
+            // The server may have already created the account, which can only be found with the same UUID.
             WebApiErrorDialogCommand.Instance.SetResendAction(CreateAccount, close: () => busy = false);
             return;
         }
@@ -100,7 +100,7 @@ public class RegisterNameMain : ScreenMain
         WebMasterData.Instance.RequestGetList(static () => NullScene.MoveNextRootScene("TutorialCharaSelect"));
     }
 
-    /// <summary>The server does not take this name.</summary>
+    /// <summary>Tells the player that the server has rejected the name.</summary>
     IEnumerator OpenNG_Dialog()
     {
         yield return NoticeDialog.Show("", Text(MessageId.NameRejected));

@@ -2,13 +2,13 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>The first scene: lets the game start when it may write its files.</summary>
+/// <summary>The first scene, which shows an error if the game can't start.</summary>
 public class SceneBoot : Component
 {
-    /// <summary>Why there is no game today, when that is known already.</summary>
+    /// <summary>Why the game can't start, or null.</summary>
     public static string? StartError;
 
-    /// <summary>Only scenes bring sound players; none is made from the templates.</summary>
+    /// <summary>Whether sound players are only created by scenes and not from the default templates.</summary>
     public bool DisableSoundInstance = true;
 
     public SceneObject UnpermitRoot;
@@ -18,7 +18,7 @@ public class SceneBoot : Component
     kx_SceneManager m_scene_mana;
     bool m_scene_next;
 
-    /// <summary>Where a developer begins instead.</summary>
+    /// <summary>Another scene to start with, given by a developer. Null if there is none.</summary>
     static string? RequestedScene => WindowHost.RequestedScene == "Boot" ? null : WindowHost.RequestedScene;
 
     protected override void OnCreate()
@@ -38,6 +38,7 @@ public class SceneBoot : Component
             UnpermitRoot.SetActive(true);
             return;
         }
+        // Create the shared instance.
         _ = CharacterData.Instance;
         if (!vosk.Web.CheckSelfPermission("android.permission.WRITE_EXTERNAL_STORAGE"))
         {
@@ -54,7 +55,7 @@ public class SceneBoot : Component
         if (!m_scene_next)
             return;
         m_scene_next = false;
-        // Some scenes that a developer may want leave it to others to open the curtain.
+        // If a developer starts with another scene, it may not fade in by itself.
         m_scene_mana.LoadScene(0, fade_out: RequestedScene == null);
     }
 

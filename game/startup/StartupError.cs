@@ -4,7 +4,7 @@ using Velmira.Server;
 
 namespace Velmira;
 
-/// <summary>Says in a player's words why the game cannot open.</summary>
+/// <summary>Explains to players why the game can't start.</summary>
 static class StartupError
 {
     const int SqliteReadOnly = 8, SqliteIoError = 10, SqliteCorrupt = 11, SqliteCannotOpen = 14, SqliteNoDatabase = 26;
@@ -12,11 +12,19 @@ static class StartupError
 
     const string SavesAreSafeText = "セーブデータは、そのまま残っています。";
 
-    /// <summary>In use, reserved or forbidden: another one will do.</summary>
-    public static bool IsPortError(Exception? exception) => exception != null && (exception is SocketException || IsPortError(exception.InnerException));
+    /// <summary>Returns whether the port is in use or not allowed, so that another one might work.</summary>
+    public static bool IsPortError(Exception? exception)
+    {
+        for (; exception != null; exception = exception.InnerException)
+        {
+            if (exception is SocketException)
+                return true;
+        }
+        return false;
+    }
 
-    /// <param name="savesFolder">The folder of the players.</param>
-    /// <returns>Null for a fault of the program itself.</returns>
+    /// <param name="savesFolder">The folder with the players' data.</param>
+    /// <returns>The message to show, or null if the error is a bug in the program.</returns>
     public static string? GetMessage(Exception exception, string savesFolder) => exception switch
     {
         _ when FindBlockingFile(savesFolder) is { } file =>
@@ -33,20 +41,25 @@ static class StartupError
         SqliteException => $"セーブデータを読めません。\n{savesFolder}\n{exception.Message}",
         NoGraphicsException =>
             $"このパソコンでは画面を出せません。\nグラフィックドライバー（OpenGL）を\n入れるか、あたらしくしてください。\n{SavesAreSafeText}",
-        // The settings are read by the first who asks for one. Who opens the program inside a ZIP file has nothing beside it.
+        // Missing settings cause a TypeInitializationException, for example if the game is opened inside a ZIP file.
         _ when exception is TypeInitializationException or FormatException or IOException || IsMissingLibrary(exception) =>
             $"ゲームのファイルがこわれています。\nZIPファイルなら、ぜんぶ展開してから\n開いてください。それでもだめなら、\nゲームを入れなおしてください。\n{SavesAreSafeText}\n{GetCause(exception)}",
         _ => null,
     };
 
-    /// <summary>One that lies beside the program is missing, or only half there.</summary>
+    /// <summary>Returns whether a library of the game is missing or corrupted.</summary>
     static bool IsMissingLibrary(Exception exception) => exception.GetBaseException() is DllNotFoundException or BadImageFormatException;
 
-    /// <summary>Of a library, Linux goes on to tell every place where it looked: so much that nobody could read the words above.</summary>
-    static string GetCause(Exception exception) =>
-        IsMissingLibrary(exception) ? exception.GetBaseException().Message.Split(". ")[0] : exception.GetBaseException().Message;
+    /// <summary>
+    /// Returns the error message. On Linux, a long list of searched paths follows the first sentence, so cut it off.
+    /// </summary>
+    static string GetCause(Exception exception)
+    {
+        string message = exception.GetBaseException().Message;
+        return IsMissingLibrary(exception) ? message.Split(". ")[0] : message;
+    }
 
-    /// <summary>What lies where the folder, or one above it, should be.</summary>
+    /// <summary>Returns the file that exists in place of the folder or one of its parents, or null.</summary>
     static string? FindBlockingFile(string? folder)
     {
         while (folder != null && !File.Exists(folder)) folder = Path.GetDirectoryName(folder);

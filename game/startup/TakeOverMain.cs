@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Issues the code with which another device takes over this account.</summary>
+/// <summary>The screen where the player creates a code to transfer the account to another device.</summary>
 public class TakeOverMain : ScreenMain
 {
     const int MinPasswordLength = 6, MaxPasswordLength = 12;
@@ -31,7 +31,7 @@ public class TakeOverMain : ScreenMain
         Bars.Open();
         InheritCode.Text = UserPrefs.Instance.User.inheritCode ?? "";
         SetCodeVisible(HasCode);
-        SetMessage(Message, 16);
+        SetMessage(Message, MessageId.TransferCodeUsage);
         SetMessage(Message2, MessageId.TransferCodeHint);
         StartRoutine(FadeIn());
     }
@@ -79,11 +79,9 @@ public class TakeOverMain : ScreenMain
     IEnumerator RegisterTakeOverID()
     {
         busy = true;
-        int error = Passwords.Narrow(Pass1.Text) != Passwords.Narrow(pass2.Text) ? MessageId.PasswordsDiffer
-            : Pass1.Text.Length is < MinPasswordLength or > MaxPasswordLength ? MessageId.PasswordLength : 0;
-        if (error != 0)
+        if (GetPasswordError() is { } message)
         {
-            yield return NoticeDialog.Show("パスワードエラー", Text(error));
+            yield return NoticeDialog.Show("パスワードエラー", Text(message));
             busy = false;
             yield break;
         }
@@ -101,6 +99,14 @@ public class TakeOverMain : ScreenMain
         while (dialog.IsOpen())
             yield return null;
         busy = false;
+    }
+
+    /// <summary>Returns the ID of the error message, or null if the password is valid.</summary>
+    int? GetPasswordError()
+    {
+        if (Passwords.Narrow(Pass1.Text) != Passwords.Narrow(pass2.Text))
+            return MessageId.PasswordsDiffer;
+        return Pass1.Text.Length is < MinPasswordLength or > MaxPasswordLength ? MessageId.PasswordLength : null;
     }
 
     void RequestCode() => WebAPI.UserRegisterInherit(UserRegisterInheritCallback, Pass1.Text);

@@ -2,12 +2,12 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>The title. A tap leads a player to where the game goes on.</summary>
+/// <summary>The title screen. A tap continues the game where the player left off.</summary>
 public class TitleMain : CacheClearMain
 {
-    const int TutorialStepCount = 3;
+    const int TutorialStepCount = 3, GreetingLine = 4;
 
-    /// <summary>How often the title was entered since the logo was last shown.</summary>
+    /// <summary>How many times the title was opened since the logos were last shown.</summary>
     public static int EnterCnt;
 
     public Picture Bg;
@@ -17,7 +17,7 @@ public class TitleMain : CacheClearMain
     public Picture Chara3;
     public Picture StartLogo;
 
-    /// <summary>Reading the data again, and taking over an account.</summary>
+    // Buttons that clear the cache and transfer an account.
     public Picture ButtonTexture1;
 
     public Picture ButtonTexture2;
@@ -34,7 +34,7 @@ public class TitleMain : CacheClearMain
     public Label Cach_Title2;
     public Label Message3;
 
-    /// <summary>Seconds between the greeting and the music.</summary>
+    /// <summary>Time between the greeting and the music, in seconds.</summary>
     public float BGMTiming;
 
     protected override void OnCreate()
@@ -82,10 +82,14 @@ public class TitleMain : CacheClearMain
 
     protected override void ReloadData() => NullScene.MoveNextRootScene("BundleLoading");
 
-    static string GetNextScene() =>
-        !Logined.Instance.IsLogined ? "UserPolicy"
-        : UserPrefs.Instance.User.Profile.stepId >= TutorialStepCount ? "LoginBonus"
-        : CharacterData.Instance.GetCharaCount() == 0 ? "TutorialCharaSelect" : "TutorialMenu";
+    static string GetNextScene()
+    {
+        if (!Logined.Instance.IsLogined)
+            return "UserPolicy";
+        if (UserPrefs.Instance.User.Profile.stepId >= TutorialStepCount)
+            return "LoginBonus";
+        return CharacterData.Instance.GetCharaCount() == 0 ? "TutorialCharaSelect" : "TutorialMenu";
+    }
 
     IEnumerator StartScene()
     {
@@ -97,7 +101,7 @@ public class TitleMain : CacheClearMain
             yield return null;
         if (!kx_uo.GetSound().IsBgmPlay())
         {
-            CommonVoice.PlayNavi(4);
+            CommonVoice.PlayNavi(GreetingLine);
             yield return Wait.Seconds(BGMTiming);
         }
         Common.PlayBgm("MENU");
@@ -106,8 +110,8 @@ public class TitleMain : CacheClearMain
 
     void SetMessages()
     {
-        SetMessage(Message1, 5);
-        SetMessage(Message2, 6);
+        SetMessage(Message1, MessageId.ConfirmClearCache);
+        SetMessage(Message2, MessageId.ClearCacheHint);
         SetMessage(Message3, MessageId.CacheCleared);
         SetMessage(ID_Label, MessageId.UserId);
         SetMessage(Cach_Title, MessageId.ClearCache);

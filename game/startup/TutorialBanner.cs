@@ -1,8 +1,8 @@
 namespace Velmira;
 
-/// <summary>A practice stage to choose.</summary>
+/// <summary>Banner of a tutorial stage.</summary>
 public sealed class TutorialBanner : Component
 {
-    /// <summary>Tells that it was played.</summary>
+    /// <summary>Shown if the stage was already played.</summary>
     public SceneObject Done = null!;
 }

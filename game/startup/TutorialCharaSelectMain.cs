@@ -4,7 +4,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Mofu lets a new player choose a first idol out of three.</summary>
+/// <summary>The screen where a new player chooses one of three idols.</summary>
 public class TutorialCharaSelectMain : ScreenMain
 {
     public enum MofuProcT
@@ -12,7 +12,7 @@ public class TutorialCharaSelectMain : ScreenMain
         SelectIdol_1, SelectIdol_2, SelectIdol_3, SelectIdol_4, OkIdol, IdolName, OtherIdol,
     }
 
-    /// <summary>What an idol says when she is chosen.</summary>
+    /// <summary>Voice line of an idol, played when she is chosen.</summary>
     public class VoiceInfoT
     {
         public string ClipName = "";
@@ -20,6 +20,9 @@ public class TutorialCharaSelectMain : ScreenMain
     }
 
     const float TapDelay = 0.2f, VoiceDelay = 0.4f;
+
+    // The chosen idol is drawn in front of the others.
+    const int NormalDepth = -10, ChosenDepth = -4;
 
     public Picture Bg;
 
@@ -30,7 +33,7 @@ public class TutorialCharaSelectMain : ScreenMain
     public string[] CharaSerif = [];
     public VoiceInfoT[] CharaVoice = [];
 
-    /// <summary>Where the chosen idol goes.</summary>
+    /// <summary>Position to which the chosen idol moves.</summary>
     public Vector3 DecidePos;
 
     public float DecideScale = 1;
@@ -42,7 +45,7 @@ public class TutorialCharaSelectMain : ScreenMain
     public Label BalloonName;
     public Label BalloonSerif;
 
-    /// <summary>Goes on while Mofu talks.</summary>
+    /// <summary>Invisible button that continues Mofu's dialogue.</summary>
     public SceneObject FullScreenButton;
 
     public Label MofuText;
@@ -111,10 +114,13 @@ public class TutorialCharaSelectMain : ScreenMain
         if (GameConfig.GetText("init_card")?.Split(',') is { Length: 3 } ids)
             CardId = ids;
         for (int i = 0; i < Chara.Length; i++)
-            Common.SetTrimmingTexture(null, Chara[i].Picture, CharacterData.LoadCharaTexture(CardId[i], CharacterData.CharaTexType.WHOLE), Common.CHAR_ORIGIN_SIZE, 0, 0);
+        {
+            Texture texture = CharacterData.LoadCharaTexture(CardId[i], CharacterData.CharaTexType.WHOLE);
+            Common.SetTrimmingTexture(null, Chara[i].Picture, texture, Common.CHAR_ORIGIN_SIZE, offset_x: 0, offset_y: 0);
+        }
     }
 
-    /// <summary>Says the step's line and shows what belongs to it.</summary>
+    /// <summary>Shows the text and the objects of a step.</summary>
     void SetHud(MofuProcT step)
     {
         MofuProc = step;
@@ -122,11 +128,11 @@ public class TutorialCharaSelectMain : ScreenMain
         MofuTextCR.SetActive(step is <= MofuProcT.SelectIdol_3 or MofuProcT.IdolName);
         if (step == MofuProcT.OtherIdol)
             return;
-        bool choosing = step <= MofuProcT.SelectIdol_4;
+        bool isChoosing = step <= MofuProcT.SelectIdol_4;
         for (int i = 0; i < Chara.Length; i++)
         {
-            if (choosing)
-                Chara[i].Picture.Depth = -10 - i;
+            if (isChoosing)
+                Chara[i].Picture.Depth = NormalDepth - i;
             Chara[i].Collider.Enabled = step == MofuProcT.SelectIdol_4;
         }
         Buttons.SetActive(step == MofuProcT.OkIdol);
@@ -135,7 +141,7 @@ public class TutorialCharaSelectMain : ScreenMain
         FullScreenButton.SetActive(step is <= MofuProcT.SelectIdol_3 or MofuProcT.IdolName);
         if (step == MofuProcT.OkIdol)
         {
-            Chara[SelectChara].Picture.Depth = -4;
+            Chara[SelectChara].Picture.Depth = ChosenDepth;
             CharaWindow.Setup(CardId[SelectChara], CharacterData.CharaTexType.ICON);
         }
         else if (step == MofuProcT.IdolName)
@@ -149,15 +155,15 @@ public class TutorialCharaSelectMain : ScreenMain
     string GetSerif(MofuProcT step)
     {
         string serif = MofuSerifs[(int)step];
-        return step switch
-        {
-            MofuProcT.SelectIdol_1 or MofuProcT.SelectIdol_2 => serif.Replace("{0}", $"[ff46eb]{Label.Plain(UserPrefs.Instance.User.Profile.name ?? "")}[-]"),
-            MofuProcT.IdolName => serif.Replace("{0}", CharaName[SelectChara]),
-            _ => serif,
-        };
+        if (step == MofuProcT.IdolName)
+            return serif.Replace("{0}", CharaName[SelectChara]);
+        if (step is not (MofuProcT.SelectIdol_1 or MofuProcT.SelectIdol_2))
+            return serif;
+        string playerName = Label.Plain(UserPrefs.Instance.User.Profile.name ?? "");
+        return serif.Replace("{0}", $"[ff46eb]{playerName}[-]");
     }
 
-    /// <summary>The chosen idol comes forward; the others leave.</summary>
+    /// <summary>Moves the chosen idol to the front and fades out the others.</summary>
     void StartCharaTween()
     {
         for (int i = 0; i < Chara.Length; i++)
@@ -195,7 +201,7 @@ public class TutorialCharaSelectMain : ScreenMain
         busy = false;
     }
 
-    /// <summary>Tells the server the choice, and takes the player's new state from it.</summary>
+    /// <summary>Sends the choice to the server, then loads the player's new data.</summary>
     IEnumerator CallTutorialFirst()
     {
         busy = true;

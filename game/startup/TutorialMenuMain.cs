@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>The hub of the tutorial: three stages to play, then a first card and Mofu's farewell.</summary>
+/// <summary>The tutorial menu with three stages, followed by a first card and Mofu's farewell.</summary>
 public class TutorialMenuMain : ScreenMain
 {
     public enum MofuProcT
@@ -15,7 +15,7 @@ public class TutorialMenuMain : ScreenMain
     {
         public string Serif = "";
 
-        /// <summary>A tap goes on; otherwise a stage must be chosen.</summary>
+        /// <summary>Whether a tap continues. Otherwise the player must choose a stage.</summary>
         public bool CR;
     }
 
@@ -24,7 +24,7 @@ public class TutorialMenuMain : ScreenMain
     public SceneObject BannerRoot;
     public TutorialBanner[] Banners = [];
 
-    /// <summary>The colours of stages that were played, and of those still to come.</summary>
+    /// <summary>Colors of the banners for played and upcoming stages.</summary>
     public Color BannerClear = new(1, 1, 1), BannerStill = new(0, 0, 0);
 
     public SceneObject FullScreenButton;
@@ -41,7 +41,7 @@ public class TutorialMenuMain : ScreenMain
 
     public SceneObject RewardCardRoot;
 
-    /// <summary>How many stages were played. The scene tells it while nobody is logged in.</summary>
+    /// <summary>Number of stages played. If no player is logged in, the scene sets it.</summary>
     public int TutorialStep;
 
     MofuProcT MofuProc;
@@ -82,8 +82,9 @@ public class TutorialMenuMain : ScreenMain
         if (busy)
             return;
         Common.PlaySe("SE_TAP");
-        var current = MofuProc++;
-        switch (current)
+        MofuProcT finishedStep = MofuProc;
+        MofuProc++;
+        switch (finishedStep)
         {
             case MofuProcT.Tutorial4_2:
                 StartRoutine(ChangeWhileBlack(ShowRewardCard));
@@ -103,16 +104,26 @@ public class TutorialMenuMain : ScreenMain
     void SetHud(MofuProcT step)
     {
         var serif = MofuSerif[(int)step];
-        bool ending = step >= MofuProcT.Ending1;
-        (ending ? BigMofuText : MofuText).Text = serif.Serif;
-        (ending ? BigMofuTextCR : MofuTextCR).SetActive(serif.CR);
-        FullScreenButton.SetActive(ending || serif.CR);
-        for (int i = 0; BannerRoot.Active && i < Banners.Length; i++)
+        bool isEnding = step >= MofuProcT.Ending1;
+        Label text = isEnding ? BigMofuText : MofuText;
+        SceneObject continueSign = isEnding ? BigMofuTextCR : MofuTextCR;
+        text.Text = serif.Serif;
+        continueSign.SetActive(serif.CR);
+        FullScreenButton.SetActive(isEnding || serif.CR);
+        if (BannerRoot.Active)
+            UpdateBanners();
+    }
+
+    void UpdateBanners()
+    {
+        for (int i = 0; i < Banners.Length; i++)
         {
-            var color = i < TutorialStep ? BannerClear : i > TutorialStep ? BannerStill : new Color(1, 1, 1);
+            bool isDone = i < TutorialStep, isCurrent = i == TutorialStep;
+            Color otherColor = isDone ? BannerClear : BannerStill;
+            Color color = isCurrent ? new Color(1, 1, 1) : otherColor;
             Common.SetColorUIButton(Banners[i].Get<Button>(), color.R, color.G, color.B, color.A);
-            Banners[i].Get<Collider>().Enabled = i == TutorialStep;
-            Banners[i].Done.SetActive(i < TutorialStep);
+            Banners[i].Get<Collider>().Enabled = isCurrent;
+            Banners[i].Done.SetActive(isDone);
         }
     }
 
@@ -125,7 +136,7 @@ public class TutorialMenuMain : ScreenMain
         Exit(static () => NullScene.MoveNextScene("PazzleEntrance"));
     }
 
-    /// <summary>Changes the picture while the screen is dark.</summary>
+    /// <summary>Fades to black, calls the action and fades in again.</summary>
     IEnumerator ChangeWhileBlack(Action show)
     {
         busy = true;
@@ -141,7 +152,8 @@ public class TutorialMenuMain : ScreenMain
         RewardCardRoot.SetActive(true);
         FullScreenButton.SetActive(true);
         var leader = CharacterData.Instance.Team.Deck[0];
-        RewardCardRoot.GetInChildren<Picture>(true).Texture = CharacterData.Instance.GetCharaTexture(leader, CharacterData.CharaTexType.CARD);
+        var cardPicture = RewardCardRoot.GetInChildren<Picture>(hidden: true);
+        cardPicture.Texture = CharacterData.Instance.GetCharaTexture(leader, CharacterData.CharaTexType.CARD);
         Common.PlaySe("GACHA_RARE_1");
     }
 

@@ -4,7 +4,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The player's name and id; the name can be changed, and the game told to friends for a little stamina.</summary>
+/// <summary>The profile screen. The player can change the name here, and gets some stamina for inviting friends.</summary>
 public class UserInfoMain : ScreenMain
 {
     const int Changed = 1, Rejected = 2;
@@ -19,19 +19,19 @@ public class UserInfoMain : ScreenMain
     public TextInput InputName;
     public SceneObject DecideButton;
 
-    /// <summary>The OK button as it looks while it cannot be used.</summary>
+    /// <summary>The disabled OK button.</summary>
     public SceneObject DummyButton;
 
     public SceneObject SNSRoot;
     public Label SNSTitle;
     public Label SNSMessage;
 
-    /// <summary>Until the next share counts: with its caption, and the time alone.</summary>
+    // Time until sharing gives stamina again, with and without a caption.
     public Label RemainingTime;
 
     public Label RemainingTime_S;
 
-    /// <summary>Seconds between two shares that count; −1 when none does.</summary>
+    /// <summary>Time between two rewards for sharing, in seconds. −1 if there are no rewards.</summary>
     long RecoverySeconds;
 
     long shownSeconds = -1;
@@ -53,7 +53,8 @@ public class UserInfoMain : ScreenMain
         Bars.Open();
         Common.AddHomeBackground(UiRoot.Self);
         var leader = CharacterData.Instance.Team.Deck[0];
-        Common.SetTrimmingTexture(Character.Self, Character, CharacterData.Instance.GetCharaTexture(leader, CharacterData.CharaTexType.WHOLE), 660, 0, 0);
+        Texture leaderTexture = CharacterData.Instance.GetCharaTexture(leader, CharacterData.CharaTexType.WHOLE);
+        Common.SetTrimmingTexture(Character.Self, Character, leaderTexture, dsp_size: 660, offset_x: 0, offset_y: 0);
         ShowName();
         UserID.Text = "ID：" + User.Profile.userCode;
         RecoverySeconds = GameConfig.GetInt("sns_recover_second", -1);
@@ -77,9 +78,11 @@ public class UserInfoMain : ScreenMain
     {
         if (RecoverySeconds < 0)
             return;
-        long now = DateTimeHelper.JstNow().GetUnixtime(), last = User.SnsRecoverInfo.recoverAt;
-        // A clock that was ahead and has been put right holds nothing up. Game and server may be a second apart.
-        long remaining = last > now + 1 ? 0 : Math.Clamp(last + RecoverySeconds - now, 0, RecoverySeconds);
+        long now = DateTimeHelper.JstNow().GetUnixtime();
+        long lastReward = User.SnsRecoverInfo.recoverAt;
+        // If the last reward is in the future, the clock was set back. Allow for a difference of one second.
+        bool isInFuture = lastReward > now + 1;
+        long remaining = isInFuture ? 0 : Math.Clamp(lastReward + RecoverySeconds - now, 0, RecoverySeconds);
         if (remaining == shownSeconds)
             return;
         shownSeconds = remaining;
@@ -89,7 +92,7 @@ public class UserInfoMain : ScreenMain
         RemainingTime.Text = RecoverFlag ? "" : Text(MessageId.NextStaminaIn) + RemainingTime_S.Text;
     }
 
-    // The name
+    // Changing the name
 
     public void PushNameChangeButton()
     {
@@ -151,7 +154,7 @@ public class UserInfoMain : ScreenMain
         busy = false;
     }
 
-    // Telling friends
+    // Inviting friends
 
     public void PushSNSButton()
     {
@@ -182,7 +185,7 @@ public class UserInfoMain : ScreenMain
         if (busy)
             return;
         SnsRecover(MessagingApp);
-        string text = ExternalPages.GetInvitation(211);
+        string text = ExternalPages.GetInvitation(MessageId.InvitationMessage);
         if (!Device.OpenUrl(Settings.MessagePage + Uri.EscapeDataString(text)))
             Device.Share(text);
     }
@@ -192,12 +195,15 @@ public class UserInfoMain : ScreenMain
         if (busy)
             return;
         SnsRecover(Mail);
-        Device.Mail($"mailto:?subject={Uri.EscapeDataString(ExternalPages.GetInvitation(213))}&body={Uri.EscapeDataString(ExternalPages.GetInvitation(214))}");
+        string subject = Uri.EscapeDataString(ExternalPages.GetInvitation(MessageId.InvitationMailTitle));
+        string body = Uri.EscapeDataString(ExternalPages.GetInvitation(MessageId.InvitationMail));
+        Device.Mail($"mailto:?subject={subject}&body={body}");
     }
 
-    /// <summary>The first share after the wait gives stamina.</summary>
+    /// <summary>Requests stamina for sharing, unless the player has to wait.</summary>
     void SnsRecover(int kind)
     {
+        // The same setting also limits the total number of rewards.
         if (!RecoverFlag || User.SnsRecoverInfo.count >= RecoverySeconds)
             return;
         SNS_Type = kind;

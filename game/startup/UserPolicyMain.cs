@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>A new player reads the terms and agrees to them.</summary>
+/// <summary>The screen where a new player accepts the terms.</summary>
 public class UserPolicyMain : PageMain
 {
     public SceneObject PolicyButton;
@@ -8,7 +8,7 @@ public class UserPolicyMain : PageMain
     public SceneObject PolicyCheck;
     public SceneObject AgreeButton;
 
-    /// <summary>The agree button as it looks while it cannot be used.</summary>
+    /// <summary>The disabled agree button.</summary>
     public SceneObject DummyButton;
 
     public SceneObject TouchGuard;

@@ -1,24 +1,25 @@
 namespace Velmira;
 
-/// <summary>Shows a volume from 0 to 5.</summary>
+/// <summary>Slider for a volume from 0 to 5.</summary>
 public sealed class VolumeSlider : Component
 {
     public string Title = "";
     public Label Caption = null!;
 
-    /// <summary>One for each volume, to be touched.</summary>
+    /// <summary>One mark for each volume, which the player can tap.</summary>
     public SceneObject[] Marks = [];
 
     public SceneObject Knob = null!;
     public Sprite Bar = null!;
 
-    /// <summary>The bar reaches a little under the knob.</summary>
+    /// <summary>Moves the knob and ends the bar slightly to the right of its center.</summary>
     public void Show(int volume)
     {
         float x = Marks[volume].Position.X;
         Caption.Text = $"{Title} 音量：{volume}";
         Knob.Position = Knob.Position with { X = x };
         Bar.Enabled = volume > 0;
-        Bar.Width = (int)(x - Bar.Self.Position.X) + (volume == Marks.Length - 1 ? 30 : 10);
+        int overlap = volume == Marks.Length - 1 ? 30 : 10;
+        Bar.Width = (int)(x - Bar.Self.Position.X) + overlap;
     }
 }

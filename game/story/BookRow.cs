@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>A scenario as a book, and how much of it is read.</summary>
+/// <summary>A scenario in the scenario menu, with its reading progress.</summary>
 public sealed class BookRow : Component
 {
     public Picture Cover;

@@ -3,19 +3,18 @@ using static Velmira.ScenarioData;
 
 namespace Velmira;
 
-/// <summary>A chapter of a scenario.</summary>
 public sealed class ChapterRow : Component
 {
     public Picture Picture;
     public Sprite Frame;
     public Label Name;
 
-    /// <summary>Tells when a closed chapter opens.</summary>
+    /// <summary>Explains how to unlock the chapter.</summary>
     public Label Condition;
 
     public SceneObject Read, New, Lock;
 
-    /// <summary>Of closed chapters.</summary>
+    /// <summary>Tint of locked chapters.</summary>
     public Color GrayColor = new(1, 1, 1);
 
     public void Show(ChapterT chapter)

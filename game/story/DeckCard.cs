@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>A card with which a player reached a place.</summary>
+/// <summary>One of the cards that a player used for a ranked score.</summary>
 public sealed class DeckCard : Component
 {
     public Sprite Icon;
@@ -9,7 +9,7 @@ public sealed class DeckCard : Component
     public void Show(string id, int level)
     {
         Common.SetIconAtlas(Icon, ItemKind.Card, id);
-        Name.Text = CharacterCardData.GetCardNameCR(3, WebMasterData.Instance.GetCardName(id), 0);
+        Name.Text = CharacterCardData.GetCardNameCR(ItemKind.Card, WebMasterData.Instance.GetCardName(id), 0);
         Level.Text = "Lv" + level;
     }
 }

@@ -8,7 +8,7 @@ public class EpisodeStageRow : StageRow
 {
     public Label Name, Condition, Number;
 
-    /// <summary>Marks the stage with which the story goes on.</summary>
+    /// <summary>Marks the next stage of the main story.</summary>
     public SceneObject Next;
 
     public override void Show(EpisodeInfoT episode, ChapterInfoT chapter)
@@ -17,7 +17,7 @@ public class EpisodeStageRow : StageRow
         Name.Text = chapter.Stage.name;
         Condition.Text = chapter.Stage.condition_message2;
         Number.Text = $"{chapter.Stage.stage_index}";
-        if (chapter is { State: StoryState.Cleared, GalleryState: 1 or 2 })
+        if (chapter.State == StoryState.Cleared && chapter.IsPictureComplete)
             State.SpriteName = "ADV_gallery_clear";
         Next.SetActive(chapter == GetNextChapter(episode));
     }

@@ -3,12 +3,12 @@ using static Velmira.StoryScenarioData;
 
 namespace Velmira;
 
-/// <summary>The ticket that stands for an episode.</summary>
+/// <summary>An episode, displayed as a ticket.</summary>
 public sealed class EpisodeTicket : Component
 {
     const string EventCharmSprite = "stage_charm_event_07";
 
-    /// <summary>By the number of the charm.</summary>
+    /// <summary>Sprites by charm number.</summary>
     static readonly string[] CharmSprites =
     [
         "", "stage_charm_lovery_01", "stage_charm_pop_02", "stage_charm_cool_03", "stage_charm_premium_04",
@@ -18,27 +18,27 @@ public sealed class EpisodeTicket : Component
     public RowPicture Picture;
     public Sprite Frame, Charm;
 
-    /// <summary>Tells when a side story is open.</summary>
+    /// <summary>Text that says when a side story is open.</summary>
     public Label OpenText;
 
-    /// <summary>How many stages of a main episode are open.</summary>
+    /// <summary>Number of unlocked stages of a main episode.</summary>
     public Label Progress;
 
     public Sprite Complete;
 
-    /// <summary>Marks an event.</summary>
     public SceneObject Event;
 
-    /// <summary>Marks the episode that goes on.</summary>
+    /// <summary>Marks the episode that continues the main story.</summary>
     public SceneObject Next;
 
     public void Show(EpisodeInfoT episode, bool isNext)
     {
-        bool isMain = episode.Category == StageCategory.Main, isSide = episode.Category == StageCategory.Side, isEvent = episode.Category == StageCategory.Event;
-        var stage = episode.Chapter[0].Stage;
+        bool isMain = episode.Category == StageCategory.Main;
+        bool isSide = episode.Category == StageCategory.Side;
+        bool isEvent = episode.Category == StageCategory.Event;
         Picture.Path = isEvent ? HomeEvent.GetEventTimeRangeBannerPath(episode.Event, HomeEvent.BannerTypeT.Select) : episode.BannerImage;
-        Frame.SpriteName = !isSide ? "ADV_panel_00" : stage.condition_week != 0 ? "ADV_panel_02" : "ADV_panel_01";
-        Charm.SpriteName = isEvent ? EventCharmSprite : CharmSprites.ElementAtOrDefault(stage.charm1) ?? "";
+        Frame.SpriteName = GetFrameSprite(episode);
+        Charm.SpriteName = GetCharmSprite(episode);
         Charm.Self.SetActive(Charm.SpriteName != "");
         Charm.Get<AnimPlayer>().Enabled = isEvent;
         OpenText.Self.SetActive(isSide);
@@ -51,11 +51,26 @@ public sealed class EpisodeTicket : Component
         Next.SetActive(isNext);
     }
 
+    static string GetFrameSprite(EpisodeInfoT episode)
+    {
+        if (episode.Category != StageCategory.Side)
+            return "ADV_panel_00";
+        bool isWeeklyQuest = episode.Chapter[0].Stage.condition_week != 0;
+        return isWeeklyQuest ? "ADV_panel_02" : "ADV_panel_01";
+    }
+
+    static string GetCharmSprite(EpisodeInfoT episode)
+    {
+        if (episode.Category == StageCategory.Event)
+            return EventCharmSprite;
+        return CharmSprites.ElementAtOrDefault(episode.Chapter[0].Stage.charm1) ?? "";
+    }
+
     static string GetCompleteSprite(EpisodeInfoT episode)
     {
         const int RankS = 4;
-        return episode.Chapter.TrueForAll(static chapter => chapter.ClearRank == RankS) ? "ADV_Perfect"
-            : episode.Chapter.TrueForAll(static chapter => chapter.GalleryState is 1 or 2) ? "ADV_finish2"
-            : "ADV_finish";
+        if (episode.Chapter.TrueForAll(static chapter => chapter.ClearRank == RankS))
+            return "ADV_Perfect";
+        return episode.Chapter.TrueForAll(static chapter => chapter.IsPictureComplete) ? "ADV_finish2" : "ADV_finish";
     }
 }

@@ -1,12 +1,12 @@
 namespace Velmira;
 
-/// <summary>All players' points in one of the gatherings that run side by side, and its place among them.</summary>
+/// <summary>Total points that all players have gathered in an event, and its rank among the parallel events.</summary>
 public sealed class GatherBadge : Component
 {
     public Label Points;
     public Sprite Place;
 
-    /// <param name="rank">0 while nobody has any points.</param>
+    /// <param name="rank">0 if no event has any points yet.</param>
     public void Show(int points, int rank)
     {
         Points.Text = $"{points:N0}";

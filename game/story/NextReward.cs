@@ -2,7 +2,7 @@ using static Velmira.StoryScenarioData;
 
 namespace Velmira;
 
-/// <summary>What the points of an event bring next, below the list of its stages.</summary>
+/// <summary>The next point reward of an event, shown below the list of its stages.</summary>
 public sealed class NextReward : Component
 {
     public Label Name, Percent;
@@ -14,10 +14,12 @@ public sealed class NextReward : Component
         var (reward, progress) = episode.GetProgress();
         Percent.Text = StoryEventCollection.FormatPercent(progress);
         Way.Value = progress;
-        (Name.Text, Icon.SpriteName) = ("", "");
+        Name.Text = "";
+        Icon.SpriteName = "";
         if (reward?.Item is not { Id.Length: > 0 } item)
             return;
-        Name.Text = WebMasterData.Instance.GetRewardName(item.Type, item.Id) + (item is { Type: ItemKind.Card, Count: 1 } ? "" : $"×{item.Count:N0}");
+        bool isSingleCard = item is { Type: ItemKind.Card, Count: 1 };
+        Name.Text = WebMasterData.Instance.GetRewardName(item.Type, item.Id) + (isSingleCard ? "" : $"×{item.Count:N0}");
         Common.SetIconAtlas(Icon, item.Type, item.Id);
     }
 }

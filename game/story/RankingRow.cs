@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>A player's place in an event.</summary>
+/// <summary>A player in the ranking of an event.</summary>
 public sealed class RankingRow : Component
 {
     const int MedalCount = 3;
@@ -10,10 +10,10 @@ public sealed class RankingRow : Component
     public Sprite Frame;
     public Label Place, Name, Points;
 
-    /// <summary>The first card stands in the middle.</summary>
+    /// <summary>The first card is in the center.</summary>
     public Sprite[] Cards = [];
 
-    /// <summary>The first three have one, above their place.</summary>
+    /// <summary>Medal above the rank of the first three players.</summary>
     public Sprite Medal;
 
     public void Show(ScoreAtackEventRankingInfo entry, string unit, Color frameColor)

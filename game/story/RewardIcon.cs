@@ -2,29 +2,37 @@ using net;
 
 namespace Velmira;
 
-/// <summary>A reward on the way of an event.</summary>
+/// <summary>A point reward of an event.</summary>
 public sealed class RewardIcon : Component
 {
     public Label Count;
 
-    /// <summary>What it takes.</summary>
+    /// <summary>Number of points required.</summary>
     public Label Points;
 
-    /// <summary>Ticks a reward that the player has.</summary>
+    /// <summary>Check mark on a reward that the player has received.</summary>
     public SceneObject Done;
 
     public void Show(PointReward reward, string unit, bool isReached)
     {
         Common.SetIconAtlas(Get<Sprite>(), reward.Item.Type, reward.Item.Id);
-        Count.Text = reward.Item is { Type: ItemKind.Card, Count: 1 } ? "" : $"{reward.Item.Count:N0}";
-        Points.Text = (reward.Point >= 10_000 && reward.Point % 10_000 == 0 ? $"{reward.Point / 10_000}万" : $"{reward.Point:N0}") + unit;
+        bool isSingleCard = reward.Item is { Type: ItemKind.Card, Count: 1 };
+        Count.Text = isSingleCard ? "" : $"{reward.Item.Count:N0}";
+        Points.Text = FormatPoints(reward.Point) + unit;
         Done.SetActive(isReached);
     }
 
-    /// <summary>Beats while it is what the player plays for.</summary>
+    /// <summary>Starts or stops the pulse animation, which highlights the next reward.</summary>
     public void Beat(bool on)
     {
         Get<TweenScale>().Enabled = on;
         Self.Scale = System.Numerics.Vector3.One;
+    }
+
+    /// <summary>Shortens multiples of 10,000, for example to 15万.</summary>
+    static string FormatPoints(int points)
+    {
+        const int Man = 10_000;
+        return points >= Man && points % Man == 0 ? $"{points / Man}万" : $"{points:N0}";
     }
 }

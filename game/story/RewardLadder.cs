@@ -1,26 +1,23 @@
+using net;
 using static Velmira.StoryScenarioData;
 
 namespace Velmira;
 
-/// <summary>The rewards that an event's points bring, side by side: as many as there are icons, the next one among them.</summary>
+/// <summary>The point rewards of an event in a row. Shows as many as there are icons, including the next one.</summary>
 public sealed class RewardLadder : Component
 {
     public RewardIcon[] Icons = [];
 
-    /// <summary>Lays the icons out.</summary>
     public Grid Row;
 
-    /// <summary>Tints the rewards that are still to be reached.</summary>
+    /// <summary>Tint of rewards that haven't been reached yet.</summary>
     public Color ToCome = new(1, 1, 1);
 
     public void Show(EpisodeInfoT episode, bool isOpen)
     {
         int score = episode.Score;
         var next = episode.EventReward.Find(reward => reward.Point > score);
-        int page = (next ?? episode.EventReward.LastOrDefault())?.Page ?? 0;
-        var rewards = episode.EventReward.FindAll(reward => reward.Page == page);
-        int nextIndex = next == null ? rewards.Count - 1 : rewards.IndexOf(next);
-        rewards.RemoveRange(0, Math.Max(0, nextIndex - Icons.Length + 1));
+        var rewards = GetVisibleRewards(episode.EventReward, next);
         for (int i = 0; i < Icons.Length; i++)
         {
             Icons[i].Self.SetActive(i < rewards.Count);
@@ -32,5 +29,19 @@ public sealed class RewardLadder : Component
             Icons[i].Get<Sprite>().Color = isReached ? new Color(1, 1, 1) : ToCome;
         }
         Row.Reposition();
+    }
+
+    /// <summary>
+    /// Returns the rewards on the page of the next one. Leaves out the first ones if there aren't enough icons.
+    /// </summary>
+    List<PointReward> GetVisibleRewards(List<PointReward> all, PointReward? next)
+    {
+        var current = next ?? all.LastOrDefault();
+        if (current == null)
+            return [];
+        var rewards = all.FindAll(reward => reward.Page == current.Page);
+        int lastIndex = next == null ? rewards.Count - 1 : rewards.IndexOf(next);
+        rewards.RemoveRange(0, Math.Max(0, lastIndex + 1 - Icons.Length));
+        return rewards;
     }
 }

@@ -2,18 +2,30 @@ using static Velmira.StoryScenarioData;
 
 namespace Velmira;
 
-/// <summary>How far the player has come on the way to an event's next reward.</summary>
+/// <summary>Progress bar from the previous point reward of an event to the next.</summary>
 public sealed class RewardWay : Component
 {
     public Label Text;
 
     public void Show(EpisodeInfoT episode, bool isOver)
     {
-        int score = episode.Score, next = episode.EventReward.FindIndex(reward => reward.Point > score);
-        int from = next > 0 ? episode.EventReward[next - 1].Point : 0;
-        int to = next < 0 ? score : episode.EventReward[next].Point;
-        Self.SetActive(episode.EventReward.Count > 0);
-        Get<Slider>().Value = next < 0 ? 1 : (float)(score - from) / (to - from);
-        Text.Text = isOver ? "おつかれさま！" : next < 0 ? "ぜんぶ もらったよ！" : $"つぎのごほうびまで あと{to - score:N0}{episode.RewardUnit}";
+        int score = episode.Score;
+        var rewards = episode.EventReward;
+        int next = rewards.FindIndex(reward => reward.Point > score);
+        Self.SetActive(rewards.Count > 0);
+        if (next < 0)
+        {
+            Get<Slider>().Value = 1;
+            Text.Text = "ぜんぶ もらったよ！";
+        }
+        else
+        {
+            int previousPoints = next > 0 ? rewards[next - 1].Point : 0;
+            int nextPoints = rewards[next].Point;
+            Get<Slider>().Value = (float)(score - previousPoints) / (nextPoints - previousPoints);
+            Text.Text = $"つぎのごほうびまで あと{nextPoints - score:N0}{episode.RewardUnit}";
+        }
+        if (isOver)
+            Text.Text = "おつかれさま！";
     }
 }

@@ -2,7 +2,7 @@ using static Velmira.ScenarioData;
 
 namespace Velmira;
 
-/// <summary>The chapters of a scenario, and the way to the event that it belongs to.</summary>
+/// <summary>The chapter list of a scenario, with a link to the related event.</summary>
 public class ScenarioChapterSelect : Component
 {
     public SceneObject UiRoot;
@@ -10,10 +10,10 @@ public class ScenarioChapterSelect : Component
     public UiCamera ViewCamera;
     public Viewport Viewport;
 
-    /// <summary>Where the list ends with the banner of an event below it, and without.</summary>
+    /// <summary>Bottom edge of the list with and without the event banner.</summary>
     public SceneObject ViewBottomWithLive, ViewBottomFull;
 
-    /// <summary>Leads to that event.</summary>
+    /// <summary>Opens the related event.</summary>
     public SceneObject GoLiveBanner;
 
     public Picture GoLivePicture;

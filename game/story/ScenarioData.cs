@@ -2,10 +2,10 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The scenarios and what the player has read of them.</summary>
+/// <summary>All scenarios, with the player's reading progress.</summary>
 public class ScenarioData : Component
 {
-    /// <summary>A scenario with its chapters in their order.</summary>
+    /// <summary>A scenario with its chapters in reading order.</summary>
     public class ScenarioT
     {
         public string ScenarioId = "";
@@ -19,39 +19,42 @@ public class ScenarioData : Component
         public int ChapterReadCnt => Chapter.Count(static chapter => chapter.State == ChapterState.Read);
     }
 
-    /// <summary>The server alone decides when a chapter opens.</summary>
+    /// <summary>A chapter with its state, which only the server changes.</summary>
     public class ChapterT
     {
         public MasterScenarioChapter MasterChapter = new();
         public int State;
     }
 
-    /// <summary>In the order of the menu.</summary>
+    /// <summary>Sorted as in the menu.</summary>
     public List<ScenarioT> ScenarioList { get; private set; } = [];
 
-    /// <summary>Reads all from the master data and the player's state.</summary>
+    /// <summary>Builds the list from the master data and the player's progress.</summary>
     public void Init()
     {
         ScenarioList = [];
         if (!Logined.Instance.IsLogined || WebMasterData.Instance.Master is not { masterScenario: { } scenarios, masterScenarioChapter: { } chapters })
             return;
-        var states = UserPrefs.Instance.User.ChapterInfo;
-        foreach (var scenario in chapters.Where(static row => row.data_type != 0).GroupBy(static row => row.scenario_id))
+        foreach (var group in chapters.Where(static row => row.data_type != 0).GroupBy(static row => row.scenario_id))
         {
-            var master = scenarios.Find(row => row.id == scenario.Key);
+            var master = scenarios.Find(row => row.id == group.Key);
             if (master == null)
-                Log.Line($"masterScenario: Id={scenario.Key} no find master");
+                Log.Line($"masterScenario: Id={group.Key} no find master");
             ScenarioList.Add(new ScenarioT
             {
-                ScenarioId = scenario.Key,
+                ScenarioId = group.Key,
                 MasterScenario = master ?? new MasterScenario(),
-                Chapter = [.. from row in scenario
-                    orderby row.chapter_index
-                    select new ChapterT { MasterChapter = row, State = states.Find(info => info.chapterId == row.id)?.state ?? ChapterState.Closed }],
+                Chapter = [.. group.OrderBy(static row => row.chapter_index).Select(CreateChapter)],
             });
         }
         ScenarioList = [.. ScenarioList.OrderByDescending(static scenario => scenario.MasterScenario.display_order)];
         foreach (var scenario in ScenarioList)
             Log.Line($"ScenarioId={scenario.ScenarioId} Chapters={scenario.ChapterMax}");
+    }
+
+    static ChapterT CreateChapter(MasterScenarioChapter row)
+    {
+        var info = UserPrefs.Instance.User.ChapterInfo.Find(info => info.chapterId == row.id);
+        return new ChapterT { MasterChapter = row, State = info?.state ?? ChapterState.Closed };
     }
 }

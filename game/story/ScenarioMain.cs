@@ -5,12 +5,10 @@ using static Velmira.ScenarioData;
 namespace Velmira;
 
 /// <summary>
-/// The menu of the scenarios and their chapters. A chapter that was read comes back here: the menu leads on to the stage
-/// that the chapter has asked for.
+/// The scenario menu. After a chapter the game returns here, and the menu opens the stage that follows the chapter.
 /// </summary>
 public class ScenarioMain : ScreenMain
 {
-    /// <summary>The panels; one is shown at a time.</summary>
     public enum ModeT
     {
         ScenarioSelect,
@@ -19,18 +17,18 @@ public class ScenarioMain : ScreenMain
 
     public static bool MoveFromHome = true;
 
-    /// <summary>A chapter was read.</summary>
+    /// <summary>Whether the player has just read a chapter.</summary>
     public static bool MoveFromNovel;
 
-    /// <summary>Opens the scenario of <see cref="FromStoryScenarioId"/>.</summary>
+    /// <summary>Whether to open the scenario <see cref="FromStoryScenarioId"/>.</summary>
     public static bool MoveFromStory;
 
     public static string FromStoryScenarioId = "";
 
-    /// <summary>The stage that follows the chapter, and where the story goes on after it and after giving it up.</summary>
+    // Stage that follows the chapter, and where the story continues after clearing or giving up the stage.
     public static string GoPazzleStageId = "", GoPazzleClearScenario = "", GoPazzleNoClearScenario = "";
 
-    /// <summary>The chosen scenario and chapter, by their places in the lists.</summary>
+    // Indices of the selected scenario and chapter.
     public static int SelectScenarioNo, SelectChapterNo;
 
     public static MasterScenarioChapter? SelectMasterChapter;
@@ -39,10 +37,10 @@ public class ScenarioMain : ScreenMain
 
     public SceneObject ScenariosTitle, ChaptersTitle;
 
-    /// <summary>Sits below the chapters, or on an empty shelf; scenarios would only half cover it.</summary>
+    /// <summary>Character below the chapter list. Also shown if there are no scenarios.</summary>
     public SceneObject Reader;
 
-    /// <summary>Seconds for the curtain to come, to hold and to leave.</summary>
+    /// <summary>Durations of the panel transition in seconds: fade-in, hold and fade-out.</summary>
     public float[] SceneFadeTime = [];
 
     public AdsManager Ads_Manager;
@@ -75,7 +73,7 @@ public class ScenarioMain : ScreenMain
         StartRoutine(StartScene());
     }
 
-    // How the menu opens
+    // Opening the menu
 
     IEnumerator StartScene()
     {
@@ -85,25 +83,26 @@ public class ScenarioMain : ScreenMain
             yield return ReturnFromNovel();
             yield break;
         }
-        bool isFound = false;
+        var mode = ModeT.ScenarioSelect;
         if (MoveFromStory)
         {
             MoveFromStory = false;
             int no = Data.ScenarioList.FindIndex(static scenario => scenario.ScenarioId == FromStoryScenarioId);
-            isFound = no >= 0;
             SelectScenarioNo = Math.Max(no, 0);
+            if (no >= 0)
+                mode = ModeT.ChapterSelect;
         }
         else if (MoveFromHome)
         {
             MoveFromHome = false;
             CommonVoice.PlayNavi(4);
         }
-        ShowPanel(isFound ? ModeT.ChapterSelect : ModeT.ScenarioSelect);
+        ShowPanel(mode);
         yield return FadeInWithBars();
         busy = false;
     }
 
-    /// <summary>Uncovers the menu. The bars, too, take taps only when it is seen.</summary>
+    /// <summary>Fades in and then enables the header and footer.</summary>
     static IEnumerator FadeInWithBars()
     {
         Bars.SetButtonEnable(false);
@@ -123,7 +122,7 @@ public class ScenarioMain : ScreenMain
         yield return FadeInWithBars();
         if (stage != null)
         {
-            // The entrance of a stage that belongs to a story has no way back.
+            // The entrance of this stage has no back button, so ask for stamina here.
             yield return StaminaDialog.Show(stage, Ads_Manager);
             if (NullScene.IsMoving)
                 yield break;
@@ -146,7 +145,7 @@ public class ScenarioMain : ScreenMain
         NullScene.MoveNextScene("PazzleEntrance");
     }
 
-    // The panels
+    // Panels
 
     void ShowPanel(ModeT mode)
     {
@@ -166,7 +165,7 @@ public class ScenarioMain : ScreenMain
         Bars.Open();
     }
 
-    /// <summary>Changes the panel behind the curtain, then takes taps again.</summary>
+    /// <summary>Changes the panel during a transition and accepts taps again.</summary>
     IEnumerator SwitchPanel(ModeT mode)
     {
         var curtain = CommonSceneChangeFade.Instance;
@@ -214,13 +213,14 @@ public class ScenarioMain : ScreenMain
             Exit(static () => NullScene.MoveNextRootScene("Home"));
     }
 
-    /// <summary>False while something else goes on.</summary>
+    /// <summary>Blocks further taps and plays a sound. Returns false if taps are already blocked.</summary>
     bool TryPress(string se)
     {
         if (busy)
             return false;
         Common.PlaySe(se);
-        return busy = true;
+        busy = true;
+        return true;
     }
 
     IEnumerator ExitAfterDelay(Action move)

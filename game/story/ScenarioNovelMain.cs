@@ -3,16 +3,19 @@ using vosk;
 
 namespace Velmira;
 
-/// <summary>Plays a chapter of a scenario, then goes back to the menu of the scenarios.</summary>
+/// <summary>Plays a chapter of a scenario and returns to the scenario menu.</summary>
 public class ScenarioNovelMain : ScreenBase
 {
-    /// <summary>A stage that belongs to a scenario is over; the scenario goes on.</summary>
+    /// <summary>Whether the story continues after a stage.</summary>
     public static bool FromPazzle;
 
-    /// <summary>Where it goes on; a label that does not exist for nowhere.</summary>
+    /// <summary>Label at which the story continues. If the label doesn't exist, the story ends.</summary>
     public static string FromPazzleScenario = "";
 
-    /// <summary>Plays one script of the content beside the program, for writers. Idols, who come by download, are not seen.</summary>
+    /// <summary>
+    /// For writers: plays <see cref="DebugPlayScenario"/> from the local content. Idols aren't shown, since their
+    /// images have to be downloaded.
+    /// </summary>
     public bool DebugPlay;
 
     public string DebugPlayScenario = "";
@@ -39,16 +42,16 @@ public class ScenarioNovelMain : ScreenBase
     {
         NovelStarter.HasLoadFailed = false;
         NovelStarter.UseLocalFiles = NovelAudioListener.Enabled = DebugPlay;
-        NovelStarter.StartLabel = DebugPlay ? DebugPlayScenario
-            : FromPazzle ? FromPazzleScenario
-            : ScenarioMain.SelectMasterChapter?.text_path ?? "";
+        NovelStarter.StartLabel = GetStartLabel();
         FromPazzle = false;
         string baseUrl = Web.GetScenarioBaseUrl();
-        NovelStarter.BaseUrl = $"{baseUrl}{(baseUrl.EndsWith('/') ? "" : "/")}{User.ScenarioVersion}/";
+        if (!baseUrl.EndsWith('/'))
+            baseUrl += "/";
+        NovelStarter.BaseUrl = $"{baseUrl}{User.ScenarioVersion}/";
         if (Logined.Instance.IsLogined)
         {
             SetVolume();
-            // "|" would break the line.
+            // "|" is the line break in scripts.
             NovelEngine.SetVariable("user_name", (User.Profile.name ?? "").Replace('|', '｜'));
         }
     }
@@ -61,11 +64,23 @@ public class ScenarioNovelMain : ScreenBase
         StartRoutine(NovelExec());
     }
 
+    string GetStartLabel()
+    {
+        if (DebugPlay)
+            return DebugPlayScenario;
+        if (FromPazzle)
+            return FromPazzleScenario;
+        return ScenarioMain.SelectMasterChapter?.text_path ?? "";
+    }
+
+    /// <summary>Converts the player's settings, which range from 0 to 5. Voices are two steps louder.</summary>
     void SetVolume()
     {
-        NovelConfig.BgmVolume = NovelConfig.AmbienceVolume = User.BGMVolume / 5f;
-        NovelConfig.SeVolume = User.SEVolume / 5f;
-        NovelConfig.VoiceVolume = User.VoiceVolume == 0 ? 0 : (User.VoiceVolume + 2) / 5f;
+        const float MaxSetting = 5;
+        const int VoiceBoost = 2;
+        NovelConfig.BgmVolume = NovelConfig.AmbienceVolume = User.BGMVolume / MaxSetting;
+        NovelConfig.SeVolume = User.SEVolume / MaxSetting;
+        NovelConfig.VoiceVolume = User.VoiceVolume == 0 ? 0 : (User.VoiceVolume + VoiceBoost) / MaxSetting;
     }
 
     IEnumerator NovelExec()
@@ -94,12 +109,13 @@ public class ScenarioNovelMain : ScreenBase
         NullScene.MoveNextRootScene("ScenarioSelect");
     }
 
-    /// <summary>Tells the server before the screen goes dark: whoever leaves the game then has read the chapter.</summary>
+    /// <summary>Reports the chapter as read before the fade-out, so that it counts even if the player quits.</summary>
     static IEnumerator MarkChapterAsRead()
     {
-        if (User.ChapterInfo.Find(static info => info.chapterId == ScenarioMain.SelectMasterChapter?.id) is not { state: not net.ChapterState.Read } chapter)
+        var chapter = User.ChapterInfo.Find(static info => info.chapterId == ScenarioMain.SelectMasterChapter?.id);
+        if (chapter == null || chapter.state == net.ChapterState.Read)
             yield break;
-        // A story without a page has never uncovered the screen, which would hide what the player is asked when the line is down.
+        // If the story had no text, the screen is still black and would hide the dialog for connection errors.
         if (kx_uo.IsFadeDraw())
             yield return ScreenMain.FadeFromBlack();
         yield return UserPrefs.Instance.CallWebAPIChapterState(chapter.chapterId);

@@ -1,6 +1,5 @@
 namespace Velmira;
 
-/// <summary>The list of all scenarios.</summary>
 public class ScenarioScenarioSelect : Component
 {
     public SceneObject UiRoot;

@@ -3,7 +3,7 @@ using static Velmira.StoryScenarioData;
 
 namespace Velmira;
 
-/// <summary>A stage of an event; its name is in the picture.</summary>
+/// <summary>An event stage. Its image contains the name.</summary>
 public class StageRow : Component
 {
     static readonly string[] RankSprites = ["", "PZL_Icon_C", "PZL_Icon_B", "PZL_Icon_A", "PZL_Icon_S"];
@@ -11,7 +11,7 @@ public class StageRow : Component
     public RowPicture Picture;
     public Label Stamina;
 
-    /// <summary>Marks what is new or cleared.</summary>
+    /// <summary>Marks new and cleared stages.</summary>
     public Sprite State;
 
     public Sprite Rank;

@@ -3,29 +3,28 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Tells that a stage costs more stamina than the player has, and offers the ways to more that there are today.</summary>
+/// <summary>Dialog that opens if the player lacks stamina for a stage. Offers the available ways to get more.</summary>
 public static class StaminaDialog
 {
     static UserData User => UserPrefs.Instance.User;
 
     public static bool HasEnoughStamina(MasterStage stage) => User.Resource.stamina >= stage.stamina;
 
-    /// <summary>Afterwards the player may have more stamina, or be on the way to a shop.</summary>
+    /// <summary>When it closes, the player may have more stamina or be leaving for a shop.</summary>
     public static IEnumerator Show(MasterStage stage, AdsManager ads)
     {
-        int refill = User.Resource.stamina < User.StaminaMax ? User.StaminaMax : 0;
         string title = WebMasterData.Instance.GetMessage(MessageId.NotEnoughStamina);
+        // A refill adds the maximum, but it isn't available with full stamina.
+        int refill = User.Resource.stamina < User.StaminaMax ? User.StaminaMax : 0;
         if (User.Resource.stamina + refill < stage.stamina)
         {
             yield return NoticeDialog.Show(title, Text(MessageId.StaminaNeeded, stage));
             yield break;
         }
-        CommonDialog.ButtonId? third = ads.ViewCount >= 1 ? CommonDialog.ButtonId.ADS
-            : GameConfig.GetInt("enable_tower", 0) == 1 ? CommonDialog.ButtonId.GO_YAGI_SHOP
-            : null;
-        yield return NoticeDialog.Show(third is not { } way
-            ? new CommonDialog.Info(title, Text(MessageId.ConfirmOpenShopForStamina, stage), CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES)
-            : CreateChoice(title, Text(MessageId.ChooseStaminaRecovery, stage), way));
+        if (GetAlternativeToShop(ads) is { } alternative)
+            yield return NoticeDialog.Show(CreateChoice(title, Text(MessageId.ChooseStaminaRecovery, stage), alternative));
+        else
+            yield return NoticeDialog.Show(title, Text(MessageId.ConfirmOpenShopForStamina, stage), CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
         switch (CommonDialog.Instance.GetPushButton())
         {
             case CommonDialog.ButtonId.YES or CommonDialog.ButtonId.GO_SHOP:
@@ -40,6 +39,14 @@ public static class StaminaDialog
                     yield return null;
                 break;
         }
+    }
+
+    static CommonDialog.ButtonId? GetAlternativeToShop(AdsManager ads)
+    {
+        if (ads.ViewCount >= 1)
+            return CommonDialog.ButtonId.ADS;
+        bool isTowerEnabled = GameConfig.GetInt("enable_tower", 0) == 1;
+        return isTowerEnabled ? CommonDialog.ButtonId.GO_YAGI_SHOP : null;
     }
 
     static CommonDialog.Info CreateChoice(string title, string text, CommonDialog.ButtonId option)

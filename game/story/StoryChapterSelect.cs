@@ -1,4 +1,4 @@
 namespace Velmira;
 
-/// <summary>The stages of the main story and of side stories.</summary>
+/// <summary>The stage list of a main episode or side story.</summary>
 public class StoryChapterSelect : StoryStageList;

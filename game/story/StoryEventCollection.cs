@@ -1,15 +1,15 @@
 namespace Velmira;
 
-/// <summary>A collection event: its stages hold ornaments for a tree, and points bring rewards too.</summary>
+/// <summary>Panel of an event in which stages drop ornaments for a tree, and points earn rewards.</summary>
 public class StoryEventCollection : StoryEventPanel
 {
-    /// <summary>Leads to the tree.</summary>
+    /// <summary>Opens the tree.</summary>
     public SceneObject Board;
 
     public Label Caption;
     public RewardLadder Rewards;
 
-    /// <summary>How far the next reward is.</summary>
+    /// <summary>Progress toward the next reward, in percent.</summary>
     public Label Progress;
 
     public Slider Way;

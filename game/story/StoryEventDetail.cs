@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>A plain event: points bring rewards.</summary>
+/// <summary>Panel of a simple event, in which points earn rewards.</summary>
 public class StoryEventDetail : StoryEventPanel
 {
     public Label Caption;

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The stages of a plain event, and what its points bring next.</summary>
+/// <summary>The stage list of a simple event, with the next point reward.</summary>
 public class StoryEventDifficulty : StoryStageList
 {
     public NextReward NextReward;

@@ -1,24 +1,23 @@
 namespace Velmira;
 
-/// <summary>A ranking event: all points are added up, and they bring titles.</summary>
+/// <summary>Panel of an event in which the total points earn titles.</summary>
 public class StoryEventRanking : StoryEventPanel
 {
     const string Unit = "いいね♥";
 
-    /// <summary>The player's title, and the one that comes next.</summary>
+    // The player's current title and the next one.
     public TitleRow Title, NextTitle;
 
     public Sprite NextIcon;
 
-    /// <summary>The player's points, and how many the next title still takes.</summary>
+    // The player's points, and how many are missing for the next title.
     public Label Points, Missing;
 
     public RewardWay Way;
 
-    /// <summary>Stands in the place of the title while the result is made up.</summary>
+    /// <summary>Replaces the title while the final results are being calculated.</summary>
     public Label Counting;
 
-    /// <summary>Shown when the event is over.</summary>
     public SceneObject Over;
 
     public Label ThanksText, WaitText;
@@ -32,7 +31,7 @@ public class StoryEventRanking : StoryEventPanel
         Points.Text = $"{score:N0}{Unit}";
         Missing.Text = next == null ? "MAX!" : $"{next.Point - score:N0}{Unit}";
         NextTitle.Self.SetActive(next != null && !IsOver);
-        // Alone the player's title stands in the middle.
+        // Center the player's title if there is no next one beside it.
         Title.Self.Position = Title.Self.Position with { X = NextTitle.Self.Active ? -NextTitle.Self.Position.X : 0 };
         if (next != null)
         {

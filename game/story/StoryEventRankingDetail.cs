@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The titles of a ranking event, the highest first.</summary>
+/// <summary>List of all titles of an event, highest first.</summary>
 public class StoryEventRankingDetail : StoryPanel
 {
     public Grid BannerGrid;

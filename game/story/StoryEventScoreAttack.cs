@@ -2,24 +2,24 @@ using kxpackage;
 
 namespace Velmira;
 
-/// <summary>An event with places: by the best play, or by gathered points.</summary>
+/// <summary>Panel of an event with a player ranking, based on the best play or on gathered points.</summary>
 public class StoryEventScoreAttack : StoryEventPanel
 {
-    /// <summary>Leads to the list of places.</summary>
+    /// <summary>Opens the ranking.</summary>
     public SceneObject Ranking;
 
     public Label OwnRank, OwnPoints;
 
-    /// <summary>When the server last counted.</summary>
+    /// <summary>When the server last updated the ranking.</summary>
     public Label CountTime;
 
-    /// <summary>Shown while points are gathered.</summary>
+    /// <summary>Shown in gathering events only.</summary>
     public SceneObject GatherPoint;
 
-    /// <summary>How the gatherings that run side by side stand against each other, by their display type.</summary>
+    /// <summary>Standings of the gathering events that run in parallel, ordered by display type.</summary>
     public GatherBadge[] Badges = [];
 
-    /// <summary>Hidden while those are shown.</summary>
+    /// <summary>Hidden if the badges are shown.</summary>
     public RewardLadder Rewards;
 
     public RewardWay Way;
@@ -36,10 +36,13 @@ public class StoryEventScoreAttack : StoryEventPanel
         CountTime.Self.SetActive(hasStarted);
         CountTime.Text = FormatCountTime(ranking);
         GatherPoint.SetActive(Episode.IsGathering);
-        Rewards.Self.SetActive(!TryShowBadges());
+        var totals = GetGatheringTotals();
+        bool hasBadges = Episode.IsGathering && totals.Exists(total => total.EventId == Event.id);
+        ShowBadges(hasBadges ? totals : []);
+        Rewards.Self.SetActive(!hasBadges);
         Rewards.Show(Episode, IsOpen);
         Way.Show(Episode, IsOver);
-        // The list of places shows hundreds of cards.
+        // The ranking shows hundreds of cards, so load their icons now.
         CardIcon.Instance.Prepare();
     }
 
@@ -48,31 +51,53 @@ public class StoryEventScoreAttack : StoryEventPanel
 
     void SetOwnRank(net.ScoreAtackEventRankingInfo myRank, bool hasStarted)
     {
-        bool isRanked = hasStarted && myRank.rank != 0 && myRank.highLikePoint != 0;
-        string change = myRank.lastRank == 0 || myRank.lastRank == myRank.rank ? ""
-            : $"{(myRank.rank < myRank.lastRank ? "[ff0000]▲" : "[0000ff]▼")}{Math.Abs(myRank.rank - myRank.lastRank)}[-]";
-        OwnRank.Text = isRanked ? $"[680093]{myRank.rank}位[-] {change}" : "[680093]なし[-]";
-        OwnPoints.Text = isRanked ? $"{myRank.highLikePoint:N0}{Episode.RankingUnit}" : "なし";
+        if (!hasStarted || myRank.rank == 0 || myRank.highLikePoint == 0)
+        {
+            OwnRank.Text = "[680093]なし[-]";
+            OwnPoints.Text = "なし";
+            return;
+        }
+        OwnRank.Text = $"[680093]{myRank.rank}位[-] {FormatRankChange(myRank)}";
+        OwnPoints.Text = $"{myRank.highLikePoint:N0}{Episode.RankingUnit}";
     }
 
-    /// <summary>False when this event has none.</summary>
-    bool TryShowBadges()
+    static string FormatRankChange(net.ScoreAtackEventRankingInfo myRank)
     {
+        if (myRank.lastRank == 0 || myRank.lastRank == myRank.rank)
+            return "";
+        string arrow = myRank.rank < myRank.lastRank ? "[ff0000]▲" : "[0000ff]▼";
+        return $"{arrow}{Math.Abs(myRank.rank - myRank.lastRank)}[-]";
+    }
+
+    /// <summary>Returns the points of all gathering events in which the player takes part.</summary>
+    static List<(string EventId, int DisplayType, int Points)> GetGatheringTotals()
+    {
+        List<(string EventId, int DisplayType, int Points)> totals = [];
         var scores = UserPrefs.Instance.User.EventScoresInfo;
-        var totals = (WebMasterData.Instance.Master?.masterEventGatherRanking ?? [])
-            .Where(row => row is { display_type: > 0, event_id: not null } && StoryScenarioData.TotalGatherPoint.ContainsKey(row.event_id)
-                && scores.Exists(score => score.eventId == row.event_id))
-            .DistinctBy(static row => row.event_id)
-            .Select(static row => (row.event_id, row.display_type, Points: StoryScenarioData.TotalGatherPoint[row.event_id])).ToList();
-        bool shown = Episode.IsGathering && totals.Exists(total => total.event_id == Event.id);
-        bool counted = totals.Exists(static total => total.Points > 0);
+        foreach (var row in WebMasterData.Instance.Master?.masterEventGatherRanking ?? [])
+        {
+            if (row.display_type <= 0 || row.event_id == null || totals.Exists(total => total.EventId == row.event_id))
+                continue;
+            bool hasScore = scores.Exists(score => score.eventId == row.event_id);
+            if (hasScore && StoryScenarioData.TotalGatherPoint.TryGetValue(row.event_id, out int points))
+                totals.Add((row.event_id, row.display_type, points));
+        }
+        return totals;
+    }
+
+    void ShowBadges(List<(string EventId, int DisplayType, int Points)> totals)
+    {
+        bool hasPoints = totals.Exists(static total => total.Points > 0);
         for (int i = 0; i < Badges.Length; i++)
         {
-            int at = shown ? totals.FindIndex(total => total.display_type == i + 1) : -1;
-            Badges[i].Self.SetActive(at >= 0);
-            if (at >= 0)
-                Badges[i].Show(totals[at].Points, counted ? 1 + totals.Count(total => total.Points > totals[at].Points) : 0);
+            int displayType = i + 1;
+            int index = totals.FindIndex(total => total.DisplayType == displayType);
+            Badges[i].Self.SetActive(index >= 0);
+            if (index < 0)
+                continue;
+            int points = totals[index].Points;
+            int rank = 1 + totals.Count(total => total.Points > points);
+            Badges[i].Show(points, hasPoints ? rank : 0);
         }
-        return shown;
     }
 }

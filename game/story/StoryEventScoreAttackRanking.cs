@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The places of an event: the best players, and those around the player.</summary>
+/// <summary>The ranking of an event, with one tab for the best players and one for those close to the player.</summary>
 public class StoryEventScoreAttackRanking : StoryPanel
 {
     public SceneObject UiRoot100;
@@ -14,13 +14,13 @@ public class StoryEventScoreAttackRanking : StoryPanel
     public UiCamera ViewCamera100;
     public UiCamera ViewCameraMy;
 
-    /// <summary>When the server last counted.</summary>
+    /// <summary>When the server last updated the ranking.</summary>
     public Label RankingGetTime;
 
-    /// <summary>The ground while points are gathered.</summary>
+    /// <summary>Background for gathering events.</summary>
     public SceneObject GatherPoint;
 
-    /// <summary>Tints the player's own row.</summary>
+    /// <summary>Tint of the player's own row.</summary>
     public Color MyRankBannerColor = new(1, 1, 1);
 
     public SceneObject RewardRoot;
@@ -29,7 +29,7 @@ public class StoryEventScoreAttackRanking : StoryPanel
     public SceneObject DeckRoot;
     public Label DeckUserName;
 
-    /// <summary>The first card comes first, wherever it stands.</summary>
+    /// <summary>The team in slot order, which differs from the order on the screen.</summary>
     public DeckCard[] Deck = [];
 
     StoryScenarioData.RankingT ranking = new();
@@ -59,7 +59,7 @@ public class StoryEventScoreAttackRanking : StoryPanel
 
     public void OnClickTabMyButton() => ClickTab(isTop100: false);
 
-    /// <summary>Shows the cards with which a player reached the place.</summary>
+    /// <summary>Shows the cards that a player used for the ranked score.</summary>
     public void DeckOn(int idx)
     {
         var entry = CurrentEntries[idx];
@@ -70,7 +70,7 @@ public class StoryEventScoreAttackRanking : StoryPanel
         Deck[2].Show(entry.highLikePointCard3Id, entry.highLikePointCard3Level);
     }
 
-    /// <summary>Shows what a place brings.</summary>
+    /// <summary>Shows the rewards for the rank in this row.</summary>
     public void RewardOn(int idx)
     {
         int rank = CurrentEntries[idx].rank;

@@ -1,4 +1,4 @@
 namespace Velmira;
 
-/// <summary>The stages of an event with places.</summary>
+/// <summary>The stage list of an event with a player ranking.</summary>
 public class StoryEventScoreAttackRankingDifficulty : StoryStageList;

@@ -1,4 +1,4 @@
 namespace Velmira;
 
-/// <summary>An event whose stages hold pieces of records.</summary>
+/// <summary>Panel of an event in which stages drop pieces of records.</summary>
 public class StoryEventSndCollection : StoryEventPanel;

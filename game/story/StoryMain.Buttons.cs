@@ -22,7 +22,7 @@ public partial class StoryMain
 
     public void OnClickEventCollectionChallenge() => HandleClick("SE_OK", () => ClickChapter(0));
 
-    // What an event has beside its stages
+    // Event details
 
     public void OnClickEventRankingDetail() => HandleClick("SE_TAP", () => OpenPanel(ModeT.EventRankingDetail));
 
@@ -30,9 +30,9 @@ public partial class StoryMain
 
     public void OnClickEventCollectionDetail() => HandleClick("SE_TAP", () => OpenPanel(ModeT.EventCollectionDetail));
 
-    public void OnClickScoreAttackRanking(SceneObject row) => OpenRankingDialog(row, static (list, line) => list.DeckOn(line));
+    public void OnClickScoreAttackRanking(SceneObject row) => OpenRankingDialog(row, static (ranking, index) => ranking.DeckOn(index));
 
-    public void OnClickScoreAttackRankingReward(SceneObject row) => OpenRankingDialog(row, static (list, line) => list.RewardOn(line));
+    public void OnClickScoreAttackRankingReward(SceneObject row) => OpenRankingDialog(row, static (ranking, index) => ranking.RewardOn(index));
 
     public void OnClickEventSndCollectionDetail() => HandleClick("SE_TAP", () => OpenPanelInstantly(ModeT.SndCollectionDetail));
 
@@ -62,12 +62,12 @@ public partial class StoryMain
 
     public void ClosePanel(string se) => HandleClick(se, () => OpenPanelInstantly(GetParentMode(Mode)));
 
-    /// <summary>Leaves a page that could not be shown.</summary>
+    /// <summary>Closes a web page that failed to load.</summary>
     public void CloseFailedPage() => ShowPanel(GetParentMode(Mode));
 
-    // More
+    // Other buttons
 
-    /// <summary>Silent: the note about the picture is its answer.</summary>
+    /// <summary>Plays no sound, since sharing shows its own notification.</summary>
     public void OnClickPostButton() => HandleClick("", ShareScreenshot);
 
     public void OnClickRewardAd()
@@ -78,7 +78,7 @@ public partial class StoryMain
         Ads_Manager.ShowStaminaAd();
     }
 
-    /// <summary>Runs one thing at a time.</summary>
+    /// <summary>Plays a sound and runs an action. Taps are ignored until it ends.</summary>
     void HandleClick(string se, Func<IEnumerator> action)
     {
         if (busy)
@@ -103,7 +103,10 @@ public partial class StoryMain
         var panel = GetPanelMode(Episode);
         if (HasRanking(panel))
             yield return FetchRanking();
-        yield return TellEnded(Episode.Chapter[0].Stage) ?? SwitchPanel(panel);
+        if (GetEndMessageId(Episode.Chapter[0].Stage) is { } messageId)
+            yield return ShowMessageAndExit(messageId, "Home");
+        else
+            yield return SwitchPanel(panel);
     }
 
     IEnumerator OpenPanel(ModeT panel)
@@ -112,14 +115,14 @@ public partial class StoryMain
         yield return SwitchPanel(panel);
     }
 
-    /// <summary>Opens the list of the event's stages unless the event is over.</summary>
+    /// <summary>Opens the stage list of an event, or shows a message if the event is over.</summary>
     IEnumerator OpenStageList(ModeT panel)
     {
         yield return Wait.Seconds(0.2f);
         yield return IsEventOver ? ShowEventOver() : SwitchPanel(panel);
     }
 
-    /// <summary>Pages open and close without the curtain.</summary>
+    /// <summary>Opens a panel without a transition.</summary>
     IEnumerator OpenPanelInstantly(ModeT panel)
     {
         yield return Wait.Seconds(0.2f);
@@ -127,17 +130,25 @@ public partial class StoryMain
         busy = false;
     }
 
-    /// <summary>Who came for one event goes home from it, and so does everybody once it is over.</summary>
     IEnumerator ClickBack()
     {
-        var parent = GetParentMode(Mode);
-        bool leaves = Mode == ModeT.ScenarioSelect
-            || (parent == ModeT.ScenarioSelect && Episode.Category == StageCategory.Event && (FromHomeEvent || IsEventOver))
-            || (Mode == ModeT.EventScoreAttackRankingDifficulty && IsEventOver);
-        if (leaves)
+        if (IsHomeNext())
             Exit(static () => NullScene.MoveNextRootScene("Home"));
         else
-            yield return OpenPanel(parent);
+            yield return OpenPanel(GetParentMode(Mode));
+    }
+
+    /// <summary>
+    /// Whether the back button opens the home screen. Events that have ended or were opened from there return to it.
+    /// </summary>
+    bool IsHomeNext()
+    {
+        if (Mode == ModeT.ScenarioSelect)
+            return true;
+        if (Mode == ModeT.EventScoreAttackRankingDifficulty)
+            return IsEventOver;
+        bool isEventPanel = Episode.Category == StageCategory.Event && GetParentMode(Mode) == ModeT.ScenarioSelect;
+        return isEventPanel && (FromHomeEvent || IsEventOver);
     }
 
     IEnumerator GoScenario()

@@ -7,74 +7,76 @@ public partial class StoryMain
 {
     bool IsEventOver => HomeEvent.GetEventTimeRange(Episode.Event) > HomeEvent.TimeRangeT.Open;
 
-    /// <summary>Leads to the entrance of a stage, or tells why it cannot be played.</summary>
+    /// <summary>Minimum player rank for the stages of the selected episode.</summary>
+    int RequiredRank => Episode.Event.active_flag == EventKind.ScoreAttack ? GameConfig.GetInt("hiscoregp_condition", 0) : 0;
+
+    /// <summary>Opens the entrance of a stage, or explains why it can't be played.</summary>
     IEnumerator ClickChapter(int no)
     {
         yield return Wait.Seconds(0.15f);
         var stage = Episode.Chapter[no].Stage;
-        if (Mode is ModeT.EventDifficulty or ModeT.EventRanking or ModeT.EventSndCollection or ModeT.EventScoreAttack && IsEventOver)
-        {
+        bool isEventPanel = Mode is ModeT.EventDifficulty or ModeT.EventRanking or ModeT.EventSndCollection or ModeT.EventScoreAttack;
+        if (isEventPanel && IsEventOver)
             yield return ShowEventOver();
-            yield break;
-        }
-        if (TellEnded(stage) is { } notice)
-        {
-            yield return notice;
-            yield break;
-        }
-        yield return TellRank() ?? TellStamina(stage) ?? EnterStage(stage, no);
+        else if (GetEndMessageId(stage) is { } messageId)
+            yield return ShowMessageAndExit(messageId, "Home");
+        else if (UserPrefs.Instance.User.Resource.rank < RequiredRank)
+            yield return ShowRankTooLow();
+        else if (!StaminaDialog.HasEnoughStamina(stage))
+            yield return OfferStamina(stage);
+        else
+            EnterStage(stage, no);
     }
 
-    /// <summary>Without a login the entrance has stages of its own, by their places in the list.</summary>
-    IEnumerator EnterStage(MasterStage stage, int no)
+    void EnterStage(MasterStage stage, int no)
     {
         PazzleEntrance.FromNovel = false;
-        (PazzleEntrance.StoryId, SelectCategory, SelectEpisodeId, SelectStageId) = Logined.Instance.IsLogined
-            ? (stage.id, Episode.Category, Episode.EpisodeId, stage.id)
-            : ($"stg_01_01{no + 1:d2}", 0, 0, "");
+        if (Logined.Instance.IsLogined)
+        {
+            PazzleEntrance.StoryId = SelectStageId = stage.id;
+            SelectCategory = Episode.Category;
+            SelectEpisodeId = Episode.EpisodeId;
+        }
+        else
+        {
+            // The entrance has its own sample stages.
+            PazzleEntrance.StoryId = $"stg_01_01{no + 1:d2}";
+            SelectStageId = "";
+            SelectCategory = SelectEpisodeId = 0;
+        }
         Log.Line($"GoPazzle:stage={stage.id}");
         Exit(static () => NullScene.MoveNextScene("PazzleEntrance"));
-        yield break;
     }
-
-    // What is over leads away
 
     IEnumerator ShowEventOver() => ShowMessageAndExit(MessageId.EventEnded, "Title");
 
-    /// <summary>Null when the quest's day or the side story's time has not passed.</summary>
-    IEnumerator? TellEnded(MasterStage stage) => stage.category != StageCategory.Side ? null
-        : HomeEvent.GetWeeklyQuest(stage) == HomeEvent.WeeklyQuestT.NoMatch ? ShowMessageAndExit(MessageId.QuestEnded, "Home")
-        : HomeEvent.GetSubScenario(stage) == HomeEvent.SubScenarioT.Close ? ShowMessageAndExit(MessageId.SideStoryEnded, "Home")
-        : null;
-
-    IEnumerator ShowMessageAndExit(int message, string scene)
+    /// <summary>Returns the message for a quest or side story that is over, or null if the stage is open.</summary>
+    static int? GetEndMessageId(MasterStage stage)
     {
-        yield return NoticeDialog.Show(message, message + 1);
+        if (stage.category != StageCategory.Side)
+            return null;
+        if (HomeEvent.GetWeeklyQuest(stage) == HomeEvent.WeeklyQuestT.NoMatch)
+            return MessageId.QuestEnded;
+        if (HomeEvent.GetSubScenario(stage) == HomeEvent.SubScenarioT.Close)
+            return MessageId.SideStoryEnded;
+        return null;
+    }
+
+    IEnumerator ShowMessageAndExit(int titleId, string scene)
+    {
+        yield return NoticeDialog.Show(titleId, titleId + 1);
         Exit(() => NullScene.MoveNextRootScene(scene));
     }
 
-    // What the player lacks
-
-    /// <summary>Null when the player's rank is high enough.</summary>
-    IEnumerator? TellRank()
+    IEnumerator ShowRankTooLow()
     {
-        int needed = Episode.Event.active_flag == EventKind.ScoreAttack ? GameConfig.GetInt("hiscoregp_condition", 0) : 0;
-        return UserPrefs.Instance.User.Resource.rank >= needed ? null
-            : ShowMessage(Text(MessageId.RankTooLow), Text(MessageId.RankTooLowBody).Replace("{0}", $"{needed}"));
+        yield return NoticeDialog.Show(Text(MessageId.RankTooLow), Text(MessageId.RankTooLowBody).Replace("{0}", $"{RequiredRank}"));
+        busy = false;
     }
-
-    /// <summary>Null when the player has stamina enough.</summary>
-    IEnumerator? TellStamina(MasterStage stage) => StaminaDialog.HasEnoughStamina(stage) ? null : OfferStamina(stage);
 
     IEnumerator OfferStamina(MasterStage stage)
     {
         yield return StaminaDialog.Show(stage, Ads_Manager);
         busy = NullScene.IsMoving;
-    }
-
-    IEnumerator ShowMessage(string title, string text)
-    {
-        yield return NoticeDialog.Show(title, text);
-        busy = false;
     }
 }

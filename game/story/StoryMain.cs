@@ -6,13 +6,11 @@ using static Velmira.StoryScenarioData;
 namespace Velmira;
 
 /// <summary>
-/// The story screen: a map of episodes, their stages, and a panel for each kind of event. This file has what others leave
-/// here, how the screen opens, and its panels; the buttons are in StoryMain.Buttons.cs, the way into a stage in
-/// StoryMain.Stage.cs.
+/// The story screen, with the episode list, stage lists and a panel for each kind of event. Buttons are in
+/// StoryMain.Buttons.cs, and the checks before a stage are in StoryMain.Stage.cs.
 /// </summary>
 public partial class StoryMain : ScreenMain
 {
-    /// <summary>The panels; one is shown at a time.</summary>
     public enum ModeT
     {
         ScenarioSelect,
@@ -34,44 +32,44 @@ public partial class StoryMain : ScreenMain
         CollectionRule,
     }
 
-    /// <summary>Opens the event of <see cref="FromHomeEventId"/>.</summary>
+    /// <summary>Whether to open the event <see cref="FromHomeEventId"/>.</summary>
     public static bool FromHomeEvent;
 
     public static string FromHomeEventId = "";
 
-    /// <summary>That event was chosen in the scenario menu.</summary>
+    /// <summary>Whether that event was selected in the scenario menu.</summary>
     public static bool FromScenarioSelect;
 
-    /// <summary>The player turned back at the entrance of the chosen stage.</summary>
+    /// <summary>Whether the player has left the stage entrance without playing.</summary>
     public static bool ReturnPazzleEntrance;
 
-    /// <summary>The player has played the chosen stage.</summary>
+    /// <summary>Whether the player has just played the selected stage.</summary>
     public static bool ReturnPazzle;
 
-    /// <summary>The chosen stage, by its category, episode and id.</summary>
+    // The selected stage.
     public static int SelectCategory, SelectEpisodeId;
 
     public static string SelectStageId = "";
 
-    /// <summary>The navigator has greeted since the screen was entered through its tab.</summary>
+    /// <summary>Whether the greeting has been played since the player opened this screen from the footer.</summary>
     public static bool OnceInStory;
 
     public Picture Bg;
 
-    /// <summary>The panels in the order of <see cref="ModeT"/>; the last one shows every web page.</summary>
+    /// <summary>Panels in the order of <see cref="ModeT"/>. The last one is used for all web pages.</summary>
     public StoryPanel[] Panels = [];
 
-    /// <summary>Titles of the screen: over all episodes, over the stages of one, and over an event.</summary>
+    /// <summary>Titles for the episode list, stage lists and event panels.</summary>
     public SceneObject EpisodesTitle, StagesTitle, EventTitle;
 
     public SceneObject BackButton;
 
-    /// <summary>Leads to the scenario of an event.</summary>
+    /// <summary>Opens the scenario related to the event.</summary>
     public SceneObject ScenarioBanner;
 
     public Picture ScenarioPicture;
 
-    /// <summary>Seconds for the curtain to come, to hold and to leave.</summary>
+    /// <summary>Durations of the panel transition in seconds: fade-in, hold and fade-out.</summary>
     public float[] SceneFadeTime = [];
 
     public SceneObject RewardAdsButton;
@@ -79,28 +77,32 @@ public partial class StoryMain : ScreenMain
 
     int selectScenarioNo;
 
-    /// <summary>The scenario that belongs to the event shown.</summary>
+    /// <summary>The scenario related to the current event, or null.</summary>
     MasterScenario? masterScenario;
 
     public ModeT Mode { get; private set; }
 
     public StoryScenarioData Data { get; private set; }
 
-    /// <summary>The chosen episode.</summary>
+    /// <summary>The selected episode.</summary>
     public EpisodeInfoT Episode => Data.EpisodeList[selectScenarioNo];
 
-    /// <summary>The time until a date of the tables, in its largest unit: 3日, 5時間, 20分.</summary>
+    /// <summary>Returns the time until a date of the master data in its largest unit: 3日, 5時間 or 20分.</summary>
     public static string GetLeftTime(string date)
     {
         var left = DateTimeHelper.ConvertStringDate(date) - DateTimeHelper.JstNow();
-        return left.Days != 0 ? $"{left.Days}日" : left.Hours != 0 ? $"{left.Hours}時間" : $"{left.Minutes + 1}分";
+        if (left.Days != 0)
+            return $"{left.Days}日";
+        return left.Hours != 0 ? $"{left.Hours}時間" : $"{left.Minutes + 1}分";
     }
 
-    /// <summary>Decides what the next visit opens: an event, or the list of episodes.</summary>
-    /// <param name="fromScenarioMenu">The event was chosen in the scenario menu.</param>
+    /// <summary>Sets the event that the screen opens next. Null opens the episode list.</summary>
+    /// <param name="fromScenarioMenu">Whether the player selected the event in the scenario menu.</param>
     public static void SetStartEvent(string? eventId, bool fromScenarioMenu = false)
     {
-        (FromHomeEvent, FromHomeEventId, FromScenarioSelect) = (eventId != null, eventId ?? "", fromScenarioMenu);
+        FromHomeEvent = eventId != null;
+        FromHomeEventId = eventId ?? "";
+        FromScenarioSelect = fromScenarioMenu;
         ReturnPazzleEntrance = ReturnPazzle = false;
     }
 
@@ -121,7 +123,7 @@ public partial class StoryMain : ScreenMain
         StartRoutine(StartScene());
     }
 
-    // How the screen opens
+    // Opening the screen
 
     IEnumerator StartScene()
     {
@@ -139,7 +141,9 @@ public partial class StoryMain : ScreenMain
         busy = false;
     }
 
-    /// <summary>Back to the list with the chosen stage; after a play to the event itself.</summary>
+    /// <summary>
+    /// Reopens the list that contains the selected stage, or the event panel if the player has just played it.
+    /// </summary>
     IEnumerator ReopenStage()
     {
         int no = Data.EpisodeList.FindIndex(static episode => episode.Category == SelectCategory && episode.EpisodeId == SelectEpisodeId
@@ -163,7 +167,10 @@ public partial class StoryMain : ScreenMain
         yield return OpenBeforeFadeIn(GetPanelMode(Episode));
     }
 
-    /// <summary>While the server is asked for places the player sees the screen, and what may go wrong.</summary>
+    /// <summary>
+    /// Opens a panel before the fade-in. If the panel needs a ranking, starts the fade-in first, so that connection
+    /// errors are visible.
+    /// </summary>
     IEnumerator OpenBeforeFadeIn(ModeT panel)
     {
         if (HasRanking(panel))
@@ -175,18 +182,23 @@ public partial class StoryMain : ScreenMain
         ShowPanel(panel);
     }
 
-    // The panels
+    // Panels
 
-    static ModeT GetPanelMode(EpisodeInfoT episode) => episode.Category != StageCategory.Event ? ModeT.ChapterSelect : episode.Event.active_flag switch
+    static ModeT GetPanelMode(EpisodeInfoT episode)
     {
-        EventKind.Ranking => ModeT.EventRanking,
-        EventKind.Songs => ModeT.EventSndCollection,
-        EventKind.ScoreAttack or EventKind.Gathering => ModeT.EventScoreAttack,
-        EventKind.Ornaments => ModeT.EventCollection,
-        _ => ModeT.EventDetail,
-    };
+        if (episode.Category != StageCategory.Event)
+            return ModeT.ChapterSelect;
+        return episode.Event.active_flag switch
+        {
+            EventKind.Ranking => ModeT.EventRanking,
+            EventKind.Songs => ModeT.EventSndCollection,
+            EventKind.ScoreAttack or EventKind.Gathering => ModeT.EventScoreAttack,
+            EventKind.Ornaments => ModeT.EventCollection,
+            _ => ModeT.EventDetail,
+        };
+    }
 
-    /// <summary>The list of an event's stages; the event's own panel when there is none.</summary>
+    /// <summary>Returns the stage list of an event panel, or the panel itself if the event has no list.</summary>
     ModeT GetStageListMode(ModeT panel) => panel switch
     {
         ModeT.EventDetail => ModeT.EventDifficulty,
@@ -196,7 +208,7 @@ public partial class StoryMain : ScreenMain
 
     static bool HasRanking(ModeT panel) => panel is ModeT.EventScoreAttack or ModeT.EventScoreAttackRankingDifficulty;
 
-    /// <summary>Where the way back from a panel leads.</summary>
+    /// <summary>Returns the panel that the back button opens.</summary>
     static ModeT GetParentMode(ModeT panel) => panel switch
     {
         ModeT.EventDifficulty => ModeT.EventDetail,
@@ -210,7 +222,7 @@ public partial class StoryMain : ScreenMain
 
     StoryPanel GetPanel(ModeT mode) => Panels[Math.Min((int)mode, Panels.Length - 1)];
 
-    /// <summary>Shows a panel at once, filled for the chosen episode.</summary>
+    /// <summary>Shows a panel and fills it for the selected episode.</summary>
     void ShowPanel(ModeT mode)
     {
         Mode = mode;
@@ -222,13 +234,13 @@ public partial class StoryMain : ScreenMain
         panel.MakeHud();
     }
 
-    void ShowOnly(StoryPanel? shown)
+    void ShowOnly(StoryPanel? visiblePanel)
     {
         foreach (var panel in Panels)
-            panel.SetEnable(panel == shown);
+            panel.SetEnable(panel == visiblePanel);
     }
 
-    /// <summary>Shows what belongs around the panel.</summary>
+    /// <summary>Updates the title, back button, header and footer, and the scenario banner.</summary>
     void SetObjs()
     {
         bool isEvent = Mode is ModeT.EventDetail or ModeT.EventRanking or ModeT.EventSndCollection or ModeT.EventScoreAttack or ModeT.EventCollection;
@@ -241,13 +253,18 @@ public partial class StoryMain : ScreenMain
             Bars.Close();
         else
             Bars.Open();
+        SetScenarioBanner(isEvent);
+    }
+
+    void SetScenarioBanner(bool isEvent)
+    {
         masterScenario = isEvent ? WebMasterData.Instance.Master?.masterScenario?.Find(row => row.event_id == Episode.Event.id) : null;
         ScenarioBanner.SetActive(masterScenario != null);
         if (masterScenario != null)
             ScenarioPicture.Texture = CommonResourceLoad.LoadTextureBanner(masterScenario.image_path);
     }
 
-    /// <summary>Waits for the places of the chosen event, of which there are none before it opens.</summary>
+    /// <summary>Waits for the ranking of the selected event. There is none before the event opens.</summary>
     IEnumerator FetchRanking()
     {
         if (HomeEvent.GetEventTimeRange(Episode.Event) <= HomeEvent.TimeRangeT.Announce)
@@ -257,7 +274,7 @@ public partial class StoryMain : ScreenMain
             yield return null;
     }
 
-    /// <summary>Changes the panel behind the curtain, then takes taps again.</summary>
+    /// <summary>Changes the panel during a transition and accepts taps again.</summary>
     IEnumerator SwitchPanel(ModeT mode)
     {
         var curtain = CommonSceneChangeFade.Instance;

@@ -1,23 +1,21 @@
 namespace Velmira;
 
-/// <summary>A panel of the story screen; <see cref="StoryMain"/> shows one at a time.</summary>
+/// <summary>Base class for the panels of <see cref="StoryMain"/>, which shows one at a time.</summary>
 public abstract class StoryPanel : Component
 {
-    /// <summary>The screen that shows it.</summary>
     internal StoryMain Main { get; set; }
 
     protected StoryScenarioData.EpisodeInfoT Episode => Main.Episode;
 
-    /// <summary>Shows or hides the panel.</summary>
     public virtual void SetEnable(bool enable) => Self.SetActive(enable);
 
-    /// <summary>Fills the panel, as a rule for the chosen episode.</summary>
+    /// <summary>Updates the contents for the selected episode.</summary>
     public abstract void MakeHud();
 
-    /// <summary>Shows a part of the panel or hides it; the text goes to its first label.</summary>
-    protected static void Set(SceneObject part, bool shown, string text)
+    /// <summary>Shows or hides an object and sets the text of its first label.</summary>
+    protected static void Set(SceneObject part, bool isVisible, string text)
     {
-        part.SetActive(shown);
+        part.SetActive(isVisible);
         part.GetInChildren<Label>(hidden: true).Text = text;
     }
 }

@@ -4,10 +4,10 @@ namespace Velmira;
 
 public partial class StoryScenarioData
 {
-    /// <summary>An event's places, as the server told them last.</summary>
+    /// <summary>The most recent ranking of an event.</summary>
     public class RankingT
     {
-        /// <summary>Unix seconds of that answer.</summary>
+        /// <summary>Server time of the response, in Unix seconds.</summary>
         public long GetTime;
 
         public ScoreAtackEventRankingInfo MyRank = new();
@@ -15,30 +15,32 @@ public partial class StoryScenarioData
         /// <summary>The best players.</summary>
         public List<ScoreAtackEventRankingInfo> Ranking = [];
 
-        /// <summary>Those around the player.</summary>
+        /// <summary>Players close to the player's rank.</summary>
         public List<ScoreAtackEventRankingInfo> UserRanking = [];
     }
 
-    /// <summary>By event; they last as long as the game runs.</summary>
+    /// <summary>Rankings by event ID, cached until the game closes.</summary>
     static Dictionary<string, RankingT> rankings = [];
 
-    /// <summary>What all players together have gathered in each event. It never falls.</summary>
+    /// <summary>Points that all players have gathered, by event ID. They never decrease.</summary>
     static Dictionary<string, int> totalGatherPoint = [];
 
     MasterEvent requestedEvent = new();
 
-    /// <summary>The server has answered <see cref="FetchRanking"/>, or need not be asked.</summary>
+    /// <summary>Whether the ranking requested by <see cref="FetchRanking"/> is available.</summary>
     public bool RankingReady { get; private set; } = true;
 
     public static IReadOnlyDictionary<string, int> TotalGatherPoint => totalGatherPoint;
 
-    /// <summary>An empty one while nothing is known of the event's places.</summary>
+    /// <summary>Returns the cached ranking of an event, or an empty one.</summary>
     public static RankingT GetRanking(MasterEvent evt) => rankings.GetValueOrDefault(evt.id) ?? new RankingT();
 
-    /// <summary>Another player has other places.</summary>
+    /// <summary>Clears the cache after a change of player.</summary>
     public static void ClearRankings() => rankings = [];
 
-    /// <summary>Asks for an event's places unless they are still fresh. On a failure the error dialog sends the request again.</summary>
+    /// <summary>
+    /// Requests the ranking of an event, unless the cached one is recent. The error dialog can repeat the request.
+    /// </summary>
     public void FetchRanking(MasterEvent evt)
     {
         requestedEvent = evt;
@@ -70,8 +72,8 @@ public partial class StoryScenarioData
             return;
         Log.Line($"GatherRanking() event={requestedEvent.id} {(rankings.ContainsKey(requestedEvent.id) ? "Update" : "New")}");
         StoreRanking(response.time, response.userGatherRankingRank?.AsScoreAttack(),
-            response.gatherRankingRanks?.Select(static line => line.AsScoreAttack()),
-            response.gatherRankingUserRanks?.Select(static line => line.AsScoreAttack()));
+            response.gatherRankingRanks?.Select(static entry => entry.AsScoreAttack()),
+            response.gatherRankingUserRanks?.Select(static entry => entry.AsScoreAttack()));
         foreach (var total in response.totalGatherPoints ?? [])
         {
             int previous = totalGatherPoint.GetValueOrDefault(total.eventId, -1);
@@ -82,6 +84,7 @@ public partial class StoryScenarioData
         }
     }
 
+    /// <summary>Lets the error dialog repeat the request if it has failed. Returns whether it has.</summary>
     bool HandleFailure(vosk.ResponseBase response, int error_code)
     {
         bool failed = error_code != 0 || response.statusCode != 0;
@@ -95,8 +98,8 @@ public partial class StoryScenarioData
         rankings[requestedEvent.id] = new RankingT
         {
             GetTime = time, MyRank = myRank ?? new ScoreAtackEventRankingInfo(),
-            Ranking = [.. (topRanks ?? []).OrderBy(static line => line.rank)],
-            UserRanking = [.. (nearbyRanks ?? []).OrderBy(static line => line.rank)],
+            Ranking = [.. (topRanks ?? []).OrderBy(static entry => entry.rank)],
+            UserRanking = [.. (nearbyRanks ?? []).OrderBy(static entry => entry.rank)],
         };
         RankingReady = true;
     }

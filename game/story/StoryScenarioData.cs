@@ -3,7 +3,7 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// The episodes that the story screen lists, made of the player's progress and the tables. The rankings of events are in
+/// The episodes listed by the story screen, built from the master data and the player's progress. Event rankings are in
 /// StoryScenarioData.Ranking.cs.
 /// </summary>
 public partial class StoryScenarioData : Component
@@ -13,9 +13,12 @@ public partial class StoryScenarioData : Component
     {
         public MasterStage Stage = new();
         public int State, GalleryState, ClearRank;
+
+        /// <summary>Whether the player has all parts of the gallery picture that belongs to this stage.</summary>
+        public bool IsPictureComplete => GalleryState is (int)PanelsState.Complete or (int)PanelsState.Got;
     }
 
-    /// <summary>The stages of an episode, the newest first.</summary>
+    /// <summary>An episode with its unlocked stages, latest first.</summary>
     public class EpisodeInfoT
     {
         public int Category, EpisodeId;
@@ -24,64 +27,79 @@ public partial class StoryScenarioData : Component
         public int ChapterMax, ChapterOpenCnt;
         public List<ChapterInfoT> Chapter = [];
 
-        /// <summary>An empty record when the episode belongs to no event.</summary>
+        /// <summary>An empty record if the episode doesn't belong to an event.</summary>
         public MasterEvent Event = new() { id = "" };
 
-        /// <summary>By ascending points.</summary>
+        /// <summary>Sorted by points in ascending order.</summary>
         public List<PointReward> EventReward = [];
 
         /// <summary>The player's points in the event.</summary>
         public int Score => UserPrefs.Instance.User.EventScoresInfo.Find(score => score.eventId == Event.id)?.score ?? 0;
 
-        /// <summary>The places of the event go by gathered points.</summary>
+        /// <summary>Whether the ranking is based on gathered points.</summary>
         public bool IsGathering => Event.active_flag == EventKind.Gathering;
 
-        /// <summary>What the places go by.</summary>
+        /// <summary>Unit of the points in the ranking.</summary>
         public string RankingUnit => IsGathering ? " ポイント" : " いいね♥";
 
-        /// <summary>What the rewards take.</summary>
+        /// <summary>Unit of the points required for rewards.</summary>
         public string RewardUnit => Event.active_flag == EventKind.ScoreAttack ? "♥" : "pt";
 
-        /// <summary>The reward that comes next, or the last one, and how much of the way to it is done.</summary>
-        public (PointReward? Reward, float Part) GetProgress()
+        /// <summary>
+        /// Returns the next reward, or the last one if all have been reached, and the progress from 0 to 1.
+        /// </summary>
+        public (PointReward? Reward, float Progress) GetProgress()
         {
             if (EventReward.Count == 0)
             {
                 Log.Line($"EventId={Event.id}: No Reward!");
                 return (null, 0);
             }
-            int score = Score, next = EventReward.FindIndex(reward => reward.Point >= score);
+            int score = Score;
+            int next = EventReward.FindIndex(reward => reward.Point >= score);
             if (next < 0)
                 next = EventReward.Count - 1;
-            int from = next == 0 ? 0 : EventReward[next - 1].Point;
-            int distance = EventReward[next].Point - from;
-            return (EventReward[next], distance <= 0 ? 1 : Math.Clamp((float)(score - from) / distance, 0, 1));
+            int previousPoints = next == 0 ? 0 : EventReward[next - 1].Point;
+            int distance = EventReward[next].Point - previousPoints;
+            float progress = distance <= 0 ? 1 : Math.Clamp((float)(score - previousPoints) / distance, 0, 1);
+            return (EventReward[next], progress);
         }
     }
 
-    /// <summary>Events first, then quests and side stories, then the main story; the newest first in each.</summary>
+    /// <summary>
+    /// Events come first, then quests and side stories, then the main story. In each group, the latest episode comes
+    /// first.
+    /// </summary>
     public List<EpisodeInfoT> EpisodeList { get; private set; } = [];
 
-    /// <summary>The main episode that goes on; null when the player has cleared them all.</summary>
+    /// <summary>The first main episode with uncleared stages, or null if there is none.</summary>
     public EpisodeInfoT? NextEpisode =>
         EpisodeList.FindLast(static episode => episode is { Category: StageCategory.Main, Complete: false });
 
-    /// <summary>The stage that comes next in a main episode.</summary>
-    public static ChapterInfoT? GetNextChapter(EpisodeInfoT episode) => episode.Category != StageCategory.Main ? null
-        : episode.Chapter.Where(static chapter => chapter.State != StoryState.Cleared).MinBy(static chapter => chapter.Stage.stage_index);
+    /// <summary>
+    /// Returns the next stage of a main episode. Null if there is none, or if it isn't a main episode.
+    /// </summary>
+    public static ChapterInfoT? GetNextChapter(EpisodeInfoT episode)
+    {
+        if (episode.Category != StageCategory.Main)
+            return null;
+        return episode.Chapter.Where(static chapter => chapter.State != StoryState.Cleared).MinBy(static chapter => chapter.Stage.stage_index);
+    }
 
-    /// <summary>Lists the episodes anew.</summary>
+    /// <summary>Rebuilds the list.</summary>
     public void Init()
     {
+        EpisodeList = [];
         var stages = Logined.Instance.IsLogined ? WebMasterData.Instance.Master?.masterStage : null;
-        EpisodeList = stages == null ? [] :
-        [
-            .. GetVisibleChapters(stages).GroupBy(static chapter => (chapter.Stage.category, chapter.Stage.episode_id))
-                .OrderByDescending(static episode => episode.First().Stage.stage_index)
-                .Select(episode => CreateEpisode([.. episode], stages))
-                .OrderByDescending(static episode => episode.Category)
-                .ThenByDescending(static episode => episode.Category == StageCategory.Event ? 0 : episode.EpisodeId),
-        ];
+        if (stages == null)
+            return;
+        var episodes = GetVisibleChapters(stages)
+            .GroupBy(static chapter => (chapter.Stage.category, chapter.Stage.episode_id))
+            .OrderByDescending(static chapters => chapters.First().Stage.stage_index)
+            .Select(chapters => CreateEpisode([.. chapters], stages));
+        // Events stay sorted by stage index, all others are sorted by episode.
+        EpisodeList = [.. episodes.OrderByDescending(static episode => episode.Category)
+            .ThenByDescending(static episode => episode.Category == StageCategory.Event ? 0 : episode.EpisodeId)];
     }
 
     static List<ChapterInfoT> GetVisibleChapters(List<MasterStage> stages)
@@ -96,18 +114,29 @@ public partial class StoryScenarioData : Component
                 continue;
             if (!stagesById.TryGetValue(story.storyId, out var stage))
                 Log.Line($"masterStage: id={story.storyId} NotFind!");
-            else if (stage.data_type != 0 && stage.episode_id != 0 && (HomeEvent.IsOpenNow(stage) || IsRequestedFromHome(stage)))
+            else if (IsVisible(stage))
                 chapters.Add(new ChapterInfoT { Stage = stage, State = story.state, ClearRank = story.clearRank, GalleryState = GetGalleryState(stage) });
         }
         return chapters;
     }
 
-    /// <summary>The home screen also leads to events that are announced or over.</summary>
+    static bool IsVisible(MasterStage stage)
+    {
+        if (stage.data_type == 0 || stage.episode_id == 0)
+            return false;
+        return HomeEvent.IsOpenNow(stage) || IsRequestedFromHome(stage);
+    }
+
+    /// <summary>The home screen can also open events that are announced or have ended.</summary>
     static bool IsRequestedFromHome(MasterStage stage) => StoryMain.FromHomeEvent && stage.category == StageCategory.Event
         && HomeEvent.GetEventTimeRange(stage) is HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Close;
 
-    static int GetGalleryState(MasterStage stage) => string.IsNullOrEmpty(stage.clear_gift_id) ? 0
-        : UserPrefs.Instance.User.GalleryInfo.Find(gallery => gallery.galleryId == stage.clear_gift_id)?.galleryState ?? 0;
+    static int GetGalleryState(MasterStage stage)
+    {
+        if (string.IsNullOrEmpty(stage.clear_gift_id))
+            return 0;
+        return UserPrefs.Instance.User.GalleryInfo.Find(gallery => gallery.galleryId == stage.clear_gift_id)?.galleryState ?? 0;
+    }
 
     static EpisodeInfoT CreateEpisode(List<ChapterInfoT> chapters, List<MasterStage> stages)
     {

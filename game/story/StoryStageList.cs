@@ -2,7 +2,7 @@ using static Velmira.StoryScenarioData;
 
 namespace Velmira;
 
-/// <summary>The stages of an episode below its ticket.</summary>
+/// <summary>Base class for stage lists, which show the ticket of the episode above them.</summary>
 public abstract class StoryStageList : StoryPanel
 {
     public EpisodeTicket Ticket;

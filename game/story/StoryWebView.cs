@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The server's pages about an event: its rules and its rewards.</summary>
+/// <summary>Shows the web pages with the rules and rewards of an event.</summary>
 public class StoryWebView : StoryPanel
 {
     public WebViewManager WebView;
@@ -28,7 +28,7 @@ public class StoryWebView : StoryPanel
             Main.CloseFailedPage();
     }
 
-    /// <summary>There is nothing to close before the page or its error dialog is there.</summary>
+    /// <summary>Closes the page. Does nothing until the page or its error dialog is open.</summary>
     void Close(string se)
     {
         if (WebView.ViewActive || WebView.ErrorDialogActive)

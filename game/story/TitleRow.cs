@@ -2,13 +2,13 @@ using net;
 
 namespace Velmira;
 
-/// <summary>A title, and what the player gets with it.</summary>
+/// <summary>A title that players earn in an event, with its reward.</summary>
 public sealed class TitleRow : Component
 {
     public Picture Title;
     public Label Reward;
 
-    /// <param name="reward">Null for a player who has not reached any.</param>
+    /// <param name="reward">Null if the player has no title yet.</param>
     public void Show(PointReward? reward)
     {
         var title = WebMasterData.Instance.Master?.masterTitle?.Find(row => row.id == reward?.TitleId);

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Velmira.Packer;
 
-/// <summary>Draws pictures and writes them as PNG.</summary>
+/// <summary>Renders drawings to bitmaps and saves them as PNG.</summary>
 public static class Canvas
 {
     public static SKBitmap Draw(int width, int height, float scale, Action<SKCanvas> draw)
@@ -22,7 +22,7 @@ public static class Canvas
     public static byte[] EncodePng(SKBitmap bitmap)
     {
         using SKPixmap pixels = bitmap.PeekPixels();
-        // Drawn pictures repeat themselves, which the filters, made for photographs, only hide.
+        // PNG filters are made for photos. Drawings compress better without them.
         using SKData? data = pixels.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.None, 9));
         return data?.ToArray() ?? throw new IOException("A picture could not be written as PNG.");
     }

@@ -2,16 +2,16 @@ using SkiaSharp;
 
 namespace Velmira.Packer;
 
-/// <summary>Puts card pictures and icons together from a background, an idol or a material, a foreground and a frame.</summary>
-/// <param name="folder">The layers: backgrounds, bodies, foregrounds, frames, materials, and the table of what goes with whom.</param>
-/// <param name="spriteFolder">The interface's sprites: icon frames and charms.</param>
+/// <summary>Draws cards and card icons from layers: a background, an idol or material, a foreground and a frame.</summary>
+/// <param name="folder">Folder with the layers and with cards.tsv, which combines them.</param>
+/// <param name="spriteFolder">Folder with the icon frames and charms of the user interface.</param>
 public sealed class CardPainter(string folder, string spriteFolder, TextPainter textPainter)
 {
     const int Width = 640, Height = 960, BodySide = 1024, IconSide = 256, MaterialSide = 256;
     const float SmallScale = 0.3f;
     const string MaterialBackground = "library";
 
-    /// <summary>Icons are shown in cells of 116 units at twice the pixels.</summary>
+    /// <summary>Icon cells are 116 units wide and drawn at 2x.</summary>
     const float IconScale = 232f / IconSide;
 
     static readonly (string Name, SKColor Outline)[] classes =
@@ -20,13 +20,13 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
         ("MR", new(0xFFA05A00)), ("SPPR", new(0xFFB0441A)), ("UPPR", new(0xFF0A7A80)), ("GOD", new(0xFF680092)),
     ];
 
-    static readonly (string Name, SKColor Ground)[] charms =
+    static readonly (string Name, SKColor Background)[] charms =
     [
         ("lovely", new(0xFFFFB9D9)), ("pop", new(0xFFFFE4A0)), ("cool", new(0xFFABD5FA)), ("premium", new(0xFFD8BDFB)),
         ("natural", new(0xFFAFE9C9)), ("celeb", new(0xFFFFC9B1)), ("event", new(0xFFA7E9EA)),
     ];
 
-    /// <summary>Where all idols stand in their pictures.</summary>
+    /// <summary>Where the idols stand in their images.</summary>
     static readonly SKPoint feet = new(512, 1000);
 
     sealed record CardLayout(string Body, string Background, string Frame, string Crop, SKPoint Face);
@@ -34,27 +34,29 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
     readonly Dictionary<string, CardLayout> layouts = Table.Read(Path.Combine(folder, "cards.tsv")).ToDictionary(r => r["card"], r =>
         new CardLayout(r["card"], r["background"], r["frame"], r["crop"], new(ParseNumber(r, "face_x"), ParseNumber(r, "face_y"))));
 
-    /// <summary>The files that a card is made of.</summary>
     public string[] GetLayerFiles(string subject)
     {
-        string? background = layouts.GetValueOrDefault(subject)?.Background;
-        return [background == null ? GetFile("materials", subject) : GetBodyFile(subject), GetFile("backgrounds", background ?? MaterialBackground), GetFile("foregrounds", background ?? MaterialBackground), .. Directory.EnumerateFiles(Path.Combine(folder, "frames"))];
+        bool isIdol = layouts.TryGetValue(subject, out CardLayout? layout);
+        string subjectFile = isIdol ? GetBodyFile(subject) : GetFile("materials", subject);
+        string background = isIdol ? layout!.Background : MaterialBackground;
+        string[] frames = Directory.GetFiles(Path.Combine(folder, "frames"));
+        return [subjectFile, GetFile("backgrounds", background), GetFile("foregrounds", background), .. frames];
     }
 
     public string GetBodyFile(string subject) => GetFile("bodies", subject);
 
-    /// <summary>How the layers lie on each other.</summary>
+    /// <summary>Returns the layout of a card as text, for the recipe of its job.</summary>
     public string GetRecipe(string subject) => layouts.GetValueOrDefault(subject)?.ToString() ?? "";
 
-    /// <param name="subject">An idol's costume, or a material.</param>
-    /// <param name="hasBestFrame">The last step of a card's class has the frame of the highest.</param>
+    /// <param name="subject">An idol's costume or a material.</param>
+    /// <param name="hasBestFrame">Whether to use the best frame instead of the card's own.</param>
     public SKBitmap Card(string subject, bool hasBestFrame, bool small) => Canvas.Draw(Width, Height, small ? SmallScale : 1, c =>
     {
         if (layouts.TryGetValue(subject, out CardLayout? layout)) DrawCard(c, layout, hasBestFrame ? "rainbow" : layout.Frame, small);
         else DrawMaterial(c, subject);
     });
 
-    /// <param name="rarity">1 to 27: nine classes of three steps, which the icon shows.</param>
+    /// <param name="rarity">From 1 to 27: nine classes with three steps each.</param>
     public SKBitmap Icon(string subject, int rarity, int charm) => Canvas.Draw(IconSide, IconSide, IconScale, c =>
     {
         c.Save();
@@ -67,7 +69,7 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
         }
         else
         {
-            c.Clear(charms[charm - 1].Ground);
+            c.Clear(charms[charm - 1].Background);
             DrawRays(c, new(128, 150));
             c.Restore();
             c.DrawPicture(GetLayer("materials", subject).Picture);
@@ -77,10 +79,11 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
 
     public SKBitmap Body(string body) => Canvas.Draw(BodySide, BodySide, 1, c => c.DrawPicture(GetLayer("bodies", body, withOutline: true).Picture));
 
-    /// <summary>An idol with her rim, the point between her eyes at a given place.</summary>
-    public void DrawFace(SKCanvas canvas, string body, float scale, SKPoint position) => DrawAt(canvas, GetLayer("bodies", body, withOutline: true), scale, layouts[body].Face, position);
+    /// <summary>Draws an idol with a white outline. The point between her eyes is at the given position.</summary>
+    public void DrawFace(SKCanvas canvas, string body, float scale, SKPoint position) =>
+        DrawAt(canvas, GetLayer("bodies", body, withOutline: true), scale, layouts[body].Face, position);
 
-    /// <summary>An idol from head to foot, standing at a given place.</summary>
+    /// <summary>Draws an idol from head to toe, standing at the given position.</summary>
     public void DrawFigure(SKCanvas canvas, string body, float scale, SKPoint position)
     {
         DrawShadow(canvas, position, scale);
@@ -122,7 +125,7 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
 
     static void ClipCard(SKCanvas canvas) => canvas.ClipRoundRect(new SKRoundRect(SKRect.Create(1, 1, Width - 2, Height - 2), 39), antialias: true);
 
-    /// <summary>Materials lie before the shelves of the library.</summary>
+    /// <summary>Draws a material card. The background is always the library.</summary>
     void DrawMaterial(SKCanvas canvas, string material)
     {
         canvas.Save();
@@ -151,7 +154,7 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
         canvas.DrawPicture(GetLayer("frames", frame).Picture);
     }
 
-    /// <summary>Draws a picture scaled, with one of its points at a point of the canvas.</summary>
+    /// <summary>Draws a scaled image so that its anchor is at the given position.</summary>
     static void DrawAt(SKCanvas canvas, SvgImage drawing, float scale, SKPoint anchor, SKPoint position)
     {
         canvas.Save();
@@ -166,9 +169,15 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
     SvgImage GetLayer(string kind, string name, bool withOutline = false)
     {
         SvgImage layer = SvgImage.Load(GetFile(kind, name), withOutline);
-        (int width, int height) = kind switch { "bodies" => (BodySide, BodySide), "materials" => (MaterialSide, MaterialSide), _ => (Width, Height) };
-        return (layer.Width, layer.Height) == (width, height) ? layer
-            : throw new ContentError(GetFile(kind, name), $"is {layer.Width} x {layer.Height}, not {width} x {height}");
+        (int width, int height) = kind switch
+        {
+            "bodies" => (BodySide, BodySide),
+            "materials" => (MaterialSide, MaterialSide),
+            _ => (Width, Height),
+        };
+        if ((layer.Width, layer.Height) != (width, height))
+            throw new ContentError(GetFile(kind, name), $"is {layer.Width} x {layer.Height}, not {width} x {height}");
+        return layer;
     }
 
     string GetFile(string kind, string name) => Path.Combine(folder, kind, name + ".svg");

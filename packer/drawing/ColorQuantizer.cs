@@ -5,14 +5,14 @@ using SkiaSharp;
 namespace Velmira.Packer;
 
 /// <summary>
-/// Finds the 256 colours that serve a picture best and draws it with them: a third of the file size for what the eye
-/// can't tell from the original. Colours are premultiplied, so what is hardly visible hardly counts.
+/// Reduces an image to 256 colors with dithering. That saves two thirds of the file size without a visible difference.
+/// Colors are premultiplied, so nearly transparent pixels have little influence on the palette.
 /// </summary>
 public static class ColorQuantizer
 {
     const int MaxColors = 256;
 
-    /// <summary>Of each square of four pixels, which gets the darkest entry of a mixture, which the next.</summary>
+    /// <summary>Position in the mixture, from dark to light, for each pixel of a 2x2 block.</summary>
     static readonly int[] ditherPattern = [0, 2, 3, 1];
 
     public static (Vector4[] Palette, byte[] Pixels) Quantize(SKBitmap bitmap)
@@ -26,9 +26,9 @@ public static class ColorQuantizer
         return (palette, Dither(pixels, bitmap.Width, palette));
     }
 
-    static Vector4[] CreatePalette((Vector4 Colour, int Count)[] colors)
+    static Vector4[] CreatePalette((Vector4 Color, int Count)[] colors)
     {
-        if (colors.Length <= MaxColors) return [.. colors.Select(c => c.Colour)];
+        if (colors.Length <= MaxColors) return [.. colors.Select(c => c.Color)];
         List<ColorBox> boxes = [new(colors)];
         while (boxes.Count < MaxColors)
         {
@@ -39,18 +39,18 @@ public static class ColorQuantizer
         return [.. boxes.Select(b => b.Mean)];
     }
 
-    /// <summary>Neighbouring colours that share one entry, so far.</summary>
+    /// <summary>A group of similar colors that share a palette entry.</summary>
     sealed class ColorBox
     {
-        readonly (Vector4 Colour, int Count)[] colors;
+        readonly (Vector4 Color, int Count)[] colors;
         readonly int axis;
 
         public Vector4 Mean { get; }
 
-        /// <summary>How much is lost when all have the mean.</summary>
+        /// <summary>The error if all colors are replaced by the mean.</summary>
         public float Spread { get; }
 
-        public ColorBox((Vector4 Colour, int Count)[] colors)
+        public ColorBox((Vector4 Color, int Count)[] colors)
         {
             this.colors = colors;
             Vector4 sum = default, squares = default;
@@ -64,13 +64,15 @@ public static class ColorQuantizer
 
         public ColorBox[] Split()
         {
-            (Vector4, int)[] low = [.. colors.Where(c => c.Colour[axis] <= Mean[axis])], high = [.. colors.Where(c => c.Colour[axis] > Mean[axis])];
-            return high.Length == 0 || low.Length == 0 ? [new(colors[..1]), new(colors[1..])] : [new(low), new(high)];
+            (Vector4, int)[] low = [.. colors.Where(c => c.Color[axis] <= Mean[axis])], high = [.. colors.Where(c => c.Color[axis] > Mean[axis])];
+            // Rounding errors can put all colors on one side of the mean.
+            if (low.Length == 0 || high.Length == 0) return [new(colors[..1]), new(colors[1..])];
+            return [new(low), new(high)];
         }
     }
 
-    /// <summary>Moves each entry to the mean of the colours that are nearest to it.</summary>
-    static void RefinePalette(Vector4[] palette, (Vector4 Colour, int Count)[] colors)
+    /// <summary>Moves each palette entry to the mean of its nearest colors.</summary>
+    static void RefinePalette(Vector4[] palette, (Vector4 Color, int Count)[] colors)
     {
         var sums = new Vector4[palette.Length];
         var counts = new float[palette.Length];
@@ -97,12 +99,12 @@ public static class ColorQuantizer
     }
 
     /// <summary>
-    /// Four entries that together come nearer to a colour than one, the darkest first: they hide steps in soft shades. Laid out
-    /// as a pattern they pack better than errors handed on from pixel to pixel.
+    /// Returns four palette entries, darkest first, whose average is close to a color. This hides steps in soft gradients,
+    /// and the regular pattern compresses better than error diffusion.
     /// </summary>
     static byte[] CreateMixture(Vector4 color, Vector4[] palette)
     {
-        // Half of what is missing: enough for the eye, too little for visible grain.
+        // Correcting only half of the error is enough for the eye and avoids visible noise.
         const float ErrorWeight = 0.5f;
         var mixture = new byte[4];
         Vector4 error = default;

@@ -6,7 +6,7 @@ using Svg.Skia;
 
 namespace Velmira.Packer;
 
-/// <summary>An SVG file, read once however many pictures it is part of.</summary>
+/// <summary>An SVG file. Each file is loaded only once.</summary>
 public sealed partial class SvgImage
 {
     static readonly ConcurrentDictionary<(string, bool), Lazy<SvgImage>> cache = new();
@@ -15,10 +15,10 @@ public sealed partial class SvgImage
     public int Width { get; }
     public int Height { get; }
 
-    /// <summary>Nine-patch borders left, top, right, bottom; null when the sprite is not stretched.</summary>
+    /// <summary>Nine-patch borders: left, top, right, bottom. Null if the sprite isn't stretched.</summary>
     public int[]? Border { get; }
 
-    /// <param name="withOutline">Idols: with the white rim that lets them stand out from a picture.</param>
+    /// <param name="withOutline">Whether to show the white outline that separates idols from the background.</param>
     public static SvgImage Load(string file, bool withOutline = false) => cache.GetOrAdd((file, withOutline), _ => new(() => new SvgImage(file, withOutline))).Value;
 
     SvgImage(string file, bool withOutline)

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Velmira.Packer;
 
-/// <summary>Words in the game's font, baked into pictures.</summary>
+/// <summary>Draws text into images, using the game's font.</summary>
 public sealed class TextPainter(string fontFile)
 {
     readonly SKTypeface typeface = SKTypeface.FromFile(fontFile) ?? throw new ContentError(fontFile, "is no font");
@@ -13,9 +13,9 @@ public sealed class TextPainter(string fontFile)
         return font.MeasureText(text);
     }
 
-    /// <param name="position">The left end of the base line.</param>
-    /// <param name="outlines">From the outermost inwards: colour and full width of the pen.</param>
-    public void Draw(SKCanvas canvas, string text, SKPoint position, float size, SKShader? shader, SKColor color, params (SKColor Colour, float Width)[] outlines)
+    /// <param name="position">The left end of the baseline.</param>
+    /// <param name="outlines">Colors and stroke widths, outermost first.</param>
+    public void Draw(SKCanvas canvas, string text, SKPoint position, float size, SKShader? shader, SKColor color, params (SKColor Color, float Width)[] outlines)
     {
         using SKFont font = CreateFont(size);
         using SKPath path = font.GetTextPath(text, position);
@@ -28,6 +28,8 @@ public sealed class TextPainter(string fontFile)
         canvas.DrawPath(path, fill);
     }
 
-    /// <summary>Else Linux rounds the width of every letter to whole pixels, and Windows does not.</summary>
+    /// <summary>
+    /// Creates a font with exact letter widths. By default, Linux rounds them to whole pixels and Windows doesn't.
+    /// </summary>
     SKFont CreateFont(float size) => new(typeface, size) { LinearMetrics = true, Subpixel = true };
 }

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Velmira.Packer;
 
-/// <summary>Banners, titles, gallery pictures and record jackets: a ground, the idols on it, and words.</summary>
+/// <summary>Draws banners, titles, gallery images and record jackets: a background with idols and text.</summary>
 public sealed class TitlePainter(string backgroundFolder, CardPainter cards, TextPainter textPainter)
 {
     const float Scale = 2, Margin = 26, MaxFontSize = 46, LineHeight = 1.2f;
@@ -10,16 +10,20 @@ public sealed class TitlePainter(string backgroundFolder, CardPainter cards, Tex
 
     static readonly SKColor outlineColor = new(0xFF680092);
 
-    /// <summary>The files that a title is made of.</summary>
-    public string[] GetLayerFiles(string background, string idols) => [.. background == "" ? [] : new[] { GetBackgroundFile(background) }, .. SplitNames(idols).Select(cards.GetBodyFile)];
+    public string[] GetLayerFiles(string background, string idols)
+    {
+        IEnumerable<string> bodies = SplitNames(idols).Select(cards.GetBodyFile);
+        return background == "" ? [.. bodies] : [GetBackgroundFile(background), .. bodies];
+    }
 
-    /// <param name="background">A banner keeps its left side free for the words, a picture its middle for the idols; empty: words alone, or an idol from head to foot.</param>
-    /// <param name="idols">From left to right, parted by spaces.</param>
-    /// <param name="size">Of a picture: 1 for the whole one, less for its small copies.</param>
+    /// <param name="background">
+    /// Wide backgrounds become banners, with the text on the left. If empty, only the text or a single idol is drawn.
+    /// </param>
+    /// <param name="idols">The idols from left to right, separated by spaces.</param>
+    /// <param name="size">Scale of the image, for thumbnails. Ignored for banners and titles.</param>
     public SKBitmap Title(string background, string idols, string text, float size = 1)
     {
-        if (text == "" && background == "") return cards.Body(idols);
-        if (background == "") return Canvas.Draw(TitleWidth, TitleHeight, Scale, c => DrawText(c, text, SKRect.Create(TitleWidth, TitleHeight), centered: true));
+        if (background == "") return text == "" ? cards.Body(idols) : DrawTitle(text);
         SvgImage image = SvgImage.Load(GetBackgroundFile(background));
         string[] bodies = SplitNames(idols);
         bool isBanner = image.Width > 2 * image.Height;
@@ -31,6 +35,9 @@ public sealed class TitlePainter(string backgroundFolder, CardPainter cards, Tex
         });
     }
 
+    SKBitmap DrawTitle(string text) =>
+        Canvas.Draw(TitleWidth, TitleHeight, Scale, c => DrawText(c, text, SKRect.Create(TitleWidth, TitleHeight), centered: true));
+
     string GetBackgroundFile(string background) => Path.Combine(backgroundFolder, background + ".svg");
 
     static string[] SplitNames(string idols) => idols.Split(' ', StringSplitOptions.RemoveEmptyEntries);
@@ -41,31 +48,45 @@ public sealed class TitlePainter(string backgroundFolder, CardPainter cards, Tex
         canvas.ClipRoundRect(new SKRoundRect(SKRect.Create(6, 6, background.Width - 12, background.Height - 12), 15), antialias: true);
         float step = background.Height * 0.66f;
         for (int i = 0; i < bodies.Length; i++)
-            cards.DrawFace(canvas, bodies[i], background.Height / 520f, new(background.Width - step * (bodies.Length - i - 0.42f), background.Height * 0.5f));
+        {
+            float x = background.Width - step * (bodies.Length - i - 0.42f), y = background.Height * 0.5f;
+            cards.DrawFace(canvas, bodies[i], background.Height / 520f, new(x, y));
+        }
         canvas.Restore();
-        DrawText(canvas, text, SKRect.Create(bodies.Length == 0 ? background.Width : background.Width - step * (bodies.Length + 0.1f), background.Height), centered: false);
+
+        float textWidth = background.Width;
+        if (bodies.Length > 0) textWidth = background.Width - step * (bodies.Length + 0.1f);
+        DrawText(canvas, text, SKRect.Create(textWidth, background.Height), centered: false);
     }
 
-    /// <summary>The idols stand side by side in the middle, above the words at the foot. On a low picture they are smaller.</summary>
+    /// <summary>Draws the idols side by side in the center, above the text. They are smaller if the image is low.</summary>
     void DrawPicture(SKCanvas canvas, SvgImage background, string[] bodies, string text)
     {
-        const float FigureScale = 0.5f, Step = 180, Floor = 0.93f, FloorAboveWords = 0.8f, LowFloor = 0.775f, Tallest = 490, WordsTop = 0.76f, WordsHeight = 0.2f;
-        float feet = background.Height * (text == "" ? Floor : FloorAboveWords), size = 1;
-        if (text != "" && feet < Tallest)
+        const float FigureScale = 0.5f, FigureHeight = 490, Step = 180;
+        // Relative to the height of the image.
+        const float Floor = 0.93f, FloorAboveText = 0.8f, LowFloorAboveText = 0.775f, TextTop = 0.76f, TextHeight = 0.2f;
+        float feet = background.Height * (text == "" ? Floor : FloorAboveText), size = 1;
+        if (text != "" && feet < FigureHeight)
         {
-            feet = background.Height * LowFloor;
-            size = feet / Tallest;
+            feet = background.Height * LowFloorAboveText;
+            size = feet / FigureHeight;
         }
         for (int i = 0; i < bodies.Length; i++)
-            cards.DrawFigure(canvas, bodies[i], FigureScale * size, new(background.Width / 2f + Step * size * (i - (bodies.Length - 1) / 2f), feet));
-        if (text != "") DrawText(canvas, text, SKRect.Create(0, background.Height * WordsTop, background.Width, background.Height * WordsHeight), centered: true);
+        {
+            float x = background.Width / 2f + Step * size * (i - (bodies.Length - 1) / 2f);
+            cards.DrawFigure(canvas, bodies[i], FigureScale * size, new(x, feet));
+        }
+        if (text == "") return;
+        SKRect textBounds = SKRect.Create(0, background.Height * TextTop, background.Width, background.Height * TextHeight);
+        DrawText(canvas, text, textBounds, centered: true);
     }
 
     void DrawText(SKCanvas canvas, string text, SKRect bounds, bool centered)
     {
         string[] lines = text.Split("\\n");
-        float maxWidth = bounds.Width - 2 * Margin;
-        float size = MathF.Min(MaxFontSize, MathF.Min((bounds.Height - 30) / lines.Length / LineHeight, maxWidth / lines.Max(l => textPainter.Width(l, 1))));
+        float sizeForHeight = (bounds.Height - 30) / lines.Length / LineHeight;
+        float sizeForWidth = (bounds.Width - 2 * Margin) / lines.Max(l => textPainter.Width(l, 1));
+        float size = MathF.Min(MaxFontSize, MathF.Min(sizeForHeight, sizeForWidth));
         float y = bounds.MidY + size * (0.37f - (lines.Length - 1) * LineHeight / 2);
         foreach (string line in lines)
         {

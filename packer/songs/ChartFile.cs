@@ -1,6 +1,6 @@
 namespace Velmira.Packer;
 
-/// <summary>A comma-separated file as the game reads it: without quotes, and text after the last line feed is no line.</summary>
+/// <summary>A CSV file, parsed like in the game: without quotes, and without any text after the last line break.</summary>
 sealed class ChartFile
 {
     readonly string file;
@@ -29,14 +29,19 @@ sealed class ChartFile
         return isValid;
     }
 
-    /// <summary>A field that is not there is empty; an empty number is 0.</summary>
+    /// <summary>A line of the file. Missing fields are empty, and empty numbers are 0.</summary>
     public readonly struct Line(ChartFile chart, int index)
     {
         public int Length => chart.lines[index].Length;
 
         public string this[int field] => field < Length ? chart.lines[index][field].Trim('\r') : "";
 
-        public int Whole(int field) => Number(field) is var number && Check(number % 1 == 0, $"{this[field]} is no whole number") ? (int)number : 0;
+        public int Whole(int field)
+        {
+            double number = Number(field);
+            bool isWhole = Check(number % 1 == 0, $"{this[field]} is no whole number");
+            return isWhole ? (int)number : 0;
+        }
 
         public double Number(int field)
         {

@@ -6,17 +6,25 @@ using static Velmira.Packer.SourceFolder;
 namespace Velmira.Packer;
 
 /// <summary>
-/// A song of the rhythm part and its charts. The game plays them as they are, so whatever would hang or spoil the part must
-/// be found here.
+/// Checks a song of the rhythm game and its charts. The game doesn't validate them, so an error that isn't found here could
+/// freeze or spoil the song.
 /// </summary>
 public sealed class Song
 {
     const string Scene = "Scenes/RhythmAction.xml", Effects = "Resources/Rhythm/2D", Prefix = "BGM_";
 
-    /// <summary>Fields of a sequence row: two labels, the notes, two effects, three idols.</summary>
+    /// <summary>Fields of a row in the sequence: two labels, the notes, two effects, three idols.</summary>
     const int FirstNoteField = 2, NoteFields = 6, FirstEffectField = 8, EffectFields = 6, FirstIdolField = 20, IdolFields = 8, IdolCount = 3;
 
-    /// <summary>The last hit must have been judged when the song ends.</summary>
+    /// <summary>The rows of the intro contain only the labels and the idols.</summary>
+    const int FirstIntroIdolField = 2;
+
+    /// <summary>An idol can move, grow and turn at the same time.</summary>
+    const int MotionCount = 3;
+
+    const double FramesPerSecond = 60;
+
+    /// <summary>Time in seconds that the game needs to judge the last note before the song ends.</summary>
     const double JudgingTime = 0.1;
 
     readonly List<ContentError> errors = [];
@@ -35,10 +43,9 @@ public sealed class Song
         colorCount = ((string)notes.Attribute("RhythmIconOriginal")!).Split(';').Length;
     }
 
-    /// <summary>The bundle in which a song comes.</summary>
     public static string GetBundle(string file) => "RhythmBgm" + Name(file)[Prefix.Length..];
 
-    /// <summary>What is wrong with any song, and stages that have none.</summary>
+    /// <summary>Finds errors in all songs, and stages whose song is missing.</summary>
     public static IReadOnlyList<ContentError> FindErrors(SourceFolder sources)
     {
         string[] songs = sources.Files("songs", Prefix + "*.ogg");
@@ -62,7 +69,7 @@ public sealed class Song
         return errors;
     }
 
-    /// <summary>Gives the second at which the notes' scene starts.</summary>
+    /// <summary>Checks the action data. Returns the time in seconds at which the scene with the notes starts.</summary>
     double CheckActions(ChartFile chart)
     {
         double? start = null;
@@ -75,7 +82,7 @@ public sealed class Song
             if (line[1] == "SETUP_SCENE")
             {
                 line.Check(start == null, "starts the scene again");
-                start ??= frame / 60.0;
+                start ??= frame / FramesPerSecond;
             }
             last = frame;
         }
@@ -83,19 +90,19 @@ public sealed class Song
         return start ?? 0;
     }
 
-    /// <summary>Gives the second at which each note is hit.</summary>
+    /// <summary>Checks the sequence. Returns the time in seconds at which each note is hit.</summary>
     Dictionary<string, double> CheckSequence(ChartFile chart, double start)
     {
         var hits = new Dictionary<string, double>();
-        var busyUntil = new int[IdolCount * 3];
-        int number = 0;
-        foreach (Line line in ReadRows(chart, FirstIdolField + IdolCount * IdolFields))
+        var busyUntil = new int[IdolCount * MotionCount];
+        foreach ((int row, Line line) in ReadRows(chart, FirstIdolField + IdolCount * IdolFields).Index())
         {
-            foreach (string tag in Enumerable.Range(FirstNoteField, NoteFields).Select(i => line[i]).Where(t => t != ""))
-                line.Check(tag.StartsWith('B') && hits.TryAdd(tag, 2 * measureTime + start + number * rowTime), $"{tag} is named twice, or does not begin with B");
+            double hitTime = 2 * measureTime + start + row * rowTime;
+            foreach (string note in Enumerable.Range(FirstNoteField, NoteFields).Select(i => line[i]).Where(n => n != ""))
+                line.Check(note.StartsWith('B') && hits.TryAdd(note, hitTime), $"{note} is named twice, or does not begin with B");
             CheckEffect(line, FirstEffectField);
             CheckEffect(line, FirstEffectField + EffectFields);
-            CheckDance(line, FirstIdolField, number++, busyUntil);
+            CheckDance(line, FirstIdolField, row, busyUntil);
         }
         return hits;
     }
@@ -115,7 +122,7 @@ public sealed class Song
             line.Check(color >= 0 && color < colorCount && position is >= 0 and < 16, $"there is no colour {color} or no place {position}");
             line.Check(show >= move, "is shown only after it has set out");
             line.Check(hit - show * step >= start, "is to be shown before its scene starts");
-            line.Check(move * step > maxHitFrames / 60.0, "can be tapped before it sets out");
+            line.Check(move * step > maxHitFrames / FramesPerSecond, "can be tapped before it sets out");
             line.Check(score == 0 || line[8] is "SE_IN_RTM_001" or "SE_IN_RTM_002" or "SE_IN_RTM_003" or "SE_IN_RTM_004", $"there is no hit sound \"{line[8]}\"");
             last = hit;
         }
@@ -130,18 +137,19 @@ public sealed class Song
 
     void CheckIntro(ChartFile chart)
     {
-        var busyUntil = new int[IdolCount * 3];
-        int number = 0;
-        foreach (Line line in ReadRows(chart, FirstNoteField + IdolCount * IdolFields)) CheckDance(line, FirstNoteField, number++, busyUntil);
+        var busyUntil = new int[IdolCount * MotionCount];
+        foreach ((int row, Line line) in ReadRows(chart, FirstIntroIdolField + IdolCount * IdolFields).Index())
+            CheckDance(line, FirstIntroIdolField, row, busyUntil);
     }
 
-    /// <summary>Reads the head, then gives the lines below it.</summary>
+    /// <summary>Reads the tempo from the header. Returns the lines after it.</summary>
     IEnumerable<Line> ReadRows(ChartFile chart, int fields)
     {
         int headLine = chart.From(0).TakeWhile(l => !l[0].StartsWith('*')).Count();
         if (!chart.Check(chart.Length > headLine + 3, 1, "has no head that begins with *")) return [];
         int tempo = chart.At(headLine).Whole(1), rows = chart.At(headLine + 1).Whole(1);
-        if (!chart.Check(tempo > 0, headLine + 1, "has no tempo") || !chart.Check(rows > 0 && rows % 4 == 0, headLine + 2, $"{rows} rows are no multiple of 4")) return [];
+        if (!chart.Check(tempo > 0, headLine + 1, "has no tempo")) return [];
+        if (!chart.Check(rows > 0 && rows % 4 == 0, headLine + 2, $"{rows} rows are no multiple of 4")) return [];
         measureTime = 60.0 / tempo * (rows / 4);
         rowTime = measureTime / rows;
         return chart.From(headLine + 3).Where(l => l.Check(l.Length == fields, $"has {l.Length} fields, not {fields}"));
@@ -155,24 +163,23 @@ public sealed class Song
         line.Check(line.Number(field + 4) > 0 && line.Whole(field + 5) is >= 1 and <= 3, $"{line[field]} needs a scale, and a layer from 1 to 3");
     }
 
-    /// <param name="busyUntil">The row up to which each idol is still in her last move, growth and turn.</param>
-    static void CheckDance(Line line, int field, int number, int[] busyUntil)
+    /// <param name="busyUntil">For each idol, the rows at which her current move, growth and turn end.</param>
+    static void CheckDance(Line line, int field, int row, int[] busyUntil)
     {
         for (int i = 0; i < IdolCount; i++, field += IdolFields)
         {
-            (string What, bool Told, int Rows)[] motions =
+            (string Name, bool IsUsed, int Length)[] motions =
             [
                 ("move", line.Number(field) != 0 || line.Number(field + 1) != 0, line.Whole(field + 2)),
                 ("growth", line.Number(field + 3) != 0, line.Whole(field + 4)),
                 ("turn", line.Number(field + 5) != 0, line.Whole(field + 6)),
             ];
-            for (int m = 0; m < motions.Length; m++)
+            foreach ((int m, (string name, bool isUsed, int length)) in motions.Index())
             {
-                (string what, bool told, int rows) = motions[m];
-                line.Check(rows > 0 || !told, $"a {what} of idol {i} has no length");
-                if (rows == 0) continue;
-                line.Check(number >= busyUntil[3 * i + m], $"idol {i} is still in her last {what}");
-                busyUntil[3 * i + m] = number + rows;
+                line.Check(length > 0 || !isUsed, $"a {name} of idol {i} has no length");
+                if (length == 0) continue;
+                line.Check(row >= busyUntil[MotionCount * i + m], $"idol {i} is still in her last {name}");
+                busyUntil[MotionCount * i + m] = row + length;
             }
             line.Check(line.Whole(field + 7) is >= 0 and <= 3, $"idol {i} has no depth from 1 to 3");
         }
@@ -180,7 +187,7 @@ public sealed class Song
 
     ChartFile ReadChart(string name) => new(sources.At($"songs/{name}.csv"), errors);
 
-    /// <summary>The last page of an OGG file tells how many samples there are.</summary>
+    /// <summary>Returns the length of an OGG file in seconds. Its last page contains the total number of samples.</summary>
     static double GetDuration(string file)
     {
         ReadOnlySpan<byte> data = File.ReadAllBytes(file);

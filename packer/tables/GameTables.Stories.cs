@@ -1,58 +1,75 @@
 namespace Velmira.Packer;
 
-/// <summary>Stages and collections, and all that has a title on a banner: scenarios, events, gachas and news.</summary>
+/// <summary>
+/// Tables of stages and collections, and of everything with a title banner: scenarios, events, gachas and news.
+/// </summary>
 public sealed partial class GameTables
 {
     const string MainStory = "1", EventStory = "3", Tutorial = "4";
 
-    /// <summary>An event has a picture for each phase, with words before or after its name.</summary>
+    /// <summary>Phases of an event. Each has its own banner, with a phrase before or after the title.</summary>
     static readonly (string Name, string Before, string After)[] phases = [("yo", "before", ""), ("st", "", ""), ("en", "", "after")];
 
     static readonly string[] bannerColumns = ["title", "ground", "idols"];
 
-    /// <summary>The id of a stage tells its episode and its place there; main stages are counted through.</summary>
+    /// <summary>
+    /// Adds the stages. Their ids contain the episode and section. Main stages are numbered across all episodes.
+    /// </summary>
     void AddStages()
     {
         string[] panelColumns = ["gallery_rate", "sound_collection_id", "sound_rate"];
-        List<Row> stages = ReadTable("stages", "masterStage", panelColumns), main = [.. stages.Where(s => s["category"] == MainStory)], charms = Table.Read(GetFile("charms"));
+        List<Row> stages = ReadTable("stages", "masterStage", panelColumns), charms = Table.Read(GetFile("charms"));
+        List<Row> mainStages = stages.FindAll(s => s["category"] == MainStory);
         ForEach(stages, stage =>
         {
             int episode = GetIdNumber(stage, 1), section = GetIdNumber(stage, 2);
             int index = stage["category"] switch
             {
-                MainStory => main.Count(s => string.CompareOrdinal(s["id"], stage["id"]) <= 0),
+                MainStory => mainStages.Count(s => string.CompareOrdinal(s["id"], stage["id"]) <= 0),
                 EventStory => episode * 10 + section,
                 _ => section,
             };
-            Add("masterStage", stage.With(("episode_id", $"{episode}"), ("section_id", $"{section}"), ("stage_index", $"{index}"), ("rank_c_like_point", stage["clear_like_point"]),
-                ("condition_message2", stage["charm1"] == "" ? "" : FormatPhrase("charm of a stage", FindRow(charms, "charm", stage["charm1"], stage)["name"]))));
+            string charm = stage["charm1"];
+            string charmMessage = charm == "" ? "" : FormatPhrase("charm of a stage", FindRow(charms, "charm", charm, stage)["name"]);
+            Add("masterStage", stage.With(
+                ("episode_id", $"{episode}"), ("section_id", $"{section}"), ("stage_index", $"{index}"),
+                ("rank_c_like_point", stage["clear_like_point"]), ("condition_message2", charmMessage)));
             if (stage["category"] != Tutorial) Add("server_stage_parts", stage.CreateRow([("stage_id", stage["id"]), .. panelColumns.Select(p => (p, stage[p]))]));
         });
 
-        // A stage whose pages are in titles.tsv tells a small story before it begins.
-        foreach (var pages in Titles.Where(t => t["name"].StartsWith("STY_")).OrderBy(t => t["name"], StringComparer.Ordinal).GroupBy(t => t["name"][..^2]))
-            Add("masterStagePetiteStory", pages.First().CreateRow([("stage_id", pages.Key.Replace("STY", "stg")), .. pages.Select((p, i) => ($"image{i + 1}_path", p["name"]))]));
+        // Stages with pages in titles.tsv show a short story before they start.
+        IEnumerable<Row> storyPages = Titles.Where(t => t["name"].StartsWith("STY_")).OrderBy(t => t["name"], StringComparer.Ordinal);
+        foreach (IGrouping<string, Row> pages in storyPages.GroupBy(t => t["name"][..^2]))
+        {
+            string stageId = pages.Key.Replace("STY", "stg");
+            Add("masterStagePetiteStory", pages.First().CreateRow([("stage_id", stageId), .. pages.Select((p, i) => ($"image{i + 1}_path", p["name"]))]));
+        }
     }
 
-    /// <summary>Pictures of nine panels and records of sixteen, with their covers, and the names of the stage dramas.</summary>
+    /// <summary>Adds gallery pictures and records with their panels and covers, and the titles of stage dramas.</summary>
     void AddCollections()
     {
-        const int OfPicture = 9, OfRecord = 16;
-        HashSet<string> played = [.. tables["masterStage"].Select(s => s["bgm_path"])];
+        const int PicturePanels = 9, RecordPanels = 16;
+        HashSet<string> stageSongs = [.. tables["masterStage"].Select(s => s["bgm_path"])];
         ForEach(tables["masterDorama"], drama => AddTitle(drama, $"mkg_name_{drama["id"][^4..]}", "", "", drama["name"], "Making"));
         ForEach(tables["masterGallery"] = ReadTable("galleries", "masterGallery", "ground", "idols"), gallery =>
         {
             AddTitle(gallery, gallery["image_path"], gallery["ground"], gallery["idols"], "", "GalleryArt");
-            for (int i = 0; i < OfPicture; i++)
-                Add("masterGalleryParts", gallery.CreateRow(("id", $"gap{gallery["id"]["gal".Length..]}_{i}"), ("gallery_id", gallery["id"]), ("index", $"{i}"), ("image_path", "GalleryIcon_01_001_001")));
+            for (int i = 0; i < PicturePanels; i++)
+                Add("masterGalleryParts", gallery.CreateRow(
+                    ("id", $"gap{gallery["id"]["gal".Length..]}_{i}"), ("gallery_id", gallery["id"]), ("index", $"{i}"),
+                    ("image_path", "GalleryIcon_01_001_001")));
         });
         ForEach(tables["masterSoundCollection"] = ReadTable("records", "masterSoundCollection", "ground", "idols"), record =>
         {
             string song = record["name"].Split("\\n")[0];
             AddTitle(record, record["image_path"], record["ground"], record["idols"], song, "SoundJacket");
-            if (record["level"] == "1" && played.Contains(record["bgm_path"])) AddTitle(record, $"SoundTitle_{int.Parse(record["bgm_path"]):000}", "", "", song, "SoundTitle");
-            for (int i = 0; i < OfRecord; i++)
-                Add("masterSoundCollectionParts", record.CreateRow(("id", $"{record["id"]}_{i:00}"), ("sound_collection_id", record["id"]), ("index", $"{i}"), ("image_path", "Sound_icn_01_030_01")));
+            if (record["level"] == "1" && stageSongs.Contains(record["bgm_path"]))
+                AddTitle(record, $"SoundTitle_{int.Parse(record["bgm_path"]):000}", "", "", song, "SoundTitle");
+            for (int i = 0; i < RecordPanels; i++)
+                Add("masterSoundCollectionParts", record.CreateRow(
+                    ("id", $"{record["id"]}_{i:00}"), ("sound_collection_id", record["id"]), ("index", $"{i}"),
+                    ("image_path", "Sound_icn_01_030_01")));
         });
         ForEach(tables["masterStage"], stage =>
         {
@@ -61,63 +78,91 @@ public sealed partial class GameTables
         });
     }
 
-    /// <summary>A scenario of the main story shares its banner with the stages of the same episode.</summary>
+    /// <summary>Adds the scenarios. Those of the main story share their banner with the stages of the same episode.</summary>
     void AddScenarios() => ForEach(ReadTable("scenarios", "masterScenario", ["episode", .. bannerColumns]), scenario =>
     {
         string episode = scenario["episode"], number = $"{GetIdNumber(scenario, 1):00}", name = ToPlainText(scenario["title"]);
-        string imageName = episode == "" ? $"BNR_scn_{number}" : $"BNR_ep{number}";
+        bool isMainStory = episode != "";
+        string imageName = isMainStory ? $"BNR_ep{number}" : $"BNR_scn_{number}";
+        string heading = isMainStory ? FormatPhrase("episode", episode) + "\\n" : "";
         Add("masterScenario", scenario.With(("name", name), ("image_path", imageName)));
-        AddTitle(scenario, imageName, scenario["ground"], scenario["idols"], (episode == "" ? "" : FormatPhrase("episode", episode) + "\\n") + ForNarrowBanner(scenario["title"]));
-        if (episode == "") return;
+        AddTitle(scenario, imageName, scenario["ground"], scenario["idols"], heading + ForNarrowBanner(scenario["title"]));
+        if (!isMainStory) return;
         AddBanner(scenario, $"bnr_ep_{number}", imageName);
-        tables["masterStage"] = tables["masterStage"].ConvertAll(s => s["category"] == MainStory && s["episode_id"] == episode
-            ? s.With(("image_path", imageName), ("condition_message1", $"{FormatPhrase("episode", episode)}　{name}")) : s);
+        ChangeStages(s => s["category"] == MainStory && s["episode_id"] == episode,
+            ("image_path", imageName), ("condition_message1", $"{FormatPhrase("episode", episode)}　{name}"));
     });
 
-    /// <summary>The id of a chapter tells its scenario and its place there.</summary>
-    void AddChapters() => ForEach(ReadTable("chapters", "masterScenarioChapter"), chapter => Add("masterScenarioChapter", chapter.With(
-        ("scenario_id", $"scn_{GetIdNumber(chapter, 1):00}"), ("chapter_index", $"{GetIdNumber(chapter, 2)}"), ("description", DescribeCondition(chapter, chapter["condition1_value"])))));
+    void ChangeStages(Predicate<Row> filter, params (string Column, string Cell)[] cells) =>
+        tables["masterStage"] = tables["masterStage"].ConvertAll(s => filter(s) ? s.With(cells) : s);
 
-    /// <summary>What a chapter asks for, in words: a stage, a card, or nothing but the first steps.</summary>
+    /// <summary>Adds the scenario chapters. Their ids contain the scenario and the index.</summary>
+    void AddChapters() => ForEach(ReadTable("chapters", "masterScenarioChapter"), chapter =>
+    {
+        string scenarioId = $"scn_{GetIdNumber(chapter, 1):00}", index = $"{GetIdNumber(chapter, 2)}";
+        string condition = DescribeCondition(chapter, chapter["condition1_value"]);
+        Add("masterScenarioChapter", chapter.With(("scenario_id", scenarioId), ("chapter_index", index), ("description", condition)));
+    });
+
+    /// <summary>Describes what unlocks a chapter: a stage, a card, or only the tutorial.</summary>
     string DescribeCondition(Row chapter, string conditionId)
     {
         if (conditionId == "") return phrases["first chapter"];
-        if (conditionId.StartsWith("stg_")) return FormatPhrase("chapter after a stage", FindRow(tables["masterStage"], "id", conditionId, chapter)["stage_index"]);
+        if (conditionId.StartsWith("stg_"))
+        {
+            Row stage = FindRow(tables["masterStage"], "id", conditionId, chapter);
+            return FormatPhrase("chapter after a stage", stage["stage_index"]);
+        }
         Row card = FindRow(tables["masterCard"], "id", conditionId, chapter);
-        return FormatPhrase("chapter of a card", $"{card["coordinate"]}の{FindRow(tables["masterCharacter"], "id", card["character_id"], card)["name"]}");
+        Row character = FindRow(tables["masterCharacter"], "id", card["character_id"], card);
+        return FormatPhrase("chapter of a card", $"{card["coordinate"]}の{character["name"]}");
     }
 
     void AddEvents() => ForEach(ReadTable("events", "masterEvent", ["before", "after", "home_ground", "special_idols", .. bannerColumns]), gameEvent =>
     {
-        string number = $"{GetIdNumber(gameEvent, 1):00}", banner = $"BNR_event_{number}", home = $"BNR_home_{number}", title = gameEvent["title"], idols = gameEvent["idols"];
-        Add("masterEvent", gameEvent.With(("name", ToPlainText(title)), ("home_banner_id", $"bnr_home_{number}"), ("event_select_banner_id", $"bnr_evt_{number}"), ("event_info_banner_id", $"bnr_evt_{number}")));
+        string number = $"{GetIdNumber(gameEvent, 1):00}", banner = $"BNR_event_{number}", homeBanner = $"BNR_home_{number}";
+        Add("masterEvent", gameEvent.With(
+            ("name", ToPlainText(gameEvent["title"])), ("home_banner_id", $"bnr_home_{number}"),
+            ("event_select_banner_id", $"bnr_evt_{number}"), ("event_info_banner_id", $"bnr_evt_{number}")));
         AddBanner(gameEvent, $"bnr_evt_{number}", banner);
-        AddBanner(gameEvent, $"bnr_home_{number}", home);
+        AddBanner(gameEvent, $"bnr_home_{number}", homeBanner);
         foreach ((string phase, string before, string after) in phases)
-        {
-            string Lines(string name) => string.Join("\\n", new[] { gameEvent.Find(before), name, gameEvent.Find(after) }.Where(line => line != ""));
-            AddTitle(gameEvent, $"{banner}_L_{phase}", gameEvent["ground"], idols, Lines(ForNarrowBanner(title)));
-            AddTitle(gameEvent, $"{banner}_S_{phase}", gameEvent["ground"], phase == "st" ? idols.Split(' ')[^1] : "", Lines(ForWideBanner(title)));
-            AddTitle(gameEvent, $"{home}_L_{phase}", gameEvent["home_ground"], idols, Lines(ForWideBanner(title)));
-        }
+            AddEventTitles(gameEvent, banner, homeBanner, phase, gameEvent.Find(before), gameEvent.Find(after));
+
         foreach (Row stage in tables["masterStage"].Where(s => s["event_id"] == gameEvent["id"]))
-            foreach (string idol in SplitWords(gameEvent["special_idols"]))
-                foreach (Row card in cards.Where(c => c["id"][^4..] == FindRow(tables["masterCharacter"], "id", idol, gameEvent)["id"][^4..]))
-                    AddSpecialCards(gameEvent, stage, card);
-        tables["masterStage"] = tables["masterStage"].ConvertAll(s => s["event_id"] == gameEvent["id"] ? s.With(("image_path", $"{banner}_S_st")) : s);
+            foreach (string idolId in SplitWords(gameEvent["special_idols"]))
+            {
+                Row idol = FindRow(tables["masterCharacter"], "id", idolId, gameEvent);
+                foreach (Row card in cards.Where(c => c["id"][^4..] == idol["id"][^4..])) AddSpecialCards(gameEvent, stage, card);
+            }
+        ChangeStages(s => s["event_id"] == gameEvent["id"], ("image_path", $"{banner}_S_st"));
     });
 
-    /// <summary>In the stages of an event the cards of some idols are worth more, the better ones most.</summary>
+    /// <summary>Adds the banners for one phase: two for the event screens and one for the home screen.</summary>
+    void AddEventTitles(Row gameEvent, string banner, string homeBanner, string phase, string before, string after)
+    {
+        string idols = gameEvent["idols"], lastIdol = idols.Split(' ')[^1], background = gameEvent["ground"];
+        string wideText = JoinLines(ForWideBanner(gameEvent["title"])), narrowText = JoinLines(ForNarrowBanner(gameEvent["title"]));
+        AddTitle(gameEvent, $"{banner}_L_{phase}", background, idols, narrowText);
+        AddTitle(gameEvent, $"{banner}_S_{phase}", background, phase == "st" ? lastIdol : "", wideText);
+        AddTitle(gameEvent, $"{homeBanner}_L_{phase}", gameEvent["home_ground"], idols, wideText);
+
+        string JoinLines(string title) => string.Join("\\n", new[] { before, title, after }.Where(line => line != ""));
+    }
+
+    /// <summary>Gives the cards of an idol a bonus in an event stage. It depends on the class of the card.</summary>
     void AddSpecialCards(Row gameEvent, Row stage, Row card)
     {
         string[] ratioColumns = ["event_effect_ratio", "friend_effect_ratio", "luck_effect_ratio", "effect_ratio"];
-        Row kind = FindRow(classes, "class", card["class"], card);
-        if (kind[ratioColumns[0]] == "") return;
+        Row cardClass = FindRow(classes, "class", card["class"], card);
+        if (cardClass["event_effect_ratio"] == "") return;
         for (int step = 1; step <= StepCount; step++)
-            Add("masterCardSpattack", gameEvent.CreateRow([("card_id", GetStepId(card, step)), ("stage_id", stage["id"]), .. ratioColumns.Select(r => (r, kind[r]))]));
+            Add("masterCardSpattack", gameEvent.CreateRow([("card_id", GetStepId(card, step)), ("stage_id", stage["id"]), .. ratioColumns.Select(r => (r, cardClass[r]))]));
     }
 
-    /// <summary>Each line is a draw of one and one of eleven cards, the last of which may be promised to be better.</summary>
+    /// <summary>
+    /// Adds two gachas for each row: one draws a single card, the other eleven, some of them with a guaranteed rarity.
+    /// </summary>
     void AddGachas()
     {
         ForEach(ReadTable("gachas", "masterGacha", ["cost_of_1", "cost_of_11", .. bannerColumns]), gacha =>
@@ -125,19 +170,24 @@ public sealed partial class GameTables
             string number = gacha["id"][^4..], imageName = $"BNR_gacha_{GetIdNumber(gacha, 1):00}";
             AddBanner(gacha, $"bnr_gch_{number}", imageName);
             AddTitle(gacha, $"{imageName}_L_st", gacha["ground"], gacha["idols"], ForNarrowBanner(gacha["title"]));
-            Row both = gacha.With(("name", ToPlainText(gacha["title"])), ("group_id", $"ggr_{number}"), ("image_path", $"bnr_gch_{number}"));
-            Add("masterGacha", both.With(("id", $"{gacha["id"]}_01"), ("draw_count", "1"), ("cost_count", gacha["cost_of_1"]), ("fixed_rarity", ""), ("fixed_count", "")));
-            Add("masterGacha", both.With(("id", $"{gacha["id"]}_11"), ("draw_count", "11"), ("cost_count", gacha["cost_of_11"])));
+            Row common = gacha.With(("name", ToPlainText(gacha["title"])), ("group_id", $"ggr_{number}"), ("image_path", $"bnr_gch_{number}"));
+            Add("masterGacha", common.With(
+                ("id", $"{gacha["id"]}_01"), ("draw_count", "1"), ("cost_count", gacha["cost_of_1"]), ("fixed_rarity", ""), ("fixed_count", "")));
+            Add("masterGacha", common.With(("id", $"{gacha["id"]}_11"), ("draw_count", "11"), ("cost_count", gacha["cost_of_11"])));
         });
 
-        // A pool with the name of a class holds all its cards but those that have a pool of their own in this lottery.
-        Row[] ownPools = [.. tables["server_gacha_pool"]];
+        // A pool named after a class contains all its cards, except those that the lottery has in another pool.
+        Row[] otherPools = [.. tables["server_gacha_pool"]];
         foreach (Row rate in tables["server_gacha_rate"])
-            foreach (Row card in cards.Where(c => c["class"] == rate["pool"] && c["no_gacha"] == "" && !ownPools.Any(r => r["lottery_id"] == rate["lottery_id"] && r["card_id"] == c["id"])))
-                Add("server_gacha_pool", card.CreateRow(("lottery_id", rate["lottery_id"]), ("pool", rate["pool"]), ("card_id", card["id"]), ("weight", "1")));
+        {
+            string lottery = rate["lottery_id"], pool = rate["pool"];
+            HashSet<string> cardsInOtherPools = [.. otherPools.Where(r => r["lottery_id"] == lottery).Select(r => r["card_id"])];
+            foreach (Row card in cards.Where(c => c["class"] == pool && c["no_gacha"] == "" && !cardsInOtherPools.Contains(c["id"])))
+                Add("server_gacha_pool", card.CreateRow(("lottery_id", lottery), ("pool", pool), ("card_id", card["id"]), ("weight", "1")));
+        }
     }
 
-    /// <summary>News without a ground have the banner of something else.</summary>
+    /// <summary>Adds the news. Without a background of their own, they use an existing banner.</summary>
     void AddNews()
     {
         string[] newsColumns = ["id", "banner_id", "title", "display_order", "open_at"];

@@ -5,12 +5,12 @@ using net;
 namespace Velmira.Packer;
 
 /// <summary>
-/// The tables that game and server read. Those that designers write as they are lie in a file of the same name; the others
-/// are made of short ones, which hold each fact once.
+/// Builds the tables for the game and the server. Some are copied from files with the same name. The others are generated
+/// from shorter ones, in which nothing has to be written twice.
 /// </summary>
 public sealed partial class GameTables
 {
-    /// <summary>What the tables can hold.</summary>
+    /// <summary>The columns of each master table.</summary>
     static readonly Dictionary<string, string[]> masterColumns = typeof(ResponseMasterGetList).GetFields().Where(f => typeof(IList).IsAssignableFrom(f.FieldType))
         .ToDictionary(f => f.Name, f => f.FieldType.GetGenericArguments()[0].GetFields().Select(c => c.Name).ToArray());
 
@@ -19,7 +19,7 @@ public sealed partial class GameTables
     readonly List<ContentError> errors = [];
     readonly List<Row> cards, classes;
 
-    /// <summary>Words around a name or a number that the build puts in.</summary>
+    /// <summary>Text templates for generated names and messages.</summary>
     readonly Dictionary<string, string> phrases = [];
 
     public GameTables(SourceFolder sources)
@@ -51,64 +51,83 @@ public sealed partial class GameTables
 
     public IReadOnlyList<Row> this[string name] => tables[name];
 
-    /// <summary>Banners and other pictures with words: those of titles.tsv, and what has a title in another table.</summary>
+    /// <summary>Images with text: the rows of titles.tsv, and the titles from other tables.</summary>
     public List<Row> Titles { get; }
 
     public IEnumerable<Job> CreateJobs() =>
         from table in tables
         let text = BuildText(table.Value, masterColumns.GetValueOrDefault(table.Key))
-        select new Job([$"Tables/{table.Key}.tsv"], [.. table.Value.Select(r => r.File).DefaultIfEmpty(GetFile(table.Key)).Distinct()], text, to => File.WriteAllText(to[0], text));
+        let sourceFiles = table.Value.Select(r => r.File).DefaultIfEmpty(GetFile(table.Key)).Distinct()
+        select new Job([$"Tables/{table.Key}.tsv"], [.. sourceFiles], text, to => File.WriteAllText(to[0], text));
 
-    /// <summary>For each line of each table the file and the line where it is written, so that the table check can name them.</summary>
+    /// <summary>Returns the source file and line of each table row, so that the table check can report them.</summary>
     public IEnumerable<string> Places() =>
         from table in tables
         where table.Value.Count > 0
         from place in table.Value.Select(r => (r.File, r.Line)).Prepend((table.Value[0].File, Line: 1)).Index()
         select $"{table.Key}\t{place.Index + 1}\t{sources.GetRelativePath("", place.Item.File)}\t{place.Item.Line}";
 
+    /// <param name="knownColumns">The columns of a master table. Null for server tables, which keep all columns.</param>
     static string BuildText(List<Row> rows, string[]? knownColumns)
     {
-        if (knownColumns != null) rows = rows.ConvertAll(r => r.With([.. GetItemTypes(r).Where(k => knownColumns.Contains(k.Column)), ("data_type", "1")]));
-        string[] usedColumns = knownColumns == null ? [.. rows.Take(1).SelectMany(r => r.Columns)] : [.. knownColumns.Where(c => c == "data_type" || rows.Exists(r => r.Find(c) != ""))];
-        return string.Concat(rows.Select(r => usedColumns.Select(r.Find)).Prepend(usedColumns).Select(line => string.Join('\t', line.Select(Quote)) + "\n"));
+        if (knownColumns == null) return FormatTable(rows, [.. rows.Take(1).SelectMany(r => r.Columns)]);
+        rows = rows.ConvertAll(r => r.With([.. GetItemTypes(r).Where(t => knownColumns.Contains(t.Column)), ("data_type", "1")]));
+        return FormatTable(rows, [.. knownColumns.Where(c => c == "data_type" || rows.Exists(r => r.Find(c) != ""))]);
     }
 
-    /// <summary>What kind of thing an item is, as its id tells. The picture of a stage is none.</summary>
-    static IEnumerable<(string Column, string Kind)> GetItemTypes(Row row) =>
+    static string FormatTable(List<Row> rows, string[] columns)
+    {
+        IEnumerable<IEnumerable<string>> lines = rows.Select(r => columns.Select(r.Find)).Prepend(columns);
+        return string.Concat(lines.Select(cells => string.Join('\t', cells.Select(Quote)) + "\n"));
+    }
+
+    /// <summary>
+    /// Returns the type column for each item column. The prefix of the id determines the type. Gallery pictures have none.
+    /// </summary>
+    static IEnumerable<(string Column, string Type)> GetItemTypes(Row row) =>
         from column in row.Columns
         where ItemColumnPattern().IsMatch(column) && row[column] != "" && !row[column].StartsWith("gal_")
-        select (column[..^"id".Length] + "type", $"{row[column].Split('_')[0] switch
-        {
-            "pit" => ItemKind.SkillItem,
-            "crd" => ItemKind.Card,
-            "gap" => ItemKind.GalleryPart,
-            "snd" => ItemKind.SoundPart,
-            "evt" => ItemKind.EventItem,
-            _ => ItemKind.Item,
-        }}");
+        select (column[..^"id".Length] + "type", $"{GetItemType(row[column])}");
 
-    /// <summary>Quotation marks around a whole cell would be taken for those of a spreadsheet.</summary>
+    static int GetItemType(string itemId) => itemId.Split('_')[0] switch
+    {
+        "pit" => ItemKind.SkillItem,
+        "crd" => ItemKind.Card,
+        "gap" => ItemKind.GalleryPart,
+        "snd" => ItemKind.SoundPart,
+        "evt" => ItemKind.EventItem,
+        _ => ItemKind.Item,
+    };
+
+    /// <summary>
+    /// Adds quotes to a cell that starts and ends with them. Otherwise they would be removed as spreadsheet quotes.
+    /// </summary>
     static string Quote(string cell) => cell is ['"', .., '"'] ? $"\"{cell.Replace("\"", "\"\"")}\"" : cell;
 
     string GetFile(string source) => sources.At($"tables/{source}.tsv");
 
-    /// <param name="table">The table that takes over all columns of the same name.</param>
-    /// <param name="extraColumns">The other columns.</param>
+    /// <param name="table">The master table that receives the columns with the same names.</param>
+    /// <param name="extraColumns">Other columns that are allowed.</param>
     List<Row> ReadTable(string source, string table, params string[] extraColumns)
     {
         List<Row> rows = Table.Read(GetFile(source));
-        if (rows is [var row, ..])
-            errors.AddRange(row.Columns.Except([.. masterColumns.GetValueOrDefault(table, []), .. extraColumns]).Select(c => new ContentError(GetFile(source), $"nobody reads the column {c}")));
+        string[] allowedColumns = [.. masterColumns.GetValueOrDefault(table, []), .. extraColumns];
+        IEnumerable<string> unknownColumns = rows.Take(1).SelectMany(r => r.Columns).Except(allowedColumns);
+        errors.AddRange(unknownColumns.Select(c => new ContentError(GetFile(source), $"nobody reads the column {c}")));
         HashSet<string> ids = [];
         List<Row> duplicates = rows.FindAll(r => r.Find("id") is not "" and var id && !ids.Add(id));
         errors.AddRange(duplicates.Select(r => r.Error($"the id {r["id"]} occurs twice")));
-        // Most rewards have no id, and would be given twice. What an idol says may stand twice: she says it more often.
+        // Most rewards have no id, so a duplicate row would give the reward twice. Duplicate idol lines are allowed: the
+        // idol says them more often.
         if (source.EndsWith("Reward"))
-            errors.AddRange(rows.GroupBy(r => string.Join('\t', r.Columns.Select(r.Find))).SelectMany(same => same.Skip(1)).Select(r => r.Error("the same line stands above")));
+        {
+            var identicalRows = rows.GroupBy(r => string.Join('\t', r.Columns.Select(r.Find)));
+            errors.AddRange(identicalRows.SelectMany(same => same.Skip(1)).Select(r => r.Error("the same line stands above")));
+        }
         return [.. rows.Except(duplicates)];
     }
 
-    /// <summary>Makes something of every row; what is wrong with one does not hide what is wrong with the next.</summary>
+    /// <summary>Runs an action for each row. Collects errors, so that one build reports them all.</summary>
     void ForEach(IEnumerable<Row> rows, Action<Row> action)
     {
         foreach (Row row in rows)
@@ -116,7 +135,7 @@ public sealed partial class GameTables
             catch (Exception error) { errors.Add(error as ContentError ?? row.Error(error.Message)); }
     }
 
-    /// <summary>Whatever is to be drawn must be there, and have a name of its own.</summary>
+    /// <summary>Checks that all images exist and have unique names.</summary>
     void CheckPictures()
     {
         List<Row> layouts = Table.Read(sources.At("pictures/cards/cards.tsv"));
@@ -155,7 +174,7 @@ public sealed partial class GameTables
         rows.Add(row);
     }
 
-    /// <param name="source">The row that names what is looked for.</param>
+    /// <param name="source">The row to report if nothing is found.</param>
     static Row FindRow(IEnumerable<Row> rows, string column, string value, Row source) =>
         rows.FirstOrDefault(r => r[column] == value) ?? throw source.Error($"there is no {column} {value}");
 
@@ -166,16 +185,20 @@ public sealed partial class GameTables
 
     string FormatPhrase(string name, string argument) => phrases[name].Replace("{0}", argument);
 
-    // In a title "\n" ends a line everywhere, "|" only where there is little room.
+    // In titles, "\n" is always a line break, and "|" only on narrow banners.
     static string ForWideBanner(string title) => title.Replace("|", "");
 
     static string ForNarrowBanner(string title) => title.Replace("|", "\\n");
 
     static string ToPlainText(string title) => ForWideBanner(title).Replace("\\n", "");
 
-    /// <summary>Part of an id, such as 2 of "stg_01_0002".</summary>
-    static int GetIdNumber(Row row, Index part) =>
-        row["id"].Split('_') is { Length: > 1 } parts && int.TryParse(parts[part], out int number) ? number : throw row.Error($"the id \"{row["id"]}\" has no number there");
+    /// <summary>Returns a number from a row's id, such as 2 from "stg_01_0002".</summary>
+    static int GetIdNumber(Row row, Index part)
+    {
+        string[] parts = row["id"].Split('_');
+        if (parts.Length > 1 && int.TryParse(parts[part], out int number)) return number;
+        throw row.Error($"the id \"{row["id"]}\" has no number there");
+    }
 
     [GeneratedRegex(@"^(?:.*_)?(?:item|gift)\d?_id$")]
     private static partial Regex ItemColumnPattern();

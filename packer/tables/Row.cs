@@ -1,6 +1,6 @@
 namespace Velmira.Packer;
 
-/// <summary>A row of a table as designers wrote it, or one that the build made of it. Both know where it is written.</summary>
+/// <summary>A table row, either from a source file or generated from one. Keeps the file and line for error messages.</summary>
 public sealed class Row(string file, int line, IReadOnlyDictionary<string, string> cells)
 {
     public string File => file;
@@ -11,10 +11,10 @@ public sealed class Row(string file, int line, IReadOnlyDictionary<string, strin
 
     public string this[string column] => cells.GetValueOrDefault(column) ?? throw new ContentError(file, $"there is no column {column}");
 
-    /// <summary>Empty also where there is no such column.</summary>
+    /// <summary>Returns a cell, or "" if there is no such column.</summary>
     public string Find(string column) => cells.GetValueOrDefault(column, "");
 
-    /// <summary>The same row with other cells.</summary>
+    /// <summary>Returns a copy with some cells changed or added.</summary>
     public Row With(params IEnumerable<(string Column, string Cell)> changed)
     {
         var all = new Dictionary<string, string>(cells);
@@ -22,10 +22,10 @@ public sealed class Row(string file, int line, IReadOnlyDictionary<string, strin
         return new(file, line, all);
     }
 
-    /// <summary>A row of another table that is written here.</summary>
+    /// <summary>Creates a row for another table, with the same source line.</summary>
     public Row CreateRow(params IEnumerable<(string Column, string Cell)> columns) => new(file, line, columns.ToDictionary(c => c.Column, c => c.Cell));
 
-    /// <summary>What this row leaves empty is taken from another.</summary>
+    /// <summary>Returns a copy with empty cells filled from another row.</summary>
     public Row WithDefaults(Row defaults) => With(defaults.Columns.Where(c => Find(c) == "").Select(c => (c, defaults[c])));
 
     public ContentError Error(string message) => new(file, message, line);

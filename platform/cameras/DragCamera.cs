@@ -2,32 +2,38 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>Lets the player scroll the camera on its object, as far as the content reaches.</summary>
+/// <summary>
+/// Lets the player scroll the camera by dragging or with the mouse wheel, within the bounds of the content.
+/// </summary>
 public sealed class DragCamera : Component
 {
     const float SpeedDecay = 0.95f;
     const float MinGlideSpeed = 0.5f;
 
-    /// <summary>Units a frame from which on a touch is meant to stop the view, not for what lies under the finger.</summary>
+    /// <summary>
+    /// A touch that stops the camera at this speed or faster doesn't click anything, in units per frame.
+    /// </summary>
     const float MinCatchSpeed = 2;
 
-    /// <summary>Units of the screen that one notch of the mouse wheel scrolls, and the part of the way made in a frame.</summary>
+    // Distance per notch of the mouse wheel in units, and the part of the remaining distance to scroll in each frame.
     const float NotchDistance = 120;
     const float WheelRate = 0.25f;
 
     Vector2 speed;
     bool isDragging;
 
-    /// <summary>The way that the wheel has still to scroll.</summary>
+    /// <summary>Remaining distance to scroll because of the mouse wheel.</summary>
     Vector2 wheelDistance;
-    (Vector2 Low, Vector2 High) limits;
+    (Vector2 Min, Vector2 Max) limits;
 
-    /// <summary>1 for each axis that scrolls, else 0.</summary>
+    /// <summary>1 for each axis that can be scrolled, otherwise 0.</summary>
     public Vector2 Scale { get; set; } = Vector2.One;
 
     public SceneObject Content { get; set; }
 
-    /// <summary>Stops a throw; true when the player has caught the view in full motion.</summary>
+    /// <summary>
+    /// Stops the camera. Returns whether it was moving so fast that the player must have wanted to stop it.
+    /// </summary>
     public bool StopGliding()
     {
         bool wasGliding = speed.Length() > MinCatchSpeed;
@@ -42,7 +48,7 @@ public sealed class DragCamera : Component
         limits = GetLimits();
     }
 
-    /// <summary>The content follows the finger.</summary>
+    /// <summary>Moves the content with the player's finger.</summary>
     internal void Drag(Vector2 delta)
     {
         delta /= Get<UiCamera>().Zoom;
@@ -50,10 +56,10 @@ public sealed class DragCamera : Component
         Move(delta);
     }
 
-    /// <summary>The finger has left: the view glides on.</summary>
+    /// <summary>Ends the drag. The camera glides on and slows down.</summary>
     internal void Release() => isDragging = false;
 
-    /// <summary>The mouse wheel scrolls down, or to the right where there is no down.</summary>
+    /// <summary>Scrolls by the mouse wheel: vertically if possible, otherwise horizontally.</summary>
     internal void TurnWheel(Vector2 notches)
     {
         speed = Vector2.Zero;
@@ -65,24 +71,36 @@ public sealed class DragCamera : Component
     protected override void OnFrame()
     {
         if (wheelDistance != Vector2.Zero)
-        {
-            var step = wheelDistance.Length() < 1 ? wheelDistance : wheelDistance * WheelRate;
-            wheelDistance = Move(step) ? wheelDistance - step : Vector2.Zero;
-        }
-        if (isDragging || speed == Vector2.Zero)
-            return;
-        speed = speed.Length() < MinGlideSpeed || !Move(speed) ? Vector2.Zero : speed * SpeedDecay;
+            ScrollByWheel();
+        if (!isDragging && speed != Vector2.Zero)
+            Glide();
     }
 
     protected override void OnDisable() => (speed, wheelDistance, isDragging) = (Vector2.Zero, Vector2.Zero, false);
 
-    /// <summary>Never further than the limits; a place beyond them, set by code, is only left inwards.</summary>
+    void ScrollByWheel()
+    {
+        var step = wheelDistance.Length() < 1 ? wheelDistance : wheelDistance * WheelRate;
+        bool hasMoved = Move(step);
+        wheelDistance = hasMoved ? wheelDistance - step : Vector2.Zero;
+    }
+
+    void Glide()
+    {
+        bool hasMoved = speed.Length() >= MinGlideSpeed && Move(speed);
+        speed = hasMoved ? speed * SpeedDecay : Vector2.Zero;
+    }
+
+    /// <summary>
+    /// Moves the camera within the limits. If code has moved it beyond them, it can only move back. Returns whether it
+    /// moved.
+    /// </summary>
     bool Move(Vector2 delta)
     {
         var position = Self.WorldPosition;
         var next = new Vector3(
-            MoveWithin(position.X, -delta.X * Scale.X, limits.Low.X, limits.High.X),
-            MoveWithin(position.Y, -delta.Y * Scale.Y, limits.Low.Y, limits.High.Y),
+            MoveWithin(position.X, -delta.X * Scale.X, limits.Min.X, limits.Max.X),
+            MoveWithin(position.Y, -delta.Y * Scale.Y, limits.Min.Y, limits.Max.Y),
             position.Z);
         if (next == position)
             return false;
@@ -94,8 +112,8 @@ public sealed class DragCamera : Component
         ? Math.Max(position, Math.Min(position + delta, max))
         : Math.Min(position, Math.Max(position + delta, min));
 
-    /// <summary>Where the camera can stand while its view stays on the content.</summary>
-    (Vector2 Low, Vector2 High) GetLimits()
+    /// <summary>Returns the range of camera positions that show only the content.</summary>
+    (Vector2 Min, Vector2 Max) GetLimits()
     {
         var min = new Vector2(float.MaxValue);
         var max = new Vector2(float.MinValue);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>Lets the player move its object with the finger.</summary>
+/// <summary>Lets the player drag the object.</summary>
 public sealed class DragObject : Component
 {
     public Event DragStart = new();

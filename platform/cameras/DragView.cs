@@ -1,6 +1,9 @@
 namespace Platform;
 
-/// <summary>Beside a collider and disabled: a drag that begins there scrolls nothing.</summary>
+/// <summary>
+/// Controls whether dragging from a collider scrolls the view. Add it to the collider's object and disable it to
+/// prevent that.
+/// </summary>
 public sealed class DragView : Component
 {
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>Draws the widgets of its scene that lie on one layer, around its own position.</summary>
+/// <summary>Draws the widgets of its scene that are on one layer. The camera's position is in the center.</summary>
 public sealed class UiCamera : Component
 {
     int depth;
@@ -18,7 +18,7 @@ public sealed class UiCamera : Component
         }
     }
 
-    /// <summary>The layer that it draws.</summary>
+    /// <summary>The layer that the camera draws.</summary>
     public string Sees
     {
         get => sees;
@@ -29,52 +29,58 @@ public sealed class UiCamera : Component
         }
     }
 
-    /// <summary>The colour behind its widgets; with alpha 0 it draws over the cameras below.</summary>
+    /// <summary>Background color. With alpha 0, the images of cameras behind this one stay visible.</summary>
     public Color Clear { get; set; }
 
-    /// <summary>The part of the screen that it fills without a viewport, in fractions from the lower left.</summary>
+    /// <summary>
+    /// The area of the screen to draw into, as fractions from the lower left. Ignored if there is a
+    /// <see cref="Viewport"/>.
+    /// </summary>
     public Rect View { get; set; } = new(0, 0, 1, 1);
 
-    /// <summary>Half of the height that it shall show. At 0 a unit is a pixel.</summary>
+    /// <summary>Half the visible height, in units. With 0, a unit is a pixel.</summary>
     public float Size { get; set; }
 
-    /// <summary>Half of the height that it shows.</summary>
+    /// <summary>Half the visible height in units, even if <see cref="Size"/> is 0.</summary>
     public float HalfHeight => Size > 0 ? Size : Area.Height / 2;
 
-    /// <summary>Its place among all cameras, the lowest first.</summary>
+    /// <summary>Index among all cameras in drawing order.</summary>
     internal int Rank { get; set; }
 
-    /// <summary>The pixels that it fills.</summary>
+    /// <summary>The area of the screen to draw into, in pixels.</summary>
     internal Rect Area
     {
         get
         {
-            var port = Get<Viewport>();
-            return port != null && port.Enabled ? port.Area : new Rect(
+            var viewport = Get<Viewport>();
+            if (viewport != null && viewport.Enabled)
+                return viewport.Area;
+            return new Rect(
                 View.X * Screen.Width, View.Y * Screen.Height, View.Width * Screen.Width, View.Height * Screen.Height);
         }
     }
 
-    /// <summary>Pixels for a unit of the scene.</summary>
+    /// <summary>Pixels per unit.</summary>
     internal float Zoom => Size > 0 ? Area.Height / 2 / Size : 1;
 
-    /// <summary>Added to a place in the scene, times <see cref="Zoom"/>, it gives the pixel that shows it.</summary>
+    /// <summary>To get a pixel, multiply a scene position by <see cref="Zoom"/> and add this.</summary>
     internal Vector2 Offset
     {
         get
         {
-            var (area, own) = (Area, Self.World.Translation);
-            return new Vector2(area.X + area.Width / 2, area.Y + area.Height / 2) - own * Zoom;
+            var area = Area;
+            var center = new Vector2(area.X + area.Width / 2, area.Y + area.Height / 2);
+            return center - Self.World.Translation * Zoom;
         }
     }
 
-    /// <summary>The place in the scene that a pixel shows.</summary>
+    /// <summary>Converts a pixel to a scene position.</summary>
     public Vector3 ToWorld(Vector2 pixel) => new((pixel - Offset) / Zoom, 0);
 
-    /// <summary>The pixel that shows a place in the scene, whether it lies on the screen or not.</summary>
+    /// <summary>Converts a scene position to a pixel, which may be outside the screen.</summary>
     public Vector2 ToPixel(Vector3 position) => new Vector2(position.X, position.Y) * Zoom + Offset;
 
-    /// <summary>Where its picture shows a place, in fractions from the lower left.</summary>
+    /// <summary>Converts a scene position to fractions of the camera's area, from the lower left.</summary>
     public Vector2 ToView(Vector3 position)
     {
         var area = Area;

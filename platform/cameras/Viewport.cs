@@ -2,26 +2,31 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>Lets the camera on its object draw only between two corners.</summary>
+/// <summary>Limits the camera on its object to the area between two corners.</summary>
 public sealed class Viewport : Component
 {
     public SceneObject TopLeft { get; set; }
 
     public SceneObject BottomRight { get; set; }
 
-    /// <summary>In pixels of the screen.</summary>
+    /// <summary>The area in pixels.</summary>
     internal Rect Area
     {
         get
         {
             if (TopLeft == null || BottomRight == null)
                 return new Rect(0, 0, Screen.Width, Screen.Height);
-            var (a, b) = (GetPixel(TopLeft), GetPixel(BottomRight));
-            return new Rect(a.X, b.Y, Math.Max(b.X - a.X, 0), Math.Max(a.Y - b.Y, 0));
+            var topLeft = GetPixel(TopLeft);
+            var bottomRight = GetPixel(BottomRight);
+            float width = Math.Max(bottomRight.X - topLeft.X, 0);
+            float height = Math.Max(topLeft.Y - bottomRight.Y, 0);
+            return new Rect(topLeft.X, bottomRight.Y, width, height);
         }
     }
 
-    /// <summary>A corner lies where the camera without a viewport shows it.</summary>
+    /// <summary>
+    /// Returns where the corner is on the screen. It is drawn by the camera of its layer that has no viewport.
+    /// </summary>
     static Vector2 GetPixel(SceneObject corner)
     {
         DrawList.Refresh();

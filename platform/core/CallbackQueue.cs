@@ -2,12 +2,14 @@ using System.Collections.Concurrent;
 
 namespace Platform;
 
-/// <summary>Results that came in from outside the frame; their callbacks run at its beginning, in order of arrival.</summary>
+/// <summary>
+/// Runs the callbacks of requests and other background work at the beginning of a frame, in order of arrival.
+/// </summary>
 static class CallbackQueue
 {
     static readonly ConcurrentQueue<Action> Pending = new();
 
-    /// <summary>Keeps everything waiting, for tests of what happens meanwhile.</summary>
+    /// <summary>Whether to keep callbacks waiting. Used by tests.</summary>
     internal static bool IsPaused { get; set; }
 
     internal static void Post(Action callback) => Pending.Enqueue(callback);

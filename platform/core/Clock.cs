@@ -1,34 +1,34 @@
 namespace Platform;
 
-/// <summary>The time of the frame. A frame is 1/60 second, whatever the display does.</summary>
+/// <summary>The game's time. A frame always lasts 1/60 of a second, regardless of the display.</summary>
 public static class Clock
 {
     public const float FrameLength = 1f / 60;
 
-    /// <summary>Sums of frame times are compared with this much room, so that 0.2 s are always 12 frames.</summary>
+    /// <summary>Tolerance for comparing sums of frame times, so that 0.2 seconds are always 12 frames.</summary>
     internal const double Tolerance = 0.0005;
 
     static Func<DateTime> utcNow = static () => DateTime.UtcNow;
 
     public static int Frame { get; private set; }
 
-    /// <summary>Seconds of this frame; 0 while the scale is 0.</summary>
+    /// <summary>Length of this frame in seconds, or 0 while the time scale is 0.</summary>
     public static float Delta { get; private set; } = FrameLength;
 
     public static float FixedDelta => FrameLength;
 
-    /// <summary>0 holds everything that moves by time, 1 lets it go on.</summary>
+    /// <summary>Whether time passes: 0 pauses everything that depends on it, any other value is normal speed.</summary>
     public static float Scale { get; set; } = 1;
 
-    /// <summary>Seconds since the start, not scaled.</summary>
+    /// <summary>Seconds since the start, including pauses.</summary>
     public static double Real { get; private set; }
 
     public static DateTime UtcNow => utcNow();
 
-    /// <summary>Seconds since the start in which the scale was 1.</summary>
+    /// <summary>Seconds since the start, without pauses.</summary>
     internal static double Scaled { get; private set; }
 
-    /// <summary>The length of this frame, not scaled.</summary>
+    /// <summary>Length of this frame in seconds, even during a pause.</summary>
     internal static float UnscaledDelta { get; private set; } = FrameLength;
 
     internal static void Next(float length = FrameLength)

@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Platform;
 
-/// <summary>A behaviour on a scene object. Its hooks are called by the frame; see <see cref="World"/>.</summary>
+/// <summary>
+/// Base class of everything that gives a scene object behavior. See <see cref="World"/> for the order of the hooks.
+/// </summary>
 public abstract class Component : EngineObject
 {
     bool enabled = true;
@@ -23,14 +25,16 @@ public abstract class Component : EngineObject
         }
     }
 
-    /// <summary>Shown, enabled and created: only then does it get steps and events.</summary>
+    /// <summary>
+    /// Whether the component is created, enabled and visible. Otherwise it gets no updates or events.
+    /// </summary>
     internal bool IsLive { get; private set; }
 
     internal bool IsCreated { get; private set; }
 
     internal bool IsStarted { get; private set; }
 
-    /// <summary>Order of creation, the second key of every pass.</summary>
+    /// <summary>Components with the same step order run in this order.</summary>
     internal int CreationOrder { get; private set; }
 
     public T Get<T>() => Self.Get<T>();
@@ -93,22 +97,25 @@ public abstract class Component : EngineObject
     {
     }
 
-    /// <summary>One of its routines ended with a fault, which is logged. What the routine was to do is left undone.</summary>
+    /// <summary>
+    /// Called when one of the component's routines throws. The error has already been logged, and the routine won't
+    /// continue.
+    /// </summary>
     protected virtual void OnRoutineFault()
     {
     }
 
-    /// <summary>For the engine's own components: a tween's or clip's step after all game code.</summary>
+    /// <summary>Updates a tween or clip, after all game code.</summary>
     private protected virtual void OnMotion()
     {
     }
 
-    /// <summary>For the engine's own components: the own switch was turned, whether shown or not.</summary>
+    /// <summary>Called when <see cref="Enabled"/> changes, even if the object is hidden.</summary>
     private protected virtual void OnEnabledChanged()
     {
     }
 
-    /// <summary>For the engine's own components: hidden or ended, and all hooks about it have run.</summary>
+    /// <summary>Called after the component was hidden or destroyed, and after all other hooks.</summary>
     private protected virtual void OnDeactivated()
     {
     }
@@ -129,7 +136,9 @@ public abstract class Component : EngineObject
         }
     }
 
-    /// <summary>Calls the hook that fits when the component began or stopped being shown and enabled.</summary>
+    /// <summary>
+    /// Calls <see cref="OnEnable"/> or <see cref="OnDisable"/> if the component has become active or inactive.
+    /// </summary>
     internal void UpdateLive()
     {
         bool isLive = IsCreated && enabled && Self.IsShown;
@@ -211,7 +220,9 @@ public abstract class Component : EngineObject
 
     internal void RunDeactivated() => OnDeactivated();
 
-    /// <summary>Takes the component out of every pass at once; its hooks follow with <see cref="RunEnd"/>.</summary>
+    /// <summary>
+    /// Stops all updates immediately. Returns whether the component was live; <see cref="RunEnd"/> needs this later.
+    /// </summary>
     internal bool Deactivate()
     {
         bool wasLive = IsLive;

@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Platform;
 
 /// <summary>
-/// The base of everything that can end while others still refer to it: compared with <c>==</c>,
-/// an ended object equals null.
+/// Base class of objects that can be destroyed while others still refer to them. With <c>==</c>, a destroyed object
+/// equals null.
 /// </summary>
 public abstract class EngineObject
 {

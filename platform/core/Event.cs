@@ -1,16 +1,18 @@
 namespace Platform;
 
-/// <summary>What happens on a click, a change or an end: methods bound in scene files and handlers added by code.</summary>
+/// <summary>An event such as a click. Calls methods bound in scene files, and handlers added by code.</summary>
 public sealed class Event
 {
     readonly List<Action> handlers = [];
 
-    /// <summary>The calls that a file binds; they run before the handlers.</summary>
+    /// <summary>Methods bound in a scene file. They run before the handlers.</summary>
     internal EventCall[] BoundCalls { get; set; } = [];
 
     public void Add(Action handler) => handlers.Add(handler);
 
-    /// <summary>Runs everything bound; a fault in one is logged and does not stop the others.</summary>
+    /// <summary>
+    /// Calls everything bound to the event. If a call throws, the error is logged and the others still run.
+    /// </summary>
     internal void Run(SceneObject sender)
     {
         foreach (var call in BoundCalls)

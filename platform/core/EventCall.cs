@@ -3,8 +3,8 @@ using System.Reflection;
 namespace Platform;
 
 /// <summary>
-/// A method that a scene file binds to an event. The call goes to the nearest component of that class, so copies
-/// and templates bind to their own surroundings.
+/// A method call that a scene file binds to an event. It goes to the nearest component of the given class, so that
+/// clones and templates call components in their own part of the scene.
 /// </summary>
 sealed record EventCall(Type Type, MethodInfo Method, object? Argument)
 {

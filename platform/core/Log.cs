@@ -1,6 +1,8 @@
 namespace Platform;
 
-/// <summary>Lines for the developer. Faults are told apart so that tests can fail on them.</summary>
+/// <summary>
+/// Writes messages for developers. Errors are also reported separately, so that tests can fail on them.
+/// </summary>
 public static class Log
 {
     internal static Action<string>? Listener { get; set; }
@@ -15,7 +17,7 @@ public static class Log
             Console.WriteLine(text);
     }
 
-    /// <summary>A mistake in the game's code or content; the game goes on.</summary>
+    /// <summary>Logs an error in the game's code or content that doesn't stop the game.</summary>
     public static void Error(string text)
     {
         Line(text);

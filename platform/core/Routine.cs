@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Platform;
 
-/// <summary>A method that goes on over several frames, until it ends or its owner is hidden.</summary>
+/// <summary>A coroutine. It runs until it ends or its owner is hidden.</summary>
 public sealed class Routine : IPending
 {
     readonly Component owner;
@@ -21,7 +21,7 @@ public sealed class Routine : IPending
 
     internal bool WaitsForFrameEnd => ReferenceEquals(current, Wait.FrameEnd);
 
-    /// <summary>Whether the wait is over; never in the frame in which it began.</summary>
+    /// <summary>Whether the current wait is over. Each wait takes at least one frame.</summary>
     internal bool IsReady => !WaitsForFrameEnd && Clock.Frame > waitStartFrame && current switch
     {
         Wait => Clock.Scaled >= wakeTime,
@@ -31,7 +31,7 @@ public sealed class Routine : IPending
 
     internal void Stop() => Done = true;
 
-    /// <summary>Runs to the next wait. A finished inner routine costs no frame.</summary>
+    /// <summary>Runs the routine up to its next wait. Returning from a nested routine doesn't take a frame.</summary>
     internal void Resume()
     {
         while (!Done)

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>All running routines, in the order in which they began.</summary>
+/// <summary>All running routines, in the order in which they were started.</summary>
 static class Routines
 {
     static readonly List<Routine> Running = [];

@@ -1,13 +1,13 @@
 namespace Platform;
 
-/// <summary>A loaded scene, or one that is about to be.</summary>
+/// <summary>A scene that is loaded or waiting to be loaded.</summary>
 public sealed class Scene : IPending
 {
     internal Scene(string name) => Name = name;
 
     public string Name { get; }
 
-    /// <summary>True once the scene's objects are created.</summary>
+    /// <summary>Whether the scene's objects have been created, or loading was canceled.</summary>
     public bool Done { get; internal set; }
 
     public SceneObject[] Roots => RootList.ToArray();

@@ -1,18 +1,19 @@
 namespace Platform;
 
-/// <summary>Finds objects and components by name, path and class.</summary>
 public sealed partial class SceneObject
 {
-    /// <summary>Whether the object's path is, or ends with, the given one.</summary>
+    /// <summary>Returns whether the object's path is the given one or ends with it.</summary>
     internal bool MatchesPath(string path)
     {
         if (!path.EndsWith(Name, StringComparison.Ordinal))
             return false;
-        int parentLength = path.Length - Name.Length;
-        return parentLength == 0 || (parentLength > 1 && path[parentLength - 1] == '/' && Parent is not null && Parent.MatchesPath(path[..(parentLength - 1)]));
+        int slash = path.Length - Name.Length - 1;
+        if (slash < 0)
+            return true;
+        return slash > 0 && path[slash] == '/' && Parent is not null && Parent.MatchesPath(path[..slash]);
     }
 
-    /// <summary>A child by name, or a deeper object by "A/B"; hidden ones too.</summary>
+    /// <summary>Finds a child by name, or a deeper object by a path such as "A/B". Includes hidden objects.</summary>
     public SceneObject FindChild(string path)
     {
         foreach (var child in ChildList)
@@ -21,10 +22,12 @@ public sealed partial class SceneObject
                 return child;
         }
         int slash = path.IndexOf('/');
-        return slash > 0 ? FindChild(path[..slash])?.FindChild(path[(slash + 1)..])! : null!;
+        if (slash <= 0)
+            return null!;
+        return FindChild(path[..slash])?.FindChild(path[(slash + 1)..])!;
     }
 
-    /// <summary>The first component of the class on the object or below it, depth first.</summary>
+    /// <summary>Returns the first component of this type on the object or its descendants, depth first.</summary>
     public T GetInChildren<T>(bool hidden = false)
     {
         if (!hidden && !IsShown)
@@ -35,7 +38,7 @@ public sealed partial class SceneObject
         return found;
     }
 
-    /// <summary>All components of the class on the object and below it, depth first.</summary>
+    /// <summary>Returns all components of this type on the object and its descendants, depth first.</summary>
     public T[] GetAll<T>(bool hidden = false)
     {
         var found = new List<T>();
@@ -43,18 +46,20 @@ public sealed partial class SceneObject
         return found.ToArray();
     }
 
-    /// <summary>The first object of that whole name: shown ones first, kept ones before those of the scenes.</summary>
+    /// <summary>Finds an object by its exact name. Visible objects come first, then persistent ones.</summary>
     public static SceneObject Find(string name) =>
         Search(name, static (item, key) => item.Name == key ? item : null)!;
 
-    /// <summary>The first object whose path is, or ends with, the given one.</summary>
+    /// <summary>Finds an object by its path or the end of its path.</summary>
     internal static SceneObject? FindByPath(string path) =>
         Search(path, static (item, key) => item.MatchesPath(key) ? item : null);
 
-    /// <summary>The first component of that class, in the same order.</summary>
+    /// <summary>Finds a component of this type. Visible objects come first, then persistent ones.</summary>
     public static T Find<T>() => Search<object?, T>(null, static (item, _) => item.Get<T>())!;
 
-    /// <summary>The same by type; of one scene only when it is given.</summary>
+    /// <summary>
+    /// Finds a component by type, in one scene or, if <paramref name="scene"/> is null, in all of them.
+    /// </summary>
     internal static Component? Find(Type type, Scene? scene) =>
         Search(type, static (item, key) => item.Get(key), scene);
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>A named place in the tree of a scene that carries components and further objects.</summary>
+/// <summary>A node in the scene tree, with components and child objects.</summary>
 public sealed partial class SceneObject : EngineObject
 {
     static readonly List<SceneObject> NoObjects = [];
@@ -17,7 +17,7 @@ public sealed partial class SceneObject : EngineObject
     bool isEnding;
     List<SceneObject>? children;
 
-    /// <summary>An empty object at the root of the active scene.</summary>
+    /// <summary>Creates an empty object at the root of the active scene.</summary>
     public SceneObject(string name)
         : this(name, Scenes.Current)
     {
@@ -35,7 +35,7 @@ public sealed partial class SceneObject : EngineObject
 
     public string Tag { get; set; } = "";
 
-    /// <summary>The camera layer; without an own one that of the parent.</summary>
+    /// <summary>Cameras draw the objects of one layer. Defaults to the layer of the parent.</summary>
     public string Layer
     {
         get => layer ?? Parent?.Layer ?? "";
@@ -46,13 +46,13 @@ public sealed partial class SceneObject : EngineObject
         }
     }
 
-    /// <summary>The object's own switch.</summary>
+    /// <summary>Whether the object itself is switched on. It can still be hidden by a parent.</summary>
     public bool Active { get; private set; } = true;
 
-    /// <summary>Whether its own switch and those of all its parents are on.</summary>
+    /// <summary>Whether the object and all its parents are active.</summary>
     public bool IsShown { get; private set; }
 
-    /// <summary>What is still seen of it after it was switched off, or null.</summary>
+    /// <summary>Keeps the object on the screen for a moment after it was hidden, or null.</summary>
     internal Afterimage? Afterimage { get; set; }
 
     public Vector3 Position
@@ -68,7 +68,7 @@ public sealed partial class SceneObject : EngineObject
         }
     }
 
-    /// <summary>Turns in degrees, z counter-clockwise.</summary>
+    /// <summary>Rotation in degrees. Positive z is counterclockwise.</summary>
     public Vector3 Angles
     {
         get => angles;
@@ -105,7 +105,7 @@ public sealed partial class SceneObject : EngineObject
                 Position = value;
                 return;
             }
-            // Below a parent that is shrunk to nothing every place is the same.
+            // If the parent's scale is 0, every local position has the same world position, so keep the current one.
             if (Matrix3x2.Invert(Parent.World, out var inverse))
             {
                 Position = new Vector3(
@@ -122,15 +122,14 @@ public sealed partial class SceneObject : EngineObject
 
     public SceneObject Parent { get; private set; }
 
-    /// <summary>A copy of the list of children.</summary>
     public SceneObject[] Children => ChildList.ToArray();
 
     public int ChildCount => ChildList.Count;
 
-    /// <summary>The place among the siblings, hidden ones counted too.</summary>
+    /// <summary>Index among all siblings, including hidden ones.</summary>
     public int Index => Parent is null ? scene?.RootList.IndexOf(this) ?? 0 : Parent.ChildList.IndexOf(this);
 
-    /// <summary>From the object's own units to those of the scene.</summary>
+    /// <summary>Transforms local coordinates to scene coordinates.</summary>
     internal Matrix3x2 World
     {
         get
@@ -150,15 +149,15 @@ public sealed partial class SceneObject : EngineObject
 
     internal List<Component> Components { get; } = [];
 
-    /// <summary>Null for a stored template.</summary>
+    /// <summary>The scene that the object belongs to, or null for templates and destroyed objects.</summary>
     internal Scene? Scene => scene;
 
-    /// <summary>The names from the root to this object, for messages.</summary>
+    /// <summary>The object's path from the root, for messages.</summary>
     internal string Path => Parent is null ? Name : $"{Parent.Path}/{Name}";
 
     public SceneObject Child(int index) => index >= 0 && index < ChildCount ? ChildList[index] : null!;
 
-    /// <summary>A copy of the object, or a new object from a stored template, at the root of the active scene.</summary>
+    /// <summary>Creates a copy at the root of the active scene. Also used to create objects from templates.</summary>
     public SceneObject Clone()
     {
         var copy = ObjectCopier.Copy(this);
@@ -174,12 +173,15 @@ public sealed partial class SceneObject : EngineObject
         RefreshShown();
     }
 
-    /// <summary>Makes the object the last child of another; null makes it a root of the active scene.</summary>
+    /// <summary>
+    /// Makes the object the last child of another one, or a root of the active scene if <paramref name="parent"/> is
+    /// null.
+    /// </summary>
     public void SetParent(SceneObject? parent, bool keepWorld = false)
     {
         if (isEnding || parent?.isEnding == true)
         {
-            // What is given to an ended parent ends with it.
+            // A child of a destroyed parent is destroyed, too.
             End();
             return;
         }
@@ -202,14 +204,14 @@ public sealed partial class SceneObject : EngineObject
         {
             WorldAngles = worldAngles;
             var parentScale = Parent?.GetWorldScale() ?? Vector3.One;
-            Scale = new Vector3(DivideSafely(worldScale.X, parentScale.X), DivideSafely(worldScale.Y, parentScale.Y), DivideSafely(worldScale.Z, parentScale.Z));
+            Scale = DivideSafely(worldScale, parentScale);
             WorldPosition = worldPosition;
         }
         RefreshShown();
         DrawList.InvalidateOrder();
     }
 
-    /// <summary>Lets the topmost parent and all below it survive scene loads.</summary>
+    /// <summary>Keeps the whole tree that contains this object when other scenes are loaded.</summary>
     public void Keep()
     {
         var root = this;
@@ -224,8 +226,8 @@ public sealed partial class SceneObject : EngineObject
     }
 
     /// <summary>
-    /// Takes the object and all below it out of the world at once. The hooks run at the end of the frame and
-    /// still find everything alive; only then does it equal null.
+    /// Destroys the object and its children. They are hidden immediately, but equal null only after their hooks have
+    /// run at the end of the frame.
     /// </summary>
     public void End()
     {
@@ -268,10 +270,12 @@ public sealed partial class SceneObject : EngineObject
         return component;
     }
 
-    /// <summary>An object that belongs to no scene yet: it is shown and created with <see cref="AddToScene"/>.</summary>
+    /// <summary>
+    /// Creates an object that doesn't belong to a scene yet. Call <see cref="AddToScene"/> to show it.
+    /// </summary>
     internal static SceneObject CreateDetached(string name) => new(name, null);
 
-    /// <summary>The same without components and children.</summary>
+    /// <summary>Creates a detached object with the same properties, but without components and children.</summary>
     internal static SceneObject CreateDetachedLike(SceneObject source) => new(source.Name, null)
     {
         Tag = source.Tag,
@@ -282,7 +286,7 @@ public sealed partial class SceneObject : EngineObject
         scale = source.scale,
     };
 
-    /// <summary>Puts a built object and all below it at the root of a scene without creating it yet.</summary>
+    /// <summary>Adds a detached object to a scene without creating its components yet.</summary>
     internal void AddToSceneInactive(Scene target)
     {
         target.RootList.Add(this);
@@ -296,7 +300,7 @@ public sealed partial class SceneObject : EngineObject
         DrawList.InvalidateOrder();
     }
 
-    /// <summary>Adds a child while building; nothing is created or shown.</summary>
+    /// <summary>Adds a child to a detached object.</summary>
     internal void AddDetachedChild(SceneObject child)
     {
         child.Parent = this;
@@ -311,7 +315,10 @@ public sealed partial class SceneObject : EngineObject
         Components.Add(component);
     }
 
-    /// <summary>Works out anew who is shown and collects the components of all objects that changed.</summary>
+    /// <summary>
+    /// Updates <see cref="IsShown"/> here and on all children. Adds the components of every object that changed to the
+    /// list.
+    /// </summary>
     internal void UpdateShown(List<Component> changed)
     {
         if (ShouldShow == IsShown)
@@ -324,7 +331,9 @@ public sealed partial class SceneObject : EngineObject
 
     internal Vector3 GetWorldScale() => Parent is null ? scale : scale * Parent.GetWorldScale();
 
-    static float DivideSafely(float a, float b) => b == 0 ? a : a / b;
+    /// <summary>Divides each component, except those that would be divided by 0.</summary>
+    static Vector3 DivideSafely(Vector3 a, Vector3 b) =>
+        new(b.X == 0 ? a.X : a.X / b.X, b.Y == 0 ? a.Y : a.Y / b.Y, b.Z == 0 ? a.Z : a.Z / b.Z);
 
     void RefreshShown()
     {
@@ -370,7 +379,7 @@ public sealed partial class SceneObject : EngineObject
             child.InvalidateWorld();
     }
 
-    /// <summary>Turns about x and y squeeze and flip the flat picture.</summary>
+    /// <summary>Images are flat, so rotating them about x or y only makes them narrower or mirrors them.</summary>
     Matrix3x2 GetLocalMatrix()
     {
         var matrix = Matrix3x2.CreateScale(scale.X, scale.Y);

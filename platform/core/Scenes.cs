@@ -1,25 +1,27 @@
 namespace Platform;
 
-/// <summary>The loaded scenes. A load happens at the end of the frame that asks for it.</summary>
+/// <summary>Loads scenes. Each request takes effect at the end of a frame.</summary>
 public static class Scenes
 {
     static readonly List<Scene> PendingAdditive = [];
     static Scene? pendingLoad;
 
-    /// <summary>The name of the scene that new objects belong to.</summary>
+    /// <summary>Name of the scene that new objects are added to.</summary>
     public static string Active => Current.Name;
 
-    /// <summary>Objects that survive every load.</summary>
+    /// <summary>Contains the objects that survive when other scenes are loaded.</summary>
     internal static Scene Persistent { get; private set; } = new("");
 
     internal static Scene Current { get; private set; } = new("");
 
-    /// <summary>All scenes in the order of their loads, the kept objects first.</summary>
+    /// <summary>All scenes in loading order, starting with the persistent one.</summary>
     internal static List<Scene> Loaded { get; } = [Persistent, Current];
 
     public static bool Exists(string name) => SceneFile.Exists(name);
 
-    /// <summary>Replaces everything but the kept objects. An unknown name changes nothing and gives null.</summary>
+    /// <summary>
+    /// Replaces all scenes, but keeps persistent objects. Does nothing and returns null if the scene doesn't exist.
+    /// </summary>
     public static Scene? Load(string name)
     {
         if (!CheckExists(name))
@@ -48,7 +50,7 @@ public static class Scenes
         return null;
     }
 
-    /// <summary>The requested load, or else one waiting additive load.</summary>
+    /// <summary>Runs the requested load, or otherwise the next additive one.</summary>
     internal static void RunPendingLoads()
     {
         if (pendingLoad != null)
@@ -57,7 +59,7 @@ public static class Scenes
             pendingLoad = null;
             PendingAdditive.ForEach(CancelLoad);
             PendingAdditive.Clear();
-            EndAll(false);
+            EndAll(includePersistent: false);
             Current = scene;
             Loaded.Add(scene);
             BuildObjects(scene);
@@ -71,7 +73,7 @@ public static class Scenes
         }
     }
 
-    /// <summary>Ends the objects of all scenes; the kept ones too when the program quits.</summary>
+    /// <summary>Destroys the objects of all scenes. Persistent ones are included only when the program quits.</summary>
     internal static void EndAll(bool includePersistent)
     {
         for (int i = Loaded.Count - 1; i >= 0; i--)
@@ -80,7 +82,7 @@ public static class Scenes
                 EndRoots(Loaded[i]);
         }
         World.RunEnds();
-        // The hooks may have made new objects.
+        // The hooks may have created new objects.
         EndRoots(Current);
         World.RunEnds();
         Loaded.RemoveAll(static scene => scene != Persistent);
@@ -102,7 +104,7 @@ public static class Scenes
         Loaded.Add(Current);
     }
 
-    /// <summary>Nobody may wait forever for a scene that another load has overtaken.</summary>
+    /// <summary>Marks the scene as done, so that routines waiting for it continue.</summary>
     static void CancelLoad(Scene? scene)
     {
         if (scene != null)

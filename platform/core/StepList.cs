@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>The started components of one pass, by step order and then by creation.</summary>
+/// <summary>Components that take part in one step of the frame, sorted by step order and creation.</summary>
 sealed class StepList(Steps step)
 {
     static readonly Comparison<Entry> Order = static (a, b) =>

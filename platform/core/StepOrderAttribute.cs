@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>Places a component's steps before (below 0) or after (above 0) those of the others.</summary>
+/// <summary>Makes a component run before others (below 0) or after them (above 0) in each step of the frame.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class StepOrderAttribute(int order) : Attribute
 {

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>The passes of a frame that a component takes part in.</summary>
+/// <summary>The steps of a frame in which a component can run.</summary>
 [Flags]
 enum Steps
 {

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>What a routine yields to wait for time or for the end of the frame.</summary>
+/// <summary>Yield this in a routine to wait for some time or for the end of the frame.</summary>
 public sealed class Wait
 {
     public static readonly Wait FrameEnd = new(0);
@@ -9,6 +9,8 @@ public sealed class Wait
 
     internal float Length { get; }
 
-    /// <summary>Waits in scaled time; 0 waits for the next frame.</summary>
+    /// <summary>
+    /// Waits for some seconds of game time, or for the next frame if <paramref name="seconds"/> is 0.
+    /// </summary>
     public static Wait Seconds(float seconds) => new(seconds);
 }

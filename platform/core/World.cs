@@ -3,9 +3,8 @@ using System.Reflection;
 namespace Platform;
 
 /// <summary>
-/// The order of a frame: clock, answers, input, widget events, fixed steps, frame steps, routines,
-/// late steps, tweens, clips; then, after drawing, the end-of-frame waits, ends and scene loads.
-/// Components are started right before the passes that could reach them.
+/// Runs a frame in this order: clock, callbacks, input, widget events, fixed steps, frame steps, routines, late steps,
+/// tweens, clips. After drawing come routines waiting for the end of the frame, destroyed objects and scene loads.
 /// </summary>
 static class World
 {
@@ -22,13 +21,18 @@ static class World
     static int lastCreationOrder;
     static bool isLoadingScene;
 
-    /// <summary>Tweens and clips of this frame have moved: what starts from now on must show itself.</summary>
+    /// <summary>
+    /// Whether tweens and clips have already run in this frame. Those started later must apply their first values
+    /// themselves.
+    /// </summary>
     internal static bool IsAnimationDone { get; private set; }
 
-    /// <summary>The frame that first shows what is done now: after a scene load, the next one.</summary>
+    /// <summary>
+    /// The frame in which changes made now are drawn. For changes made while a scene loads, this is the next one.
+    /// </summary>
     internal static int NextDrawnFrame => isLoadingScene ? Clock.Frame + 1 : Clock.Frame;
 
-    /// <summary>All of a frame that comes before its drawing.</summary>
+    /// <summary>Runs everything that comes before drawing.</summary>
     internal static void RunFrame(float length = Clock.FrameLength, int fixedSteps = 1)
     {
         Clock.Next(length);
@@ -53,7 +57,7 @@ static class World
         Afterimage.Run();
     }
 
-    /// <summary>All that comes after it.</summary>
+    /// <summary>Runs everything that comes after drawing.</summary>
     internal static void FinishFrame()
     {
         Routines.RunFrameEnd();
@@ -65,7 +69,7 @@ static class World
 
     internal static int GetNextCreationOrder() => ++lastCreationOrder;
 
-    /// <summary>Creates, then enables, everything shown below the given objects.</summary>
+    /// <summary>Creates and enables the components of all visible objects in the given trees.</summary>
     internal static void Wake(ReadOnlySpan<SceneObject> roots)
     {
         var changed = RentList();
@@ -75,7 +79,10 @@ static class World
         ReturnList(changed);
     }
 
-    /// <summary>An empty list for <see cref="NotifyShownChanged"/>, which may show and hide further objects meanwhile.</summary>
+    /// <summary>
+    /// Returns an empty list from the pool. There can be several at once, because hooks may show and hide other
+    /// objects.
+    /// </summary>
     internal static List<Component> RentList() => ListPool.TryPop(out var list) ? list : [];
 
     internal static void ReturnList(List<Component> list)
@@ -84,7 +91,7 @@ static class World
         ListPool.Push(list);
     }
 
-    /// <summary>Tells components whose object was shown or hidden.</summary>
+    /// <summary>Calls the hooks of components whose objects were shown or hidden.</summary>
     internal static void NotifyShownChanged(List<Component> changed)
     {
         foreach (var component in changed)
@@ -117,14 +124,17 @@ static class World
         ClipSteps.Add(component, steps, order);
     }
 
-    /// <summary>Takes a subtree out of the world; its hooks run in <see cref="RunEnds"/>.</summary>
+    /// <summary>
+    /// Removes a tree of objects from the scene. Their hooks are called later by <see cref="RunEnds"/>.
+    /// </summary>
     internal static void Remove(SceneObject root)
     {
         EndingObjects.Add(root);
         foreach (var component in root.Components)
         {
             component.StopRoutines();
-            EndingComponents.Add((component, component.Deactivate()));
+            bool wasLive = component.Deactivate();
+            EndingComponents.Add((component, wasLive));
         }
         foreach (var child in root.ChildList)
             Remove(child);
@@ -139,9 +149,7 @@ static class World
             EndingComponents.Clear();
             EndingObjects.Clear();
             foreach (var (component, wasLive) in components)
-            {
                 component.RunEnd(wasLive);
-            }
             foreach (var (component, _) in components)
             {
                 component.RunDeactivated();
@@ -152,7 +160,7 @@ static class World
         }
     }
 
-    /// <summary>A world without objects, as at the start of the program.</summary>
+    /// <summary>Removes all objects and restores the state at the start of the program.</summary>
     internal static void Reset()
     {
         PendingStarts.Clear();

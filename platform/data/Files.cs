@@ -1,6 +1,9 @@
 namespace Platform;
 
-/// <summary>The player's data folder, readable by this user only. A file is replaced whole or not at all.</summary>
+/// <summary>
+/// Reads and writes files in the player's data folder, which only the current user can access. Files are replaced
+/// completely or not at all.
+/// </summary>
 public static class Files
 {
     const UnixFileMode PrivateFileMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
@@ -8,13 +11,13 @@ public static class Files
 
     const int WindowsFileInUse = unchecked((int)0x80070020), LinuxFileInUse = 11, MacFileInUse = 35;
 
-    /// <summary>Milliseconds.</summary>
+    /// <summary>In milliseconds.</summary>
     const int MaxRetryDelay = 128;
 
-    /// <summary>Set VELMIRA_DATA to play with another folder.</summary>
+    /// <summary>Can be changed with the environment variable VELMIRA_DATA.</summary>
     public static string Folder { get; private set; } = GetDefaultFolder();
 
-    /// <summary>The file's bytes, or null when there is none.</summary>
+    /// <summary>Returns the content of a file, or null if it doesn't exist.</summary>
     public static byte[]? Read(string name)
     {
         string? path = GetPath(name);
@@ -23,9 +26,10 @@ public static class Files
 
     public static void Write(string name, byte[] data)
     {
-        string path = GetPath(name) ?? throw new ArgumentException($"\"{name}\" lies outside the data folder.");
+        string path = GetPath(name) ?? throw new ArgumentException($"\"{name}\" is outside the data folder.");
         CreateFolder(Path.GetDirectoryName(path)!);
-        // Always the same: what a game that was ended left half written goes with the next write.
+        // Always use the same name, so that the next write replaces a file that was left incomplete when the game was
+        // killed.
         string temporaryPath = path + ".half";
         try
         {
@@ -43,17 +47,25 @@ public static class Files
         }
     }
 
-    /// <summary>Gives a file another name, which a full disk allows too.</summary>
-    internal static void Rename(string name, string newName) => File.Move(Path.Combine(Folder, name), Path.Combine(Folder, newName), overwrite: true);
+    /// <summary>Renames a file. Unlike a copy, this works even if the disk is full.</summary>
+    internal static void Rename(string name, string newName) =>
+        File.Move(Path.Combine(Folder, name), Path.Combine(Folder, newName), overwrite: true);
 
-    /// <summary>Holds a name for as long as the result is not disposed; null while another program holds it.</summary>
+    /// <summary>Locks a name until the result is disposed. Returns null if another program has locked it.</summary>
     public static FileStream? Lock(string name)
     {
         CreateFolder(Folder);
-        string path = GetPath(name) ?? throw new ArgumentException($"\"{name}\" lies outside the data folder.");
+        string path = GetPath(name) ?? throw new ArgumentException($"\"{name}\" is outside the data folder.");
+        var options = new FileStreamOptions
+        {
+            Mode = FileMode.OpenOrCreate,
+            Access = FileAccess.ReadWrite,
+            Share = FileShare.None,
+            Options = FileOptions.DeleteOnClose,
+        };
         try
         {
-            return Open(path, new() { Mode = FileMode.OpenOrCreate, Access = FileAccess.ReadWrite, Share = FileShare.None, Options = FileOptions.DeleteOnClose });
+            return Open(path, options);
         }
         catch (IOException e) when (e.HResult is WindowsFileInUse or LinuxFileInUse or MacFileInUse)
         {
@@ -61,21 +73,23 @@ public static class Files
         }
     }
 
-    /// <summary>Another player's folder; what was read from the old one is forgotten.</summary>
+    /// <summary>Switches to another data folder and discards the preferences from the old one.</summary>
     internal static void Use(string folder)
     {
         Folder = GetFullPath(folder);
         Prefs.Unload();
     }
 
-    /// <summary>Null for a name that leads out of the folder.</summary>
+    /// <summary>Returns the full path, or null if the file would be outside the data folder.</summary>
     internal static string? GetPath(string name)
     {
         string path = Path.GetFullPath(Path.Combine(Folder, name));
         return path.StartsWith(Folder + Path.DirectorySeparatorChar, StringComparison.Ordinal) ? path : null;
     }
 
-    /// <summary>Windows moves and replaces no file that a virus scanner looks at, as it does whenever one was written.</summary>
+    /// <summary>
+    /// Replaces a file. On Windows, this fails while a virus scanner reads the new file, so retry for a moment.
+    /// </summary>
     static void Replace(string path, string temporaryPath)
     {
         for (int delay = 1; ; delay *= 2)
@@ -92,7 +106,7 @@ public static class Files
         }
     }
 
-    /// <summary>Other users may not even read it: that would be enough to hold it.</summary>
+    /// <summary>Opens a file that other users can't read, because anyone who can read it could also lock it.</summary>
     static FileStream Open(string path, FileStreamOptions options)
     {
         if (!OperatingSystem.IsWindows())
@@ -113,7 +127,7 @@ public static class Files
         string? chosen = Environment.GetEnvironmentVariable("VELMIRA_DATA");
         if (!string.IsNullOrEmpty(chosen))
             return GetFullPath(chosen);
-        // Not verified: a new user has no such folder before the first program makes it.
+        // Skip verification, because the folder doesn't exist yet for a new user.
         string data = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
         return Path.Combine(data, "Velmira");
     }

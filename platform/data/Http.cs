@@ -3,9 +3,12 @@ using System.Net.Http.Headers;
 
 namespace Platform;
 
-/// <summary>Requests to servers. They never throw: a bad address, too, is a failed transfer.</summary>
+/// <summary>Sends HTTP requests. Never throws: even an invalid URL only results in a failed transfer.</summary>
 public static class Http
 {
+    /// <summary>Memory to reserve for a response at most, in bytes. Servers can report any length.</summary>
+    const int MaxInitialCapacity = 1 << 26;
+
     static readonly TimeSpan IdleTimeout = TimeSpan.FromSeconds(30);
 
     static readonly HttpClient Client = new(new SocketsHttpHandler { UseCookies = false, Proxy = new RemoteOnlyProxy() })
@@ -13,14 +16,14 @@ public static class Http
         Timeout = Timeout.InfiniteTimeSpan,
     };
 
-    /// <summary>The game's own server, and the password by which it knows the game.</summary>
+    /// <summary>The URL of the game's own server, and the password that is sent to it with each request.</summary>
     public static (string Address, string Password)? OwnServer { get; set; }
 
-    public static Transfer Get(string url) => Send(url, null, null);
+    public static Transfer Get(string url) => Send(url, body: null, contentType: null);
 
     public static Transfer Post(string url, byte[] body, string contentType) => Send(url, body, contentType);
 
-    /// <summary>One request; it fails when nothing arrives for 30 seconds.</summary>
+    /// <summary>Sends a request and returns the response. It fails if no data arrives for 30 seconds.</summary>
     internal static async Task<(byte[] Bytes, string? Error)> Fetch(
         Transfer transfer, string url, byte[]? body, string? contentType, CancellationToken cancellation)
     {
@@ -28,40 +31,51 @@ public static class Http
             return ([], $"Not an http or https address: {url}");
         using var timeout = CancellationTokenSource.CreateLinkedTokenSource(cancellation);
         timeout.CancelAfter(IdleTimeout);
-        using var request = new HttpRequestMessage(body == null ? HttpMethod.Get : HttpMethod.Post, uri);
-        if (body != null)
-        {
-            request.Content = new ByteArrayContent(body);
-            request.Content.Headers.ContentType = MediaTypeHeaderValue.Parse(contentType!);
-        }
+        using var request = CreateRequest(uri, body, contentType);
         if (OwnServer is { } server && url.StartsWith(server.Address + "/", StringComparison.Ordinal))
             request.Headers.Authorization = new AuthenticationHeaderValue("Bearer", server.Password);
         try
         {
             using var response = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, timeout.Token);
-            long length = response.Content.Headers.ContentLength ?? 0;
-            using var source = await response.Content.ReadAsStreamAsync(timeout.Token);
-            using var received = new MemoryStream((int)Math.Min(length, 1 << 26));
-            byte[] buffer = new byte[64 * 1024];
-            for (int count; (count = await source.ReadAsync(buffer, timeout.Token)) > 0;)
-            {
-                received.Write(buffer, 0, count);
-                timeout.CancelAfter(IdleTimeout);
-                transfer.Progress = length > 0 ? Math.Min((float)received.Length / length, 1) : 0;
-            }
+            byte[] bytes = await ReadContent(response.Content, transfer, timeout);
             string? error = response.IsSuccessStatusCode ? null : $"{(int)response.StatusCode} {response.ReasonPhrase}";
-            return (received.ToArray(), error);
+            return (bytes, error);
         }
         catch (OperationCanceledException)
         {
-            return ([], "No answer in time");
+            return ([], "The server didn't respond in time");
         }
+    }
+
+    static HttpRequestMessage CreateRequest(Uri uri, byte[]? body, string? contentType)
+    {
+        if (body == null)
+            return new HttpRequestMessage(HttpMethod.Get, uri);
+        var content = new ByteArrayContent(body);
+        content.Headers.ContentType = MediaTypeHeaderValue.Parse(contentType!);
+        return new HttpRequestMessage(HttpMethod.Post, uri) { Content = content };
+    }
+
+    /// <summary>Reads the content, and extends the timeout whenever data arrives.</summary>
+    static async Task<byte[]> ReadContent(HttpContent content, Transfer transfer, CancellationTokenSource timeout)
+    {
+        long length = content.Headers.ContentLength ?? 0;
+        using var source = await content.ReadAsStreamAsync(timeout.Token);
+        using var received = new MemoryStream((int)Math.Min(length, MaxInitialCapacity));
+        byte[] buffer = new byte[64 * 1024];
+        for (int count; (count = await source.ReadAsync(buffer, timeout.Token)) > 0;)
+        {
+            received.Write(buffer, 0, count);
+            timeout.CancelAfter(IdleTimeout);
+            transfer.Progress = length > 0 ? Math.Min((float)received.Length / length, 1) : 0;
+        }
+        return received.ToArray();
     }
 
     static Transfer Send(string url, byte[]? body, string? contentType) =>
         new((transfer, cancellation) => Fetch(transfer, url, body, contentType, cancellation));
 
-    /// <summary>The system's proxy, but not for this machine: there the game's own server answers.</summary>
+    /// <summary>The system's proxy, except for requests to this machine, where the game's own server runs.</summary>
     sealed class RemoteOnlyProxy : IWebProxy
     {
         public ICredentials? Credentials

@@ -2,21 +2,23 @@ using System.Text.Json;
 
 namespace Platform;
 
-/// <summary>Small named values of the player. They count at once and reach the disk with <see cref="Save"/>.</summary>
+/// <summary>The player's preferences. Changes are written to disk by <see cref="Save"/>.</summary>
 public static class Prefs
 {
     const string FileName = "preferences.json";
 
     const int UnixIOError = 5, WindowsChecksumError = unchecked((int)0x80070017), WindowsDeviceError = unchecked((int)0x8007045D);
 
-    /// <summary>Milliseconds.</summary>
+    /// <summary>In milliseconds.</summary>
     const int RetryDelay = 500;
 
     static Dictionary<string, string>? values;
 
     static Dictionary<string, string> Values => values ??= Load();
 
-    /// <summary>Nothing was ever kept here, or it was damaged or removed.</summary>
+    /// <summary>
+    /// Whether there are no preferences, because this is the first start or the file was deleted or corrupted.
+    /// </summary>
     public static bool IsEmpty => Values.Count == 0;
 
     public static bool Has(string key) => Values.ContainsKey(key);
@@ -32,7 +34,9 @@ public static class Prefs
 
     public static void Delete(string key) => Values.Remove(key);
 
-    /// <returns>False when the disk does not take them; they count until the program ends.</returns>
+    /// <summary>
+    /// Writes the preferences to disk. Returns false if that fails; they are then kept until the program ends.
+    /// </summary>
     public static bool Save()
     {
         try
@@ -42,12 +46,12 @@ public static class Prefs
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Line($"The preferences are not written: {e.Message}");
+            Log.Line($"Can't write the preferences: {e.Message}");
             return false;
         }
     }
 
-    /// <summary>Reads the file anew at the next use; what was not saved is lost.</summary>
+    /// <summary>Discards unsaved changes. The file is read again when it is needed.</summary>
     internal static void Unload() => values = null;
 
     static Dictionary<string, string> Load(bool isRetry = false)
@@ -59,14 +63,14 @@ public static class Prefs
         }
         catch (Exception e) when (e is JsonException or IOException { HResult: UnixIOError or WindowsChecksumError or WindowsDeviceError })
         {
-            // A drive that wakes up, or has a loose cable, fails for a moment only.
+            // A disk that is waking up or has a loose cable may fail only once.
             if (e is IOException && !isRetry)
             {
                 Thread.Sleep(RetryDelay);
                 return Load(isRetry: true);
             }
             Files.Rename(FileName, FileName + ".damaged");
-            Log.Line($"{Path.Combine(Files.Folder, FileName)} is damaged, so all preferences start anew: {e.Message}");
+            Log.Line($"{Path.Combine(Files.Folder, FileName)} is corrupted, so all preferences have been reset: {e.Message}");
             return [];
         }
     }

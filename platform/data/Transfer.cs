@@ -2,7 +2,9 @@ using System.Text;
 
 namespace Platform;
 
-/// <summary>Something on its way: a request, or a bundle from the cache. It is done at the beginning of a frame.</summary>
+/// <summary>
+/// A request or a bundle being loaded in the background. It completes at the beginning of a frame.
+/// </summary>
 public sealed class Transfer : IPending, IDisposable
 {
     static CancellationTokenSource cancelAll = new();
@@ -13,7 +15,7 @@ public sealed class Transfer : IPending, IDisposable
     Bundle? bundle;
     string? text;
 
-    /// <summary>Runs the work outside the frame; it gives the bytes and, when it failed, the reason.</summary>
+    /// <summary>Starts the work on another thread. It returns the data, or an error message if it failed.</summary>
     internal Transfer(Func<Transfer, CancellationToken, Task<(byte[] Bytes, string? Error)>> work)
     {
         Interlocked.Increment(ref runningCount);
@@ -23,8 +25,8 @@ public sealed class Transfer : IPending, IDisposable
     public bool Done { get; private set; }
 
     /// <summary>
-    /// Null on success. It begins with the status when the server answered with one ("503 Service Unavailable"),
-    /// else with a letter.
+    /// Null on success. If the server responded with an error, this starts with the status code ("503 Service
+    /// Unavailable"), otherwise with a letter.
     /// </summary>
     public string Error { get; private set; }
 
@@ -34,10 +36,10 @@ public sealed class Transfer : IPending, IDisposable
 
     public string Text => text ??= Encoding.UTF8.GetString(Bytes);
 
-    /// <summary>The bytes opened as a bundle, or null when they are none.</summary>
+    /// <summary>The data as a bundle, or null if it isn't one.</summary>
     public Bundle? Bundle => bundle ??= Done && Error == null ? Bundle.Open(Bytes) : null;
 
-    /// <summary>Calls back in the frame in which the transfer is done.</summary>
+    /// <summary>Calls back in the frame in which the transfer completes.</summary>
     public void Then(Action<Transfer> callback)
     {
         if (Done)
@@ -46,18 +48,18 @@ public sealed class Transfer : IPending, IDisposable
             callbacks?.Add(callback);
     }
 
-    /// <summary>Gives the transfer up; nothing is called any more.</summary>
+    /// <summary>Cancels the transfer. Its callbacks won't be called.</summary>
     public void Dispose()
     {
         callbacks = null;
         cancellation.Cancel();
     }
 
-    /// <summary>Waits until no transfer is on its way, so that a test sees each answer in its next frame.</summary>
+    /// <summary>Waits until no transfers are running, so that tests get each response in the next frame.</summary>
     internal static bool WaitForAll(TimeSpan limit) =>
         SpinWait.SpinUntil(static () => Volatile.Read(ref runningCount) == 0, limit);
 
-    /// <summary>Gives up what is on its way, so that no answer reaches the next test.</summary>
+    /// <summary>Cancels all running transfers, so that their responses don't reach the next test.</summary>
     internal static void CancelAll()
     {
         cancelAll.Cancel();

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>The panel that stands for a video ad: it shows the next of its films unless the player skips it.</summary>
+/// <summary>Plays a film in place of a video ad. The player can skip it.</summary>
 public sealed class AdPanel : Component
 {
     const double Duration = 15;
@@ -8,7 +8,7 @@ public sealed class AdPanel : Component
 
     double endTime;
 
-    /// <summary>Templates that take turns.</summary>
+    /// <summary>Templates of the films, shown in turn.</summary>
     public string[] Films = [];
 
     public SceneObject Stage;
@@ -17,10 +17,10 @@ public sealed class AdPanel : Component
 
     public Slider Gauge;
 
-    /// <summary>Told whether the ad was seen to its end.</summary>
+    /// <summary>Called with true if the player has watched the whole film.</summary>
     internal Action<bool>? Finished { get; set; }
 
-    public void Skip() => Close(false);
+    public void Skip() => Close(completed: false);
 
     protected override void OnStart()
     {
@@ -37,7 +37,7 @@ public sealed class AdPanel : Component
         Count.Text = $"あと{Math.Ceiling(Math.Max(remaining, 0))}秒";
         Gauge.Value = (float)(1 - (remaining / Duration));
         if (remaining <= 0)
-            Close(true);
+            Close(completed: true);
     }
 
     void Close(bool completed)

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>There are no video ads on a desktop: a panel takes their time and place.</summary>
+/// <summary>There are no video ads on desktops, so this shows an <see cref="AdPanel"/> instead.</summary>
 sealed class DesktopAds : IAds
 {
     public bool IsReady { get; private set; }
@@ -12,9 +12,10 @@ sealed class DesktopAds : IAds
         var panel = IsReady ? DevicePanels.Open("Device/Ad") : null;
         if (panel == null)
         {
-            CallbackQueue.Post(() => callback(0));
+            CallbackQueue.Post(() => callback(AdResult.Failed));
             return;
         }
-        panel.Get<AdPanel>().Finished = completed => CallbackQueue.Post(() => callback(completed ? 2 : 1));
+        panel.Get<AdPanel>().Finished = completed =>
+            CallbackQueue.Post(() => callback(completed ? AdResult.Completed : AdResult.Skipped));
     }
 }

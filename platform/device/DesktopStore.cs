@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Platform;
 
-/// <summary>No money is taken on a desktop: the player only confirms the purchase.</summary>
+/// <summary>A store without real payments: the player only confirms the purchase.</summary>
 sealed class DesktopStore : IStore
 {
     const string Key = "store.unfinished";
@@ -28,7 +28,7 @@ sealed class DesktopStore : IStore
         }
         catch (JsonException e)
         {
-            Log.Line($"The unfinished purchases do not read: {e.Message}");
+            Log.Line($"Can't read the unfinished purchases: {e.Message}");
             return [];
         }
     }

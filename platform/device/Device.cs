@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Platform;
 
-/// <summary>The machine that the game runs on, and what it can do for the player.</summary>
+/// <summary>Provides information about the machine, and services of the operating system.</summary>
 public static class Device
 {
     static string clipboard = "";
@@ -28,12 +28,17 @@ public static class Device
         }
     }
 
-    /// <summary>The game's server runs inside it, so a machine without a network is online too.</summary>
+    /// <summary>
+    /// Whether the server can be reached. The game's own server runs in the same process, so only tests change this.
+    /// </summary>
     public static bool IsOnline { get; set; } = true;
 
     public static bool KeepAwake { get; set; }
 
-    /// <summary>Others play with this game over the network, so it goes on in a minimised window too.</summary>
+    /// <summary>
+    /// Whether other players are connected over the network. If so, the game keeps running while its window is
+    /// minimized.
+    /// </summary>
     public static bool HasRemotePlayers { get; set; }
 
     public static IAds Ads { get; set; } = new DesktopAds();
@@ -42,28 +47,33 @@ public static class Device
 
     public static INotifications Notifications { get; set; } = new NoNotifications();
 
-    /// <summary>Set by the window before anything loads: without one nobody sees pictures or hears sounds.</summary>
+    /// <summary>
+    /// Whether the game runs in a window. If not, images aren't decoded and sounds aren't played. Set before anything
+    /// is loaded.
+    /// </summary>
     internal static bool HasWindow { get; set; }
 
-    /// <summary>Opens a page in the system's browser; false for anything but an http or https address.</summary>
+    /// <summary>
+    /// Opens a URL in the system's browser. Returns false if it isn't an http or https URL or can't be opened.
+    /// </summary>
     public static bool OpenUrl(string url) =>
         Uri.TryCreate(url, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https" && Open(uri);
 
-    /// <summary>Begins a mail from a "mailto:" text.</summary>
+    /// <summary>Opens the system's mail program with a "mailto:" URL.</summary>
     public static void Mail(string mailto)
     {
         if (Uri.TryCreate(mailto, UriKind.Absolute, out var uri) && uri.Scheme == "mailto")
             Open(uri);
     }
 
-    /// <summary>Copies the text, so that the player can paste it where it is to be shared.</summary>
+    /// <summary>Copies the text to the clipboard, so that the player can paste it into a message.</summary>
     public static void Share(string text)
     {
         Clipboard = text;
         ShowToast("コピーしました。はりつけてシェアしてね！");
     }
 
-    /// <summary>The same with a picture, which goes to the player's own pictures.</summary>
+    /// <summary>Copies the text to the clipboard and saves the image to the player's pictures folder.</summary>
     public static void Share(string text, string file, byte[] picture)
     {
         Clipboard = text;
@@ -75,12 +85,12 @@ public static class Device
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Line($"The picture was not saved: {e.Message}");
+            Log.Line($"Can't save the image: {e.Message}");
             ShowToast("写真をほぞんできませんでした。");
         }
     }
 
-    /// <summary>Tells the player something in a line that goes by itself.</summary>
+    /// <summary>Shows a short message that disappears by itself.</summary>
     public static void ShowToast(string text)
     {
         var toast = DevicePanels.Open("Device/Note");
@@ -91,10 +101,10 @@ public static class Device
         }
     }
 
-    /// <summary>Whether the player lets the game use something, such as the photos.</summary>
+    /// <summary>Whether the player has allowed the game to use something, such as photos.</summary>
     public static bool HasPermission(string permission) => true;
 
-    /// <summary>Shows that the game waits for something outside.</summary>
+    /// <summary>Shows or hides the indicator for running requests.</summary>
     public static void ShowActivityIndicator(bool on)
     {
         if (on && activityIndicator == null)
@@ -108,26 +118,37 @@ public static class Device
         }
     }
 
-    /// <summary>The picture as it is drawn now, as a JPEG or PNG file; empty without a window.</summary>
+    /// <summary>Returns the current frame as a JPEG or PNG file, or an empty array if there is no window.</summary>
     public static byte[] Capture(bool png = false) => WindowHost.Capture(png);
 
-    /// <summary>Ends the program after this frame.</summary>
+    /// <summary>Quits the program after this frame.</summary>
     public static void Quit() => WindowHost.Quit();
 
     internal static void Reset()
     {
-        (IsOnline, KeepAwake, HasRemotePlayers, activityIndicator, clipboard) = (true, false, false, null, "");
-        (Ads, Store, Notifications) = (new DesktopAds(), new DesktopStore(), new NoNotifications());
+        IsOnline = true;
+        KeepAwake = false;
+        HasRemotePlayers = false;
+        activityIndicator = null;
+        clipboard = "";
+        Ads = new DesktopAds();
+        Store = new DesktopStore();
+        Notifications = new NoNotifications();
     }
 
-    /// <summary>Where players look for pictures; tests, and machines that know no such folder, use that of the game.</summary>
+    /// <summary>Returns the player's pictures folder. In tests, or if there is none, this is the data folder.</summary>
     static string GetPictureFolder()
     {
-        string folder = HasWindow ? Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.Create) : "";
+        if (!HasWindow)
+            return Files.Folder;
+        string folder = Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.Create);
         return folder == "" ? Files.Folder : folder;
     }
 
-    /// <summary>Windows and macOS show this folder under a name in the player's language, which the folder itself does not have.</summary>
+    /// <summary>
+    /// Returns the folder's name as players see it. Windows and macOS translate it, although the folder itself has an
+    /// English name.
+    /// </summary>
     static string GetDisplayName(string folder)
     {
         string name = Path.GetFileName(folder);
@@ -136,7 +157,7 @@ public static class Device
 
     static bool Open(Uri url)
     {
-        Log.Line($"Opens {url.AbsoluteUri}");
+        Log.Line($"Opening {url.AbsoluteUri}");
         if (!HasWindow)
             return true;
         try
@@ -146,7 +167,7 @@ public static class Device
         }
         catch (Exception e) when (e is System.ComponentModel.Win32Exception or InvalidOperationException)
         {
-            Log.Line($"Nothing here opens {url.Scheme} addresses: {e.Message}");
+            Log.Line($"No program can open {url.Scheme} URLs: {e.Message}");
             ShowToast("ひらくアプリが見つかりません。");
             return false;
         }

@@ -2,10 +2,12 @@ using System.Collections;
 
 namespace Platform;
 
-/// <summary>What a phone would show itself: questions above the whole game. They survive changes of the scene.</summary>
+/// <summary>
+/// Dialogs that a phone's operating system would show. They appear on top of the whole game and survive scene changes.
+/// </summary>
 static class DevicePanels
 {
-    /// <summary>Null when the content has no such panel.</summary>
+    /// <summary>Returns null if there is no such panel.</summary>
     internal static SceneObject? Open(string path)
     {
         var template = Resources.Load<SceneObject>(path);
@@ -19,7 +21,7 @@ static class DevicePanels
         return panel;
     }
 
-    /// <summary>Without a panel the answer is no.</summary>
+    /// <summary>Asks the player a yes/no question. The answer is no if the panel is missing.</summary>
     internal static void Confirm(string question, Action<bool> answer)
     {
         var panel = Open("Device/Ask");

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>Notices that the system shows while the game is not running.</summary>
+/// <summary>System notifications that appear while the game isn't running.</summary>
 public interface INotifications
 {
     void Set(int id, int seconds, string title, string text);

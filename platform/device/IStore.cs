@@ -1,15 +1,18 @@
 namespace Platform;
 
-/// <summary>The shop that takes real money.</summary>
+/// <summary>The platform's store for purchases with real money.</summary>
 public interface IStore
 {
-    /// <summary>Paid for, maybe in an earlier run, but not handed over yet.</summary>
+    /// <summary>
+    /// Purchases that are paid for, but not yet credited to the player. They may be from an earlier session.
+    /// </summary>
     IReadOnlyList<Purchase> Unfinished { get; }
 
-    /// <param name="order">Comes back with the purchase.</param>
-    /// <param name="callback">Gets the purchase, which is unfinished from now on; null when the player turned back.</param>
+    /// <summary>Starts a purchase.</summary>
+    /// <param name="order">Any text. It is returned with the purchase.</param>
+    /// <param name="callback">Gets the unfinished purchase, or null if the player canceled.</param>
     void Buy(string productId, string order, Action<Purchase?> callback);
 
-    /// <summary>The player has got what was paid for.</summary>
+    /// <summary>Called after the purchase has been credited to the player.</summary>
     void Finish(Purchase purchase);
 }

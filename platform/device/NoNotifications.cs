@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>A desktop game shows no notices while it is not running.</summary>
+/// <summary>Does nothing: there are no notifications on desktops.</summary>
 sealed class NoNotifications : INotifications
 {
     public void Set(int id, int seconds, string title, string text)

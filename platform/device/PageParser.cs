@@ -4,13 +4,13 @@ using System.Text.RegularExpressions;
 
 namespace Platform;
 
-/// <summary>Reads simple HTML into blocks. A link is a block of its own, so that a finger finds it.</summary>
+/// <summary>Splits simple HTML into blocks. Each link gets its own block, so that it is easy to tap.</summary>
 sealed partial class PageParser
 {
-    /// <summary>Stands for a wanted line break while those of the source are taken out.</summary>
+    /// <summary>Marks a <c>br</c> tag while line breaks in the source are removed.</summary>
     const char LineBreak = '\u0001';
 
-    /// <summary>Stands between the name and the amount of a row.</summary>
+    /// <summary>Separates the name in a row from the amount.</summary>
     const char AmountSeparator = '\u0002';
 
     readonly List<PageBlock> blocks = [];
@@ -46,7 +46,10 @@ sealed partial class PageParser
     [GeneratedRegex("[ \\t\\r\\n]+")]
     private static partial Regex Whitespace();
 
-    /// <summary>Line breaks in the source part words, but not Japanese sentences.</summary>
+    /// <summary>
+    /// Matches spaces between Japanese characters. They come from line breaks in the source, which separate words only
+    /// in other languages.
+    /// </summary>
     [GeneratedRegex("(?<=[\\u3000-\\u9fff\\uff00-\\uffef]) (?=[\\u3000-\\u9fff\\uff00-\\uffef])")]
     private static partial Regex SpacesInJapanese();
 
@@ -103,7 +106,8 @@ sealed partial class PageParser
                 break;
             case "h2" or "h3" or "h4":
                 Flush();
-                part = isEndTag ? "text" : name == "h2" ? "heading" : "label";
+                string headingPart = name == "h2" ? "heading" : "label";
+                part = isEndTag ? "text" : headingPart;
                 break;
             case "p" or "div" or "tr" or "table" or "section" or "body":
                 Flush();
@@ -120,21 +124,39 @@ sealed partial class PageParser
         return number < 0 ? "・" : $"{number + 1}. ";
     }
 
+    /// <summary>Ends the current block.</summary>
     void Flush()
     {
-        string plain = WebUtility.HtmlDecode(SpacesInJapanese().Replace(Whitespace().Replace(text.ToString(), " "), ""));
+        string plainText = GetPlainText();
         text.Clear();
-        plain = string.Join('\n', plain.Split(LineBreak).Select(static line => line.Trim(' '))).Trim('\n', '\u3000');
         if (icon.Length > 0)
-        {
-            string[] row = plain.Split(AmountSeparator, 2);
-            blocks.Add(new PageBlock("row", row[0].Trim(), icon, row.Length > 1 ? row[1].Trim() : ""));
-            icon = bullet = "";
-        }
-        else if (plain.Length > 0)
-        {
-            blocks.Add(link.Length > 0 ? new PageBlock("link", plain, link) : new PageBlock(bullet.Length > 0 ? "item" : part, bullet + plain));
-            bullet = "";
-        }
+            AddRow(plainText);
+        else if (plainText.Length > 0)
+            AddText(plainText);
+    }
+
+    string GetPlainText()
+    {
+        string singleSpaced = Whitespace().Replace(text.ToString(), " ");
+        string decoded = WebUtility.HtmlDecode(SpacesInJapanese().Replace(singleSpaced, ""));
+        var lines = decoded.Split(LineBreak).Select(static line => line.Trim(' '));
+        return string.Join('\n', lines).Trim('\n', '\u3000');
+    }
+
+    void AddRow(string plainText)
+    {
+        string[] parts = plainText.Split(AmountSeparator, 2);
+        string amount = parts.Length > 1 ? parts[1].Trim() : "";
+        blocks.Add(new PageBlock("row", parts[0].Trim(), icon, amount));
+        icon = bullet = "";
+    }
+
+    void AddText(string plainText)
+    {
+        if (link.Length > 0)
+            blocks.Add(new PageBlock("link", plainText, link));
+        else
+            blocks.Add(new PageBlock(bullet.Length > 0 ? "item" : part, bullet + plainText));
+        bullet = "";
     }
 }

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>Something that was paid for.</summary>
-/// <param name="Receipt">Tells it from all other purchases.</param>
-/// <param name="Order">What the game noted when it asked.</param>
+/// <summary>A purchase that has been paid for.</summary>
+/// <param name="Receipt">Unique for each purchase.</param>
+/// <param name="Order">The text that was passed to <see cref="IStore.Buy"/>.</param>
 public sealed record Purchase(string Receipt, string ProductId, string Order);

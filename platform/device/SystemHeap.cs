@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Platform;
 
 /// <summary>
-/// Pictures come and go in blocks of many megabytes. On Linux the C library begins to keep such blocks once one was freed,
-/// which costs a stage 100 MB; this makes it give them back.
+/// Textures need blocks of many megabytes. Once such a block has been freed, the C library on Linux keeps later ones
+/// for reuse, which adds 100 MB during a stage. This makes it return them to the system.
 /// </summary>
 static partial class SystemHeap
 {
@@ -20,7 +20,7 @@ static partial class SystemHeap
         }
         catch (Exception missing) when (missing is DllNotFoundException or EntryPointNotFoundException)
         {
-            // Other C libraries have no such habit.
+            // Other C libraries don't need this.
         }
     }
 

@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>Shows a web page above the widgets of its screen and below dialogs, inside margins in pixels from the edges of the screen.</summary>
+/// <summary>Shows a web page in front of its screen, but behind dialogs.</summary>
 public sealed class WebView : Component
 {
     const int PageMargin = 22;
     const int BlockGap = 18;
     const int SmallBlockGap = 4;
 
-    /// <summary>What a caption leaves free of the sprite under it, and an amount beside it.</summary>
+    // Horizontal space for the edges of a caption's sprite, and beside the amount in a row.
     const int CaptionPadding = 56;
     const int RowPadding = 18;
 
@@ -25,7 +25,7 @@ public sealed class WebView : Component
     SceneObject? page;
     Transfer? loading;
 
-    /// <summary>Pictures of the page that are still on their way.</summary>
+    /// <summary>Number of unfinished downloads: the page itself and its images.</summary>
     int pendingDownloads;
     Uri? pageUrl;
 
@@ -39,13 +39,13 @@ public sealed class WebView : Component
         }
     }
 
-    /// <summary>Called with every message of the page; "ready" once all of it is there and laid out.</summary>
+    /// <summary>Called with "ready" when the page and its images are loaded and laid out.</summary>
     public Action<string> Message { get; set; }
 
     public void Load(string url)
     {
         loading?.Dispose();
-        // A slow page must not show the last one in its place.
+        // Don't show the previous page while a slow one is loading.
         ClosePage();
         Device.ShowActivityIndicator(true);
         loading = Http.Get(url);
@@ -54,7 +54,7 @@ public sealed class WebView : Component
             Device.ShowActivityIndicator(false);
             if (response.Error != null)
             {
-                Log.Line($"{url} cannot be shown: {response.Error}");
+                Log.Line($"Can't show {url}: {response.Error}");
                 return;
             }
             pageUrl = new Uri(url);
@@ -103,7 +103,7 @@ public sealed class WebView : Component
         var template = Resources.Load<SceneObject>("Device/Page");
         if (template == null)
         {
-            Log.Line("There is no template Device/Page to show pages with.");
+            Log.Line("There is no template Device/Page for web pages.");
             return;
         }
         page = template.Clone();
@@ -162,7 +162,7 @@ public sealed class WebView : Component
             Device.OpenUrl(target.AbsoluteUri);
     }
 
-    /// <summary>Puts the blocks below each other, as wide as the margins leave room.</summary>
+    /// <summary>Fits the page into the margins.</summary>
     void Arrange()
     {
         if (page == null)
@@ -173,25 +173,38 @@ public sealed class WebView : Component
         float top = (Screen.Height / 2f) - margins.Top;
         page.FindChild("topLeft").Position = new Vector3(left, top, 0);
         page.FindChild("bottomRight").Position = new Vector3(left + width, top - height, 0);
-        float y = -PageMargin;
-        string previous = "";
-        foreach (var (block, item) in items)
-        {
-            bool isRelated = previous is "heading" or "label" || (previous is "item" or "row" && previous == block.Part);
-            y -= previous.Length == 0 ? 0 : isRelated ? SmallBlockGap : BlockGap;
-            item.Position = new Vector3(PageMargin - (width / 2f), y, 0);
-            y -= Fit(block, item, width - (2 * PageMargin));
-            previous = block.Part;
-        }
-        y -= PageMargin;
         var content = page.FindChild("content").Get<Picture>();
-        (content.Width, content.Height) = (width, (int)-y);
+        (content.Width, content.Height) = (width, ArrangeBlocks(width));
         var view = page.FindChild("view");
         view.Position = new Vector3(0, -height / 2f, 0);
         view.Get<Collider>().Size = new Vector2(width, height);
     }
 
-    /// <summary>Gives a block its size; returns its height.</summary>
+    /// <summary>Arranges the blocks from top to bottom. Returns the height of the page.</summary>
+    int ArrangeBlocks(int width)
+    {
+        float y = -PageMargin;
+        string? previousPart = null;
+        foreach (var (block, item) in items)
+        {
+            if (previousPart != null)
+                y -= GetGap(previousPart, block.Part);
+            item.Position = new Vector3(PageMargin - (width / 2f), y, 0);
+            y -= Fit(block, item, width - (2 * PageMargin));
+            previousPart = block.Part;
+        }
+        return (int)(PageMargin - y);
+    }
+
+    /// <summary>Returns the space between two blocks. It is smaller if they belong together.</summary>
+    static int GetGap(string part, string nextPart)
+    {
+        bool isHeading = part is "heading" or "label";
+        bool isInSameList = part is "item" or "row" && part == nextPart;
+        return isHeading || isInSameList ? SmallBlockGap : BlockGap;
+    }
+
+    /// <summary>Sets the size of a block and returns its height.</summary>
     static int Fit(PageBlock block, SceneObject item, int width)
     {
         var widget = item.Get<Widget>();
@@ -207,11 +220,7 @@ public sealed class WebView : Component
                 picture.Height = texture.Height * picture.Width / texture.Width;
                 break;
             case Sprite when block.Part == "row":
-                var name = item.FindChild("name").Get<Label>();
-                var amount = item.FindChild("amount").Get<Label>();
-                FitWidth(amount, width / 2);
-                amount.Self.Position = amount.Self.Position with { X = width - RowPadding };
-                name.Width = (int)(amount.Self.Position.X - amount.Width - RowPadding - name.Self.Position.X);
+                FitRow(item, width);
                 widget.Width = width;
                 break;
             case Sprite when item.GetInChildren<Label>(hidden: true) is { } caption:
@@ -225,6 +234,15 @@ public sealed class WebView : Component
         return widget.Height;
     }
 
+    static void FitRow(SceneObject row, int width)
+    {
+        var name = row.FindChild("name").Get<Label>();
+        var amount = row.FindChild("amount").Get<Label>();
+        FitWidth(amount, width / 2);
+        amount.Self.Position = amount.Self.Position with { X = width - RowPadding };
+        name.Width = (int)(amount.Self.Position.X - amount.Width - RowPadding - name.Self.Position.X);
+    }
+
     static void FitWidth(Label label, int maxWidth)
     {
         label.Width = 0;
@@ -232,7 +250,7 @@ public sealed class WebView : Component
         label.Width = Math.Min((int)MathF.Ceiling(TextMeasurer.Width), maxWidth);
     }
 
-    /// <summary>Tells at the right edge which part of the page is seen.</summary>
+    /// <summary>Shows at the right edge which part of the page is visible.</summary>
     static void UpdateScrollBar(Sprite scrollBar, SceneObject view, Picture content)
     {
         float visibleHeight = view.Get<Collider>().Size.Y;
@@ -243,7 +261,8 @@ public sealed class WebView : Component
         float length = Math.Max(trackLength * visibleHeight / content.Height, MinScrollBarLength);
         float scrolled = Math.Clamp((-visibleHeight / 2 - view.Position.Y) / (content.Height - visibleHeight), 0, 1);
         scrollBar.Height = (int)length;
-        scrollBar.Self.Position = new Vector3(
-            content.Width / 2f - ScrollBarMargin, view.Position.Y + visibleHeight / 2 - ScrollBarMargin - length / 2 - scrolled * (trackLength - length), 0);
+        float top = view.Position.Y + visibleHeight / 2 - ScrollBarMargin;
+        float center = top - length / 2 - scrolled * (trackLength - length);
+        scrollBar.Self.Position = new Vector3(content.Width / 2f - ScrollBarMargin, center, 0);
     }
 }

@@ -1,6 +1,9 @@
 namespace Platform;
 
-/// <summary>The colours that have names, one a line in the content's "Resources/Colors.txt": "ink 0.4 0 0.6".</summary>
+/// <summary>
+/// Named colors from the content file "Resources/Colors.txt". Each line contains a name and its channels: "ink 0.4 0
+/// 0.6".
+/// </summary>
 static class ColorNames
 {
     static Dictionary<string, string>? values;
@@ -9,9 +12,9 @@ static class ColorNames
 
     internal static bool Contains(string name) => Values.ContainsKey(name);
 
-    /// <summary>The numbers behind a name.</summary>
+    /// <summary>Returns the channels of a color as text.</summary>
     internal static string Find(string name) =>
-        Values.GetValueOrDefault(name) ?? throw new FormatException($"There is no colour \"{name}\" in Colors.txt.");
+        Values.GetValueOrDefault(name) ?? throw new FormatException($"There is no color \"{name}\" in Colors.txt.");
 
     static Dictionary<string, string> Parse(string list)
     {

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Platform;
 
-/// <summary>All component classes of the program by their names, as files write them.</summary>
+/// <summary>Finds component classes by their names in scene files.</summary>
 static class ComponentClasses
 {
     static readonly string PlatformName = typeof(Component).Assembly.GetName().Name!;
@@ -12,7 +12,9 @@ static class ComponentClasses
     static readonly List<Assembly> PlatformUsers = [];
     static bool isComplete;
 
-    /// <summary>Null when there is no such class; throws when there are two.</summary>
+    /// <summary>
+    /// Returns null if there is no such class. Throws a <see cref="FormatException"/> if there are two.
+    /// </summary>
     internal static Type? Find(string name)
     {
         if (!TypesByName.ContainsKey(name))
@@ -24,7 +26,7 @@ static class ComponentClasses
             : TypesByName.GetValueOrDefault(name);
     }
 
-    /// <summary>The assemblies that hold the game's own classes.</summary>
+    /// <summary>Returns the assemblies that contain the game's own classes.</summary>
     internal static IEnumerable<Assembly> GetGameAssemblies()
     {
         AddLoadedAssemblies();
@@ -47,7 +49,7 @@ static class ComponentClasses
         }
     }
 
-    /// <summary>The game may not be loaded yet when a test asks for a scene.</summary>
+    /// <summary>Loads the game if necessary. In tests, nothing may have used it yet.</summary>
     static void LoadReferencedAssemblies()
     {
         for (int i = 0; i < PlatformUsers.Count && !isComplete; i++)

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Platform;
 
-/// <summary>One "Class.Method(argument)" of a file.</summary>
+/// <summary>A call such as "Class.Method(argument)" that a scene file binds to an event.</summary>
 sealed class EventBinding
 {
     static readonly Dictionary<string, EventBinding[]> Cache = [];
@@ -20,11 +20,12 @@ sealed class EventBinding
         if (dot < 0 || (open >= 0 && !text.EndsWith(')')))
             throw new FormatException($"\"{text}\" should read Class.Method or Class.Method(argument).");
         type = ComponentClasses.Find(name[..dot]) ?? throw new FormatException($"There is no component {name[..dot]}.");
-        argument = open < 0 ? null : text[(open + 1)..^1].Trim();
-        argument = argument == "" ? null : argument;
+        string argumentText = open < 0 ? "" : text[(open + 1)..^1].Trim();
+        argument = argumentText == "" ? null : argumentText;
         int count = argument == null ? 0 : 1;
-        method = type.GetMethods().FirstOrDefault(m => m.Name == name[(dot + 1)..] && m.GetParameters().Length == count)
-            ?? throw new FormatException($"{type.Name} has no method {name[(dot + 1)..]} with {count} arguments.");
+        string methodName = name[(dot + 1)..];
+        method = type.GetMethods().FirstOrDefault(m => m.Name == methodName && m.GetParameters().Length == count)
+            ?? throw new FormatException($"{type.Name} has no method {methodName} with {count} arguments.");
         if (argument == null)
             return;
         argumentType = method.GetParameters()[0].ParameterType;
@@ -41,15 +42,19 @@ sealed class EventBinding
         return calls;
     }
 
-    internal EventCall Resolve(SceneBuilder builder, SceneObject owner)
+    internal EventCall Resolve(SceneBuilder builder, SceneObject owner) =>
+        new(type, method, ResolveArgument(builder, owner));
+
+    object? ResolveArgument(SceneBuilder builder, SceneObject owner)
     {
-        object? value = argument == null ? null
-            : ValueKinds.GetKind(argumentType!) == ValueKind.Object ? builder.FindObject(argumentType!, argument, owner)
+        if (argument == null)
+            return null;
+        return ValueKinds.GetKind(argumentType!) == ValueKind.Object
+            ? builder.FindObject(argumentType!, argument, owner)
             : ValueParser.Parse(argument, argumentType!);
-        return new EventCall(type, method, value);
     }
 
-    /// <summary>At the semicolons that are not part of a quoted text.</summary>
+    /// <summary>Splits the text at semicolons, except inside quotes.</summary>
     static IEnumerable<string> Split(string text)
     {
         int start = 0;

@@ -3,14 +3,14 @@ using System.Xml.Linq;
 
 namespace Platform;
 
-/// <summary>A scene file or template, read once and built as often as it is needed.</summary>
+/// <summary>A parsed scene file or template. Its objects can be built any number of times.</summary>
 sealed class FilePlan(string name)
 {
     internal string Name => name;
 
     internal List<ObjectPlan> Roots { get; } = [];
 
-    /// <summary>What the file has wrong, as "Guide.xml(12): ...".</summary>
+    /// <summary>Errors in the file, such as "Guide.xml(12): ...".</summary>
     internal List<string> Problems { get; } = [];
 
     internal void AddProblem(int line, string text) => Problems.Add($"{name}({line}): {text}");

@@ -2,7 +2,9 @@ using System.Reflection;
 
 namespace Platform;
 
-/// <summary>A public field or settable property of a component or record: what files fill and copies take over.</summary>
+/// <summary>
+/// A public field or settable property of a component or record. Scene files can set it, and clones copy it.
+/// </summary>
 sealed class Member
 {
     static readonly Dictionary<Type, Member[]> Cache = [];
@@ -29,11 +31,12 @@ sealed class Member
 
     internal ValueKind Kind { get; }
 
-    /// <summary>The short way from a component to its copy, where there is one.</summary>
+    /// <summary>Copies the property quickly, or null if only reflection can copy it.</summary>
     internal PropertyCopier? Copier { get; }
 
     /// <summary>
-    /// All members of a class, its own before those of its base: a sprite knows its picture before its width is set.
+    /// Returns all members of a type, starting with the most derived class. This sets a sprite's image before its
+    /// width.
     /// </summary>
     internal static Member[] GetAll(Type type)
     {

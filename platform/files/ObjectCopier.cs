@@ -4,12 +4,12 @@ using System.Reflection;
 namespace Platform;
 
 /// <summary>
-/// Copies a scene object with all that a file can set. References into the copied subtree point into the copy;
-/// code-made handlers and private fields are not copied.
+/// Copies a scene object with everything that a scene file can set. References inside the copied tree then point to the
+/// copies. Event handlers added by code and private fields aren't copied.
 /// </summary>
 sealed class ObjectCopier
 {
-    /// <summary>From each copied object, component, list and record to its copy.</summary>
+    /// <summary>Maps each original object, component, list and record to its copy.</summary>
     readonly Dictionary<object, object> copies = new(ReferenceEqualityComparer.Instance);
     readonly List<(Component From, Component To)> copiedComponents = [];
 
@@ -17,7 +17,7 @@ sealed class ObjectCopier
     {
         var copier = new ObjectCopier();
         var root = copier.CopyTree(source);
-        // Widgets first: a collider without a size of its own reports theirs.
+        // Copy widgets first, because a collider without its own size returns theirs.
         copier.CopyComponents(colliders: false);
         copier.CopyComponents(colliders: true);
         return root;
@@ -53,28 +53,30 @@ sealed class ObjectCopier
         foreach (var member in Member.GetAll(from.GetType()))
         {
             if (member.Copier != null)
-            {
                 member.Copier.Copy(from, to);
-                continue;
-            }
-            if (member.Kind == ValueKind.Other || !TryGet(member, from, out object? value)
-                || !TryGet(member, to, out object? current))
-            {
-                continue;
-            }
-            if (member.Kind == ValueKind.Event)
-            {
-                CopyEvent(member, (Event?)value, (Event?)current, to);
-                continue;
-            }
-            object? copy = CopyValue(value, member.Kind);
-            // A width that follows from the picture must stay unset in the copy.
-            if (!Equals(copy, current))
-                member.Set(to, copy);
+            else if (member.Kind != ValueKind.Other)
+                CopyMember(member, from, to);
         }
     }
 
-    /// <summary>A property may lean on what its component only has once it is created: then there is nothing to copy.</summary>
+    void CopyMember(Member member, object from, object to)
+    {
+        if (!TryGet(member, from, out object? value) || !TryGet(member, to, out object? current))
+            return;
+        if (member.Kind == ValueKind.Event)
+        {
+            CopyEvent(member, (Event?)value, (Event?)current, to);
+            return;
+        }
+        object? copy = CopyValue(value, member.Kind);
+        // Set only values that differ, so that a width that defaults to the image's width stays unset.
+        if (!Equals(copy, current))
+            member.Set(to, copy);
+    }
+
+    /// <summary>
+    /// Returns false if the property throws because its component hasn't been created yet. It isn't copied then.
+    /// </summary>
     static bool TryGet(Member member, object owner, out object? value)
     {
         try
@@ -118,12 +120,13 @@ sealed class ObjectCopier
         var type = source.GetType();
         var itemType = ValueKinds.GetItemType(type)!;
         var kind = ValueKinds.GetKind(itemType);
+        bool sharesItems = kind is ValueKind.Plain or ValueKind.Asset;
         var array = Array.CreateInstance(itemType, source.Count);
-        if (kind is ValueKind.Plain or ValueKind.Asset)
+        if (sharesItems)
             source.CopyTo(array, 0);
         var copy = type.IsArray ? array : (IList)Activator.CreateInstance(type, array)!;
         copies[source] = copy;
-        for (int i = 0; i < source.Count && kind is not (ValueKind.Plain or ValueKind.Asset); i++)
+        for (int i = 0; i < source.Count && !sharesItems; i++)
             copy[i] = CopyValue(source[i], kind);
         return copy;
     }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>A scene object as a file describes it. What is null stays as the template has it.</summary>
+/// <summary>A scene object as described in a scene file. Properties that are null keep the template's values.</summary>
 sealed class ObjectPlan(int line)
 {
     internal int Line => line;
@@ -23,10 +23,10 @@ sealed class ObjectPlan(int line)
 
     internal bool Keep { get; set; }
 
-    /// <summary>The template that the object is a copy of.</summary>
+    /// <summary>The template to clone, or null.</summary>
     internal string? Template { get; set; }
 
-    /// <summary>The descendant of that template that is changed.</summary>
+    /// <summary>Path of the object inside the template that this one changes, or null.</summary>
     internal string? At { get; set; }
 
     internal List<ComponentPlan> Components { get; } = [];

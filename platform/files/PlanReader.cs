@@ -4,7 +4,9 @@ using System.Xml.Linq;
 
 namespace Platform;
 
-/// <summary>Turns the elements of a file into plans. A mistake is noted in the plan and the rest is read on.</summary>
+/// <summary>
+/// Converts the elements of a scene file to plans. Errors are added to the plan, and reading continues.
+/// </summary>
 sealed class PlanReader(FilePlan file)
 {
     internal void Read(XElement root)
@@ -22,7 +24,7 @@ sealed class PlanReader(FilePlan file)
         var plan = new ObjectPlan(GetLine(element));
         string kind = element.Name.LocalName;
         if (kind is not ("Object" or "Use" or "At"))
-            file.AddProblem(plan.Line, $"Here should be an Object, not {kind}.");
+            file.AddProblem(plan.Line, $"Expected an Object, not {kind}.");
         foreach (var attribute in element.Attributes())
             Try(attribute, () => SetProperty(plan, kind, attribute.Name.LocalName, attribute.Value));
         if (kind == "Use" && plan.Template == null)
@@ -61,7 +63,7 @@ sealed class PlanReader(FilePlan file)
                     : new Vector3(0, 0, (float)ValueParser.Parse(value, typeof(float)));
                 break;
             case "Scale":
-                plan.Scale = ValueParser.ParseVector3(value, 1);
+                plan.Scale = ValueParser.ParseVector3(value, z: 1);
                 break;
             case "Active":
                 plan.Active = (bool)ValueParser.Parse(value, typeof(bool));
@@ -89,7 +91,7 @@ sealed class PlanReader(FilePlan file)
         return new ComponentPlan(type, ReadSettings(element, type), GetLine(element));
     }
 
-    /// <summary>The attributes and child elements of a component or record.</summary>
+    /// <summary>Reads the attributes and child elements of a component or record.</summary>
     List<Setting> ReadSettings(XElement element, Type type)
     {
         var settings = new List<Setting>();
@@ -115,7 +117,7 @@ sealed class PlanReader(FilePlan file)
     static Member FindMember(Type type, string name) =>
         Member.Find(type, name) ?? throw new FormatException($"{type.Name} has no {name}.");
 
-    /// <summary>A value written as an element: a list of items, a record, or a text with a semicolon.</summary>
+    /// <summary>Reads a value written as an element: a list, a record, or text that contains a semicolon.</summary>
     Func<SceneBuilder, SceneObject, object?> ReadElement(Type type, XElement element)
     {
         switch (ValueKinds.GetKind(type))
@@ -151,7 +153,7 @@ sealed class PlanReader(FilePlan file)
                 string[] parts = text.Split(';', StringSplitOptions.TrimEntries);
                 return CreateList(type, text.Length == 0 ? [] : parts.Select(part => ReadValue(item, part, node)).ToArray());
             default:
-                throw new FormatException($"A {type.Name} can't be written here.");
+                throw new FormatException($"Values of type {type.Name} can't be written in scene files.");
         }
     }
 

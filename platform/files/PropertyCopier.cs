@@ -3,8 +3,8 @@ using System.Reflection;
 namespace Platform;
 
 /// <summary>
-/// Takes a number, text or asset over from one component to another as compiled code would: a long list copies its row
-/// hundreds of times, and reflection puts each value into a box.
+/// Copies a property with compiled delegates. Long lists clone their rows hundreds of times, and reflection would box
+/// every value.
 /// </summary>
 abstract class PropertyCopier
 {
@@ -28,10 +28,11 @@ abstract class PropertyCopier
             }
             catch (Exception)
             {
-                // It leans on what its component only has once it is created: then there is nothing to copy.
+                // The property depends on something that exists only after the component was created, so there is
+                // nothing to copy.
                 return;
             }
-            // A width that follows from the picture must stay unset in the copy.
+            // Set only values that differ, so that a width that defaults to the image's width stays unset.
             if (!EqualityComparer<TValue>.Default.Equals(value, current))
                 set((TOwner)to, value);
         }

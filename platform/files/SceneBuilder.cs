@@ -2,30 +2,30 @@ using System.Reflection;
 
 namespace Platform;
 
-/// <summary>Builds the objects of one file: first all objects and components, then their fields.</summary>
+/// <summary>
+/// Builds the objects of a scene file. Creates all objects and components first, and then sets their fields.
+/// </summary>
 sealed class SceneBuilder(FilePlan file)
 {
     readonly List<(Component Component, ComponentPlan Plan)> pendingComponents = [];
     readonly Dictionary<string, List<SceneObject>> ownObjects = [];
     readonly Dictionary<string, List<SceneObject>> templateObjects = [];
 
-    /// <summary>What did not fit while building; the file's own mistakes are in its plan.</summary>
+    /// <summary>Errors found while building. Errors in the file itself are in its plan.</summary>
     internal List<string> Problems { get; } = [];
 
-    /// <summary>Content that is not there: the game goes on without it.</summary>
+    /// <summary>Assets that don't exist. The game runs without them.</summary>
     internal List<string> MissingAssets { get; } = [];
 
     internal SceneObject[] Build()
     {
         var roots = file.Roots.Select(Create).ToArray();
         foreach (var (component, plan) in pendingComponents)
-        {
             ApplySettings(component, plan.Settings, component.Self);
-        }
         return roots;
     }
 
-    /// <summary>Looks closer than a load does: at the keys of clips and the names of sprites.</summary>
+    /// <summary>Checks what loading doesn't: the keyframes of clips, and the names of sprites.</summary>
     internal void Check()
     {
         foreach (var (component, plan) in pendingComponents)
@@ -65,18 +65,25 @@ sealed class SceneBuilder(FilePlan file)
     }
 
     /// <summary>
-    /// The object that a text refers to, or its component: "." itself, ".." its parent, a child, a name or path end
-    /// that is unique in the file, or "@path" for a stored template.
+    /// Finds the object that a text in a scene file refers to, or one of its components. The text is "." for the object
+    /// itself, ".." for its parent, the path of a child, a name or the end of a path that is unique in the file, or
+    /// "@path" for a template.
     /// </summary>
     internal object? FindObject(Type type, string text, SceneObject owner)
     {
         if (text.Length == 0)
             return null;
-        var found = text[0] == '@' ? Resources.Load<SceneObject>(text[1..]) : FindRelative(text, owner) ?? FindByName(text);
-        if (found is null)
-            throw new FormatException($"There is no object \"{text}\".");
-        return type == typeof(SceneObject) ? found
-            : found.Get(type) ?? throw new FormatException($"\"{text}\" has no {type.Name}.");
+        var found = Find(text, owner) ?? throw new FormatException($"There is no object \"{text}\".");
+        if (type == typeof(SceneObject))
+            return found;
+        return found.Get(type) ?? throw new FormatException($"\"{text}\" has no {type.Name}.");
+    }
+
+    SceneObject? Find(string text, SceneObject owner)
+    {
+        if (text[0] == '@')
+            return Resources.Load<SceneObject>(text[1..]);
+        return FindRelative(text, owner) ?? FindByName(text);
     }
 
     static SceneObject? FindRelative(string text, SceneObject owner)
@@ -91,15 +98,17 @@ sealed class SceneBuilder(FilePlan file)
         return rest.Length == 0 ? current : current?.FindChild(rest);
     }
 
-    /// <summary>What the file itself names comes before what its templates hold.</summary>
+    /// <summary>Objects of the file itself take precedence over those from its templates.</summary>
     SceneObject? FindByName(string path)
     {
         string name = path[(path.LastIndexOf('/') + 1)..];
         foreach (var names in (ReadOnlySpan<Dictionary<string, List<SceneObject>>>)[ownObjects, templateObjects])
         {
             var matches = names.GetValueOrDefault(name)?.FindAll(o => o.MatchesPath(path)) ?? [];
-            if (matches.Count > 0)
-                return matches.Count == 1 ? matches[0] : throw new FormatException($"There are {matches.Count} objects \"{path}\".");
+            if (matches.Count > 1)
+                throw new FormatException($"There are {matches.Count} objects \"{path}\".");
+            if (matches.Count == 1)
+                return matches[0];
         }
         return null;
     }
@@ -160,7 +169,7 @@ sealed class SceneBuilder(FilePlan file)
             }
             catch (TargetInvocationException e)
             {
-                AddProblem(component.Line, $"{component.Type.Name} can't be made: {e.InnerException}");
+                AddProblem(component.Line, $"{component.Type.Name} can't be created: {e.InnerException}");
             }
         }
         foreach (var child in plan.Children)

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>Builds the objects of scenes and of stored templates from their files.</summary>
+/// <summary>Builds scenes and templates from their files.</summary>
 static class SceneFile
 {
     static readonly Dictionary<string, (DateTime Written, FilePlan Plan)> Plans = [];
@@ -8,7 +8,10 @@ static class SceneFile
 
     internal static bool Exists(string name) => ContentFolder.Find($"Scenes/{name}.xml") != null;
 
-    /// <summary>The new roots of a scene, not yet created; those to keep lie with the kept objects.</summary>
+    /// <summary>
+    /// Adds the objects of a scene without creating their components yet. Persistent objects go to their own scene.
+    /// Returns the root objects.
+    /// </summary>
     internal static SceneObject[] Build(Scene scene)
     {
         var plan = GetPlan(scene.Name);
@@ -20,7 +23,7 @@ static class SceneFile
         return roots;
     }
 
-    /// <summary>A stored template, whose objects belong to no scene.</summary>
+    /// <summary>Builds a template. Its objects don't belong to any scene.</summary>
     internal static SceneObject? BuildTemplate(string name, byte[] file)
     {
         if (!TemplatesInProgress.Add(name))
@@ -42,7 +45,9 @@ static class SceneFile
         }
     }
 
-    /// <summary>Read once; again when the file was changed, so that a scene can be edited while the game runs.</summary>
+    /// <summary>
+    /// Reads a scene file, and again if it has changed, so that scenes can be edited while the game runs.
+    /// </summary>
     static FilePlan GetPlan(string name)
     {
         string path = ContentFolder.Find($"Scenes/{name}.xml")!;

@@ -1,4 +1,6 @@
 namespace Platform;
 
-/// <summary>One value of a file: the member that takes it and how it is made for an object that is being built.</summary>
+/// <summary>
+/// A value in a scene file: the member to set, and a function that creates the value for a given object.
+/// </summary>
 sealed record Setting(Member Member, Func<SceneBuilder, SceneObject, object?> CreateValue, int Line);

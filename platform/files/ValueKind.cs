@@ -1,18 +1,18 @@
 namespace Platform;
 
-/// <summary>What a field holds, which decides how a file writes it and how a copy takes it over.</summary>
+/// <summary>How a value is written in scene files and copied between objects.</summary>
 enum ValueKind
 {
-    /// <summary>Nothing that a file can write; a copy leaves it alone.</summary>
+    /// <summary>Can't be written in scene files, and isn't copied.</summary>
     Other,
 
-    /// <summary>A number, text, vector, colour or name of an enum.</summary>
+    /// <summary>A number, text, vector, color or enum value.</summary>
     Plain,
 
-    /// <summary>A shared picture, sound, text or atlas of the content.</summary>
+    /// <summary>A texture, sound, text or atlas. Copies share it.</summary>
     Asset,
 
-    /// <summary>A scene object or a component.</summary>
+    /// <summary>A scene object or component.</summary>
     Object,
 
     Event,

@@ -23,7 +23,7 @@ static class ValueKinds
         return canCreate && !type.IsAbstract && !type.IsGenericType ? ValueKind.Record : ValueKind.Other;
     }
 
-    /// <summary>The type of the items of an array or list, or null.</summary>
+    /// <summary>Returns the item type of an array or list, or null for other types.</summary>
     internal static Type? GetItemType(Type type)
     {
         if (type.IsSZArray)

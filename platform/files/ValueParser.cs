@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>Reads numbers, texts, vectors, colours and enum names as files write them.</summary>
+/// <summary>Parses numbers, texts, vectors, colors and enum values in scene files.</summary>
 static class ValueParser
 {
-    /// <summary>Throws <see cref="FormatException"/> when the text is no such value.</summary>
+    /// <summary>Throws a <see cref="FormatException"/> if the text isn't a valid value of this type.</summary>
     internal static object Parse(string text, Type type)
     {
         if (type == typeof(string))
@@ -16,19 +16,20 @@ static class ValueParser
             return bool.TryParse(text, out bool value) ? value : throw CreateError(text, type);
         if (type == typeof(Vector2))
         {
-            var n = ParseNumbers(text, type, 2, 2);
+            var n = ParseNumbers(text, type, min: 2, max: 2);
             return new Vector2(n[0], n[1]);
         }
         if (type == typeof(Vector3))
             return ParseVector3(text);
         if (type == typeof(Color))
         {
-            var n = ParseNumbers(char.IsLetter(text.FirstOrDefault()) ? ColorNames.Find(text) : text, type, 3, 4);
+            bool isName = char.IsLetter(text.FirstOrDefault());
+            var n = ParseNumbers(isName ? ColorNames.Find(text) : text, type, min: 3, max: 4);
             return new Color(n[0], n[1], n[2], n.Length > 3 ? n[3] : 1);
         }
         if (type == typeof(Rect))
         {
-            var n = ParseNumbers(text, type, 4, 4);
+            var n = ParseNumbers(text, type, min: 4, max: 4);
             return new Rect(n[0], n[1], n[2], n[3]);
         }
         try
@@ -41,10 +42,10 @@ static class ValueParser
         }
     }
 
-    /// <summary>"x y" or "x y z".</summary>
+    /// <summary>Parses "x y" or "x y z".</summary>
     internal static Vector3 ParseVector3(string text, float z = 0)
     {
-        var n = ParseNumbers(text, typeof(Vector3), 2, 3);
+        var n = ParseNumbers(text, typeof(Vector3), min: 2, max: 3);
         return new Vector3(n[0], n[1], n.Length > 2 ? n[2] : z);
     }
 

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Platform;
 
-/// <summary>What the player does with fingers, mouse and keys in this frame.</summary>
+/// <summary>The player's touch, mouse and keyboard input in the current frame.</summary>
 public static class Input
 {
     const int KeyCount = (int)Key.F12 + 1;
@@ -15,48 +15,61 @@ public static class Input
     static readonly int[] ReleasedFrames = new int[KeyCount];
     static readonly bool[] HeldKeys = new bool[KeyCount];
 
-    /// <summary>An unfinished word that has counted, until the player types on. Some input methods still hand it in.</summary>
+    /// <summary>
+    /// The word accepted by <see cref="FinishWord"/>, until the player types again. Some input methods still send it
+    /// afterwards.
+    /// </summary>
     static string finishedWord = "";
 
-    /// <summary>All touches, in the order in which they began. An ended one is listed for one more frame.</summary>
+    /// <summary>
+    /// All touches, in the order in which they began. Touches that have ended stay in the list for one more frame.
+    /// </summary>
     public static Touch[] Touches { get; private set; } = [];
 
-    /// <summary>All places that touch 0 has reached since the last frame, where it is now as the last; none without a touch.</summary>
+    /// <summary>
+    /// All positions of touch 0 since the previous frame, ending with the current one. Empty without a touch.
+    /// </summary>
     public static ReadOnlySpan<Vector2> Way => CollectionsMarshal.AsSpan(TouchPath);
 
-    /// <summary>Touch 0 is the second of a double tap: it was meant for what the first one clicked, not for what came of that.</summary>
+    /// <summary>
+    /// Whether touch 0 is the second tap of a double tap, on something that appeared only after the first one. Screens
+    /// that handle touches themselves should ignore it.
+    /// </summary>
     public static bool IsSecondTap => WidgetEvents.IsSecondTap;
 
-    /// <summary>The pointer, in pixels from the lower left.</summary>
+    /// <summary>Position of the mouse or touch 0, in pixels from the lower left.</summary>
     public static Vector2 Mouse { get; private set; }
 
-    /// <summary>Notches that the mouse wheel was turned in this frame, to the right and up.</summary>
+    /// <summary>Notches that the mouse wheel was turned in this frame: to the right and up.</summary>
     internal static Vector2 Wheel { get; private set; }
 
-    /// <summary>What was typed in this frame.</summary>
+    /// <summary>Text and editing keys typed in this frame.</summary>
     internal static List<TextEdit> Edits { get; } = [];
 
-    /// <summary>Text that the system's input method has not finished yet.</summary>
+    /// <summary>Text that the input method hasn't finished yet.</summary>
     internal static string UnfinishedWord { get; private set; } = "";
 
-    /// <summary>The part of it that the keys change now; empty where they only add and take away.</summary>
+    /// <summary>
+    /// The part of the unfinished text that is being edited. Empty if keys only add or remove characters at one
+    /// position.
+    /// </summary>
     internal static (int From, int To) EditedPart { get; private set; }
 
     public static bool IsHeld(Key key) => HeldKeys[(int)key];
 
-    /// <summary>Pressed in this frame.</summary>
+    /// <summary>Whether the key was pressed in this frame.</summary>
     public static bool WasPressed(Key key) => PressedFrames[(int)key] == Clock.Frame;
 
-    /// <summary>Released in this frame.</summary>
+    /// <summary>Whether the key was released in this frame.</summary>
     public static bool WasReleased(Key key) => ReleasedFrames[(int)key] == Clock.Frame;
 
-    /// <summary>The object of the topmost collider at a pixel, or null.</summary>
+    /// <summary>Returns the object with the topmost collider at a pixel, or null.</summary>
     public static SceneObject Pick(Vector2 pixel) => TouchMap.At(pixel).Item?.Self!;
 
-    /// <summary>Takes in what happened; it counts from the next frame on.</summary>
+    /// <summary>Queues an event. It takes effect in the next frame.</summary>
     internal static void Feed(InputEvent inputEvent) => PendingEvents.Enqueue(inputEvent);
 
-    /// <summary>Ends the word that the input method has not finished, and gives it to who makes it count.</summary>
+    /// <summary>Ends the unfinished word and returns it. The caller must add it to the text.</summary>
     internal static string FinishWord()
     {
         string word = UnfinishedWord;
@@ -73,7 +86,8 @@ public static class Input
         ActiveTouches.RemoveAll(static t => t.Phase is TouchPhase.Ended or TouchPhase.Canceled);
         for (int i = 0; i < ActiveTouches.Count; i++)
             ActiveTouches[i] = ActiveTouches[i] with { Phase = TouchPhase.Stationary, Delta = Vector2.Zero };
-        // What would undo a change of this same frame waits for the next: nobody must miss a quick tap.
+        // An event that would undo a change from this frame waits for the next one. Otherwise, quick taps would go
+        // unnoticed.
         while (PendingEvents.TryPeek(out var inputEvent) && Apply(inputEvent))
             PendingEvents.Dequeue();
         int first = ActiveTouches.FindIndex(static t => t.Id == 0);
@@ -99,6 +113,7 @@ public static class Input
         Mouse = Wheel = default;
     }
 
+    /// <summary>Returns false if the event must wait for the next frame.</summary>
     static bool Apply(InputEvent inputEvent)
     {
         switch (inputEvent.Kind)
@@ -106,7 +121,8 @@ public static class Input
             case InputKind.KeyDown:
                 if (!Press(inputEvent.Key))
                     return false;
-                // Outside of fields nobody types on, and some methods hand the word in only when the next one is entered.
+                // Keys pressed outside text fields aren't typing, and some input methods send the finished word only
+                // when the next field gets the focus.
                 if (TextInput.Current != null)
                     finishedWord = "";
                 AddEdit(inputEvent.Key);
@@ -118,7 +134,7 @@ public static class Input
                 return Release(inputEvent.Key);
             case InputKind.Text:
                 (UnfinishedWord, EditedPart) = ("", default);
-                // A long word comes in pieces.
+                // Long words arrive in several parts.
                 if (finishedWord.StartsWith(inputEvent.Text, StringComparison.Ordinal))
                     finishedWord = finishedWord[inputEvent.Text.Length..];
                 else
@@ -142,14 +158,20 @@ public static class Input
         }
     }
 
-    /// <summary>Keys belong to the input method until it is done. What it makes of one comes after that key, in the same frame.</summary>
+    /// <summary>
+    /// Adds an editing key, unless the input method is using it. Text produced by a key arrives after it, in the same
+    /// frame.
+    /// </summary>
     static void AddEdit(Key key)
     {
         if (UnfinishedWord.Length == 0)
             Edits.Add(new TextEdit("", key));
     }
 
-    /// <summary>Old input methods write in a window of their own: only the word tells that the key before it ended one.</summary>
+    /// <summary>
+    /// Adds text. Old input methods use their own window, so the Enter key that confirmed a word there has to be
+    /// removed again.
+    /// </summary>
     static void AddText(string text)
     {
         if (Edits.Count > 0 && Edits[^1].Key is Key.Enter or Key.KeypadEnter)
@@ -157,34 +179,47 @@ public static class Input
         Edits.Add(new TextEdit(text, Key.None));
     }
 
+    /// <summary>Returns false if the event must wait for the next frame.</summary>
     static bool ApplyTouch(InputEvent inputEvent)
     {
         int index = ActiveTouches.FindIndex(t => t.Id == inputEvent.Touch);
         if (inputEvent.Kind != InputKind.Cancel && inputEvent.Touch == 0)
             Mouse = inputEvent.Position;
         if (inputEvent.Kind == InputKind.Press)
-        {
-            if (index >= 0)
-                return ActiveTouches[index].Phase is not (TouchPhase.Ended or TouchPhase.Canceled);
-            ActiveTouches.Add(new Touch(inputEvent.Touch, TouchPhase.Began, inputEvent.Position, Vector2.Zero));
-            AddToPath(inputEvent);
-            return inputEvent.Touch != 0 || Press(Key.MouseLeft);
-        }
+            return BeginTouch(inputEvent, index);
         if (index < 0 || ActiveTouches[index].Phase is TouchPhase.Ended or TouchPhase.Canceled)
             return true;
+        if (inputEvent.Kind != InputKind.Move)
+            return EndTouch(inputEvent, index);
+        MoveTouch(inputEvent, index);
+        return true;
+    }
+
+    static bool BeginTouch(InputEvent inputEvent, int index)
+    {
+        if (index >= 0)
+            return ActiveTouches[index].Phase is not (TouchPhase.Ended or TouchPhase.Canceled);
+        ActiveTouches.Add(new Touch(inputEvent.Touch, TouchPhase.Began, inputEvent.Position, Vector2.Zero));
+        AddToPath(inputEvent);
+        return inputEvent.Touch != 0 || Press(Key.MouseLeft);
+    }
+
+    static void MoveTouch(InputEvent inputEvent, int index)
+    {
+        AddToPath(inputEvent);
         var touch = ActiveTouches[index];
-        if (inputEvent.Kind == InputKind.Move)
+        ActiveTouches[index] = touch with
         {
-            AddToPath(inputEvent);
-            ActiveTouches[index] = touch with
-            {
-                Phase = touch.Phase == TouchPhase.Stationary ? TouchPhase.Moved : touch.Phase,
-                Position = inputEvent.Position,
-                Delta = touch.Phase == TouchPhase.Began
-                    ? Vector2.Zero : touch.Delta + inputEvent.Position - touch.Position,
-            };
-            return true;
-        }
+            Phase = touch.Phase == TouchPhase.Stationary ? TouchPhase.Moved : touch.Phase,
+            Position = inputEvent.Position,
+            Delta = touch.Phase == TouchPhase.Began
+                ? Vector2.Zero : touch.Delta + inputEvent.Position - touch.Position,
+        };
+    }
+
+    static bool EndTouch(InputEvent inputEvent, int index)
+    {
+        var touch = ActiveTouches[index];
         if (touch.Phase == TouchPhase.Began)
             return false;
         bool isCanceled = inputEvent.Kind == InputKind.Cancel;

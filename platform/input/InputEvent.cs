@@ -9,7 +9,7 @@ enum InputKind
     Release,
     Cancel,
 
-    /// <summary>The position tells the notches, to the right and up.</summary>
+    /// <summary>The position contains the notches: to the right and up.</summary>
     Wheel,
 
     KeyDown,
@@ -18,12 +18,12 @@ enum InputKind
     Text,
     Compose,
 
-    /// <summary>The window stops the input method: the word that it has not finished counts.</summary>
+    /// <summary>The input method is being stopped. Its unfinished word is accepted.</summary>
     FinishWord,
 }
 
-/// <summary>Something that the player did, as the window or a test reports it.</summary>
-/// <param name="Start">Of an unfinished word: where the keys change it; -1 for its end.</param>
-/// <param name="Length">Of an unfinished word: how much of it the keys change from there on, or nothing.</param>
+/// <summary>An input event from the window or a test.</summary>
+/// <param name="Start">For unfinished words: start of the part being edited, or -1 for the end of the word.</param>
+/// <param name="Length">For unfinished words: length of the part being edited. Can be 0.</param>
 readonly record struct InputEvent(
     InputKind Kind, int Touch = 0, Vector2 Position = default, Key Key = Key.None, string Text = "", int Start = -1, int Length = 0);

@@ -2,17 +2,21 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>How the player moves a controller that can tell it; at rest without one. Nothing is read before the first question.</summary>
+/// <summary>
+/// Reports how the player moves a controller with a motion sensor. The sensor isn't used until game code needs it.
+/// </summary>
 public static class MotionSensor
 {
-    /// <summary>The part of a frame in what counts as lasting, and so as gravity.</summary>
+    /// <summary>How quickly the estimate of gravity follows the sensor, as a fraction per frame.</summary>
     const float GravityRate = 0.05f;
 
     static int lastReadFrame;
     static Vector3 gravity;
     static Vector3 acceleration;
 
-    /// <summary>In multiples of the earth's gravity, which is taken out; x to the right, y up, z to the player.</summary>
+    /// <summary>
+    /// Acceleration without gravity, in g. X points right, y up and z to the player. Zero if there is no sensor.
+    /// </summary>
     public static Vector3 Acceleration
     {
         get
@@ -23,7 +27,7 @@ public static class MotionSensor
         }
     }
 
-    /// <summary>Gives all that pulls at the controller, or null without one.</summary>
+    /// <summary>Returns the acceleration including gravity, or null if there is no sensor.</summary>
     internal static Func<Vector3?>? Source { get; set; }
 
     internal static void Reset()

@@ -1,12 +1,12 @@
 namespace Platform;
 
-/// <summary>The picture of the game; its size is the same in every window.</summary>
+/// <summary>The game's screen. Its size in units doesn't depend on the window.</summary>
 public static class Screen
 {
     public const int Width = 640;
 
     public const int Height = 1136;
 
-    /// <summary>Pictures that the window has drawn so far; fewer than frames when the machine is slow.</summary>
+    /// <summary>Number of frames drawn so far. On slow machines, some frames aren't drawn.</summary>
     public static int Drawn { get; internal set; }
 }

@@ -1,4 +1,4 @@
 namespace Platform;
 
-/// <summary>A piece of typed text, or an editing key when there is none.</summary>
+/// <summary>Typed text, or an editing key if the text is empty.</summary>
 readonly record struct TextEdit(string Text, Key Key);

@@ -2,5 +2,5 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>A finger, or the mouse with its left button down. Positions are pixels from the lower left.</summary>
+/// <summary>A touch, or the mouse while its left button is down. Positions are in pixels from the lower left.</summary>
 public readonly record struct Touch(int Id, TouchPhase Phase, Vector2 Position, Vector2 Delta);

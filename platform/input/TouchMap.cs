@@ -2,10 +2,13 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>Which collider lies under a pixel.</summary>
+/// <summary>Finds out which collider is at a pixel.</summary>
 static class TouchMap
 {
-    /// <summary>The topmost collider at a pixel; nothing is a normal answer.</summary>
+    /// <summary>Number of points per side that are tried when looking for a visible part of a collider.</summary>
+    const int PointsPerSide = 8;
+
+    /// <summary>Returns the topmost collider at a pixel, or the default value if there is none.</summary>
     internal static Layered<Collider> At(Vector2 pixel)
     {
         DrawList.Refresh();
@@ -18,15 +21,20 @@ static class TouchMap
         return default;
     }
 
-    /// <summary>A pixel where a touch reaches the object's collider; else null and the reason.</summary>
+    /// <summary>
+    /// Returns a pixel where a touch reaches the object's collider. If there is none, returns null and the reason.
+    /// </summary>
     internal static Vector2? FindTouchPoint(SceneObject target, out string reason)
     {
-        const int Steps = 8;
-        reason = "";
         var collider = target.Get<Collider>();
-        if (!target.IsShown || collider == null || !collider.Enabled)
+        if (!target.IsShown)
         {
-            reason = !target.IsShown ? "it is hidden" : collider == null ? "it has no collider" : "its collider is off";
+            reason = "it is hidden";
+            return null;
+        }
+        if (collider == null || !collider.Enabled)
+        {
+            reason = collider == null ? "it has no collider" : "its collider is switched off";
             return null;
         }
         DrawList.Refresh();
@@ -35,14 +43,11 @@ static class TouchMap
         {
             if (layered.Item != collider)
                 continue;
-            reason = "it lies outside the screen, its viewport or its panel";
-            // From the middle outwards, as a player would aim.
-            for (int i = 0; i <= Steps * Steps; i++)
+            reason = "it is outside the screen, its viewport or its panel";
+            for (int i = 0; i <= PointsPerSide * PointsPerSide; i++)
             {
-                var part = i == 0 ? Vector2.Zero : new Vector2(
-                    ((i - 1) % Steps + 0.5f) / Steps - 0.5f, ((i - 1) / Steps + 0.5f) / Steps - 0.5f);
-                var pixel = Vector2.Transform(collider.Center + part * collider.Size, target.World) * layered.Camera.Zoom
-                    + layered.Camera.Offset;
+                var point = Vector2.Transform(collider.Center + GetPoint(i) * collider.Size, target.World);
+                var pixel = point * layered.Camera.Zoom + layered.Camera.Offset;
                 if (!Hits(layered, pixel))
                     continue;
                 var top = At(pixel).Item;
@@ -54,7 +59,19 @@ static class TouchMap
         return null;
     }
 
-    /// <summary>Where the middle of a widget is shown.</summary>
+    /// <summary>
+    /// Returns a point as a fraction of a collider's size. The first one is the center, where players would tap.
+    /// </summary>
+    static Vector2 GetPoint(int index)
+    {
+        if (index == 0)
+            return Vector2.Zero;
+        int column = (index - 1) % PointsPerSide;
+        int row = (index - 1) / PointsPerSide;
+        return new Vector2((column + 0.5f) / PointsPerSide - 0.5f, (row + 0.5f) / PointsPerSide - 0.5f);
+    }
+
+    /// <summary>Returns the position of a widget's center on the screen.</summary>
     internal static Vector2 GetPixel(Widget widget)
     {
         DrawList.Refresh();

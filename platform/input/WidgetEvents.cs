@@ -3,20 +3,26 @@ using System.Numerics;
 namespace Platform;
 
 /// <summary>
-/// What the first touch and the keys do to widgets: typing, switches, drags and clicks, in this order.
-/// The touch belongs to the collider under its beginning until it ends.
+/// Passes input to widgets: typing, presses, drags and clicks. Only the first touch counts. It belongs to the collider
+/// where it began until it ends.
 /// </summary>
 static class WidgetEvents
 {
-    /// <summary>A touch that went further than this many units drags what can be dragged there, and never clicks.</summary>
+    /// <summary>
+    /// A touch that moves further than this drags an object or scrolls, and doesn't click anymore. In units.
+    /// </summary>
     const float DragDistance = 20;
 
-    /// <summary>The same where nothing can be dragged: hands tremble, and a mouse moves while it is clicked. Flicks go further.</summary>
+    /// <summary>
+    /// Maximum distance for a click where nothing can be dragged. Larger, because players rarely hold still while
+    /// clicking.
+    /// </summary>
     const float MaxClickDistance = 80;
 
     /// <summary>
-    /// Seconds after a click in which another tap on its place is meant for what was clicked. Desktops allow as many between
-    /// two clicks. Who taps quickly through a row of dialogs loses no tap: such a row has one button for all.
+    /// Time in seconds after a click during which another tap at the same position is still meant for the same target.
+    /// This is the usual double-click time on desktops. Tapping quickly through a series of dialogs works, because they
+    /// share one button.
     /// </summary>
     const float DoubleTapTime = 0.4f;
 
@@ -28,14 +34,19 @@ static class WidgetEvents
     static Vector2 lastPosition;
     static bool isDragging;
 
-    /// <summary>The touch has stopped a gliding view or is the second of a double tap, and clicks nothing.</summary>
+    /// <summary>
+    /// Whether the touch doesn't click anything, because it stopped a gliding view or is the second tap of a double
+    /// tap.
+    /// </summary>
     static bool ignoresClick;
 
-    /// <summary>The last tap on something. What was tapped may be gone, with all its scene.</summary>
+    // The most recent click. Its target may have been destroyed with its scene.
     static readonly WeakReference<Collider?> LastClicked = new(null);
-    static (Vector2 Place, double Time) lastClick;
+    static (Vector2 Position, double Time) lastClick;
 
-    /// <summary>The touch is the second of a double tap.</summary>
+    /// <summary>
+    /// Whether the touch is the second tap of a double tap, on something that appeared only after the first one.
+    /// </summary>
     internal static bool IsSecondTap { get; private set; }
 
     internal static void Run()
@@ -55,40 +66,54 @@ static class WidgetEvents
     internal static void Reset()
     {
         touchId = null;
-        (target, draggedObject, scrolledView, isDragging, ignoresClick, IsSecondTap) = (default, null, null, false, false, false);
+        target = default;
+        draggedObject = null;
+        scrolledView = null;
+        isDragging = ignoresClick = IsSecondTap = false;
         ForgetClick();
     }
 
-    /// <summary>For a tap on a chosen object: it is never the second of a double tap.</summary>
+    /// <summary>Makes sure that the next tap isn't taken for the second tap of a double tap.</summary>
     internal static void ForgetClick() => lastClick.Time = double.NegativeInfinity;
 
     static void BeginTouch(Touch touch)
     {
-        (touchId, startPosition, lastPosition, isDragging) = (touch.Id, touch.Position, touch.Position, false);
+        touchId = touch.Id;
+        startPosition = lastPosition = touch.Position;
+        isDragging = false;
         target = TouchMap.At(startPosition);
         var field = target.Item is null ? null : target.Item.Get<TextInput>();
         if (field != TextInput.Current)
             TextInput.Unfocus();
         var view = FindView(startPosition);
         IsSecondTap = IsMeantForPreviousTarget();
-        ignoresClick = (view != null && view.StopGliding() && !Covers(view, target)) || IsSecondTap;
+        bool hasStoppedView = view != null && view.StopGliding() && !Covers(view, target);
+        ignoresClick = hasStoppedView || IsSecondTap;
         ShowPressed(!ignoresClick);
     }
 
-    /// <summary>What the first tap clicked has gone, and something else lies there now.</summary>
-    static bool IsMeantForPreviousTarget() =>
-        Clock.Real - lastClick.Time < DoubleTapTime && Vector2.Distance(startPosition, lastClick.Place) <= MaxClickDistance
-        && !(LastClicked.TryGetTarget(out var first) && first != null && (first == target.Item || first == TouchMap.At(lastClick.Place).Item));
+    /// <summary>
+    /// Returns whether this is the second tap of a double tap, and the target of the first one has disappeared.
+    /// </summary>
+    static bool IsMeantForPreviousTarget()
+    {
+        bool isDoubleTap = Clock.Real - lastClick.Time < DoubleTapTime
+            && Vector2.Distance(startPosition, lastClick.Position) <= MaxClickDistance;
+        if (!isDoubleTap)
+            return false;
+        if (!LastClicked.TryGetTarget(out var previous) || previous == null)
+            return true;
+        return previous != target.Item && previous != TouchMap.At(lastClick.Position).Item;
+    }
 
     static void UpdateTouch(Touch touch)
     {
         var movement = touch.Position - startPosition;
-        if (!isDragging && movement.Length() > DragDistance && (FindDragTarget() || movement.Length() > MaxClickDistance))
+        if (!isDragging && movement.Length() > DragDistance)
         {
-            isDragging = true;
-            ShowPressed(false);
-            lastPosition = startPosition + Vector2.Normalize(movement) * DragDistance;
-            BeginDrag();
+            bool hasTarget = FindDragTarget();
+            if (hasTarget || movement.Length() > MaxClickDistance)
+                BeginDrag(movement);
         }
         if (isDragging)
         {
@@ -96,27 +121,31 @@ static class WidgetEvents
             lastPosition = touch.Position;
         }
         if (touch.Phase is TouchPhase.Ended or TouchPhase.Canceled)
-        {
-            touchId = null;
-            ShowPressed(false);
-            EndDrag();
-            if (!isDragging && !ignoresClick && touch.Phase == TouchPhase.Ended && target.Item is not null)
-                Tap(target.Item, touch.Position);
-            target = default;
-        }
+            EndTouch(touch);
+    }
+
+    static void EndTouch(Touch touch)
+    {
+        touchId = null;
+        ShowPressed(false);
+        EndDrag();
+        if (!isDragging && !ignoresClick && touch.Phase == TouchPhase.Ended && target.Item is not null)
+            Tap(target.Item, touch.Position);
+        target = default;
     }
 
     static void Tap(Collider collider, Vector2 end)
     {
-        // Nobody aims at an unseen cover, such as the one that lies over all while the server is asked.
+        // Don't remember invisible covers, such as the one that blocks input during requests. Nobody taps them on
+        // purpose.
         if (collider.Get<Widget>() != null || collider.Get<Button>() != null)
         {
             LastClicked.SetTarget(collider);
             lastClick = (startPosition, Clock.Real);
         }
-        // Who slips off the edge by a little, or presses one that gives in, means what lies there.
-        if (TouchMap.At(end).Item == collider
-            || (Vector2.Distance(startPosition, end) <= DragDistance && TouchMap.FindTouchPoint(collider.Self, out _) != null))
+        // Also accept touches that end slightly outside, or on a button that shrinks while it is pressed.
+        bool isNearby = Vector2.Distance(startPosition, end) <= DragDistance;
+        if (TouchMap.At(end).Item == collider || (isNearby && TouchMap.FindTouchPoint(collider.Self, out _) != null))
             Click(collider);
     }
 
@@ -133,7 +162,7 @@ static class WidgetEvents
             button.Click.Run(button.Self);
     }
 
-    /// <returns>False when nothing can be dragged there.</returns>
+    /// <summary>Finds the object or view that the touch drags. Returns false if there is none.</summary>
     static bool FindDragTarget()
     {
         var item = target.Item is null ? null : target.Item.Get<DragObject>();
@@ -144,8 +173,11 @@ static class WidgetEvents
         return draggedObject != null || scrolledView != null;
     }
 
-    static void BeginDrag()
+    static void BeginDrag(Vector2 movement)
     {
+        isDragging = true;
+        ShowPressed(false);
+        lastPosition = startPosition + Vector2.Normalize(movement) * DragDistance;
         if (draggedObject != null)
             draggedObject.DragStart.Run(draggedObject.Self);
         if (scrolledView != null)
@@ -176,7 +208,7 @@ static class WidgetEvents
         (draggedObject, scrolledView) = (null, null);
     }
 
-    /// <summary>The view that a drag from there scrolls.</summary>
+    /// <summary>Returns the view that a drag from this position scrolls, or null.</summary>
     static DragCamera? FindScrollableView(Vector2 pixel, Layered<Collider> touched)
     {
         var view = FindView(pixel);
@@ -186,11 +218,11 @@ static class WidgetEvents
         return Covers(view, touched) || (dragView != null && !dragView.Enabled) ? null : view;
     }
 
-    /// <summary>What was touched is no part of the view, but covers it.</summary>
+    /// <summary>Returns whether the collider is in front of the view and not part of it.</summary>
     static bool Covers(DragCamera view, Layered<Collider> collider) =>
         collider.Item is not null && collider.Camera.Rank > view.Get<UiCamera>().Rank;
 
-    /// <summary>The topmost camera that can be dragged there.</summary>
+    /// <summary>Returns the topmost scrollable view at a pixel, or null.</summary>
     static DragCamera? FindView(Vector2 pixel)
     {
         for (int i = DrawList.Cameras.Count - 1; i >= 0; i--)

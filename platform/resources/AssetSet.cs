@@ -1,6 +1,8 @@
 namespace Platform;
 
-/// <summary>Files that are loaded by path without extension, each only once. Behind resources and bundles.</summary>
+/// <summary>
+/// A set of files that are loaded by their path without extension, each only once. Used by resources and bundles.
+/// </summary>
 sealed class AssetSet
 {
     readonly Dictionary<string, List<string>> files = [];
@@ -23,27 +25,26 @@ sealed class AssetSet
 
     internal string[] Paths { get; }
 
-    /// <summary>Null when there is no such file of that kind.</summary>
+    /// <summary>Returns null if there is no such asset.</summary>
     internal T Load<T>(string path)
     {
         if (path == null || !files.TryGetValue(path, out var candidates))
             return default!;
-        if (!loaded.TryGetValue((path, typeof(T)), out var asset))
-        {
-            asset = candidates.Select(name => Open(name, typeof(T))).FirstOrDefault(static found => found != null);
-            if (asset == null)
-                return default!;
-            loaded[(path, typeof(T))] = asset;
-        }
+        if (loaded.TryGetValue((path, typeof(T)), out var asset))
+            return (T)asset;
+        asset = candidates.Select(name => Open(name, typeof(T))).FirstOrDefault(static found => found != null);
+        if (asset == null)
+            return default!;
+        loaded[(path, typeof(T))] = asset;
         return (T)asset;
     }
 
-    /// <summary>Forgets what nothing else refers to.</summary>
+    /// <summary>Removes assets that nothing refers to.</summary>
     internal void Collect()
     {
         var weak = loaded.Select(static entry => (entry.Key, Asset: new WeakReference(entry.Value))).ToArray();
         loaded.Clear();
-        // Pictures leave large holes, which only this mode gives back to the system.
+        // Textures leave large gaps in the heap. Only this mode returns them to the system.
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
         foreach (var (key, reference) in weak)
         {
@@ -52,7 +53,7 @@ sealed class AssetSet
         }
     }
 
-    /// <summary>Loads all assets of one kind anew.</summary>
+    /// <summary>Removes all assets of one type, so that they are loaded again.</summary>
     internal void Unload(Type kind)
     {
         foreach (var key in loaded.Keys)
@@ -62,7 +63,7 @@ sealed class AssetSet
         }
     }
 
-    /// <summary>Frees all that was loaded, whoever still refers to it.</summary>
+    /// <summary>Frees all loaded assets, even if something still refers to them.</summary>
     internal void End()
     {
         foreach (object asset in loaded.Values)
@@ -104,9 +105,9 @@ sealed class AssetSet
         }
         catch (Exception e)
         {
-            // Whatever is wrong with a file, only that file is missing; it is told once.
+            // Treat the file as missing, whatever is wrong with it. Log the error only once.
             if (corruptedFiles.Add(name))
-                Log.Line($"{name} is damaged: {e.Message}");
+                Log.Line($"{name} is corrupted: {e.Message}");
         }
         return null;
     }

@@ -2,7 +2,7 @@ using System.Xml.Linq;
 
 namespace Platform;
 
-/// <summary>Many sprites in one picture, in ordinal order of their names.</summary>
+/// <summary>A texture that contains many sprites. They are sorted by name.</summary>
 public sealed class Atlas
 {
     readonly Dictionary<string, SpriteInfo> byName;
@@ -17,15 +17,15 @@ public sealed class Atlas
 
     internal Texture Texture { get; }
 
-    /// <summary>Pixels of the picture to a unit.</summary>
+    /// <summary>Pixels per unit.</summary>
     internal float Scale { get; }
 
-    /// <summary>Decodes the picture now, for a screen that comes next.</summary>
+    /// <summary>Starts decoding the texture, so that it is ready for the next screen.</summary>
     public void Prepare() => Texture.Prepare();
 
     internal SpriteInfo? Find(string? name) => name == null ? null : byName.GetValueOrDefault(name);
 
-    /// <summary>Reads the list of sprites; the picture lies beside it.</summary>
+    /// <summary>Reads the list of sprites. The texture is in the same folder.</summary>
     internal static Atlas Read(byte[] file, Func<string, Texture> loadTexture)
     {
         using var stream = new MemoryStream(file);

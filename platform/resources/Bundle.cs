@@ -2,17 +2,17 @@ using System.IO.Compression;
 
 namespace Platform;
 
-/// <summary>Assets that arrive together: a zip file of what could also lie in the resources.</summary>
+/// <summary>A ZIP file of assets, such as a download. It can contain everything that the resources can.</summary>
 public sealed class Bundle
 {
     AssetSet? assets;
 
     Bundle(AssetSet assets) => this.assets = assets;
 
-    /// <summary>The paths of all assets in ordinal order.</summary>
+    /// <summary>The paths of all assets, sorted.</summary>
     public string[] Names => assets?.Paths ?? [];
 
-    /// <summary>Null when the bytes are no bundle.</summary>
+    /// <summary>Returns null if the data isn't a bundle.</summary>
     public static Bundle? Open(byte[] file)
     {
         try
@@ -29,10 +29,12 @@ public sealed class Bundle
 
     public T Load<T>(string name) => assets == null ? default! : assets.Load<T>(name);
 
-    /// <summary>All assets of one kind, in the order of their names.</summary>
+    /// <summary>Loads all assets of this type, sorted by name.</summary>
     public T[] LoadAll<T>() => Names.Select(Load<T>).Where(static asset => asset is not null).ToArray();
 
-    /// <summary>Closes the bundle; what was loaded from it stays usable unless it is to go too.</summary>
+    /// <summary>
+    /// Closes the bundle. Assets that have been loaded stay usable, unless <paramref name="includeAssets"/> is true.
+    /// </summary>
     public void Unload(bool includeAssets)
     {
         if (includeAssets)

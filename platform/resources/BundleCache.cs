@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Platform;
 
-/// <summary>Downloaded bundles, kept on the disk by address and version.</summary>
+/// <summary>Stores downloaded bundles on disk by URL and version.</summary>
 public static class BundleCache
 {
     const string Folder = "bundles";
@@ -13,13 +13,14 @@ public static class BundleCache
 
     public static bool IsReady => true;
 
-    /// <summary>Bytes on the disk; beyond it the bundles that were not used for the longest time go.</summary>
+    /// <summary>
+    /// Maximum size of the cache in bytes. If it gets larger, the bundles that weren't used for the longest time are
+    /// deleted.
+    /// </summary>
     public static long Limit { get; set; } = 500L << 20;
 
-    /// <summary>
-    /// A bundle from the disk, or from the network when this version is not there yet. With a checksum
-    /// (CRC-32 of the whole file) both are checked; 0 checks nothing.
-    /// </summary>
+    /// <summary>Loads a bundle from disk, or downloads it if this version isn't there yet.</summary>
+    /// <param name="crc">CRC-32 of the file, or 0 to skip the check.</param>
     public static Transfer Get(string url, int version, uint crc = 0)
     {
         string hash = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(RemoveLocalPort(url))), 0, 16);
@@ -27,7 +28,7 @@ public static class BundleCache
         return new Transfer((transfer, cancellation) => Fetch(transfer, url, name, crc, cancellation));
     }
 
-    /// <summary>Deletes all bundles; false when that failed.</summary>
+    /// <summary>Deletes all bundles. Returns false if that fails.</summary>
     public static bool Clear()
     {
         try
@@ -39,12 +40,14 @@ public static class BundleCache
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Line($"The bundle cache cannot be cleared: {e.Message}");
+            Log.Line($"Can't clear the bundle cache: {e.Message}");
             return false;
         }
     }
 
-    /// <summary>The game's own server takes another port while its usual one is in use.</summary>
+    /// <summary>
+    /// Removes the port from local URLs. The game's own server uses another one if the usual port is taken.
+    /// </summary>
     static string RemoveLocalPort(string url) => Uri.TryCreate(url, UriKind.Absolute, out var address) && address.IsLoopback
         ? new UriBuilder(address) { Port = -1 }.Uri.AbsoluteUri : url;
 
@@ -57,16 +60,18 @@ public static class BundleCache
             File.SetLastWriteTimeUtc(Files.GetPath(name)!, DateTime.UtcNow);
             return (cached, null);
         }
-        var (bytes, error) = await Http.Fetch(transfer, url, null, null, cancellation);
+        var (bytes, error) = await Http.Fetch(transfer, url, body: null, contentType: null, cancellation);
         if (error != null)
             return (bytes, error);
         if (!IsIntact(bytes, crc))
-            return ([], $"Damaged bundle: {url}");
+            return ([], $"Corrupted bundle: {url}");
         Store(name, bytes);
         return (bytes, null);
     }
 
-    /// <summary>What lies on a bad sector is fetched again.</summary>
+    /// <summary>
+    /// Returns null if the file can't be read, for example because of a bad sector. It is then downloaded again.
+    /// </summary>
     static byte[]? Read(string name)
     {
         try
@@ -75,7 +80,7 @@ public static class BundleCache
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Line($"A bundle cannot be read: {e.Message}");
+            Log.Line($"Can't read a bundle: {e.Message}");
             return null;
         }
     }
@@ -83,32 +88,46 @@ public static class BundleCache
     static bool IsIntact(byte[] bytes, uint crc) =>
         (crc == 0 || Crc32.HashToUInt32(bytes) == crc) && Bundle.Open(bytes) != null;
 
-    /// <summary>A full disk must not stop the game: the bundle is then fetched again next time.</summary>
+    /// <summary>Writes a bundle to disk. If that fails, it is downloaded again next time.</summary>
     static void Store(string name, byte[] bytes)
     {
-        // One at a time: clearing up after one bundle would take the half-written file of another.
+        // One at a time, because deleting old files could delete a file that another thread is writing.
         using var scope = StoreLock.EnterScope();
         try
         {
             Files.Write(name, bytes);
             string path = Files.GetPath(name)!;
             var folder = new DirectoryInfo(Path.GetDirectoryName(path)!);
-            foreach (var older in folder.GetFiles(Path.GetFileNameWithoutExtension(path) + ".*"))
-            {
-                if (older.FullName != path)
-                    older.Delete();
-            }
-            long remaining = Limit;
-            foreach (var file in folder.GetFiles().OrderByDescending(static f => f.LastWriteTimeUtc))
-            {
-                remaining -= file.Length;
-                if (remaining < 0 && file.FullName != path)
-                    file.Delete();
-            }
+            DeleteOtherVersions(folder, path);
+            DeleteUnused(folder, path);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Line($"A bundle cannot be kept: {e.Message}");
+            Log.Line($"Can't store a bundle: {e.Message}");
+        }
+    }
+
+    static void DeleteOtherVersions(DirectoryInfo folder, string path)
+    {
+        foreach (var file in folder.GetFiles(Path.GetFileNameWithoutExtension(path) + ".*"))
+        {
+            if (file.FullName != path)
+                file.Delete();
+        }
+    }
+
+    /// <summary>
+    /// Deletes the bundles that weren't used for the longest time, until the others fit into the cache. Keeps the given
+    /// one.
+    /// </summary>
+    static void DeleteUnused(DirectoryInfo folder, string path)
+    {
+        long remaining = Limit;
+        foreach (var file in folder.GetFiles().OrderByDescending(static f => f.LastWriteTimeUtc))
+        {
+            remaining -= file.Length;
+            if (remaining < 0 && file.FullName != path)
+                file.Delete();
         }
     }
 }

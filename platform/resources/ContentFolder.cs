@@ -2,20 +2,24 @@ using System.IO.Compression;
 
 namespace Platform;
 
-/// <summary>The built content: the folder "content" beside the program or above it.</summary>
+/// <summary>
+/// Finds the built content. It is in a folder named "content" next to the program or in one of its parent folders.
+/// </summary>
 public static class ContentFolder
 {
     static readonly List<string> Roots = FindInParents("content");
 
-    /// <summary>Where the game's own content lies.</summary>
-    public static string Root => Roots.Count > 0
-        ? Roots[0] : throw new DirectoryNotFoundException($"There is no folder \"content\" beside the program or above it: {AppContext.BaseDirectory}");
+    /// <summary>Path of the game's own content.</summary>
+    public static string Root => Roots.Count > 0 ? Roots[0] : throw new DirectoryNotFoundException(
+        $"There is no folder \"content\" next to the program or in a parent folder: {AppContext.BaseDirectory}");
 
-    /// <summary>The full path of a content file such as "Scenes/Home.xml", or null.</summary>
+    /// <summary>
+    /// Returns the full path of a content file such as "Scenes/Home.xml", or null if it doesn't exist.
+    /// </summary>
     internal static string? Find(string name) =>
         Roots.Select(root => Path.Combine(root, name)).FirstOrDefault(File.Exists);
 
-    /// <summary>The bytes of a content file, unpacked when its name ends with ".br".</summary>
+    /// <summary>Reads a content file. Decompresses it if its name ends in ".br".</summary>
     internal static byte[] Read(string path)
     {
         if (!path.EndsWith(".br", StringComparison.Ordinal))
@@ -26,20 +30,24 @@ public static class ContentFolder
         return bytes.ToArray();
     }
 
-    /// <summary>All files below a folder of the content, by their paths inside it.</summary>
+    /// <summary>
+    /// Returns all files in a content folder and its subfolders. The keys are paths relative to that folder.
+    /// </summary>
     internal static Dictionary<string, string> GetFiles(string folder)
     {
         var files = new Dictionary<string, string>();
         foreach (string root in Roots)
         {
             string folderPath = Path.Combine(root, folder);
-            foreach (string file in Directory.Exists(folderPath) ? Directory.EnumerateFiles(folderPath, "*", SearchOption.AllDirectories) : [])
+            if (!Directory.Exists(folderPath))
+                continue;
+            foreach (string file in Directory.EnumerateFiles(folderPath, "*", SearchOption.AllDirectories))
                 files.TryAdd(Path.GetRelativePath(folderPath, file).Replace('\\', '/'), file);
         }
         return files;
     }
 
-    /// <summary>Adds the tests' own content to that of the game.</summary>
+    /// <summary>Adds the content in the tests folder.</summary>
     internal static void AddTestContent()
     {
         string[] tests = FindInParents("tests/content").Except(Roots).ToArray();
@@ -54,7 +62,7 @@ public static class ContentFolder
     {
         for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
         {
-            // The second is the place in a Mac application.
+            // Mac applications keep their files in "Resources".
             string[] candidates = [Path.Combine(folder.FullName, name), Path.Combine(folder.FullName, "Resources", name)];
             if (candidates.FirstOrDefault(Directory.Exists) is { } path)
                 return [path];

@@ -4,14 +4,14 @@ using System.Runtime.InteropServices;
 namespace Platform;
 
 /// <summary>
-/// Where a picture shows anything at all. Without a graphics card a clear pixel costs as much as any other, so large
-/// pictures are drawn in bands that leave out their clear edges and gaps.
+/// Finds the parts of a texture that aren't fully transparent. Without a graphics card, transparent pixels take as long
+/// to draw as others, so large textures are drawn in bands that skip empty areas.
 /// </summary>
 sealed class Coverage
 {
     const int CellSize = 16;
 
-    /// <summary>Smaller copies of the picture mix a pixel with its neighbours.</summary>
+    /// <summary>Mipmaps mix each pixel with its neighbors, so cells include a margin.</summary>
     const int Margin = 4;
 
     const int MaxBands = 16;
@@ -20,22 +20,35 @@ sealed class Coverage
     readonly bool[] cells;
     readonly int columns;
 
-    /// <param name="pixels">With alpha as their last byte, from the top left.</param>
+    /// <param name="pixels">Pixels from the top left, with alpha as the last byte.</param>
     internal Coverage(ReadOnlySpan<byte> pixels, int width, int height)
     {
         columns = (width / CellSize) + 1;
         cells = new bool[columns * ((height / CellSize) + 1)];
         var colors = MemoryMarshal.Cast<byte, uint>(pixels);
         for (int i = 0; i < cells.Length; i++)
-        {
-            int left = Math.Max((i % columns * CellSize) - Margin, 0), right = Math.Min(left + CellSize + (2 * Margin), width);
-            int top = Math.Max((i / columns * CellSize) - Margin, 0), bottom = Math.Min(top + CellSize + (2 * Margin), height);
-            for (int y = top; y < bottom && !cells[i] && left < right; y++)
-                cells[i] = colors[((y * width) + left)..((y * width) + right)].ContainsAnyInRange(MinVisibleColor, uint.MaxValue);
-        }
+            cells[i] = HasVisiblePixels(colors, width, height, i % columns, i / columns);
     }
 
-    /// <summary>Boxes that hold all that a part of the picture shows: left, top, right and bottom as fractions of the part.</summary>
+    static bool HasVisiblePixels(ReadOnlySpan<uint> colors, int width, int height, int column, int row)
+    {
+        int left = Math.Max((column * CellSize) - Margin, 0);
+        int right = Math.Min(left + CellSize + (2 * Margin), width);
+        int top = Math.Max((row * CellSize) - Margin, 0);
+        int bottom = Math.Min(top + CellSize + (2 * Margin), height);
+        for (int y = top; y < bottom && left < right; y++)
+        {
+            var line = colors[((y * width) + left)..((y * width) + right)];
+            if (line.ContainsAnyInRange(MinVisibleColor, uint.MaxValue))
+                return true;
+        }
+        return false;
+    }
+
+    /// <summary>
+    /// Returns boxes that contain all visible pixels in an area of the texture: left, top, right and bottom as
+    /// fractions of the area.
+    /// </summary>
     internal Vector4[] GetBands(int left, int top, int width, int height)
     {
         var bands = new List<Vector4>();
@@ -46,16 +59,23 @@ sealed class Coverage
             var (first, end) = GetVisibleColumns(left, width, from, to);
             if (first >= end)
                 continue;
-            var band = new Vector4((float)(first - left) / width, (float)(from - top) / height, (float)(end - left) / width, (float)(to - top) / height);
-            if (bands.Count > 0 && bands[^1] is var last && (last.X, last.Z, last.W) == (band.X, band.Z, band.Y))
-                bands[^1] = last with { W = band.W };
+            var band = new Vector4(
+                (float)(first - left) / width,
+                (float)(from - top) / height,
+                (float)(end - left) / width,
+                (float)(to - top) / height);
+            if (bands.Count > 0 && FormOneBox(bands[^1], band))
+                bands[^1] = bands[^1] with { W = band.W };
             else
                 bands.Add(band);
         }
         return bands.ToArray();
     }
 
-    /// <summary>The columns of pixels that show something between two rows.</summary>
+    /// <summary>Returns whether two bands have the same left and right edges and no gap between them.</summary>
+    static bool FormOneBox(Vector4 upper, Vector4 lower) => (upper.X, upper.Z, upper.W) == (lower.X, lower.Z, lower.Y);
+
+    /// <summary>Returns the columns of pixels with visible content between two rows.</summary>
     (int First, int End) GetVisibleColumns(int left, int width, int from, int to)
     {
         int first = int.MaxValue, end = 0;

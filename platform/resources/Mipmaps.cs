@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Platform;
 
 /// <summary>
-/// The pixels of a picture in all its halved sizes, with which it stays clear when it is drawn small. They are many and
-/// live only until they are uploaded: they lie outside of the collected heap, which would keep their room.
+/// The pixels of a texture at full size and all mipmap levels. They are large and needed only until the upload, so they
+/// are stored in native memory: the managed heap would keep the space.
 /// </summary>
 sealed unsafe class Mipmaps : IDisposable
 {
@@ -14,7 +14,7 @@ sealed unsafe class Mipmaps : IDisposable
     readonly int height;
     byte* memory;
 
-    /// <summary>Clear, until the picture itself is written and halved.</summary>
+    /// <summary>Creates transparent images. Write level 0 and then call <see cref="Generate()"/>.</summary>
     internal Mipmaps(int width, int height)
     {
         (this.width, this.height) = (width, height);
@@ -25,12 +25,12 @@ sealed unsafe class Mipmaps : IDisposable
         memory = (byte*)NativeMemory.AllocZeroed(size);
     }
 
-    /// <summary>For damaged pictures, whose pixels nobody gets.</summary>
-    ~Levels() => Dispose();
+    /// <summary>For corrupted images, which are never uploaded.</summary>
+    ~Mipmaps() => Dispose();
 
     internal int Count { get; }
 
-    /// <summary>The pixels of a size, from the top left; 0 is the picture itself.</summary>
+    /// <summary>The pixels of a level, from the top left. Level 0 is the full size.</summary>
     internal Span<byte> this[int level]
     {
         get
@@ -52,7 +52,7 @@ sealed unsafe class Mipmaps : IDisposable
 
     internal (int Width, int Height) GetSize(int level) => (Math.Max(width >> level, 1), Math.Max(height >> level, 1));
 
-    /// <summary>Makes every smaller size from the one before.</summary>
+    /// <summary>Creates the levels from 1 on by halving the previous one.</summary>
     internal void Generate()
     {
         for (int level = 1; level < Count; level++)
@@ -84,7 +84,7 @@ sealed unsafe class Mipmaps : IDisposable
         return levelWidth * levelHeight * Channels;
     }
 
-    /// <summary>The mean of four pixels, two channels at a time.</summary>
+    /// <summary>Averages four pixels, two channels at a time.</summary>
     static uint Average(uint a, uint b, uint c, uint d)
     {
         const uint Pair = 0x00FF00FF;

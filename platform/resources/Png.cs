@@ -7,12 +7,22 @@ using System.Runtime.Intrinsics;
 namespace Platform;
 
 /// <summary>
-/// Reads PNG files with 8 bits to a channel, without interlacing, as our content build and most tools write them.
-/// It exists because a whole-body picture must be there within a frame.
+/// Decodes PNG files with 8 bits per channel and without interlacing, as most tools write them. Faster than a general
+/// decoder, because a full-body texture has to be ready within one frame.
 /// </summary>
 sealed class Png
 {
-    const int HeaderEnd = 33;
+    // Positions in the header.
+    const int BitDepth = 24, ColorType = 25, Interlacing = 28, HeaderEnd = 33;
+
+    // Color types.
+    const int Grayscale = 0, Rgb = 2, Indexed = 3, GrayscaleAlpha = 4, Rgba = 6;
+
+    // Filters. Each predicts a byte from its neighbors.
+    const int NoFilter = 0, LeftFilter = 1, UpFilter = 2, AverageFilter = 3, PaethFilter = 4;
+
+    const int MaxSize = 8192;
+
     static readonly byte[] Signature = [0x89, (byte)'P', (byte)'N', (byte)'G', 13, 10, 26, 10];
 
     readonly byte[] file;
@@ -29,18 +39,26 @@ sealed class Png
 
     internal int Height { get; }
 
-    /// <summary>Looks at the header only; null when the bytes are no picture that can be read.</summary>
+    /// <summary>Reads only the header. Returns null if the data isn't a supported image.</summary>
     internal static Png? Open(byte[]? file)
     {
         if (file == null || file.Length < HeaderEnd || !file.AsSpan().StartsWith(Signature))
             return null;
-        int channels = file[25] switch { 0 or 3 => 1, 4 => 2, 2 => 3, 6 => 4, _ => 0 };
+        int channels = file[ColorType] switch
+        {
+            Grayscale or Indexed => 1,
+            GrayscaleAlpha => 2,
+            Rgb => 3,
+            Rgba => 4,
+            _ => 0,
+        };
+        if (file[BitDepth] != 8 || file[Interlacing] != 0 || channels == 0)
+            return null;
         var png = new Png(file, channels);
-        bool isSupported = file[24] == 8 && file[28] == 0 && channels > 0;
-        return isSupported && png.Width is > 0 and <= 8192 && png.Height is > 0 and <= 8192 ? png : null;
+        return png.Width is > 0 and <= MaxSize && png.Height is > 0 and <= MaxSize ? png : null;
     }
 
-    /// <summary>Writes the pixels from the top left: red, green, blue, alpha, the colours multiplied by alpha.</summary>
+    /// <summary>Writes RGBA pixels with premultiplied alpha, from the top left.</summary>
     internal void Decode(Span<byte> pixels)
     {
         Span<uint> palette = stackalloc uint[256];
@@ -48,7 +66,7 @@ sealed class Png
         ReadChunks(compressed, palette);
         compressed.Position = 0;
         using var decompressed = new ZLibStream(compressed, CompressionMode.Decompress);
-        if (file[25] == 0)
+        if (file[ColorType] == Grayscale)
             FillGrayscalePalette(palette);
         int length = Width * channels;
         var colors = MemoryMarshal.Cast<byte, uint>(pixels);
@@ -69,7 +87,7 @@ sealed class Png
         {
             int length = BinaryPrimitives.ReadInt32BigEndian(file.AsSpan(offset));
             if (length < 0 || length > file.Length - offset - 12)
-                throw new InvalidDataException("The file is cut off.");
+                throw new InvalidDataException("The file is truncated.");
             var data = file.AsSpan(offset + 8, length);
             var kind = file.AsSpan(offset + 4, 4);
             if (kind.SequenceEqual("IDAT"u8))
@@ -81,7 +99,7 @@ sealed class Png
                 for (int i = 0; i < data.Length / 3; i++)
                     palette[i] = Pack(data[3 * i], data[(3 * i) + 1], data[(3 * i) + 2], 255);
             }
-            else if (kind.SequenceEqual("tRNS"u8) && file[25] == 3 && data.Length <= 256)
+            else if (kind.SequenceEqual("tRNS"u8) && file[ColorType] == Indexed && data.Length <= 256)
             {
                 for (int i = 0; i < data.Length; i++)
                     palette[i] = Premultiply((palette[i] & 0xFFFFFF) | ((uint)data[i] << 24));
@@ -100,28 +118,28 @@ sealed class Png
     {
         switch (filter)
         {
-            case 0:
+            case NoFilter:
                 break;
-            case 1:
+            case LeftFilter:
                 for (int i = channels; i < row.Length; i++)
                     row[i] += row[i - channels];
                 break;
-            case 2:
+            case UpFilter:
                 AddRow(row, above);
                 break;
-            case 3:
+            case AverageFilter:
                 for (int i = 0; i < row.Length; i++)
                     row[i] += (byte)(((i < channels ? 0 : row[i - channels]) + above[i]) >> 1);
                 break;
-            case 4 when channels == 4 && Vector128.IsHardwareAccelerated:
+            case PaethFilter when channels == 4 && Vector128.IsHardwareAccelerated:
                 UnfilterPaeth(MemoryMarshal.Cast<byte, uint>(row), MemoryMarshal.Cast<byte, uint>(above));
                 break;
-            case 4:
+            case PaethFilter:
                 for (int i = 0; i < row.Length; i++)
                     row[i] += i < channels ? above[i] : Paeth(row[i - channels], above[i], above[i - channels]);
                 break;
             default:
-                throw new InvalidDataException($"There is no filter {filter}.");
+                throw new InvalidDataException($"Unknown filter {filter}.");
         }
     }
 
@@ -139,10 +157,12 @@ sealed class Png
         int toLeft = Math.Abs(up - corner);
         int toUp = Math.Abs(left - corner);
         int toCorner = Math.Abs(left + up - corner - corner);
-        return (byte)(toLeft <= toUp && toLeft <= toCorner ? left : toUp <= toCorner ? up : corner);
+        if (toLeft <= toUp && toLeft <= toCorner)
+            return (byte)left;
+        return (byte)(toUp <= toCorner ? up : corner);
     }
 
-    /// <summary>The same filter for the four channels of a pixel at once.</summary>
+    /// <summary>Applies the Paeth filter to all four channels of a pixel at once.</summary>
     static void UnfilterPaeth(Span<uint> row, Span<uint> above)
     {
         var left = Vector128<short>.Zero;
@@ -197,7 +217,9 @@ sealed class Png
     static uint Pack(int red, int green, int blue, int alpha) =>
         (uint)(red | (green << 8) | (blue << 16) | (alpha << 24));
 
-    /// <summary>Most pixels are either clear or opaque.</summary>
+    /// <summary>
+    /// Premultiplies a pixel by its alpha. Most pixels are fully transparent or opaque, so check this first.
+    /// </summary>
     static uint Premultiply(uint pixel)
     {
         uint alpha = pixel >> 24;

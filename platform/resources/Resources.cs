@@ -1,27 +1,34 @@
 namespace Platform;
 
-/// <summary>The pictures, sounds, texts, atlases and templates that come with the game.</summary>
+/// <summary>Loads the textures, sounds, texts, atlases and templates that come with the game.</summary>
 public static class Resources
 {
-    /// <summary>Pictures of the whole screen: 20 seconds.</summary>
+    /// <summary>
+    /// Textures that weren't drawn for this many frames are removed from the graphics device. 20 seconds.
+    /// </summary>
     const int UnusedFrames = 20 * 60;
 
     static AssetSet? assets;
 
     static AssetSet Assets => assets ??= Open();
 
-    /// <summary>Pictures that will be drawn soon are still on their way to the window: until then motions may stutter.</summary>
+    /// <summary>Whether textures are waiting to be uploaded. Until then, animations may stutter.</summary>
     public static bool IsPreparing => Uploads.IsBusy;
 
-    /// <summary>The asset at a path without extension, or null. The same path gives the same object.</summary>
+    /// <summary>
+    /// Loads an asset by its path without extension. Returns null if there is none. Always returns the same instance.
+    /// </summary>
     public static T Load<T>(string path) => path == null ? default! : Assets.Load<T>(path.TrimStart('/'));
 
-    /// <summary>Frees everything that nothing refers to any more, and the device of pictures not seen for long.</summary>
+    /// <summary>
+    /// Frees all assets that nothing refers to, and removes textures from the graphics device that weren't drawn for a
+    /// while.
+    /// </summary>
     public static void Collect() => Collect(UnusedFrames);
 
     /// <summary>
-    /// Also takes all pictures off the graphics device that are not on the screen right now. They are decoded again when
-    /// they are shown: for a screen that needs much room itself.
+    /// Like <see cref="Collect()"/>, but removes all textures that aren't on the screen right now. For screens that
+    /// need much memory themselves.
     /// </summary>
     public static void FreeGraphicsMemory() => Collect(1);
 
@@ -33,7 +40,7 @@ public static class Resources
 
     internal static void Unload() => assets = null;
 
-    /// <summary>Templates are the only assets that code can change.</summary>
+    /// <summary>Discards templates, because they are the only assets that code can change.</summary>
     internal static void UnloadTemplates() => assets?.Unload(typeof(SceneObject));
 
     static AssetSet Open()

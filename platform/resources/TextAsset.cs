@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Platform;
 
-/// <summary>A file as it is.</summary>
+/// <summary>A text or binary file.</summary>
 public sealed class TextAsset
 {
     string? text;
@@ -11,6 +11,6 @@ public sealed class TextAsset
 
     public byte[] Bytes { get; }
 
-    /// <summary>The bytes as UTF-8.</summary>
+    /// <summary>The content as UTF-8 text.</summary>
     public string Text => text ??= Encoding.UTF8.GetString(Bytes).TrimStart('\uFEFF');
 }

@@ -3,7 +3,9 @@ using System.Runtime.InteropServices;
 
 namespace Platform;
 
-/// <summary>A picture. Its size is known at once; its pixels are decoded on another thread as soon as something shows it.</summary>
+/// <summary>
+/// An image. Its size is available immediately. The pixels are decoded on another thread when they are first needed.
+/// </summary>
 public sealed class Texture : EngineObject
 {
     readonly string name;
@@ -17,7 +19,7 @@ public sealed class Texture : EngineObject
         (this.name, Owned, this.cover) = (name, owned, cover);
         file = Png.Open(bytes);
         if (file == null)
-            Log.Line($"{name} is no PNG picture.");
+            Log.Line($"{name} isn't a supported PNG image.");
         PixelWidth = file?.Width ?? 1;
         PixelHeight = file?.Height ?? 1;
         int scale = name.EndsWith("@2x.png", StringComparison.Ordinal) ? 2 : 1;
@@ -25,40 +27,45 @@ public sealed class Texture : EngineObject
         Height = Math.Max(PixelHeight / scale, 1);
     }
 
-    /// <summary>The file's width, or half of it when its name marks it as twice as sharp.</summary>
+    /// <summary>Width in units. Files marked with "@2x" have two pixels per unit.</summary>
     public int Width { get; }
 
     public int Height { get; }
 
-    /// <summary>Made by code and freed by it; pictures of the content are shared and free themselves.</summary>
+    /// <summary>
+    /// Whether code created the texture and has to free it. Textures from the content are shared and freed
+    /// automatically.
+    /// </summary>
     public bool Owned { get; }
 
     internal int PixelWidth { get; }
 
     internal int PixelHeight { get; }
 
-    /// <summary>Nothing shines through any pixel. Known once it is decoded.</summary>
+    /// <summary>Whether all pixels are opaque. Set after decoding.</summary>
     internal bool IsOpaque { get; private set; }
 
-    /// <summary>Known once it is decoded, unless the picture is opaque.</summary>
+    /// <summary>The parts that aren't fully transparent. Set after decoding, unless the texture is opaque.</summary>
     internal Coverage? Coverage { get; private set; }
 
-    /// <summary>The bands that show something of the whole picture.</summary>
+    /// <summary>The parts of the whole image that aren't fully transparent, or null if they aren't known.</summary>
     internal Vector4[]? Bands => bands ??= Coverage?.GetBands(0, 0, PixelWidth, PixelHeight);
 
-    /// <summary>What the drawing keeps of the texture on the graphics device; freed with the texture.</summary>
+    /// <summary>The texture on the graphics device, or null. Freed together with this object.</summary>
     internal IDisposable? Uploaded { get; set; }
 
-    /// <summary>The number of the picture of the whole screen in which it was drawn last.</summary>
+    /// <summary>Value of <see cref="Screen.Drawn"/> when the texture was last drawn.</summary>
     internal int LastDrawnFrame { get; set; }
 
     internal bool IsDecoding => decoding is { IsCompleted: false };
 
-    /// <summary>Its pixels wait to be taken.</summary>
+    /// <summary>Whether the pixels are ready for <see cref="TakeMipmaps"/>.</summary>
     internal bool IsDecoded => decoding is { IsCompleted: true };
 
-    /// <summary>A new picture from the bytes of an image file; 1 x 1 when they are none.</summary>
-    /// <param name="cover">What always lies over it: nothing is left below, so that both can fade as one picture.</param>
+    /// <summary>Creates a texture from an image file. If the data isn't an image, the size is 1 × 1.</summary>
+    /// <param name="cover">
+    /// An image that always covers part of this one. The covered part is removed, so that both can fade out together.
+    /// </param>
     public static Texture FromImage(byte[] file, Cover? cover = null)
     {
         var texture = new Texture("A picture made by code", file, owned: true, cover);
@@ -66,31 +73,31 @@ public sealed class Texture : EngineObject
         return texture;
     }
 
-    /// <summary>Frees an owned picture.</summary>
+    /// <summary>Frees the texture if code created it.</summary>
     public void End()
     {
         if (Owned)
             Free();
     }
 
-    /// <summary>Frees the texture whoever owns it.</summary>
+    /// <summary>Frees the texture, regardless of who created it.</summary>
     internal void Free()
     {
         IsDestroyed = true;
-        // The collector does not see how much memory the pixels take, and would leave them for long.
+        // The GC doesn't see the native memory of the pixels, so free it explicitly.
         decoding?.ContinueWith(static done => done.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
         decoding = null;
         Unload();
     }
 
-    /// <summary>Takes it off the graphics device until it is drawn again.</summary>
+    /// <summary>Removes the texture from the graphics device. It is uploaded again when it is next drawn.</summary>
     internal void Unload()
     {
         Uploaded?.Dispose();
         Uploaded = null;
     }
 
-    /// <summary>Begins to decode what will be drawn soon.</summary>
+    /// <summary>Starts decoding a texture that will be drawn soon.</summary>
     internal void Prepare()
     {
         if (decoding != null || Uploaded != null || IsDestroyed || file == null || !Device.HasWindow)
@@ -102,8 +109,8 @@ public sealed class Texture : EngineObject
     internal static Texture FromContent(string name, byte[] file) => new(name, file, owned: false);
 
     /// <summary>
-    /// The pixels for the graphics device and their smaller copies, from the top left, the colours multiplied by alpha.
-    /// They are not kept: upload them once and free them. A damaged file gives a clear picture and a line in the log.
+    /// Returns the pixels with premultiplied alpha and all mipmap levels. The caller must upload and dispose them. If
+    /// the file is corrupted, they are transparent and the error is logged.
     /// </summary>
     internal Mipmaps TakeMipmaps()
     {
@@ -114,7 +121,7 @@ public sealed class Texture : EngineObject
         }
         catch (Exception e) when (e is IOException or InvalidDataException or ArgumentException)
         {
-            Log.Line($"{name} is damaged: {e.Message}");
+            Log.Line($"{name} is corrupted: {e.Message}");
         }
         finally
         {
@@ -135,7 +142,10 @@ public sealed class Texture : EngineObject
         return mipmaps;
     }
 
-    /// <summary>Leaves a rim below the edge of what lies above, so that no gap shows between them at any size.</summary>
+    /// <summary>
+    /// Makes the covered part transparent, except for a narrow edge. Otherwise, a gap could show when the images are
+    /// scaled.
+    /// </summary>
     void EraseCovered(Span<byte> pixels, Png coverFile, int left, int top)
     {
         const int Edge = 4;
@@ -146,7 +156,8 @@ public sealed class Texture : EngineObject
         {
             for (int x = Math.Max(Edge, -left); x < Math.Min(coverFile.Width - Edge, PixelWidth - left); x++)
             {
-                if (Covers(x - Edge, y - Edge) && Covers(x + Edge, y - Edge) && Covers(x - Edge, y + Edge) && Covers(x + Edge, y + Edge))
+                if (Covers(x - Edge, y - Edge) && Covers(x + Edge, y - Edge)
+                    && Covers(x - Edge, y + Edge) && Covers(x + Edge, y + Edge))
                     colors[((top + y) * PixelWidth) + left + x] = 0;
             }
         }
@@ -164,7 +175,7 @@ public sealed class Texture : EngineObject
         return true;
     }
 
-    /// <param name="X">Its left edge, in pixels from that of the picture below.</param>
-    /// <param name="Y">Its upper edge.</param>
+    /// <param name="X">Left edge, in pixels from the left edge of the covered texture.</param>
+    /// <param name="Y">Top edge, in pixels from the top edge of the covered texture.</param>
     public sealed record Cover(Texture Picture, int X, int Y);
 }

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>A sound or a piece of music. It takes memory only from when it is first played.</summary>
+/// <summary>A sound effect or a piece of music. It doesn't use memory until it is first played.</summary>
 public sealed class AudioClip : EngineObject
 {
     const float MaxEffectLength = 10;
@@ -18,7 +18,7 @@ public sealed class AudioClip : EngineObject
 
     public string Name { get; }
 
-    /// <summary>Seconds.</summary>
+    /// <summary>In seconds.</summary>
     public float Length => (float)file.SampleCount / file.Rate;
 
     internal int Rate => file.Rate;
@@ -38,7 +38,9 @@ public sealed class AudioClip : EngineObject
         return sound ??= new Sound(file);
     }
 
-    /// <summary>Effects stay in memory; music goes when nobody plays it.</summary>
+    /// <summary>
+    /// Called when a source stops playing the clip. Frees the samples of music, but keeps those of short effects.
+    /// </summary>
     internal void Release()
     {
         userCount--;

@@ -8,8 +8,8 @@ using AlDevice = Silk.NET.OpenAL.Device;
 namespace Platform;
 
 /// <summary>
-/// The sound output: the system's device. Without a window, while none is found and when the machine has none, sounds pass
-/// unheard by the clock of the frames, so nothing waits for hardware.
+/// Plays sounds on the system's default device. If there is no window or no device, sounds are silent and their
+/// positions follow the game's frames. Nothing ever waits for the hardware.
 /// </summary>
 static unsafe partial class AudioDevice
 {
@@ -23,12 +23,14 @@ static unsafe partial class AudioDevice
     const int DefaultDeviceChanged = 0x19D6;
 
     /// <summary>
-    /// A device that plays nothing for longer is asleep, or its sound server is. Then sounds pass unheard: a song that stands
-    /// still is taken from its player.
+    /// A device that doesn't play anything for this many frames is asleep, or the sound server is. Sounds then continue
+    /// silently, so that the player can finish a song.
     /// </summary>
     const int MaxStalledFrames = 60;
 
-    /// <summary>Nanoseconds. Less than this also a sleeping device takes, to have it ready.</summary>
+    const int FramesBetweenSearches = 60;
+
+    /// <summary>In nanoseconds. Even a sleeping device accepts less than this, to fill its buffer.</summary>
     const long MinPlayedTime = 200_000_000;
 
     static readonly List<AudioSource> Sources = [];
@@ -37,16 +39,16 @@ static unsafe partial class AudioDevice
     static AL al;
     static ALContext context;
 
-    /// <summary>Null while nothing is heard.</summary>
+    /// <summary>Null while sounds are silent.</summary>
     static AlDevice* device;
 
     /// <summary>
-    /// Looks for a device and gives its context, or 0. No frame waits for it: the system's sound server may take its time, or
-    /// never answer.
+    /// Searches for a device and returns its context, or 0. This runs in the background, because the sound server may
+    /// be slow or never respond.
     /// </summary>
     static Task<nint>? search;
 
-    /// <summary>The system plays on another device now. It tells so on a thread of its own.</summary>
+    /// <summary>Whether the system has switched to another device. Set on a thread of the sound library.</summary>
     static volatile bool hasDefaultDeviceChanged;
 
     static delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void> setBufferMemory;
@@ -56,32 +58,35 @@ static unsafe partial class AudioDevice
     static delegate* unmanaged[Cdecl]<AlDevice*, void> resumeDevice;
 
     /// <summary>
-    /// Does what <see cref="SetPaused"/> was last called for. Neither the window nor a frame waits for it: the sound server may take
-    /// its time here, too.
+    /// The most recent pause or resume. This also runs in the background, because the sound server may be slow.
     /// </summary>
     static Task pauseTask = Task.CompletedTask;
 
     static long previousFrameTime;
 
-    /// <summary>What <see cref="GetPlayedTime"/> told last, and the frame in which that was new.</summary>
+    /// <summary>
+    /// The most recent result of <see cref="GetPlayedTime"/>, and the frame in which it last changed.
+    /// </summary>
     static (long? Time, int Frame) lastProgress;
 
-    /// <summary>Told the name of every clip that begins.</summary>
+    /// <summary>Called with the name of each clip that starts.</summary>
     internal static Action<string>? ClipStarted { get; set; }
 
-    /// <summary>Nobody hears the sounds, and their positions follow the frames exactly.</summary>
+    /// <summary>Whether there is no device. Sound positions then follow the game's frames exactly.</summary>
     internal static bool IsSilent => device == null;
 
-    /// <summary>Another one once the sound has moved to a device that knows no buffer of the last.</summary>
+    /// <summary>
+    /// Changes whenever sounds move to another device. Buffers from the previous one can't be used anymore.
+    /// </summary>
     internal static int DeviceNumber { get; private set; }
 
-    /// <summary>When the present frame was due, in ticks of <see cref="Stopwatch"/>. The window tells it.</summary>
+    /// <summary>When the current frame was due, in ticks of <see cref="Stopwatch"/>. Set by the window.</summary>
     internal static long FrameTime { get; set; }
 
-    /// <summary>Seconds between the times at which the last frame and this one were due, with those that were left out.</summary>
+    /// <summary>Seconds between this frame and the previous one, including frames that were skipped.</summary>
     internal static double ElapsedSeconds { get; private set; }
 
-    /// <summary>Takes no time, unlike the device.</summary>
+    /// <summary>Loads the sound library. This is fast, unlike opening a device.</summary>
     /// <exception cref="DllNotFoundException"/>
     internal static void Load()
     {
@@ -98,19 +103,21 @@ static unsafe partial class AudioDevice
             ListenForChanges();
     }
 
-    /// <summary>Looks for the device while the window does other things, so that the first sound is heard from its beginning.</summary>
+    /// <summary>
+    /// Starts searching for a device while the window opens, so that the first sound is heard from its beginning.
+    /// </summary>
     internal static void BeginSearch()
     {
         search = Task.Run(OpenDevice);
         AppDomain.CurrentDomain.ProcessExit += static (_, _) =>
         {
-            // The library would be taken down under the thread that still looks for a device, and crash there.
+            // The library would be unloaded while the search is still using it, and crash.
             if (search is { IsCompleted: false } && !OperatingSystem.IsWindows())
                 ExitAtOnce(Environment.ExitCode);
         };
     }
 
-    /// <summary>Reads every position once.</summary>
+    /// <summary>Updates the positions of all sounds.</summary>
     internal static void BeginFrame()
     {
         ElapsedSeconds = Stopwatch.GetElapsedTime(previousFrameTime, FrameTime).TotalSeconds;
@@ -122,10 +129,10 @@ static unsafe partial class AudioDevice
             Sources[i].UpdatePosition();
     }
 
-    /// <summary>Holds everything that plays, or lets it go on from there.</summary>
+    /// <summary>Pauses or resumes everything that is playing.</summary>
     internal static void SetPaused(bool paused)
     {
-        // Unheard sounds are held with the frames.
+        // Silent sounds pause with the game's frames.
         if (IsSilent)
             return;
         var current = device;
@@ -149,13 +156,13 @@ static unsafe partial class AudioDevice
 
     internal static void Remove(AudioSource source) => Sources.Remove(source);
 
-    /// <summary>A voice that plays the memory of a sound; 0 when the device has no more.</summary>
+    /// <summary>Creates a voice for a buffer. Returns 0 if the device doesn't support more at the same time.</summary>
     internal static uint CreateVoice(uint buffer)
     {
         uint voice = al.GenSource();
         if (voice == 0)
         {
-            Log.Line("More sounds at once than the sound device can play.");
+            Log.Line("The sound device can't play more sounds at the same time.");
             return 0;
         }
         al.SetSourceProperty(voice, SourceInteger.Buffer, (int)buffer);
@@ -187,8 +194,8 @@ static unsafe partial class AudioDevice
         al.SetSourceProperty(voice, SourceInteger.SampleOffset, sample);
 
     /// <summary>
-    /// The second of the sound that is heard when the frame is due: below 0 while its beginning is still on the way to
-    /// the ear, and null when all of it has been mixed.
+    /// Returns the position that is heard when the frame is due, in seconds. It is negative while the beginning is
+    /// still on its way to the speakers. Returns null if everything has been mixed.
     /// </summary>
     internal static double? Position(uint voice, float pitch)
     {
@@ -199,7 +206,9 @@ static unsafe partial class AudioDevice
         return state == (int)SourceState.Stopped ? null : offsetAndLatency[0] - (delay * pitch);
     }
 
-    /// <summary>A buffer that plays the given memory itself, which may still be filled meanwhile.</summary>
+    /// <summary>
+    /// Creates a buffer that plays directly from the given memory, which can still be filled meanwhile.
+    /// </summary>
     internal static uint CreateBuffer(void* memory, int bytes, int rate)
     {
         uint buffer = al.GenBuffer();
@@ -207,18 +216,21 @@ static unsafe partial class AudioDevice
         return buffer;
     }
 
-    /// <param name="number">That of the device for which it was made: others give the same names to buffers of their own.</param>
+    /// <summary>Deletes a buffer.</summary>
+    /// <param name="number">
+    /// The <see cref="DeviceNumber"/> for which it was created. Other devices use the same ids for their own buffers.
+    /// </param>
     internal static void DeleteBuffer(uint buffer, int number)
     {
-        // Also called by the collector, on its own thread.
+        // Finalizers also call this, on their own thread.
         using var scope = DeviceLock.EnterScope();
         if (number == DeviceNumber)
             al.DeleteBuffer(buffer);
     }
 
     /// <summary>
-    /// When headphones are put on or pulled out, the sound goes on where the system plays it now. While there is no device at
-    /// all, songs and games go on in silence, until somebody can hear them.
+    /// Moves sounds to the new device when headphones are plugged in or out. If there is no device, sounds continue
+    /// silently until there is one.
     /// </summary>
     static void UpdateDevice()
     {
@@ -229,13 +241,14 @@ static unsafe partial class AudioDevice
             if (newContext != 0)
                 SwitchTo(newContext);
         }
-        // While a device is looked for, the library would not answer.
+        // The library blocks all calls while it opens a device.
         if (search != null || Sources.Count == 0)
             return;
         bool isLost = !IsSilent && !IsDevicePlaying();
         if (isLost)
             SwitchTo(0);
-        if (Platform.Device.HasWindow && (hasDefaultDeviceChanged || isLost || (IsSilent && Clock.Frame % 60 == 0)))
+        bool isRetryDue = IsSilent && Clock.Frame % FramesBetweenSearches == 0;
+        if (Platform.Device.HasWindow && (hasDefaultDeviceChanged || isLost || isRetryDue))
         {
             hasDefaultDeviceChanged = false;
             search = Task.Run(OpenDevice);
@@ -250,7 +263,7 @@ static unsafe partial class AudioDevice
         return time != null && Clock.Frame - lastProgress.Frame <= MaxStalledFrames;
     }
 
-    /// <summary>The nanoseconds that a device has taken from the library; null when it is no longer connected.</summary>
+    /// <summary>Returns how many nanoseconds of sound a device has played, or null if it is disconnected.</summary>
     static long? GetPlayedTime(AlDevice* device)
     {
         int connected;
@@ -260,8 +273,8 @@ static unsafe partial class AudioDevice
         return connected == 0 ? null : time;
     }
 
-    /// <summary>What plays goes on there, from the same place.</summary>
-    /// <param name="newContext">The context of a device; 0 when the last has gone.</param>
+    /// <summary>Moves all playing sounds to another device. They continue at the same position.</summary>
+    /// <param name="newContext">Context of the device, or 0 for none.</param>
     internal static void SwitchTo(nint newContext)
     {
         var playing = Sources.FindAll(static source => source.IsPlaying);
@@ -276,32 +289,51 @@ static unsafe partial class AudioDevice
         }
         lastProgress = (0, Clock.Frame);
         playing.ForEach(static source => source.Resume());
-        // Some devices take their time for it. Their context goes with them: destroyed by itself, it would hold up the next frame.
+        // Closing a device can take a while. It also destroys the context; doing that separately would delay the next
+        // frame.
         if (previous != null)
             Task.Run(() => context.CloseDevice(previous));
     }
 
-    /// <summary>The device on which the system plays, as soon as it does; 0 when there is none.</summary>
+    /// <summary>
+    /// Opens the system's default device and waits until it is playing. Returns its context, or 0 if there is none.
+    /// </summary>
     static nint OpenDevice()
     {
         var newDevice = context.OpenDevice("");
         if (newDevice == null)
             return 0;
-        // Not the rate of a headset for calls: sped up that far, looped sound makes the library write beyond its own memory.
+        // Don't use the device's own rate. Headsets for calls have such a low one that the library writes beyond its
+        // own buffers when it resamples looped sounds.
         int[] settings = [Frequency, SampleRate, 0];
         Context* newContext;
         fixed (int* list = settings)
             newContext = context.CreateContext(newDevice, list);
-        long? time = null;
-        while (newContext != null && !hasDefaultDeviceChanged && (time = GetPlayedTime(newDevice)) < MinPlayedTime)
-            Thread.Sleep(10);
-        if (time >= MinPlayedTime)
+        if (newContext != null && WaitUntilPlaying(newDevice))
             return (nint)newContext;
         context.CloseDevice(newDevice);
         return 0;
     }
 
-    /// <summary>The library stays with the device that it opened. Only on Linux the sound server moves what plays by itself, without a gap.</summary>
+    /// <summary>Returns false if the device is disconnected, or the system switches to another one.</summary>
+    static bool WaitUntilPlaying(AlDevice* device)
+    {
+        while (!hasDefaultDeviceChanged)
+        {
+            long? time = GetPlayedTime(device);
+            if (time == null)
+                return false;
+            if (time >= MinPlayedTime)
+                return true;
+            Thread.Sleep(10);
+        }
+        return false;
+    }
+
+    /// <summary>
+    /// Listens for changes of the default device, because the library keeps using the one it has opened. On Linux, the
+    /// sound server moves sounds by itself.
+    /// </summary>
     static void ListenForChanges()
     {
         var setListener = (delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<int, int, nint, int, nint, nint, void>, nint, void>)
@@ -322,7 +354,7 @@ static unsafe partial class AudioDevice
     [LibraryImport("libc", EntryPoint = "_exit")]
     private static partial void ExitAtOnce(int code);
 
-    /// <summary>On a Linux machine without a sound card its sound library would fill the console with complaints.</summary>
+    /// <summary>Without a sound card, ALSA would fill the console with error messages.</summary>
     static void SuppressAlsaErrors()
     {
         if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libasound.so.2", out nint alsa)

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>Marks the object that hears. Sounds have no place, so it changes nothing.</summary>
+/// <summary>Marks the listener in scene files. It has no effect, because sounds have no position.</summary>
 public sealed class AudioListener : Component
 {
 }

@@ -18,13 +18,13 @@ public sealed class AudioSource : Component
     {
         Silent,
 
-        /// <summary>The music at this place is still being decoded.</summary>
+        /// <summary>The clip is still being decoded at this position.</summary>
         Waiting,
         Playing,
         Ended,
     }
 
-    /// <summary>Another clip stops the one that plays; null lets go of it.</summary>
+    /// <summary>The clip to play. Changing it stops the current one.</summary>
     [AllowNull]
     public AudioClip Clip
     {
@@ -39,7 +39,7 @@ public sealed class AudioSource : Component
         }
     }
 
-    /// <summary>0 to 1.</summary>
+    /// <summary>From 0 to 1.</summary>
     public float Volume
     {
         get => volume;
@@ -71,8 +71,8 @@ public sealed class AudioSource : Component
     }
 
     /// <summary>
-    /// The second that is heard while the frame is seen, also when frames were left out or the sound takes a while to the ear.
-    /// It stands still during a frame.
+    /// The position in seconds that is heard while the current frame is visible. This accounts for skipped frames and
+    /// the delay of the device. It doesn't change during a frame.
     /// </summary>
     public float Time
     {
@@ -87,7 +87,7 @@ public sealed class AudioSource : Component
 
     public bool IsPlaying => state != State.Silent;
 
-    /// <summary>Plays from the beginning.</summary>
+    /// <summary>Plays the clip from the beginning.</summary>
     public void Play()
     {
         position = default;
@@ -109,42 +109,35 @@ public sealed class AudioSource : Component
         state = State.Silent;
     }
 
-    /// <summary>Plays on from <see cref="Time"/>.</summary>
+    /// <summary>Continues at <see cref="Time"/>.</summary>
     public void Resume()
     {
         if (!IsPlaying)
             Begin();
     }
 
-    /// <summary>What the device tells, see <see cref="AudioDevice.Position"/>.</summary>
+    /// <summary>The position reported by the device. See <see cref="AudioDevice.Position"/>.</summary>
     internal double? AudiblePosition => voice == 0 ? null : AudioDevice.Position(voice, pitch);
 
     internal void UpdatePosition()
     {
-        if (state == State.Ended)
+        switch (state)
         {
-            Release();
-        }
-        else if (state == State.Waiting)
-        {
-            PlayWhenReady();
-        }
-        else if (state == State.Playing)
-        {
-            double? audible = AudioDevice.IsSilent ? AdvanceSilently() : AudiblePosition;
-            if (AudioDevice.IsSilent)
-                position = new PlaybackPosition(audible ?? clip.Length);
-            else
-                position.Update(audible, AudioDevice.ElapsedSeconds * pitch, loop ? clip.Length : 0);
-            if (audible == null && position.Seconds >= clip.Length)
-            {
-                position = new PlaybackPosition(clip.Length);
-                state = State.Ended;
-            }
+            case State.Waiting:
+                PlayWhenReady();
+                break;
+            case State.Playing:
+                Advance();
+                break;
+            case State.Ended:
+                Release();
+                break;
+            default:
+                break;
         }
     }
 
-    /// <summary>Lets go of the device; <see cref="Resume"/> plays on.</summary>
+    /// <summary>Stops using the device. <see cref="Resume"/> continues at the same position.</summary>
     internal void Release()
     {
         state = State.Silent;
@@ -190,13 +183,27 @@ public sealed class AudioSource : Component
         PlayWhenReady();
     }
 
-    /// <summary>The place after a frame in which nobody heard it; null at the end.</summary>
+    void Advance()
+    {
+        double? audible = AudioDevice.IsSilent ? AdvanceSilently() : AudiblePosition;
+        if (AudioDevice.IsSilent)
+            position = new PlaybackPosition(audible ?? clip.Length);
+        else
+            position.Update(audible, AudioDevice.ElapsedSeconds * pitch, loop ? clip.Length : 0);
+        if (audible == null && position.Seconds >= clip.Length)
+        {
+            position = new PlaybackPosition(clip.Length);
+            state = State.Ended;
+        }
+    }
+
+    /// <summary>Returns the position after one more silent frame, or null at the end.</summary>
     double? AdvanceSilently()
     {
         double next = position.Seconds + (Clock.UnscaledDelta * pitch);
         if (loop)
             return next % clip.Length;
-        // Frames add up to a length only nearly.
+        // Sums of frame times aren't exact.
         return next > clip.Length - Clock.Tolerance ? null : next;
     }
 

@@ -4,8 +4,8 @@ using NVorbis;
 namespace Platform;
 
 /// <summary>
-/// The samples of a clip in memory that the sound device plays directly. Music is decoded on another thread while
-/// its beginning is already heard.
+/// The samples of a clip, in memory that the sound device plays directly. Music is decoded on another thread while its
+/// beginning is already playing.
 /// </summary>
 sealed unsafe class Sound
 {
@@ -16,7 +16,7 @@ sealed unsafe class Sound
     readonly int device = AudioDevice.DeviceNumber;
     short* memory;
 
-    /// <summary>How many samples are there already.</summary>
+    /// <summary>Number of samples that are ready to be played.</summary>
     int decodedSamples;
 
     internal Sound(SoundFile file)
@@ -35,13 +35,13 @@ sealed unsafe class Sound
 
     internal uint Buffer { get; }
 
-    /// <summary>The device that plays now can play it.</summary>
+    /// <summary>Whether the current device can play the sound.</summary>
     internal bool IsForCurrentDevice => device == AudioDevice.DeviceNumber;
 
-    /// <summary>Whether the sound is there from a sample on.</summary>
+    /// <summary>Returns whether playback can start at this sample.</summary>
     internal bool IsDecoded(int sample) => sample < Volatile.Read(ref decodedSamples);
 
-    /// <summary>To be called when nothing plays the sound any more.</summary>
+    /// <summary>Call this only when nothing is playing the sound.</summary>
     internal void Free()
     {
         lock (memoryLock)
@@ -67,7 +67,10 @@ sealed unsafe class Sound
         decodedSamples = file.SampleCount;
     }
 
-    /// <summary>From the beginning, wherever the player is: a whole song takes a fraction of a second, and the decoder's jumps may never end.</summary>
+    /// <summary>
+    /// Always decodes from the beginning. A whole song takes a fraction of a second, and the decoder may never return
+    /// from a seek.
+    /// </summary>
     void Decode()
     {
         try
@@ -82,13 +85,13 @@ sealed unsafe class Sound
         }
         catch (Exception e)
         {
-            CallbackQueue.Post(() => Log.Line($"{file.Name} is damaged: {e.Message}"));
+            CallbackQueue.Post(() => Log.Line($"{file.Name} is corrupted: {e.Message}"));
         }
-        // What a damaged file lacks is silence.
+        // If the file is corrupted, play silence for the rest.
         Volatile.Write(ref decodedSamples, file.SampleCount);
     }
 
-    /// <summary>False when the sound was freed meanwhile.</summary>
+    /// <summary>Returns false if the sound has been freed in the meantime.</summary>
     bool Store(ReadOnlySpan<float> samples)
     {
         lock (memoryLock)

@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace Platform;
 
-/// <summary>A WAV (16 bit) or OGG file and what its head tells; nothing is decoded yet.</summary>
+/// <summary>A WAV or Ogg file with 16 bits per sample. Only its header has been read.</summary>
 sealed class SoundFile
 {
     SoundFile(string name, byte[] bytes) => (Name, Bytes) = (name, bytes);
@@ -15,10 +15,10 @@ sealed class SoundFile
 
     internal int Rate { get; private init; }
 
-    /// <summary>The length in samples of one channel.</summary>
+    /// <summary>Number of samples per channel.</summary>
     internal int SampleCount { get; private init; }
 
-    /// <summary>Where the plain samples of a WAV file begin; 0 for an OGG file.</summary>
+    /// <summary>Position of the samples in a WAV file, or 0 for an Ogg file.</summary>
     internal int PcmStart { get; private init; }
 
     internal static SoundFile Read(string name, byte[] bytes)
@@ -26,7 +26,7 @@ sealed class SoundFile
         var file = bytes.AsSpan().StartsWith("RIFF"u8) ? ReadWav(name, bytes) : ReadOgg(name, bytes);
         return file is { Channels: 1 or 2, Rate: > 0, SampleCount: > 0 }
             ? file
-            : throw new InvalidDataException("It is no sound with one or two channels.");
+            : throw new InvalidDataException("Sounds must have one or two channels.");
     }
 
     static SoundFile ReadWav(string name, byte[] bytes)
@@ -55,27 +55,38 @@ sealed class SoundFile
                 break;
             offset = start + length + (length & 1);
         }
-        throw new InvalidDataException("It is no WAV file with 16 bits to a sample.");
+        throw new InvalidDataException("WAV files must have 16 bits per sample.");
     }
 
-    /// <summary>The first page tells the format, the last one the length.</summary>
+    /// <summary>Reads the format from the first page and the length from the last one.</summary>
     static SoundFile ReadOgg(string name, byte[] bytes)
     {
         int header = bytes.AsSpan().IndexOf("\u0001vorbis"u8);
         int lastPage = bytes.AsSpan().LastIndexOf("OggS"u8);
         if (header < 0 || lastPage < 0 || header + 16 > bytes.Length)
-            throw new InvalidDataException("It is neither a WAV nor an OGG file.");
-        long sampleCount = -1;
-        for (int page = lastPage; page > 0 && sampleCount <= 0; page = bytes.AsSpan(0, page).LastIndexOf("OggS"u8))
-            sampleCount = page + 14 <= bytes.Length ? BinaryPrimitives.ReadInt64LittleEndian(bytes.AsSpan(page + 6)) : -1;
+            throw new InvalidDataException("The file is neither WAV nor Ogg.");
         const int LastPageFlag = 4;
         if (lastPage + 6 > bytes.Length || (bytes[lastPage + 5] & LastPageFlag) == 0)
-            Log.Line($"{name} is cut off.");
+            Log.Line($"{name} is truncated.");
         return new SoundFile(name, bytes)
         {
             Channels = bytes[header + 11],
             Rate = BinaryPrimitives.ReadInt32LittleEndian(bytes.AsSpan(header + 12)),
-            SampleCount = (int)Math.Clamp(sampleCount, 0, int.MaxValue / 4),
+            SampleCount = (int)Math.Clamp(ReadOggLength(bytes, lastPage), 0, int.MaxValue / 4),
         };
+    }
+
+    /// <summary>Returns the position in the last page that has one, in samples, or 0 if there is none.</summary>
+    static long ReadOggLength(ReadOnlySpan<byte> bytes, int lastPage)
+    {
+        for (int page = lastPage; page > 0; page = bytes[..page].LastIndexOf("OggS"u8))
+        {
+            if (page + 14 > bytes.Length)
+                continue;
+            long position = BinaryPrimitives.ReadInt64LittleEndian(bytes[(page + 6)..]);
+            if (position > 0)
+                return position;
+        }
+        return 0;
     }
 }

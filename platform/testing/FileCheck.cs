@@ -2,7 +2,7 @@ using System.IO.Compression;
 
 namespace Platform;
 
-/// <summary>Finds what scene files and templates name but nothing has.</summary>
+/// <summary>Checks scene files and templates for references to things that don't exist.</summary>
 static class FileCheck
 {
     internal static List<string> Run()
@@ -30,7 +30,9 @@ static class FileCheck
         orderby file.Key
         select (file.Key, new Func<byte[]>(() => File.ReadAllBytes(file.Value)));
 
-    /// <summary>Files of the content that are no zip archive, such as lists of bundles, are passed over.</summary>
+    /// <summary>
+    /// Returns the files in all bundles. Other files in the folder, such as lists of bundles, are skipped.
+    /// </summary>
     static IEnumerable<(string Name, Func<byte[]> Read)> GetBundledFiles()
     {
         foreach (var (name, path) in ContentFolder.GetFiles("Bundles"))

@@ -4,8 +4,8 @@ using System.Reflection;
 namespace Platform;
 
 /// <summary>
-/// Puts every static field of the game's classes back to its first value, so that one test never sees another's
-/// state. Read-only fields are left alone.
+/// Resets the static fields of the game's classes, so that tests don't affect each other. Read-only fields aren't
+/// changed.
 /// </summary>
 static class StaticFields
 {
@@ -21,9 +21,7 @@ static class StaticFields
     {
         initialValues ??= FindAll().Select(static f => (f, Copy(f.GetValue(null), []))).ToArray();
         foreach (var (field, value) in initialValues)
-        {
             field.SetValue(null, Copy(value, []));
-        }
     }
 
     static IEnumerable<FieldInfo> FindAll()
@@ -33,24 +31,28 @@ static class StaticFields
         {
             foreach (var type in assembly.GetTypes())
             {
-                // A generic base class has statics of its own for each class built on it.
+                // A generic base class has separate static fields for each type argument.
                 for (var current = type; current != null && current.Assembly == assembly && seen.Add(current); current = current.BaseType)
                 {
-                    bool isGenerated = current.Name.Contains('<');
-                    foreach (var field in current.ContainsGenericParameters || isGenerated ? [] : current.GetFields(DeclaredStatic))
-                    {
-                        if (!field.IsInitOnly && !field.IsLiteral)
-                            yield return field;
-                    }
+                    foreach (var field in GetMutableFields(current))
+                        yield return field;
                 }
             }
         }
     }
 
+    static IEnumerable<FieldInfo> GetMutableFields(Type type)
+    {
+        bool isGenerated = type.Name.Contains('<');
+        if (type.ContainsGenericParameters || isGenerated)
+            return [];
+        return type.GetFields(DeclaredStatic).Where(static field => !field.IsInitOnly && !field.IsLiteral);
+    }
+
     static bool IsTest(Assembly assembly) =>
         Array.Exists(assembly.GetReferencedAssemblies(), static r => r.Name!.StartsWith("xunit", StringComparison.Ordinal));
 
-    /// <summary>Copies collections and the game's own records as deep as they go; everything else is shared.</summary>
+    /// <summary>Makes deep copies of collections and the game's own objects. Other values are shared.</summary>
     static object? Copy(object? value, Dictionary<object, object> copies)
     {
         if (value == null || !MustCopy(value))
@@ -58,13 +60,7 @@ static class StaticFields
         if (copies.TryGetValue(value, out object? existing))
             return existing;
         if (value is Array array)
-        {
-            var items = (Array)array.Clone();
-            copies[value] = items;
-            for (int i = 0; items.Rank == 1 && i < items.Length && !items.GetType().GetElementType()!.IsPrimitive; i++)
-                items.SetValue(Copy(items.GetValue(i), copies), i);
-            return items;
-        }
+            return CopyArray(array, copies);
         object copy = Clone.Invoke(value, null)!;
         copies[value] = copy;
         for (var type = value.GetType(); type != null && type != typeof(object); type = type.BaseType)
@@ -77,6 +73,16 @@ static class StaticFields
                     field.SetValue(copy, Copy(field.GetValue(value), copies));
             }
         }
+        return copy;
+    }
+
+    static Array CopyArray(Array array, Dictionary<object, object> copies)
+    {
+        var copy = (Array)array.Clone();
+        copies[array] = copy;
+        bool mustCopyItems = copy.Rank == 1 && !copy.GetType().GetElementType()!.IsPrimitive;
+        for (int i = 0; mustCopyItems && i < copy.Length; i++)
+            copy.SetValue(Copy(copy.GetValue(i), copies), i);
         return copy;
     }
 

@@ -3,10 +3,10 @@ using System.Runtime.CompilerServices;
 
 namespace Platform;
 
-/// <summary>Runs the game without a window, frame by frame, and plays it as a finger would.</summary>
+/// <summary>Runs the game without a window, frame by frame, and simulates touch input.</summary>
 public sealed class TestHost : IDisposable
 {
-    /// <summary>How long a frame waits for requests in flight.</summary>
+    /// <summary>Maximum time that a frame waits for running requests.</summary>
     static readonly TimeSpan RequestTimeout = TimeSpan.FromMinutes(1);
 
     readonly List<string> errors = [];
@@ -14,7 +14,8 @@ public sealed class TestHost : IDisposable
     DateTime startTime = DateTime.UtcNow;
 
     /// <summary>
-    /// A fresh world with repeatable chance; the scenes are loaded one after the other, with a frame of each.
+    /// Starts with an empty world and a fixed random seed. Loads the given scenes one after another, and runs a frame
+    /// of each.
     /// </summary>
     public TestHost(params string[] scenes)
     {
@@ -41,29 +42,34 @@ public sealed class TestHost : IDisposable
         }
     }
 
-    /// <summary>What <see cref="Clock.UtcNow"/> tells; it moves on with the frames.</summary>
+    /// <summary>The value of <see cref="Clock.UtcNow"/>. It advances with the frames.</summary>
     public DateTime UtcNow
     {
         get => startTime.AddSeconds(Clock.Real);
         set => startTime = value.AddSeconds(-Clock.Real);
     }
 
-    /// <summary>Lets frames go on while requests are in flight, and keeps their answers back.</summary>
+    /// <summary>
+    /// Whether to hold back responses. Otherwise, each frame waits until all requests have been answered.
+    /// </summary>
     public bool HoldAnswers
     {
         get => CallbackQueue.IsPaused;
         set => CallbackQueue.IsPaused = value;
     }
 
-    /// <summary>The names of all clips that were played.</summary>
+    /// <summary>Names of all clips played so far.</summary>
     public List<string> PlayedClips { get; } = [];
 
     public List<string> LogLines { get; } = [];
 
-    /// <summary>Keeps logged faults from failing the test.</summary>
+    /// <summary>Whether the test may log errors. Otherwise, they make it fail.</summary>
     public bool AllowErrors { get; set; }
 
-    /// <summary>Every unresolved class, field, name, path or method of all scene files and templates.</summary>
+    /// <summary>
+    /// Returns an error for each class, field, object, asset and method in scene files and templates that doesn't
+    /// exist.
+    /// </summary>
     public static List<string> CheckFiles()
     {
         using var host = new TestHost { AllowErrors = true };
@@ -76,28 +82,36 @@ public sealed class TestHost : IDisposable
             Run(Clock.FrameLength, 1);
     }
 
-    /// <summary>One frame of another length, with as many fixed steps as fit.</summary>
+    /// <summary>Runs one frame of the given length, with as many fixed steps as fit into it.</summary>
     public void Step(float seconds) => Run(seconds, (int)((seconds + Clock.Tolerance) / Clock.FixedDelta));
 
-    /// <summary>Runs frames until the condition holds; throws, with the condition, when it never does.</summary>
+    /// <summary>
+    /// Runs frames until a condition is true. Throws a <see cref="TimeoutException"/> if that takes too long.
+    /// </summary>
     public void Until(
         Func<bool> condition, int max = 600, [CallerArgumentExpression(nameof(condition))] string description = "")
     {
         for (int i = 0; !condition(); i++)
         {
             if (i == max)
-                throw new TimeoutException($"Within {max} frames this never held: {description}. The scene is {Scenes.Active}; a finger reaches: {string.Join(", ", Walk.Buttons())}.");
+            {
+                throw new TimeoutException(
+                    $"Timeout after {max} frames. Expected: {description}. "
+                    + $"The scene is {Scenes.Active}. These buttons can be tapped: {string.Join(", ", Walk.Buttons())}.");
+            }
             Frames();
         }
     }
 
-    /// <summary>By name or "Parent/Name", hidden ones too; throws when there is none.</summary>
-    public SceneObject Get(string path) =>
-        SceneObject.Find(path) ?? SceneObject.FindByPath(path) ?? throw new ArgumentException($"There is no object \"{path}\".");
+    /// <summary>
+    /// Finds an object by name or by a path such as "Parent/Name", even if it is hidden. Throws if there is none.
+    /// </summary>
+    public SceneObject Get(string path) => SceneObject.Find(path) ?? SceneObject.FindByPath(path)
+        ?? throw new ArgumentException($"There is no object \"{path}\".");
 
     public void Tap(string path) => Tap(Get(path));
 
-    /// <summary>Presses the object where a finger reaches it; throws, with the reason, when none can.</summary>
+    /// <summary>Taps an object. If a touch can't reach it, throws an exception that contains the reason.</summary>
     public void Tap(SceneObject target)
     {
         var point = TouchMap.FindTouchPoint(target, out string reason)
@@ -106,7 +120,10 @@ public sealed class TestHost : IDisposable
         TapAt(point);
     }
 
-    /// <summary>Takes two frames; the click comes in the second. Soon after another one there it may be the second of a double tap.</summary>
+    /// <summary>
+    /// Taps a pixel. This takes two frames, and the click comes in the second. Can count as the second tap of a double
+    /// tap.
+    /// </summary>
     public void TapAt(Vector2 pixel)
     {
         Input.Feed(new InputEvent(InputKind.Press, 0, pixel));
@@ -115,7 +132,7 @@ public sealed class TestHost : IDisposable
         Frames();
     }
 
-    /// <summary>Moves a finger over the screen and lifts it at the end.</summary>
+    /// <summary>Drags from one pixel to another.</summary>
     public void Drag(Vector2 from, Vector2 to, int frames = 10)
     {
         Input.Feed(new InputEvent(InputKind.Press, 0, from));
@@ -129,7 +146,7 @@ public sealed class TestHost : IDisposable
         Frames();
     }
 
-    /// <summary>Taps a text field and types at the end of its text. The player stays in the field.</summary>
+    /// <summary>Taps a text field and types at the end of its text. The field keeps the focus.</summary>
     public void Type(string path, string text)
     {
         Tap(path);
@@ -137,14 +154,14 @@ public sealed class TestHost : IDisposable
         Frames();
     }
 
-    /// <summary>The text of the first label on the object or below it.</summary>
+    /// <summary>Returns the text of the first label on an object or its children.</summary>
     public string Text(string path)
     {
         var label = Get(path).GetInChildren<Label>(hidden: true);
         return label != null ? label.Text : throw new ArgumentException($"\"{path}\" has no label.");
     }
 
-    /// <summary>Ends the world as quitting does.</summary>
+    /// <summary>Quits the game. Throws if errors were logged.</summary>
     public void Dispose()
     {
         Scenes.EndAll(includePersistent: true);
@@ -167,7 +184,7 @@ public sealed class TestHost : IDisposable
     void Run(float length, int fixedSteps)
     {
         if (!HoldAnswers && !Transfer.WaitForAll(RequestTimeout))
-            throw new TimeoutException($"A request was not answered within {RequestTimeout.TotalSeconds} seconds.");
+            throw new TimeoutException($"A request got no response within {RequestTimeout.TotalSeconds} seconds.");
         World.RunFrame(length, fixedSteps);
         World.FinishFrame();
         ThrowOnErrors();

@@ -2,21 +2,23 @@ using Microsoft.Xna.Framework.Graphics;
 
 namespace Platform;
 
-/// <summary>Tells the developer where the picture flashes so often that it can make people ill.</summary>
+/// <summary>Warns developers about flashing images that could cause seizures.</summary>
 sealed class FlashMeter
 {
-    /// <summary>Halvings of the picture, until a cell of it has 32 units.</summary>
+    /// <summary>The mipmap level in which a pixel covers 32 × 32 units of the screen.</summary>
     const int MipLevel = 5;
 
     internal const int Columns = 20, Rows = 35;
 
-    /// <summary>The part of the picture that is seen sharply; more than a quarter of it must not flash.</summary>
+    // Size of the area that players see sharply, in cells. At most a quarter of it may flash.
     const int FieldColumns = 11, FieldRows = 8;
 
-    /// <summary>Four flashes, each up and down; three a second are allowed.</summary>
+    /// <summary>
+    /// Three flashes per second are allowed. Each consists of two changes, so this is the fourth flash.
+    /// </summary>
     const int TooManyChanges = 8;
 
-    /// <summary>Smaller changes of the light count as none, and so do those between bright lights.</summary>
+    // Smaller changes in luminance don't count, and neither do changes between bright images.
     const float MinChange = 0.1f, BrightLimit = 0.8f;
 
     readonly Cell[] cells = [.. Enumerable.Range(0, Columns * Rows).Select(static _ => new Cell())];
@@ -41,8 +43,8 @@ sealed class FlashMeter
             Log.Line(warning);
     }
 
-    /// <param name="luminances">The light of each cell from 0 to 1, row by row from the top.</param>
-    /// <returns>Where it flashes too often, at most once a second.</returns>
+    /// <summary>Returns a warning if too much of the screen is flashing, but at most once per second.</summary>
+    /// <param name="luminances">Luminance of each cell from 0 to 1, row by row from the top.</param>
     internal string? FindFlashes(float[] luminances, double time)
     {
         for (int i = 0; i < cells.Length; i++)
@@ -53,20 +55,36 @@ sealed class FlashMeter
         {
             for (int left = 0; left <= Columns - FieldColumns; left++)
             {
-                var (count, x, y) = (0, 0, 0);
-                for (int i = 0; i < FieldColumns * FieldRows; i++)
-                {
-                    var (column, row) = (left + i % FieldColumns, top + i / FieldColumns);
-                    if (cells[row * Columns + column].IsFlashing(time))
-                        (count, x, y) = (count + 1, x + 2 * column + 1 - Columns, y + Rows - 2 * row - 1);
-                }
-                if (count * 4 <= FieldColumns * FieldRows)
+                if (FindFlashingCenter(left, top, time) is not { X: var x, Y: var y })
                     continue;
                 lastWarningTime = time;
-                return $"More than three flashes a second around {(x << MipLevel) / count / 2} {(y << MipLevel) / count / 2}: they can make people ill.";
+                return $"More than three flashes per second around {x} {y}. This can cause seizures.";
             }
         }
         return null;
+    }
+
+    /// <summary>
+    /// Returns the center of the flashing cells in a field, in scene units, or null if too few of them are flashing.
+    /// </summary>
+    (int X, int Y)? FindFlashingCenter(int left, int top, double time)
+    {
+        int count = 0, x = 0, y = 0;
+        for (int row = top; row < top + FieldRows; row++)
+        {
+            for (int column = left; column < left + FieldColumns; column++)
+            {
+                if (!cells[row * Columns + column].IsFlashing(time))
+                    continue;
+                count++;
+                // Twice the distance from the center of the screen, in cells.
+                x += 2 * column + 1 - Columns;
+                y += Rows - 2 * row - 1;
+            }
+        }
+        if (count * 4 <= FieldColumns * FieldRows)
+            return null;
+        return ((x << MipLevel) / count / 2, (y << MipLevel) / count / 2);
     }
 
     static float GetLuminance(Microsoft.Xna.Framework.Color pixel) =>

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Platform;
 
-/// <summary>What the frames of the real game take, printed as "name value unit".</summary>
+/// <summary>Measures frames of the running game. Prints the results in the form "name value unit".</summary>
 sealed class FrameMeter
 {
     long startTime;

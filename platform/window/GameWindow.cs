@@ -4,23 +4,25 @@ using Microsoft.Xna.Framework.Graphics;
 
 namespace Platform;
 
-/// <summary>Runs the frames of the game when they are due, and draws them into a window of any size.</summary>
+/// <summary>The game's window. Runs each frame when it is due, and scales the image to the window.</summary>
 sealed class GameWindow : Game
 {
-    /// <summary>More frames than this are not made up for: a slow load swallows no fade.</summary>
+    /// <summary>
+    /// Maximum number of frames to run at once after a delay. Otherwise, a slow load would skip the fade-in after it.
+    /// </summary>
     const int MaxFramesPerUpdate = 4;
 
-    /// <summary>How often a second a minimised window is asked whether it is back.</summary>
+    /// <summary>How many times per second a minimized window checks whether it has been restored.</summary>
     const int ChecksPerSecondWhilePaused = 20;
 
     static readonly long FrameTicks = Stopwatch.Frequency / 60;
 
-    /// <summary>The part of the room on the display that the picture takes at most when the window opens.</summary>
+    /// <summary>Maximum size of the new window, as a fraction of the free space on the display.</summary>
     const float MaxDisplayShare = 0.92f;
 
     const int TitleBarHeight = 32;
 
-    /// <summary>Seconds without a picture after which the machine has probably slept.</summary>
+    /// <summary>If there was no frame for this many seconds, the machine has probably been asleep.</summary>
     const int MinSleepSeconds = 2;
 
     readonly GraphicsDeviceManager graphics;
@@ -29,18 +31,19 @@ sealed class GameWindow : Game
     readonly FlashMeter? flashMeter = WindowHost.IsFlashMeterEnabled ? new FlashMeter() : null;
     Painter painter;
 
-    /// <summary>The window library begins with a display that does not sleep.</summary>
+    /// <summary>Whether the display is kept awake. This is the default of the window library.</summary>
     bool isKeepingAwake = true;
 
     bool hasNewImage;
 
-    /// <summary>The game stands still.</summary>
     bool isPaused;
 
-    /// <summary>By the calendar: on some systems all other clocks sleep with the machine.</summary>
+    /// <summary>
+    /// Uses the system time, because on some systems all other clocks stop while the machine is asleep.
+    /// </summary>
     DateTime lastDrawTime = DateTime.UtcNow;
 
-    /// <summary>When the next frame is due.</summary>
+    /// <summary>In ticks of <see cref="Stopwatch"/>.</summary>
     long nextFrameTime = Stopwatch.GetTimestamp();
 
     internal GameWindow(string firstScene, Walk? walk)
@@ -58,29 +61,37 @@ sealed class GameWindow : Game
         Window.AllowUserResizing = true;
     }
 
-    /// <summary>The picture as it is now, as a JPEG or PNG file.</summary>
+    /// <summary>Returns the current frame as a JPEG or PNG file.</summary>
     internal byte[] Capture(bool png) => painter.Capture(png);
 
     protected override void Initialize()
     {
         Window.Title = WindowHost.Title;
-        var display = GraphicsAdapter.DefaultAdapter.CurrentDisplayMode;
-        var usableArea = Sdl.GetUsableArea(Window.Handle) ?? new Sdl.Area(0, 0, display.Width, display.Height);
-        float scale = MaxDisplayShare * Math.Min((float)usableArea.Height / Screen.Height, (float)usableArea.Width / Screen.Width);
-        // One unit to a pixel is the sharpest of all sizes, so a little more room is not used.
-        scale = scale is > 1 and < 1.25f ? 1 : scale;
-        var (_, _, width, height) = FitInto((int)(Screen.Width * scale), (int)(Screen.Height * scale));
-        (graphics.PreferredBackBufferWidth, graphics.PreferredBackBufferHeight) = (width, height);
-        // A little lower than the middle, for the title bar lies above the picture. On Linux the place is that of the bar.
-        int above = Math.Max(0, (usableArea.Height - height) * 2 / 3 - (OperatingSystem.IsLinux() ? TitleBarHeight : 0));
-        Window.Position = new Point(usableArea.X + (usableArea.Width - width) / 2, usableArea.Y + above);
-        graphics.ApplyChanges();
+        PlaceWindow();
         painter = new Painter(GraphicsDevice);
         Device.HasWindow = true;
         AudioDevice.BeginSearch();
         WindowInput.Begin();
         Scenes.Load(firstScene);
         base.Initialize();
+    }
+
+    void PlaceWindow()
+    {
+        var display = GraphicsAdapter.DefaultAdapter.CurrentDisplayMode;
+        var usableArea = Sdl.GetUsableArea(Window.Handle) ?? new Sdl.Area(0, 0, display.Width, display.Height);
+        float fittingScale = Math.Min((float)usableArea.Height / Screen.Height, (float)usableArea.Width / Screen.Width);
+        float scale = MaxDisplayShare * fittingScale;
+        // The image is sharpest at its original size, so don't enlarge it by less than 25%.
+        scale = scale is > 1 and < 1.25f ? 1 : scale;
+        var (_, _, width, height) = FitInto((int)(Screen.Width * scale), (int)(Screen.Height * scale));
+        (graphics.PreferredBackBufferWidth, graphics.PreferredBackBufferHeight) = (width, height);
+        // Place the image slightly below the center, because the title bar is above it. On Linux, the position is that
+        // of the title bar.
+        int titleBar = OperatingSystem.IsLinux() ? TitleBarHeight : 0;
+        int above = Math.Max(0, (usableArea.Height - height) * 2 / 3 - titleBar);
+        Window.Position = new Point(usableArea.X + (usableArea.Width - width) / 2, usableArea.Y + above);
+        graphics.ApplyChanges();
     }
 
     protected override void Update(GameTime gameTime)
@@ -100,25 +111,26 @@ sealed class GameWindow : Game
 
     protected override void Draw(GameTime gameTime)
     {
-        // The last picture, for the meter leaves a black window behind.
+        // Pass the previous frame to the meter before drawing the next one, because it leaves the window black.
         if (hasNewImage)
             flashMeter?.Update(painter.LastFrame, Clock.Real);
-        // MonoGame takes the size of the window for that of its picture.
+        // MonoGame uses the window's size in units, which is too small on high-DPI displays.
         Sdl.GetWindowPixels(Window.Handle, out int width, out int height);
         var target = GraphicsDevice.PresentationParameters;
         (target.BackBufferWidth, target.BackBufferHeight) = (width, height);
         GraphicsDevice.Viewport = new(0, 0, width, height);
-        // Without a graphics card the window takes its size only with the first picture, and shows but a part of that one.
+        // Without a graphics card, the window gets its final size only with the first image and shows only a part of
+        // it. So the second one must be drawn completely.
         hasNewImage = painter.Show(FitInto(width, height), WindowInput.ConsumeExposed() || Screen.Drawn == 1, HasSlept());
         Screen.Drawn++;
     }
 
-    /// <summary>Hands the picture to the window, when there is a new one, and sleeps until the next frame.</summary>
+    /// <summary>Shows the image if it is new, and sleeps until the next frame is due.</summary>
     protected override void EndDraw()
     {
         if (hasNewImage)
             base.EndDraw();
-        // Here, so that the next frame gets all input up to its time.
+        // Sleep after drawing, so that the next frame gets all input up to its start.
         double remaining = Stopwatch.GetElapsedTime(Stopwatch.GetTimestamp(), nextFrameTime).TotalMilliseconds;
         if (remaining > 0)
             Thread.Sleep((int)Math.Ceiling(remaining));
@@ -143,8 +155,8 @@ sealed class GameWindow : Game
     }
 
     /// <summary>
-    /// Nobody can play in a minimised window, so the game and its sound wait there, as on a phone. What keeps the display
-    /// awake needs no player: a song to listen to, a download. That goes on, and so does a room with others in it.
+    /// Pauses the game and its sound while the window is minimized, like on a phone. The game keeps running if it keeps
+    /// the display awake, for example for a download or a song, or if other players are connected.
     /// </summary>
     bool UpdatePaused()
     {
@@ -176,8 +188,8 @@ sealed class GameWindow : Game
     }
 
     /// <summary>
-    /// The largest rectangle of the screen's proportions, in the middle. Rather too wide by a part of a pixel than too high:
-    /// nothing would be drawn on its uppermost row.
+    /// Returns the largest centered rectangle with the aspect ratio of the screen. The width is rounded up, because the
+    /// top row of pixels would stay empty if the height were too large.
     /// </summary>
     internal static Rectangle FitInto(int width, int height)
     {

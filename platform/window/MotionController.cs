@@ -2,18 +2,18 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>The first controller of the machine that has a motion sensor.</summary>
+/// <summary>Reads the first connected controller that has a motion sensor.</summary>
 static unsafe class MotionController
 {
     const float EarthGravity = 9.80665f;
 
-    /// <summary>Frames from one search for a controller to the next.</summary>
+    /// <summary>Number of frames between two searches for a controller.</summary>
     const int SearchFrames = 60;
 
     static nint controller;
     static int nextSearch;
 
-    /// <summary>All that pulls at it, in multiples of the earth's gravity.</summary>
+    /// <summary>Returns the acceleration including gravity, in g, or null if there is no controller.</summary>
     internal static Vector3? Read()
     {
         if (controller != 0 && Sdl.IsControllerAttached(controller) == 0)

@@ -1,4 +1,4 @@
 namespace Platform;
 
-/// <summary>No driver of this machine can draw the window.</summary>
+/// <summary>Thrown if the graphics driver can't draw the window.</summary>
 public sealed class NoGraphicsException(Exception cause) : Exception(cause.Message, cause);

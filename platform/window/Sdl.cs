@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 namespace Platform;
 
 /// <summary>
-/// The calls to the window library that MonoGame brings but does not hand on: single input events, so that no
-/// quick tap is lost between two frames, the system's input method, and the clipboard.
+/// SDL functions that MonoGame doesn't expose: individual input events, so that quick taps aren't lost between two
+/// frames, the input method and the clipboard.
 /// </summary>
 static unsafe partial class Sdl
 {
@@ -23,10 +23,10 @@ static unsafe partial class Sdl
     internal const byte FocusGained = 12;
     internal const byte FocusLost = 13;
 
-    /// <summary>The bytes of text in one event, with the zero at its end.</summary>
+    /// <summary>Maximum length of the text in an event, in bytes including the terminating zero.</summary>
     internal const int TextLength = 32;
 
-    /// <summary>Number of the sensor that feels movement and gravity.</summary>
+    /// <summary>SDL's number for acceleration sensors.</summary>
     internal const int Accelerometer = 1;
 
     const string Library = "SDL2";
@@ -36,17 +36,20 @@ static unsafe partial class Sdl
 
     static Sdl() => NativeLibrary.SetDllImportResolver(typeof(Sdl).Assembly, Find);
 
-    /// <summary>Whether there is a display to open a window on.</summary>
+    /// <summary>
+    /// Returns whether there is a display to open a window on. Also sets up SDL, so call this before creating the
+    /// window.
+    /// </summary>
     internal static bool HasDisplay()
     {
-        // On Windows the list of an input method stays hidden without it.
+        // Without this, Windows hides the input method's list of suggestions.
         _ = SetHint("SDL_IME_SHOW_UI", "1");
-        // Else what an input method has not finished comes in pieces of ten kana, and only the last one is seen.
+        // Without this, unfinished text arrives in parts of ten kana, and only the last one would be shown.
         _ = SetHint("SDL_IME_SUPPORT_EXTENDED_TEXT", "1");
-        // Else Windows draws the window small and blows it up, and all of it is blurred on most laptops.
+        // Without this, Windows enlarges the image, which makes it blurry on most laptops.
         _ = SetHint("SDL_WINDOWS_DPI_AWARENESS", "permonitorv2");
         EnableHighDpi();
-        // Else the tap that brings the player back from another window is lost; on a Mac everyone expects that.
+        // Without this, the click that activates the window is lost. Mac users expect that.
         if (!OperatingSystem.IsMacOS())
             _ = SetHint("SDL_MOUSE_FOCUS_CLICKTHROUGH", "1");
         if (OperatingSystem.IsLinux())
@@ -56,7 +59,7 @@ static unsafe partial class Sdl
                 return false;
             if (!wayland)
             {
-                // Spares the player the complaints of a display system that is not there.
+                // Keeps SDL from logging errors about a missing Wayland display.
                 _ = SetHint("SDL_VIDEODRIVER", "x11");
             }
         }
@@ -81,8 +84,8 @@ static unsafe partial class Sdl
     internal static bool IsMinimized(nint window) => (GetWindowFlags(window) & Minimized) != 0;
 
     /// <summary>
-    /// The part of the window's display that no taskbar covers; null when the system does not tell it, or tells only that
-    /// of another display.
+    /// Returns the part of the window's display that isn't covered by a taskbar, or null if the system doesn't report
+    /// it.
     /// </summary>
     internal static Area? GetUsableArea(nint window) =>
         GetDisplayUsableBounds(GetWindowDisplayIndex(window), out var area) == 0 && area.Width > 0 ? area : null;
@@ -99,18 +102,18 @@ static unsafe partial class Sdl
     [LibraryImport(Library, EntryPoint = "SDL_StopTextInput")]
     internal static partial void StopTextInput();
 
-    /// <summary>In the units in which the mouse moves, too.</summary>
+    /// <summary>Returns the size in the same units as mouse positions.</summary>
     [LibraryImport(Library, EntryPoint = "SDL_GetWindowSize")]
     internal static partial void GetWindowSize(nint window, out int width, out int height);
 
-    /// <summary>On most Macs twice the window's size.</summary>
+    /// <summary>Returns the size in pixels. On most Macs, this is twice the window size.</summary>
     [LibraryImport(Library, EntryPoint = "SDL_GL_GetDrawableSize")]
     internal static partial void GetWindowPixels(nint window, out int width, out int height);
 
     [LibraryImport(Library, EntryPoint = "SDL_HideWindow")]
     internal static partial void HideWindow(nint window);
 
-    /// <summary>Lets the display sleep when the player is away.</summary>
+    /// <summary>Allows the display to sleep.</summary>
     [LibraryImport(Library, EntryPoint = "SDL_EnableScreenSaver")]
     internal static partial void AllowSleep();
 
@@ -141,14 +144,14 @@ static unsafe partial class Sdl
     [LibraryImport(Library, EntryPoint = "SDL_GameControllerGetAttached")]
     internal static partial int IsControllerAttached(nint controller);
 
-    /// <summary>0 when it has such a sensor.</summary>
+    /// <summary>Returns 0 if the controller has this sensor.</summary>
     [LibraryImport(Library, EntryPoint = "SDL_GameControllerSetSensorEnabled")]
     internal static partial int EnableControllerSensor(nint controller, int sensor, int on);
 
     [LibraryImport(Library, EntryPoint = "SDL_GameControllerGetSensorData")]
     internal static partial int ReadControllerSensor(nint controller, int sensor, float* values, int count);
 
-    /// <summary>A small window with an OK button, for when there is no other.</summary>
+    /// <summary>Shows a system message with an OK button.</summary>
     internal static void ShowMessage(string title, string text) => _ = ShowSimpleMessageBox(0, title, text, 0);
 
     [LibraryImport(Library, EntryPoint = "SDL_ShowSimpleMessageBox", StringMarshalling = StringMarshalling.Utf8)]
@@ -181,7 +184,10 @@ static unsafe partial class Sdl
     [LibraryImport(Library, EntryPoint = "SDL_SetHint", StringMarshalling = StringMarshalling.Utf8)]
     private static partial int SetHint(string name, string value);
 
-    /// <summary>Macs, too, blow up the window of a program that does not ask. MonoGame never does, and has no setting for it.</summary>
+    /// <summary>
+    /// Makes new windows use the full resolution of high-DPI displays on a Mac. MonoGame has no setting for this, so
+    /// its function for creating windows is replaced.
+    /// </summary>
     static void EnableHighDpi()
     {
         const string Name = "SDL_CreateWindow";
@@ -204,7 +210,10 @@ static unsafe partial class Sdl
 
     internal readonly record struct Area(int X, int Y, int Width, int Height);
 
-    /// <summary>The parts of the library's event records that we read; they share their first fields.</summary>
+    /// <summary>
+    /// The fields that we need from SDL's event structures. They overlap, because each event type has its own
+    /// structure.
+    /// </summary>
     [StructLayout(LayoutKind.Explicit, Size = 56)]
     internal struct Event
     {
@@ -223,14 +232,14 @@ static unsafe partial class Sdl
         [FieldOffset(16)]
         internal int Scancode;
 
-        /// <summary>Of <see cref="LongTextEditing"/>; who takes the event frees it.</summary>
+        /// <summary>Used by <see cref="LongTextEditing"/> events. The receiver must free it.</summary>
         [FieldOffset(16)]
         internal nint LongText;
 
         [FieldOffset(16)]
         internal byte MouseButton;
 
-        /// <summary>What is written on the key, as a small letter.</summary>
+        /// <summary>The character on the key, in lower case.</summary>
         [FieldOffset(20)]
         internal int KeyCode;
 
@@ -240,7 +249,7 @@ static unsafe partial class Sdl
         [FieldOffset(24)]
         internal int Y;
 
-        /// <summary>Of <see cref="LongTextEditing"/>, as its length.</summary>
+        /// <summary>Used by <see cref="LongTextEditing"/> events, like <see cref="LongLength"/>.</summary>
         [FieldOffset(24)]
         internal int LongStart;
 
@@ -253,7 +262,10 @@ static unsafe partial class Sdl
         [FieldOffset(32)]
         internal float WheelY;
 
-        /// <summary>Of <see cref="TextEditing"/>, as its length: the part of an unfinished word that the keys change.</summary>
+        /// <summary>
+        /// Used by <see cref="TextEditing"/> events, like <see cref="Length"/>: the part of the unfinished word that is
+        /// being edited.
+        /// </summary>
         [FieldOffset(44)]
         internal int Start;
 

@@ -4,22 +4,34 @@ using System.Numerics;
 namespace Platform;
 
 /// <summary>
-/// Plays the game in its real window from a list of steps, one a line: "scene NAME" waits for a scene, "see OBJECT"
-/// for an object to show, "tap OBJECT" taps it as soon as a finger can reach it ("tap OBJECT#3" the third of that name
-/// at its place), "touch" taps the middle of the screen, "touch SCENE" does so until that scene comes and "touch SCENE
-/// OBJECT OBJECT" taps any of those instead where a finger can reach it, "type TEXT" types into the field,
-/// "wait SECONDS", "shot FILE" saves the picture, "swipe UNITS" moves a finger up from the middle, "wheel NOTCHES" turns
-/// the mouse wheel there, "pace N" lets N times as many frames pass, "patience SECONDS" tells how long a step may take,
-/// "measure" begins to measure and "report NAME" prints what the frames since then took. A step that cannot be done in
-/// time ends the game with a failure.
+/// Plays the game in its real window, following a file with one step per line. If a step takes too long, the game ends
+/// with an error.
+/// <code>
+/// scene NAME                 waits for a scene
+/// see OBJECT                 waits until an object is visible
+/// tap OBJECT                 taps an object as soon as possible; OBJECT#3 is the third one with that name
+/// touch                      taps the center of the screen
+/// touch SCENE [OBJECT ...]   taps any of the objects, or otherwise the center, until the scene appears
+/// type TEXT                  types into the text field that has the focus
+/// wait SECONDS               waits
+/// shot FILE                  saves a screenshot
+/// swipe UNITS                swipes up by this distance
+/// wheel NOTCHES              turns the mouse wheel
+/// pace N                     runs the game at N times its normal speed
+/// patience SECONDS           sets the maximum time for a step
+/// measure                    starts measuring the frames
+/// report NAME                prints the measurements
+/// </code>
 /// </summary>
 sealed class Walk
 {
+    static readonly Vector2 ScreenCenter = new Vector2(Screen.Width, Screen.Height) / 2;
+
     const float TouchPause = 0.25f;
 
     const int SwipeFrames = 20;
 
-    readonly Queue<(string Verb, string What)> steps;
+    readonly Queue<(string Verb, string Argument)> steps;
     readonly FrameMeter meter = new();
     readonly ConcurrentQueue<string> errors = [];
     float stepTimeout = 30;
@@ -35,14 +47,21 @@ sealed class Walk
         Log.ErrorListener = errors.Enqueue;
     }
 
-    /// <summary>Once the game has ended: what went wrong, or null.</summary>
-    internal string? Failure => errors.TryPeek(out string? fault) ? fault
-        : steps.TryPeek(out var next) ? $"The game ended before \"{next.Verb} {next.What}\"." : null;
+    /// <summary>The error after the game has ended, or null if all steps succeeded.</summary>
+    internal string? Failure
+    {
+        get
+        {
+            if (errors.TryPeek(out string? error))
+                return error;
+            return steps.TryPeek(out var next) ? $"The game ended before \"{next.Verb} {next.Argument}\"." : null;
+        }
+    }
 
-    /// <summary>How many frames pass in the time of one.</summary>
+    /// <summary>Speed of the game, as a multiple of real time.</summary>
     internal int Pace { get; private set; } = 1;
 
-    /// <summary>One frame; false when the walk is over.</summary>
+    /// <summary>Called once per frame. Returns false when the walk is over.</summary>
     internal bool Step()
     {
         meter.CountFrame();
@@ -53,64 +72,64 @@ sealed class Walk
         }
         else if (steps.TryPeek(out var step))
         {
-            string? obstacle = TryStep(step.Verb, step.What);
+            string? obstacle = TryStep(step.Verb, step.Argument);
             if (obstacle == null)
             {
-                Console.WriteLine(step.Verb == step.What ? step.Verb : $"{step.Verb} {step.What}");
+                Console.WriteLine(step.Verb == step.Argument ? step.Verb : $"{step.Verb} {step.Argument}");
                 steps.Dequeue();
                 stepStartTime = Clock.Real;
             }
             else if (Clock.Real - stepStartTime > stepTimeout)
             {
-                errors.Enqueue($"\"{step.Verb} {step.What}\" was not possible: {obstacle}. A finger reaches: {string.Join(", ", Buttons())}.");
+                errors.Enqueue($"\"{step.Verb} {step.Argument}\" wasn't possible: {obstacle}. These buttons can be tapped: {string.Join(", ", Buttons())}.");
             }
         }
         return errors.IsEmpty && (steps.Count > 0 || pressedPoint != null);
     }
 
-    /// <summary>Null when the step is done, else what is in its way.</summary>
-    string? TryStep(string verb, string what)
+    /// <summary>Tries to do a step. Returns null on success, otherwise what prevents it.</summary>
+    string? TryStep(string verb, string argument)
     {
         switch (verb)
         {
             case "scene":
-                return Scenes.Active == what ? null : $"the scene is \"{Scenes.Active}\"";
+                return Scenes.Active == argument ? null : $"the scene is \"{Scenes.Active}\"";
             case "see":
-                var seen = Find(what);
-                return seen != null && seen.IsShown ? null : "it is not there";
+                var seen = Find(argument);
+                return seen != null && seen.IsShown ? null : "it isn't visible";
             case "tap":
-                return Tap(Find(what));
-            case "touch" when what == verb:
-                Press(new Vector2(Screen.Width, Screen.Height) / 2);
+                return Tap(Find(argument));
+            case "touch" when argument == verb:
+                Press(ScreenCenter);
                 return null;
             case "touch":
-                return TouchUntilScene(what.Split(' '));
+                return TouchUntilScene(argument.Split(' '));
             case "type":
-                WindowInput.SendText(what);
+                WindowInput.SendText(argument);
                 return null;
             case "wait":
-                return Clock.Real - stepStartTime >= float.Parse(what) ? null : "the time is not over";
+                return Clock.Real - stepStartTime >= float.Parse(argument) ? null : "the time isn't over";
             case "swipe":
-                return Swipe(float.Parse(what)) ? null : "the finger still moves";
+                return Swipe(float.Parse(argument)) ? null : "the swipe isn't over";
             case "wheel":
-                WindowInput.SendMove(new Vector2(Screen.Width, Screen.Height) / 2);
-                WindowInput.SendWheel(float.Parse(what));
+                WindowInput.SendMove(ScreenCenter);
+                WindowInput.SendWheel(float.Parse(argument));
                 return null;
             case "pace":
-                Pace = int.Parse(what);
+                Pace = int.Parse(argument);
                 return null;
             case "patience":
-                stepTimeout = float.Parse(what);
+                stepTimeout = float.Parse(argument);
                 return null;
             case "measure":
                 meter.Begin();
                 return null;
             case "report":
-                meter.Report(what);
+                meter.Report(argument);
                 return null;
             case "shot":
-                Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(what))!);
-                File.WriteAllBytes(what, WindowHost.Capture(what.EndsWith(".png", StringComparison.Ordinal)));
+                Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(argument))!);
+                File.WriteAllBytes(argument, WindowHost.Capture(argument.EndsWith(".png", StringComparison.Ordinal)));
                 return null;
             default:
                 return "there is no such step";
@@ -124,8 +143,9 @@ sealed class Walk
         if (Clock.Real - lastTouchTime >= TouchPause)
         {
             lastTouchTime = Clock.Real;
-            if (!sceneAndButtons.Skip(1).Any(button => Tap(Find(button)) == null))
-                Press(new Vector2(Screen.Width, Screen.Height) / 2);
+            bool hasTapped = sceneAndButtons.Skip(1).Any(button => Tap(Find(button)) == null);
+            if (!hasTapped)
+                Press(ScreenCenter);
         }
         return $"the scene is \"{Scenes.Active}\"";
     }
@@ -133,7 +153,7 @@ sealed class Walk
     string? Tap(SceneObject? target)
     {
         if (target == null)
-            return "it is not there";
+            return "there is no such object";
         if (TouchMap.FindTouchPoint(target, out string reason) is not { } point)
             return reason;
         WidgetEvents.ForgetClick();
@@ -141,10 +161,11 @@ sealed class Walk
         return null;
     }
 
-    /// <summary>One frame of it; true when the finger has left the screen.</summary>
+    /// <summary>Moves the touch for one frame. Returns true after it has ended.</summary>
     bool Swipe(float distance)
     {
-        var point = new Vector2(Screen.Width, Screen.Height + (distance * (2f * swipeFrame / SwipeFrames - 1))) / 2;
+        float progress = 2f * swipeFrame / SwipeFrames - 1;
+        var point = new Vector2(Screen.Width, Screen.Height + (distance * progress)) / 2;
         switch (swipeFrame++)
         {
             case 0:
@@ -166,14 +187,19 @@ sealed class Walk
         WindowInput.SendButton(point, down: true);
     }
 
+    /// <summary>Returns the paths of all buttons that can be tapped, for messages.</summary>
     internal static IEnumerable<string> Buttons()
     {
         DrawList.Refresh();
-        return DrawList.Colliders.ToArray().Select(static collider => collider.Item.Self)
-            .Where(static self => self.Get<Button>() != null && TouchMap.FindTouchPoint(self, out _) != null).Select(static self => self.Path);
+        var objects = DrawList.Colliders.ToArray().Select(static collider => collider.Item.Self);
+        return objects.Where(CanTapButton).Select(static item => item.Path);
     }
 
-    /// <summary>"Banner#3" is the third of its brothers of that name, "Banner#3/Ok" a child of it.</summary>
+    static bool CanTapButton(SceneObject item) => item.Get<Button>() != null && TouchMap.FindTouchPoint(item, out _) != null;
+
+    /// <summary>
+    /// Finds an object by name or path. "Banner#3" is the third sibling with that name, "Banner#3/Ok" its child.
+    /// </summary>
     static SceneObject? Find(string path)
     {
         string[] parts = path.Split('#');

@@ -4,35 +4,35 @@ using Microsoft.Xna.Framework.Graphics;
 
 namespace Platform;
 
-/// <summary>The game in a desktop window.</summary>
+/// <summary>Runs the game in a window.</summary>
 public static partial class WindowHost
 {
     static GameWindow? window;
 
     internal static string Title { get; } = Assembly.GetEntryAssembly()?.GetName().Name ?? "The game";
 
-    /// <summary>Where a developer wants to begin: "--scene NAME".</summary>
+    /// <summary>The scene that a developer wants to start with: "--scene NAME". Null if there is none.</summary>
     public static string? RequestedScene => GetOption("--scene");
 
-    /// <summary>For developers: "--flashes".</summary>
+    /// <summary>Whether to warn about flashing images: "--flashes".</summary>
     internal static bool IsFlashMeterEnabled => Environment.GetCommandLineArgs().Contains("--flashes");
 
     /// <summary>
-    /// Runs the game from its first scene until it quits; gives the exit code of the program. For developers, the
-    /// program takes "--walk FILE" to play a <see cref="Walk"/>.
+    /// Runs the game from its first scene until it quits. Returns the exit code. With "--walk FILE", the game is played
+    /// by a <see cref="Walk"/>.
     /// </summary>
     /// <exception cref="NoGraphicsException"/>
-    /// <exception cref="DllNotFoundException">A library beside the program is missing.</exception>
+    /// <exception cref="DllNotFoundException">A library in the program's folder is missing.</exception>
     public static int Run(string scene) => Run(scene, GetOption("--walk"));
 
     internal static int Run(string scene, string? steps)
     {
         if (!Sdl.HasDisplay())
         {
-            Console.Error.WriteLine($"{Title} needs a display to open its window on, and there is none.");
+            Console.Error.WriteLine($"{Title} needs a display, but there is none.");
             return 1;
         }
-        // Without it every sound would fail, and with it the screen that plays it.
+        // Load the library now, because without it every sound would throw.
         AudioDevice.Load();
         SystemHeap.ReturnLargeBlocks();
         if (steps != null)
@@ -47,7 +47,8 @@ public static partial class WindowHost
         {
             throw new NoGraphicsException(e);
         }
-        // Never disposed: taking the device down can hang for ever in a software renderer, and the process ends here.
+        // Don't dispose the window: some software renderers hang when they release the device, and the process ends
+        // here anyway.
         Sdl.HideWindow(window.Window.Handle);
         if (walk?.Failure is not { } failure)
             return 0;
@@ -55,9 +56,10 @@ public static partial class WindowHost
         return 1;
     }
 
-    /// <summary>Tells a player why there is no game; gives the exit code of the program.</summary>
+    /// <summary>Tells the player why the game can't start. Returns the exit code.</summary>
     /// <param name="scene">
-    /// Shows the reason. Where no window can, a message of the system does; on some systems that has Latin letters alone.
+    /// Scene that shows the reason. If it can't be shown, a system message is used, which supports only Latin
+    /// characters on some systems.
     /// </param>
     public static int ShowStartupError(string reason, string scene)
     {
@@ -71,13 +73,13 @@ public static partial class WindowHost
         return 1;
     }
 
-    /// <summary>The picture as it is drawn now, as a JPEG or PNG file; empty without a window.</summary>
+    /// <summary>Returns the current frame as a JPEG or PNG file, or an empty array if there is no window.</summary>
     internal static byte[] Capture(bool png) => window?.Capture(png) ?? [];
 
-    /// <summary>Ends the program after this frame.</summary>
+    /// <summary>Quits the program after this frame.</summary>
     internal static void Quit() => window?.Exit();
 
-    /// <returns>False without the scene's file or a library, and after a window that broke down.</returns>
+    /// <summary>Returns false if the scene or a library is missing, or the window failed.</summary>
     static bool ShowInScene(string scene)
     {
         if (window != null || !Scenes.Exists(scene))
@@ -102,11 +104,14 @@ public static partial class WindowHost
         }
         catch (DllNotFoundException)
         {
-            // Then the terminal alone tells it.
+            // The message is still visible in the terminal.
         }
     }
 
-    /// <summary>Needs no library beside the program: who opens that inside the packed folder has none.</summary>
+    /// <summary>
+    /// A Windows function, so that it also works if the libraries are missing, as when the game is started inside the
+    /// ZIP file.
+    /// </summary>
     [LibraryImport("user32", EntryPoint = "MessageBoxW", StringMarshalling = StringMarshalling.Utf16)]
     private static partial int MessageBox(nint owner, string text, string title, uint kind);
 

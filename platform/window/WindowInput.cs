@@ -5,23 +5,26 @@ using Rectangle = Microsoft.Xna.Framework.Rectangle;
 
 namespace Platform;
 
-/// <summary>Hands what happens in the window to <see cref="Input"/>.</summary>
+/// <summary>Passes the window's events to <see cref="Input"/>.</summary>
 static unsafe class WindowInput
 {
     const int LeftButton = 1;
     const int RightButton = 3;
 
-    /// <summary>Units below the letters that the list of an input method leaves to the line under the word.</summary>
+    /// <summary>Space below the text for the line that marks an unfinished word, in units.</summary>
     const int UnderlineHeight = 8;
 
     static readonly Dictionary<int, Key> Keys = CreateKeyMap();
     static bool isTextInputActive;
     static bool wasExposed;
 
-    /// <summary>The part of the window that shows the game.</summary>
+    /// <summary>The area of the window that shows the game.</summary>
     internal static Rectangle GameArea { get; set; }
 
-    /// <summary>Whether the system lost the window's picture since the last call, as when another window lay over it.</summary>
+    /// <summary>
+    /// Returns whether the window may have lost its content since the last call, for example because another one
+    /// covered it.
+    /// </summary>
     internal static bool ConsumeExposed()
     {
         bool result = wasExposed;
@@ -37,7 +40,9 @@ static unsafe class WindowInput
 
     internal static void End() => Sdl.RemoveEventWatch(&OnEvent, 0);
 
-    /// <summary>The system's input method is on only while the player is in a field; its list opens below the word.</summary>
+    /// <summary>
+    /// Turns on the input method only while a text field has the focus, and shows its suggestions below the text.
+    /// </summary>
     internal static void UpdateTextInput()
     {
         var field = TextInput.Current;
@@ -50,33 +55,36 @@ static unsafe class WindowInput
                 Sdl.StopTextInput();
         }
         if (field != null && field.Label != null)
-        {
-            var position = TouchMap.GetPixel(field.Label);
-            var (from, to) = field.Label.Quads.Composed;
-            float scale = (float)GameArea.Width / Screen.Width;
-            int height = field.Label.FontSize;
-            Sdl.SetTextInputRect(new Sdl.Area(
-                GameArea.X + (int)((position.X + from) * scale),
-                GameArea.Y + (int)((Screen.Height - position.Y - height / 2f) * scale),
-                (int)((to - from) * scale),
-                (int)((height + UnderlineHeight) * scale)));
-        }
+            PlaceSuggestions(field.Label);
     }
 
-    /// <summary>Presses or releases the mouse at a pixel of the screen, as the system would report it.</summary>
+    static void PlaceSuggestions(Label label)
+    {
+        var position = TouchMap.GetPixel(label);
+        var (from, to) = label.Quads.Composed;
+        float scale = (float)GameArea.Width / Screen.Width;
+        int height = label.FontSize;
+        Sdl.SetTextInputRect(new Sdl.Area(
+            GameArea.X + (int)((position.X + from) * scale),
+            GameArea.Y + (int)((Screen.Height - position.Y - height / 2f) * scale),
+            (int)((to - from) * scale),
+            (int)((height + UnderlineHeight) * scale)));
+    }
+
+    /// <summary>Simulates pressing or releasing the mouse button at a pixel of the screen.</summary>
     internal static void SendButton(Vector2 pixel, bool down) =>
         Send(down ? Sdl.MouseButtonDown : Sdl.MouseButtonUp, LeftButton, pixel);
 
     internal static void SendMove(Vector2 pixel) => Send(Sdl.MouseMotion, 0, pixel);
 
-    /// <summary>Turns the mouse wheel by that many notches, up when above 0.</summary>
+    /// <summary>Simulates turning the mouse wheel. Positive numbers scroll up.</summary>
     internal static void SendWheel(float notches)
     {
         var sdlEvent = new Sdl.Event { Type = Sdl.MouseWheel, WheelY = notches };
         _ = Sdl.PushEvent(ref sdlEvent);
     }
 
-    /// <summary>Types a text, as the system's input method would report it: piece by piece.</summary>
+    /// <summary>Simulates typing, one character at a time.</summary>
     internal static void SendText(string text)
     {
         foreach (var character in text.EnumerateRunes())
@@ -125,9 +133,7 @@ static unsafe class WindowInput
                 Input.Feed(new InputEvent(InputKind.Wheel, Position: new Vector2(sdlEvent->WheelX, sdlEvent->WheelY)));
                 break;
             case Sdl.KeyDown or Sdl.KeyUp when FindKey(sdlEvent->KeyCode, sdlEvent->Scancode) is var key and not Key.None:
-                var kind = sdlEvent->Type == Sdl.KeyUp ? InputKind.KeyUp
-                    : sdlEvent->KeyRepeat != 0 ? InputKind.KeyRepeat : InputKind.KeyDown;
-                Input.Feed(new InputEvent(kind, Key: key));
+                Input.Feed(new InputEvent(GetKeyEventKind(sdlEvent), Key: key));
                 break;
             case Sdl.TextInput:
                 Input.Feed(new InputEvent(InputKind.Text, Text: Marshal.PtrToStringUTF8((nint)sdlEvent->Text) ?? ""));
@@ -144,7 +150,8 @@ static unsafe class WindowInput
                 Input.Feed(new InputEvent(InputKind.FinishWord));
                 break;
             case Sdl.WindowEvent when sdlEvent->WindowEventId == Sdl.FocusGained && !isTextInputActive:
-                // Windows turns the input method off only for a window that has the focus, and at the start none has it.
+                // Windows can turn off the input method only for a window that has the focus, and at the start this one
+                // didn't.
                 Sdl.StopTextInput();
                 break;
             case Sdl.WindowEvent when sdlEvent->WindowEventId == Sdl.Exposed:
@@ -154,6 +161,13 @@ static unsafe class WindowInput
                 break;
         }
         return 0;
+    }
+
+    static InputKind GetKeyEventKind(Sdl.Event* sdlEvent)
+    {
+        if (sdlEvent->Type == Sdl.KeyUp)
+            return InputKind.KeyUp;
+        return sdlEvent->KeyRepeat != 0 ? InputKind.KeyRepeat : InputKind.KeyDown;
     }
 
     static void Compose(nint text, int start, int length)
@@ -168,7 +182,10 @@ static unsafe class WindowInput
         Input.Feed(new InputEvent(InputKind.Compose, Text: word, Start: start, Length: length));
     }
 
-    /// <summary>On Linux a rare kanji such as 𠮷 is one letter to the library, elsewhere two, as in our texts.</summary>
+    /// <summary>
+    /// Converts a character index from SDL to a string index. On Linux, a rare kanji such as 𠮷 counts as one character,
+    /// not as two.
+    /// </summary>
     static int GetIndex(string word, int characters)
     {
         int index = 0;
@@ -183,11 +200,13 @@ static unsafe class WindowInput
         return new Vector2((x + 0.5f - GameArea.X) * scale, Screen.Height - (y + 0.5f - GameArea.Y) * scale);
     }
 
-    /// <summary>Letters are where the player's keyboard has them; one without Latin letters has them in their usual places.</summary>
+    /// <summary>
+    /// Letters follow the player's keyboard layout. If it has no Latin letters, they are at their usual positions.
+    /// </summary>
     static Key FindKey(int keyCode, int scancode) =>
         keyCode is >= 'a' and <= 'z' ? Key.A + (keyCode - 'a') : Keys.GetValueOrDefault(scancode);
 
-    /// <summary>The library numbers places as USB keyboards do.</summary>
+    /// <summary>Maps USB scancodes to keys.</summary>
     static Dictionary<int, Key> CreateKeyMap()
     {
         var keys = new Dictionary<int, Key>
@@ -219,7 +238,7 @@ static unsafe class WindowInput
         };
         if (OperatingSystem.IsMacOS())
         {
-            // There the command keys do what the control keys do elsewhere, such as pasting.
+            // On a Mac, the command keys are used for shortcuts such as pasting.
             (keys[227], keys[231]) = (Key.LeftControl, Key.RightControl);
         }
         AddRange(keys, 4, Key.A, 26);

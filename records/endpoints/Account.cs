@@ -19,7 +19,7 @@ public class RequestAccountCreate : RequestBaseAnonymous
     public string uuid, name;
 }
 
-/// <summary><c>state</c>: 1 created, 2 the name was refused.</summary>
+/// <summary><c>state</c>: 1 created, 2 name not allowed.</summary>
 public partial class ResponseAccountCreate : ResponseBase
 {
     public int state;
@@ -34,7 +34,7 @@ public class RequestAccountLogin : RequestBaseAnonymous
     public string deviceToken;
 }
 
-/// <summary><c>stateId</c>: 2 asks for a notice before the game goes on.</summary>
+/// <summary><c>stateId</c> 2: the game must show a notice before it continues.</summary>
 public partial class ResponseAccountLogin : ResponseBase
 {
     public long userId;
@@ -48,7 +48,7 @@ public class RequestAccountInherit : RequestBaseAnonymous
     public string uuid, inheritCode, inheritPassword;
 }
 
-/// <summary><c>state</c>: 1 taken over, 2 unknown code, 3 expired code, 4 wrong password.</summary>
+/// <summary><c>state</c>: 1 transferred, 2 unknown code, 3 expired code, 4 wrong password.</summary>
 public partial class ResponseAccountInherit : ResponseBase
 {
     public int state;

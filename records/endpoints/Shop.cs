@@ -9,7 +9,7 @@ public class RequestShopGacha : RequestBase
     public int lotCount;
 }
 
-/// <summary><c>gachaIds</c>, when it comes, replaces the gachas that are open to the player.</summary>
+/// <summary><c>gachaIds</c> replaces the list of gachas that the player can use, unless it is missing.</summary>
 public partial class ResponseShopGacha : ResponseBase
 {
     public ResourceInfo resource;
@@ -20,7 +20,7 @@ public partial class ResponseShopGacha : ResponseBase
     public int presentCount;
     public List<MissionInfo> missions;
 
-    /// <summary>The rarity of the best idols that this gacha can give, as in the table of cards.</summary>
+    /// <summary>The highest rarity of an idol in this gacha. See <see cref="MasterCard.rarity"/>.</summary>
     public int topRarity;
 }
 
@@ -75,7 +75,10 @@ public partial class ResponseShopUseItem : ResponseBase
     public List<ItemInfo> items;
 }
 
-/// <summary>Hands in the receipt of the device's store. Bonus and set are "" without one.</summary>
+/// <summary>
+/// Submits the receipt of a purchase in the device's store. The ids of the bonus and the set are empty if there is
+/// none.
+/// </summary>
 [Endpoint("shop/purchase")]
 public class RequestShopPurchase : RequestBase
 {

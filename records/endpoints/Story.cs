@@ -21,7 +21,7 @@ public partial class ResponseStoryPuzzleStart : ResponseBase
     public List<ItemInfo> items;
 }
 
-/// <summary><c>endState</c>: 1 played to the end, 0 given up.</summary>
+/// <summary><c>endState</c>: 1 finished, 0 given up.</summary>
 [Endpoint("story/puzzle_result")]
 public class RequestStoryPuzzleResult : RequestBase
 {
@@ -34,7 +34,9 @@ public class RequestStoryPuzzleResult : RequestBase
     public int skillCount, doramaCount, penlightCount, goldPieceCount, reinbowPieceCount;
 }
 
-/// <summary><c>state</c>: 0 failed; <c>clearRank</c> as in <see cref="StoryInfo"/>.</summary>
+/// <summary>
+/// <c>state</c> 0: the stage wasn't cleared. <c>clearRank</c> is the same as in <see cref="StoryInfo"/>.
+/// </summary>
 public partial class ResponseStoryPuzzleResult : ResponseBase
 {
     public int likePoint, state, clearRank, presentCount;

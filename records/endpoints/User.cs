@@ -35,7 +35,7 @@ public partial class ResponseUserProfile : ResponseBase
 [Endpoint("user/home")]
 public class RequestUserHome : RequestBase;
 
-/// <summary><c>loginBonus</c> comes once after a login.</summary>
+/// <summary><c>loginBonus</c> is set only in the first response after a login.</summary>
 public partial class ResponseUserHome : ResponseBase
 {
     public List<LoginBonusInfo> loginBonus;
@@ -53,7 +53,7 @@ public class RequestUserModifyName : RequestBase
     public string name;
 }
 
-/// <summary><c>state</c>: 1 accepted, 2 refused.</summary>
+/// <summary><c>state</c>: 1 accepted, 2 name not allowed.</summary>
 public partial class ResponseUserModifyName : ResponseBase
 {
     public int state;
@@ -83,7 +83,7 @@ public partial class ResponseUserModifyBirthday : ResponseBase
     public ProfileInfo profile;
 }
 
-/// <summary>The step of the tutorial. Step 0 names the first cards.</summary>
+/// <summary>Saves the player's progress in the tutorial. Step 0 also selects the first cards.</summary>
 [Endpoint("user/modify_step")]
 public class RequestUserModifyStep : RequestBase
 {
@@ -139,7 +139,7 @@ public partial class ResponseUserSnsRecoverStamina : ResponseBase
 [Endpoint("user/bingo_status")]
 public class RequestUserBingoStatus : RequestBase;
 
-/// <summary><c>bingoState</c>: 0 a new card may be taken, 1 not yet, 2 just completed, 3 done.</summary>
+/// <summary><c>bingoState</c> is one of the card states in <see cref="BingoRules"/>.</summary>
 public partial class ResponseUserBingoStatus : ResponseBase
 {
     public List<BingoState> bingoStates;
@@ -157,7 +157,7 @@ public partial class ResponseUserBingoReset : ResponseBase
     public int bingoState;
 }
 
-/// <summary>Marks chapters as read; without any it only asks for the states.</summary>
+/// <summary>Marks chapters as read. Without any ids, it only requests the state of all chapters.</summary>
 [Endpoint("user/register_chapter_state")]
 public class RequestUserRegisterChapterState : RequestBase
 {

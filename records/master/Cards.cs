@@ -3,8 +3,8 @@ using vosk;
 namespace net;
 
 /// <summary>
-/// A card. <c>rarity</c> counts three steps to each of nine rarities; <c>card_type</c> 1 is an idol, others serve in lessons
-/// only. Scales are per mille.
+/// A card. <c>rarity</c> has three steps for each of the nine rarities. <c>card_type</c> is 1 for idols; other cards
+/// are used only in lessons. Scales are in thousandths.
 /// </summary>
 public partial class MasterCard : Record
 {
@@ -42,7 +42,7 @@ public partial class MasterCardLevel : Record
     public int growth_type, level, exp, data_type;
 }
 
-/// <summary>Where a card is stronger. Rates are in percent, 100 adds nothing.</summary>
+/// <summary>The bonuses of a card in a stage, in percent. 100 means no bonus.</summary>
 public partial class MasterCardSpattack : Record
 {
     public string card_id, stage_id;
@@ -59,8 +59,8 @@ public partial class MasterCharacter : Record
 }
 
 /// <summary>
-/// <c>serif_type</c>: 1 any time, 2 login, 3 morning, 4 noon, 5 tea time, 6 evening, 7 night, 8 full level, 9 full
-/// luck.
+/// Something that an idol says. <c>serif_type</c>: 1 at any time, 2 after login, 3 in the morning, 4 at noon, 5 in the
+/// afternoon, 6 in the evening, 7 at night, 8 at maximum level, 9 at maximum luck.
 /// </summary>
 public partial class MasterCharacterSerif : Record
 {
@@ -100,7 +100,10 @@ public partial class MasterRarity : Record
         evolution_cost_rate, growth_type, data_type;
 }
 
-/// <summary><c>id_type</c>: 1 three cards, 2 three idols, 3 two of three idols, 0 when nothing else fits.</summary>
+/// <summary>
+/// The name of a team. <c>id_type</c>: 1 for three cards, 2 for three idols, 3 for two of three idols, 0 if no other
+/// name fits.
+/// </summary>
 public partial class MasterTeamName : Record
 {
     public string id;
@@ -109,7 +112,7 @@ public partial class MasterTeamName : Record
     public int data_type;
 }
 
-/// <summary>An idol's skill; <c>type_id</c> decides which of the other values count.</summary>
+/// <summary>An idol's skill. Its <c>type_id</c> determines which of the other values are used.</summary>
 public partial class MasterSkill : Record
 {
     public string id, name, description;
@@ -119,7 +122,9 @@ public partial class MasterSkill : Record
     public int charge_rate, data_type;
 }
 
-/// <summary>What a player rank allows; <c>exp</c> is where the rank begins, <c>cost</c> its card slots.</summary>
+/// <summary>
+/// A player rank. <c>exp</c> is the experience needed to reach it, and <c>cost</c> the number of card slots.
+/// </summary>
 public partial class MasterUserRank : Record
 {
     public int stamina, friend, cost, exp, rank, data_type;
@@ -133,7 +138,7 @@ public partial class MasterCombo : Record
     public int data_type;
 }
 
-/// <summary>No list carries these rows.</summary>
+/// <summary>The master data doesn't include this table.</summary>
 public partial class MasterCardStrong : Record
 {
     public string id;

@@ -1,16 +1,18 @@
 namespace net;
 
-/// <summary>What an event brings at a number of points, whatever its points count.</summary>
-/// <param name="TitleId">A title that comes with it; empty for none.</param>
-/// <param name="Page">A long way is shown page by page.</param>
+/// <summary>A reward for reaching a number of event points.</summary>
+/// <param name="TitleId">A title that the player also gets, or "".</param>
+/// <param name="Page">The page of the reward list that shows it.</param>
 public sealed record PointReward(int Point, RewardSlot Item, string Message, string TitleId = "", int Page = 0);
 
-/// <summary>What an event brings for the final places from one to another.</summary>
+/// <summary>Rewards for a range of final ranks in an event.</summary>
 public sealed record PlaceBand(int First, int Last, RewardSlot[] Rewards);
 
 public partial class ResponseMasterGetList
 {
-    /// <summary>Every kind of event has a table of its own for them. By ascending points.</summary>
+    /// <summary>
+    /// Returns the rewards for event points in ascending order. Each type of event stores them in its own table.
+    /// </summary>
     public List<PointReward> PointRewards(string eventId) =>
     [
         .. (masterEventReward ?? []).Where(row => row.event_id == eventId)
@@ -22,7 +24,7 @@ public partial class ResponseMasterGetList
             .OrderBy(static reward => reward.Point),
     ];
 
-    /// <summary>Null for a place that brings nothing.</summary>
+    /// <summary>Returns the rewards for a final rank, or null if there are none.</summary>
     public PlaceBand? BandOf(string eventId, int place) =>
         (masterEventScoreAttackRankingReward ?? []).Where(row => row.data_type == 1 && row.event_id == eventId)
             .Select(static row => new PlaceBand(row.rank_min, row.rank_max, row.Rewards()))

@@ -62,7 +62,7 @@ public partial class MasterSoundCollectionParts : Record
     public int data_type;
 }
 
-/// <summary><c>event_type</c> 2: the stages give items to gather too.</summary>
+/// <summary><c>event_type</c> 2: players can also gather items in the stages.</summary>
 public partial class MasterEventScoreAttack : Record
 {
     public string id, event_id;
@@ -147,7 +147,9 @@ public partial class MasterEventCollectionRewardParts : Record
     public int item5_count, data_type;
 }
 
-/// <summary><c>item_repeat</c>: after the last item the row goes on from this place.</summary>
+/// <summary>
+/// <c>item_repeat</c> is the position, starting at 1, where the sequence of items continues after the last one.
+/// </summary>
 public partial class MasterEventGatherRanking : Record
 {
     public string id, image_path, event_id;

@@ -1,21 +1,23 @@
 namespace net;
 
-/// <summary>What the tables have of a picture or a record whose panels are won one by one.</summary>
+/// <summary>Master data of a picture or music record that players collect panel by panel.</summary>
 public interface IPanelArt
 {
-    /// <summary>The number of a picture whose id tells none. It is listed, but nobody can win or open it.</summary>
+    /// <summary>
+    /// Shown if the id of a picture contains no number. Players can see it in the list, but can't collect or open it.
+    /// </summary>
     const string NoNumber = "xxx";
 
     string Id { get; }
 
-    /// <summary>As players read it.</summary>
+    /// <summary>The number that players see.</summary>
     string Number { get; }
 
     string Name { get; }
 
     string Image { get; }
 
-    /// <summary>For all panels.</summary>
+    /// <summary>The reward for collecting all panels.</summary>
     RewardSlot Reward { get; }
 }
 
@@ -23,7 +25,7 @@ public partial class MasterGallery
 {
     string IPanelArt.Id => id;
 
-    /// <summary>"gal_1_04" is number 104.</summary>
+    /// <summary>"gal_1_04" has the number 104.</summary>
     string IPanelArt.Number => id.Split('_') is [_, var group, var place] ? group + place : IPanelArt.NoNumber;
 
     string IPanelArt.Name => name;

@@ -14,7 +14,7 @@ public partial class MasterGacha : Record
         data_type;
 }
 
-/// <summary>A named setting of the game; the first row of a name counts.</summary>
+/// <summary>A game setting. If several rows have the same name, the first one is used.</summary>
 public partial class MasterGameConfig : Record
 {
     public string name, kind, value;
@@ -57,7 +57,7 @@ public partial class MasterLoginBonusReward : Record
     public int item_count, data_type;
 }
 
-/// <summary><c>platform_id</c> 2 is this game's.</summary>
+/// <summary><c>platform_id</c> is 2 for this game.</summary>
 public partial class MasterPurchase : Record
 {
     public int platform_id;
@@ -124,7 +124,7 @@ public partial class MasterAdvertisement : Record
     public int data_type;
 }
 
-/// <summary>A text of the interface; its id is "msg_lb_" and a number of at least four digits.</summary>
+/// <summary>A text in the user interface. The id is "msg_lb_" followed by a number with at least four digits.</summary>
 public partial class MasterMessage : Record
 {
     public string id, message;
@@ -145,14 +145,14 @@ public partial class MasterBanner : Record
     public int data_type;
 }
 
-/// <summary>Level and luck of a card that is given away.</summary>
+/// <summary>The level and luck of a card that is a present.</summary>
 public partial class MasterPresentCondition : Record
 {
     public string id;
     public int card_level, card_luck_point, data_type;
 }
 
-/// <summary><c>condition_type</c> 10 rewards the whole panel.</summary>
+/// <summary><c>condition_type</c> 10: the rewards of all other missions with the same <c>mission_type</c>.</summary>
 public partial class MasterMission : Record
 {
     public string id;

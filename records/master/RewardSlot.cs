@@ -1,7 +1,9 @@
 namespace net;
 
-/// <summary>One of the five rewards that a row can name. Without a type or an id the slot is free.</summary>
-/// <param name="ConditionId">A <see cref="MasterPresentCondition"/> for cards that come already trained.</param>
+/// <summary>One of up to five rewards in a row. Unused slots have no type or id.</summary>
+/// <param name="ConditionId">
+/// The <see cref="MasterPresentCondition"/> of a card that already has a level, or "".
+/// </param>
 public readonly record struct RewardSlot(int Type, string Id, int Count, string ConditionId = "");
 
 public partial class MasterEventCollectionReward

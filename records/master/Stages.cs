@@ -2,7 +2,7 @@ using vosk;
 
 namespace net;
 
-/// <summary>Settings of the puzzle for one event; <c>name</c> decides what the five values mean.</summary>
+/// <summary>A puzzle setting for an event. The meaning of the values depends on <c>name</c>.</summary>
 public partial class MasterPuzzleConfig : Record
 {
     public string event_id, name, value1, value2, value3, value4, value5;
@@ -10,8 +10,8 @@ public partial class MasterPuzzleConfig : Record
 }
 
 /// <summary>
-/// <c>category</c>: 1 main story, 2 side story or weekly quest, 3 event, 4 tutorial. <c>condition_week</c> runs from
-/// Monday 1 to Sunday 7.
+/// <c>category</c> is a <see cref="StageCategory"/>. <c>condition_week</c> is the day of the week, from 1 for Monday to
+/// 7 for Sunday.
 /// </summary>
 public partial class MasterStage : Record
 {

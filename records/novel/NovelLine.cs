@@ -1,18 +1,20 @@
 namespace Velmira;
 
-/// <summary>A line of a script.</summary>
-/// <param name="Number">Its place in the file, from 1.</param>
-/// <param name="Command">The command's name, or one of the constants below.</param>
-/// <param name="Cells">Of a speech: who speaks, with which face and under which name, each "" when it is not told.</param>
+/// <summary>A line of a story script.</summary>
+/// <param name="Number">Line number in the file, starting at 1.</param>
+/// <param name="Command">Name of the command, or one of the constants below.</param>
+/// <param name="Cells">
+/// The arguments. For speech, these are the character, the face and the displayed name, each "" if it isn't given.
+/// </param>
 public sealed record NovelLine(int Number, string Command, string[] Cells, string Text)
 {
-    /// <summary>A mark; its cell is the mark itself.</summary>
+    /// <summary>A mark. Its cell is the mark itself, such as "#clear".</summary>
     public const string Mark = "#";
 
-    /// <summary>Speech or, when nobody speaks, narration.</summary>
+    /// <summary>Speech, or narration if there is no character.</summary>
     public const string Say = "-";
 
-    /// <summary>The cell at that place; "" when the line has none.</summary>
+    /// <summary>Returns the cell at an index, or "" if the line doesn't have that many.</summary>
     public string Cell(int index) => index < Cells.Length ? Cells[index] : "";
 
     internal static NovelLine Read(int number, string line) => line[0] switch
@@ -37,7 +39,7 @@ public sealed record NovelLine(int Number, string Command, string[] Cells, strin
         }
     }
 
-    /// <summary>"- text", "who text", "who.04 text", "who=name text" or "who.04=name text".</summary>
+    /// <summary>Reads "- text", "who text", "who.04 text", "who=name text" or "who.04=name text".</summary>
     static NovelLine ReadSpeech(int number, string line)
     {
         var (head, text) = Cut(line);

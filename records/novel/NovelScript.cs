@@ -1,18 +1,20 @@
 namespace Velmira;
 
-/// <summary>A story as it was written; content/scenario/script.md tells how.</summary>
+/// <summary>A story script. The format is described in content/scenario/script.md.</summary>
 public sealed class NovelScript
 {
-    /// <summary>How much of a text the window holds, in full-width letters.</summary>
+    // Size of the text window, in full-width characters and lines.
     public const int LineLength = 18, PageLines = 3;
 
-    /// <summary>They belong to the letter before them and begin no line.</summary>
+    /// <summary>Characters that can't be at the start of a line.</summary>
     const string Followers = "　、。！？…ー〜♪♥」』）っゃゅょッャュョ";
 
-    /// <summary>A line that a long name fills ends after one of them, if it can, not in the middle of a word.</summary>
+    /// <summary>
+    /// Preferred characters for the end of a line, so that lines with a long player name don't break inside a word.
+    /// </summary>
     const string Pauses = "　、。！？";
 
-    /// <summary>As long as a player's name can be.</summary>
+    /// <summary>Maximum length of a player's name.</summary>
     const int NameLength = 10;
 
     readonly List<NovelLine> lines = [];
@@ -33,21 +35,23 @@ public sealed class NovelScript
         return script;
     }
 
-    /// <summary>Parts a start label such as "ep01_01#clear" into the file and its mark, which is "" for the first line.</summary>
+    /// <summary>
+    /// Splits a start label such as "ep01_01#clear" into the file name and the mark, which is "" for the first line.
+    /// </summary>
     public static (string File, string Mark) ReadLabel(string label)
     {
         int mark = label.IndexOf(NovelLine.Mark, StringComparison.Ordinal);
         return mark < 0 ? (label, "") : (label[..mark], label[mark..]);
     }
 
-    /// <summary>The line at which a mark stands; -1 when there is none.</summary>
+    /// <summary>Returns the index of the line with the mark, or -1 if there is none.</summary>
     public int Find(string mark) =>
         mark == "" ? 0 : lines.FindIndex(line => line.Command == NovelLine.Mark && line.Cell(0) == mark);
 
-    /// <summary>A text with the longest name of a player.</summary>
+    /// <summary>Inserts a player name of maximum length, to check whether the text still fits.</summary>
     public static string WithName(string text) => text.Replace("{name}", new string('名', NameLength));
 
-    /// <summary>The lines of a text as they stand in the window.</summary>
+    /// <summary>Splits a text into the lines that the window shows.</summary>
     public static List<string> Break(string text)
     {
         List<string> lines = [];

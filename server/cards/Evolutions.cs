@@ -3,7 +3,7 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>A card at its top level becomes its next form.</summary>
+/// <summary>Evolves cards that have reached their maximum level.</summary>
 static class Evolutions
 {
     const int MaxMaterials = 5;
@@ -16,8 +16,9 @@ static class Evolutions
         if (card.level < player.Master.Rarity(player.GetMasterCard(card)).max_level)
             throw new RequestException(SystemErrorCode.EVOL_CARD_NOT_MAX_LEVEL);
         List<CardInfo> materials = player.GetCards(request.materialUids, MaxMaterials);
-        string[] needed = [evolution.item1_id, evolution.item2_id, evolution.item3_id, evolution.item4_id, evolution.item5_id];
-        if (materials.Contains(card) || !materials.Select(material => material.cardId).Order().SequenceEqual(needed.Where(id => id != "").Order()))
+        string[] items = [evolution.item1_id, evolution.item2_id, evolution.item3_id, evolution.item4_id, evolution.item5_id];
+        IEnumerable<string> requiredIds = items.Where(id => id != "").Order(), materialIds = materials.Select(material => material.cardId).Order();
+        if (materials.Contains(card) || !materialIds.SequenceEqual(requiredIds))
             throw new RequestException(SystemErrorCode.EVOL_MATERIAL_ERROR);
         if (materials.Exists(material => material.favorite != 0 || material.uid == player.Profile.leaderCardUid))
             throw new RequestException(SystemErrorCode.CARD_IN_TEAM);

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>The marks that keep a card from being sold or used up.</summary>
+/// <summary>Marks cards as favorites. They can't be sold or used as material.</summary>
 static class Favorites
 {
     public static ResponseCardModifyFavorites Modify(Player player, RequestCardModifyFavorites request) =>
@@ -14,7 +14,7 @@ static class Favorites
     public static ResponseCardUnfavorite Clear(Player player, RequestCardUnfavorite request) =>
         new() { card = Mark(player, null, [request.cardUid])[0] };
 
-    /// <returns>The cards that were named.</returns>
+    /// <returns>All cards whose ids were given.</returns>
     public static List<CardInfo> Mark(Player player, List<long>? favorite, List<long>? unfavorite)
     {
         List<CardInfo> marked = [.. (favorite ?? []).Distinct().Select(player.Card)];

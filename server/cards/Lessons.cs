@@ -3,12 +3,12 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>A lesson: an idol learns from material cards, which are used up.</summary>
+/// <summary>Trains an idol with material cards, which are used up.</summary>
 static class Lessons
 {
     const int MaxMaterials = 10;
 
-    /// <summary>Of 100 lessons this many end better than good, and this many great.</summary>
+    /// <summary>Chances of a better lesson result, in percent.</summary>
     const int VeryGoodChance = 25, GreatChance = 8;
 
     public static ResponseCardComposite Compose(Player player, RequestCardComposite request)
@@ -49,8 +49,9 @@ static class Lessons
         const int LessonNote = 2;
         MasterCard master = player.GetMasterCard(material);
         MasterRarity rarity = player.Master.Rarity(master);
-        return CardMath.GetLessonExp(material.level, master.card_type == LessonNote ? rarity.sp_exp : rarity.base_exp,
-            CardMath.GetCharaId(master.id) == CardMath.GetCharaId(trained.id), master.charm == trained.charm,
+        int exp = master.card_type == LessonNote ? rarity.sp_exp : rarity.base_exp;
+        bool isSameIdol = CardMath.GetCharaId(master.id) == CardMath.GetCharaId(trained.id), isSameCharm = master.charm == trained.charm;
+        return CardMath.GetLessonExp(material.level, exp, isSameIdol, isSameCharm,
             player.Master.Config("lesson_same_bonus", 150f) / 100, player.Master.Config("lesson_charm_bonus", 150f) / 100);
     }
 
@@ -73,7 +74,10 @@ static class Lessons
         CardMath.AddsLuck(CardMath.GetCharaId(trained.id), player.Master.LuckGroup(trained),
             CardMath.GetCharaId(material.id), player.Master.LuckGroup(material));
 
-    /// <summary>A friend ticket among the materials stays with the card: one, for a friend that the card has.</summary>
+    /// <summary>
+    /// Returns the id of the friend ticket among the materials, or null if there is none. Throws if there are several, or if
+    /// its idol isn't a friend of the trained one.
+    /// </summary>
     static string? FindFriendTicket(Player player, MasterCard trained, List<CardInfo> materials)
     {
         List<MasterCard> tickets = [.. materials.Select(player.GetMasterCard).Where(master => master.friend_character_id != "")];

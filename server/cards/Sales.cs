@@ -3,7 +3,7 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>Cards that the player gives away: for coins, or in the tower for its gold points.</summary>
+/// <summary>Sells cards for coins, or in the tower for gold points.</summary>
 static class Sales
 {
     const int MaxCards = 10;
@@ -29,7 +29,7 @@ static class Sales
         return new ResponseTowerCardExchange { items = player.GetChangedItems(), lostUids = request.cardUids };
     }
 
-    /// <summary>Those in a team and those that the player locked stay.</summary>
+    /// <summary>Returns the cards to sell. Throws if one is a favorite or in a team.</summary>
     static List<CardInfo> GetSellableCards(Player player, List<long> uids)
     {
         List<CardInfo> cards = player.GetCards(uids, MaxCards);

@@ -3,7 +3,6 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>The five teams of three idols each.</summary>
 static class Teams
 {
     const int SlotCount = 3, MaxNameLength = 20;
@@ -11,8 +10,10 @@ static class Teams
     public static ResponseCardModifyTeam Modify(Player player, RequestCardModifyTeam request)
     {
         List<TeamInfo> teams = player.State.Teams;
-        if (request.teams == null || request.mainTeamId < 1 || request.mainTeamId > teams.Count
-            || !request.teams.Select(team => team?.teamId ?? 0).SequenceEqual(teams.Select(team => team.teamId)))
+        if (request.teams == null || request.mainTeamId < 1 || request.mainTeamId > teams.Count)
+            throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
+        IEnumerable<int> requestedIds = request.teams.Select(team => team?.teamId ?? 0);
+        if (!requestedIds.SequenceEqual(teams.Select(team => team.teamId)))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         List<TeamInfo> changed = [.. request.teams.Select(team => Validate(player, team))];
         if (changed[request.mainTeamId - 1].memberUids[0] == 0)
@@ -29,7 +30,9 @@ static class Teams
         };
     }
 
-    /// <summary>The team as it is kept: owned idols only, each character once, empty slots 0.</summary>
+    /// <summary>
+    /// Returns the team with empty slots filled up with 0. Throws if it contains a material or two cards of the same idol.
+    /// </summary>
     static TeamInfo Validate(Player player, TeamInfo team)
     {
         List<long> members = [.. team.memberUids ?? []];
@@ -43,6 +46,8 @@ static class Teams
         while (members.Count < SlotCount)
             members.Add(0);
         string name = team.name ?? "";
-        return new TeamInfo { teamId = team.teamId, name = name.Length > MaxNameLength ? name[..MaxNameLength] : name, memberUids = members };
+        if (name.Length > MaxNameLength)
+            name = name[..MaxNameLength];
+        return new TeamInfo { teamId = team.teamId, name = name, memberUids = members };
     }
 }

@@ -3,13 +3,15 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>Pictures of nine panels and records of sixteen: how stages give them, and what they are worth when complete.</summary>
+/// <summary>
+/// Gallery pictures with nine panels and records with sixteen. Stages give panels, and complete collections a reward.
+/// </summary>
 static class Panels
 {
     const int MaxRate = 100;
 
-    /// <summary>Gives the panels of a cleared stage; they reach the game with the answer.</summary>
-    /// <param name="rewards">Panels of records lie in boxes like other rewards.</param>
+    /// <summary>Gives the player the panels of a cleared stage and adds them to the response.</summary>
+    /// <param name="rewards">The other rewards of the stage. They may contain record panels.</param>
     public static void AddStageRewards(Player player, MasterStage stage, bool isFirstClear, List<RewardInfo> rewards, ResponseStoryPuzzleResult response)
     {
         if (player.Master.StageParts.GetValueOrDefault(stage.id) is not { } parts)
@@ -25,16 +27,19 @@ static class Panels
     }
 
     /// <summary>
-    /// The panel that the player wins next: of a record, of its higher levels once it is complete, then of the first one that is
-    /// not. Null when all are.
+    /// Returns the next record panel to win, or null if the player has them all. Prefers the given record, then its higher
+    /// levels, then all other records.
     /// </summary>
     public static MasterSoundCollectionParts? FindNextPart(Player player, string recordId)
     {
         ResponseMasterGetList master = player.Master.List;
-        MasterSoundCollection? first = master.masterSoundCollection.Find(row => row.id == recordId);
-        return first == null ? null : master.masterSoundCollection.Where(row => row.data_type == 1)
-            .OrderBy(row => row.group_id != first.group_id || row.level < first.level).ThenBy(row => row.level).ThenBy(row => row.id, StringComparer.Ordinal)
-            .SelectMany(row => master.masterSoundCollectionParts.Where(part => part.sound_collection_id == row.id))
+        MasterSoundCollection? preferred = master.masterSoundCollection.Find(row => row.id == recordId);
+        if (preferred == null)
+            return null;
+        var records = master.masterSoundCollection.Where(row => row.data_type == 1)
+            .OrderByDescending(row => row.group_id == preferred.group_id && row.level >= preferred.level)
+            .ThenBy(row => row.level).ThenBy(row => row.id, StringComparer.Ordinal);
+        return records.SelectMany(row => master.masterSoundCollectionParts.Where(part => part.sound_collection_id == row.id))
             .FirstOrDefault(part => !HasPart(player, part));
     }
 
@@ -66,7 +71,10 @@ static class Panels
         return new ResponseSoundCollectionReceiveReward { soundCollectionId = row.id, presentCount = player.State.Presents.Count };
     }
 
-    /// <summary>The reward of a complete one, once. To ask again is no fault: the game may have missed the answer.</summary>
+    /// <summary>
+    /// Gives the reward for a complete collection. Does nothing if the player already has it: the game may repeat the
+    /// request.
+    /// </summary>
     static void GiveReward(Player player, IPanels panels, string name, int itemType, string itemId, int count)
     {
         if (panels.State == PanelsState.Collecting)
@@ -83,8 +91,8 @@ static class Panels
     static bool IsLucky(Player player, int rate) => player.World.Chance.Next(MaxRate) < rate;
 
     /// <summary>
-    /// Opens a panel of the stage's own picture or, when it is complete or the stage has none, of the first one that is
-    /// not. A picture begins with one panel more, so that there is something to see of it.
+    /// Opens a gallery panel. Prefers the given picture, then the first incomplete one. A new picture starts with one more
+    /// panel, so that there's something to see.
     /// </summary>
     static List<GalleryInfo> OpenGalleryPanel(Player player, string preferredId)
     {
@@ -105,7 +113,7 @@ static class Panels
         return [picture];
     }
 
-    /// <returns>The record, or null when the panel was held already.</returns>
+    /// <returns>The record, or null if the player already had the panel.</returns>
     static SoundCollectionInfo? OpenRecordPart(Player player, string partId)
     {
         MasterSoundCollectionParts? part = player.Master.List.masterSoundCollectionParts.Find(row => row.id == partId);

@@ -3,7 +3,9 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>Relations between players. Those of the tables play along: they ask, and they accept after a while.</summary>
+/// <summary>
+/// Friends and friend requests. Bots take part: they send requests, and accept those from the player after a while.
+/// </summary>
 static class Friends
 {
     const int Done = 1, NotDone = 0;
@@ -26,11 +28,11 @@ static class Friends
         return player.State.Friends.Values.Count(friend => friend.State == FriendState.Received);
     }
 
-    /// <summary>Players whom the player can ask.</summary>
+    /// <summary>Returns bots to whom the player can send a friend request.</summary>
     public static List<OtherProfileInfo> GetRecommended(Player player) =>
         [.. FindBotsOfSimilarRank(player, bot => GetState(player, bot.user_id) == FriendState.None && !WillSendRequest(player, bot))];
 
-    /// <summary>Players who are no friends, whoever has asked whom.</summary>
+    /// <summary>Returns bots that aren't friends, including those with a pending request.</summary>
     public static List<OtherProfileInfo> GetNonFriends(Player player) =>
         [.. FindBotsOfSimilarRank(player, bot => GetState(player, bot.user_id) != FriendState.Friends)];
 
@@ -65,8 +67,8 @@ static class Friends
         new() { state = Done, otherProfile = EndRelation(player, request.targetUserId, FriendState.Friends) };
 
     /// <summary>
-    /// A greeting, once a day for each friend. A second one, and one for a friend who has just parted, change nothing:
-    /// the game would ask for ever, or begin anew, after a refusal.
+    /// Greets a friend, once a day. Does nothing if the friend was already greeted or has ended the friendship. An error
+    /// would make the game repeat the request or restart.
     /// </summary>
     public static ResponseFriendLike Like(Player player, RequestFriendLike request)
     {
@@ -97,10 +99,10 @@ static class Friends
 
     static OtherProfileInfo GetProfileOrEmpty(Player player, long userId) => Profiles.Find(player, userId) ?? Profiles.Empty;
 
-    /// <summary>A player who is a person, and so has an own side of the relation.</summary>
+    /// <summary>Returns another human player, who has their own friend list. Null for bots.</summary>
     static Player? FindPerson(Player player, long userId) => player.World.Find(PlayerKey.UserId, userId);
 
-    /// <summary>Whether both can have one friend more.</summary>
+    /// <summary>Whether both players have room for another friend.</summary>
     static bool CanBecomeFriends(Player player, long userId) =>
         !IsFull(player) && (FindPerson(player, userId) is not { } person || !IsFull(person));
 
@@ -137,7 +139,7 @@ static class Friends
     static void AddLikePoints(MasterData tables, Friendship friendship, int points) =>
         friendship.LikePoint = Math.Min(friendship.LikePoint + points, tables.List.masterFriendly[^1].max_point);
 
-    /// <summary>Some players of the tables whose rank is most like the player's.</summary>
+    /// <summary>Returns the bots whose rank is closest to the player's.</summary>
     static IEnumerable<OtherProfileInfo> FindBotsOfSimilarRank(Player player, Func<Bot, bool> filter) =>
         player.Master.Bots.Where(filter).Select(bot => Profiles.Profile(player, bot))
             .OrderBy(bot => Math.Abs(bot.rank - player.Resource.rank)).Take(RecommendedCount);
@@ -157,11 +159,13 @@ static class Friends
         }
     }
 
-    /// <summary>They accept and greet back after some minutes, each after as many as ever.</summary>
+    /// <summary>
+    /// Lets a bot accept a friend request or greet back. Each bot has a fixed reply time, from 1 to 30 minutes.
+    /// </summary>
     static void ReplyAsBot(Player player, Bot bot, Friendship friendship)
     {
         long wait = MinReplyTime * (1 + bot.user_id * 11 % ReplyTimes);
-        // A clock that was put back must not hold an answer up until the old time comes again.
+        // If the clock was set back, don't delay the reply until it reaches the old time again.
         friendship.Since = Math.Min(friendship.Since, player.World.Now);
         friendship.GreetedAt = Math.Min(friendship.GreetedAt, player.World.Now);
         if (friendship.State == FriendState.Sent && player.World.Now >= friendship.Since + wait && !IsFull(player))

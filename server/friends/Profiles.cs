@@ -2,21 +2,27 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>How another player, a person or one of the tables, shows to a player.</summary>
+/// <summary>Profiles of bots and human players, as another player sees them.</summary>
 static class Profiles
 {
     public static OtherProfileInfo Empty => new() { name = "", comment = "", leaderCardId = "", titleId = "" };
 
-    public static OtherProfileInfo? Find(Player player, long userId) =>
-        player.Master.Bots.Find(other => other.user_id == userId) is { } other ? Profile(player, other)
-        : player.World.Look(PlayerKey.UserId, userId) is { } person ? Profile(player, person)
-        : null;
+    public static OtherProfileInfo? Find(Player player, long userId)
+    {
+        if (player.Master.Bots.Find(bot => bot.user_id == userId) is { } bot)
+            return Profile(player, bot);
+        Player? person = player.World.Look(PlayerKey.UserId, userId);
+        return person == null ? null : Profile(player, person);
+    }
 
-    /// <summary>The player with that code, never the one who asks.</summary>
-    public static OtherProfileInfo? FindByCode(Player player, string userCode) =>
-        player.Master.Bots.Find(other => other.user_code == userCode) is { } other ? Profile(player, other)
-        : player.World.Look(PlayerKey.UserCode, userCode) is { } person && person != player ? Profile(player, person)
-        : null;
+    /// <summary>Finds a player by code. Returns null for the player's own code.</summary>
+    public static OtherProfileInfo? FindByCode(Player player, string userCode)
+    {
+        if (player.Master.Bots.Find(bot => bot.user_code == userCode) is { } bot)
+            return Profile(player, bot);
+        Player? person = player.World.Look(PlayerKey.UserCode, userCode);
+        return person == null || person == player ? null : Profile(player, person);
+    }
 
     public static OtherProfileInfo Profile(Player player, Bot bot)
     {

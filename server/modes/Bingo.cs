@@ -3,21 +3,27 @@ using static net.BingoRules;
 
 namespace Velmira.Server;
 
-/// <summary>The bingo card: whoever clears a stage with an idol opens her cell. A day after a finished card comes the next.</summary>
+/// <summary>
+/// The bingo card. Clearing a stage opens the cells of the idols in the team. The day after a card is completed, the player
+/// gets a new one.
+/// </summary>
 static class Bingo
 {
     const int CenterCell = Side * Side / 2;
 
-    /// <summary>The player's card as it stands; a new one for who has none, or finished one on an earlier day.</summary>
+    /// <summary>
+    /// Returns the player's card. Deals a new one if there is none, or if the last one was completed on an earlier day.
+    /// </summary>
     public static BingoCard GetCard(Player player)
     {
         BingoCard card = player.State.Bingo;
-        if (card.Cells.Count == 0 || (card.State == Celebrated && JapanTime.IsNewDay(card.CompletedDay, player.World.Today)))
-            player.State.Bingo = card = DealCard(player, Fresh);
-        return card;
+        bool isOver = card.State == Celebrated && JapanTime.IsNewDay(card.CompletedDay, player.World.Today);
+        if (card.Cells.Count == 0 || isOver)
+            player.State.Bingo = DealCard(player, Fresh);
+        return player.State.Bingo;
     }
 
-    /// <summary>Opens the cells of a team that cleared a stage.</summary>
+    /// <summary>Opens the cells of the idols in a team. Called when it has cleared a stage.</summary>
     public static void Open(Player player, List<CardInfo> team)
     {
         BingoCard card = GetCard(player);
@@ -28,16 +34,22 @@ static class Bingo
             if (card.Cells[i] == Closed && idols.Contains(card.Characters[i]))
                 card.Cells[i] = New;
         if (Lines.Any(line => line.All(cell => card.Cells[cell] != Closed)))
-            (card.State, card.CompletedDay) = (JustCompleted, player.World.Today);
+        {
+            card.State = JustCompleted;
+            card.CompletedDay = player.World.Today;
+        }
     }
 
-    /// <summary>How the card stands. Who sees a finished one gets its reward.</summary>
+    /// <summary>
+    /// Returns the card and marks its new cells as seen. If it has just been completed, the player also gets the reward.
+    /// </summary>
     public static ResponseUserBingoStatus Status(Player player, RequestUserBingoStatus request)
     {
         BingoCard card = GetCard(player);
         var response = new ResponseUserBingoStatus { bingoStates = GetCellStates(card), bingoId = card.Id };
         for (int i = 0; i < card.Cells.Count; i++)
-            card.Cells[i] = card.Cells[i] == New ? Seen : card.Cells[i];
+            if (card.Cells[i] == New)
+                card.Cells[i] = Seen;
         if (card.State == JustCompleted)
         {
             card.State = Celebrated;
@@ -48,7 +60,7 @@ static class Bingo
         return response;
     }
 
-    /// <summary>A card can be given back once.</summary>
+    /// <summary>Exchanges the card for another one. That's possible only once per card.</summary>
     public static ResponseUserBingoReset Reset(Player player, RequestUserBingoReset request)
     {
         if (GetCard(player).State == Fresh)
@@ -57,10 +69,14 @@ static class Bingo
         return new ResponseUserBingoReset { bingoStates = GetCellStates(card), bingoId = card.Id, bingoState = card.State };
     }
 
-    /// <summary>The card for a player of that rank. One of these days comes before those that are always dealt.</summary>
-    internal static MasterBingo ChooseCard(List<MasterBingo> cards, int rank, long now) => cards
-        .Where(card => card.data_type == 1 && card.min_rank <= rank && rank <= card.max_rank && JapanTime.IsInWindow(now, card.open_at, card.close_at))
-        .OrderBy(static card => card.open_at == "" && card.close_at == "").FirstOrDefault() ?? cards[0];
+    /// <summary>Returns the card type for a player's rank. Prefers types that are available only for a limited time.</summary>
+    internal static MasterBingo ChooseCard(List<MasterBingo> cards, int rank, long now)
+    {
+        List<MasterBingo> available = cards.FindAll(card => card.data_type == 1 && card.min_rank <= rank && rank <= card.max_rank
+            && JapanTime.IsInWindow(now, card.open_at, card.close_at));
+        MasterBingo? limited = available.Find(static card => card.open_at != "" || card.close_at != "");
+        return limited ?? available.FirstOrDefault() ?? cards[0];
+    }
 
     static BingoCard DealCard(Player player, int state)
     {

@@ -3,18 +3,18 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>The tower: who lives there, what their hearts bring, and the goat's shop.</summary>
+/// <summary>The tower: its residents, the likes they receive, and the tower shop.</summary>
 static class Tower
 {
     const int BellsPerLike = 5;
 
-    /// <summary>One heart in so many brings a golden bell too.</summary>
+    /// <summary>On average, one in this many likes also gives a golden bell.</summary>
     const int LikesPerGoldenBell = 12;
 
-    /// <summary>States of somebody who can be given a heart today, and who got one.</summary>
+    /// <summary>Whether a resident has received today's like.</summary>
     const int CanBeLiked = 1, Liked = 2;
 
-    /// <summary>Comes to stay when all beginner missions are done.</summary>
+    /// <summary>The goat moves in when all beginner missions are done.</summary>
     const string GoatId = "chr_1002";
 
     public static ResponseTowerStatus Status(Player player, RequestTowerStatus request) => new()
@@ -31,7 +31,7 @@ static class Tower
     {
         if (!GetIdols(player).Concat(GetGuests(player)).Contains(request.characterId))
             throw new RequestException(SystemErrorCode.TOWER_CHARACTER_NOT_EXIST);
-        // A heart that comes too late, after midnight or from another window, is no failure: nothing more is given.
+        // Liking a resident twice isn't an error: the game may show outdated data.
         if (player.State.Tower.Liked.Add(request.characterId))
         {
             MasterTowerConfig tower = player.Master.List.masterTowerConfig[0];
@@ -50,10 +50,12 @@ static class Tower
         if (count is < 1 or > Shop.MaxItemsPerPurchase)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         TowerPurchases bought = GetPurchases(player, shopItem.id);
-        (bought.Day, bought.Daily, bought.Weekly) = (player.World.Today, bought.Daily + count, bought.Weekly + count);
-        (bought.Monthly, bought.Total) = (bought.Monthly + count, bought.Total + count);
-        if (IsOverLimit(shopItem.daily_limit_count, bought.Daily) || IsOverLimit(shopItem.weekly_limit_count, bought.Weekly)
-            || IsOverLimit(shopItem.monthly_limit_count, bought.Monthly) || IsOverLimit(shopItem.limit_count, bought.Total))
+        bought.Day = player.World.Today;
+        bought.Daily += count;
+        bought.Weekly += count;
+        bought.Monthly += count;
+        bought.Total += count;
+        if (IsOverLimit(shopItem, bought))
             throw new RequestException(SystemErrorCode.TOWER_SHOP_ITEM_LIMIT_COUNT);
         player.Pay(shopItem.cost_item_id, shopItem.cost_item_count * count, SystemErrorCode.TOWER_SHOP_ITEM_COST_NOT_ENOUGHED);
 
@@ -80,14 +82,15 @@ static class Tower
         return new ResponseTowerExpandFloor { towerFloor = player.Profile.towerFloor, items = player.GetChangedItems() };
     }
 
-    /// <summary>Everybody of whom the player has a card.</summary>
+    /// <summary>Returns the idols of whom the player has a card.</summary>
     static IEnumerable<string> GetIdols(Player player) => player.State.Cards.Select(card => player.Master.Card(card.cardId))
         .OfType<MasterCard>().Where(Player.IsIdol).Select(card => card.character_id).Distinct();
 
     static IEnumerable<string> GetGuests(Player player)
     {
         const int Beginner = 0;
-        return player.Master.Missions.All(mission => mission.mission_type != Beginner || player.State.MissionsReceived.Contains(mission.id)) ? [GoatId] : [];
+        var beginnerMissions = player.Master.Missions.Where(mission => mission.mission_type == Beginner);
+        return beginnerMissions.All(mission => player.State.MissionsReceived.Contains(mission.id)) ? [GoatId] : [];
     }
 
     static TowerCharacterInfo Info(Player player, string characterId) => new()
@@ -101,17 +104,27 @@ static class Tower
         towerShopItemId = shopItemId, dailyCount = bought.Daily, weeklyCount = bought.Weekly, monthlyCount = bought.Monthly, totalCount = bought.Total,
     };
 
-    static bool IsOverLimit(int limit, int count) => limit > 0 && count > limit;
+    static bool IsOverLimit(MasterTowerShopItem shopItem, TowerPurchases bought)
+    {
+        return IsOver(shopItem.daily_limit_count, bought.Daily) || IsOver(shopItem.weekly_limit_count, bought.Weekly)
+            || IsOver(shopItem.monthly_limit_count, bought.Monthly) || IsOver(shopItem.limit_count, bought.Total);
 
-    /// <summary>The counts as they stand today.</summary>
+        // 0 means no limit.
+        static bool IsOver(int limit, int count) => limit > 0 && count > limit;
+    }
+
+    /// <summary>
+    /// Returns how many times the player has bought an item. Daily, weekly and monthly counts are 0 if their period is over.
+    /// </summary>
     static TowerPurchases GetPurchases(Player player, string shopItemId)
     {
         TowerPurchases bought = player.State.Tower.Bought.GetValueOrDefault(shopItemId) ?? new TowerPurchases();
-        (int day, int today) = (bought.Day, player.World.Today);
+        int day = bought.Day, today = player.World.Today;
+        bool isSameWeek = JapanTime.GetWeek(day) == JapanTime.GetWeek(today), isSameMonth = JapanTime.GetMonth(day) == JapanTime.GetMonth(today);
         return new TowerPurchases
         {
-            Day = day, Daily = day == today ? bought.Daily : 0, Weekly = JapanTime.GetWeek(day) == JapanTime.GetWeek(today) ? bought.Weekly : 0,
-            Monthly = JapanTime.GetMonth(day) == JapanTime.GetMonth(today) ? bought.Monthly : 0, Total = bought.Total,
+            Day = day, Daily = day == today ? bought.Daily : 0, Weekly = isSameWeek ? bought.Weekly : 0,
+            Monthly = isSameMonth ? bought.Monthly : 0, Total = bought.Total,
         };
     }
 }

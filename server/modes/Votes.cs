@@ -3,12 +3,12 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>The popularity votes. The other players vote too, more of them every hour until the end.</summary>
+/// <summary>Popularity votes. Bots vote too, so the counts grow until the end.</summary>
 static class Votes
 {
     const int VotesPerGift = 10, GiftCoins = 1000;
 
-    /// <summary>What the others give a candidate by the end.</summary>
+    /// <summary>Range of the votes that a candidate gets from bots in total.</summary>
     const int MinBotVotes = 600, MaxBotVotes = 3000;
 
     public static ResponseVoteStatus Status(Player player, RequestVoteStatus request)
@@ -49,7 +49,10 @@ static class Votes
     static VoteInfo Info(Player player, MasterVoteCandidate candidate) =>
         new() { voteId = candidate.vote_id, candidateId = candidate.id, voteCount = GetOwnVotes(player, candidate) };
 
-    /// <summary>Each candidate has her own friends, others in each season; some come early, some late.</summary>
+    /// <summary>
+    /// Returns how many bots have voted for a candidate so far. The final count and the pace are random, but fixed for each
+    /// season.
+    /// </summary>
     static int GetBotVotes(Player player, MasterVote vote, MasterVoteCandidate candidate)
     {
         long open = JapanTime.Seconds(vote.open_at), close = JapanTime.Seconds(vote.close_at);
@@ -59,6 +62,6 @@ static class Votes
         return (int)(finalCount * Math.Pow(elapsed, 0.7 + (0.6 * random.NextDouble())));
     }
 
-    /// <summary>The same in every run of the program.</summary>
+    /// <summary>Returns a hash code that, unlike string.GetHashCode, is the same in every process.</summary>
     static int GetStableHash(string text) => text.Aggregate(17, (hash, letter) => unchecked((hash * 31) + letter));
 }

@@ -2,25 +2,28 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>The chapters of the scenarios: closed until their conditions are met, then open, then read.</summary>
+/// <summary>Scenario chapters. They are closed until their conditions are met.</summary>
 static class Chapters
 {
     public static ResponseUserRegisterChapterState Register(Player player, RequestUserRegisterChapterState request)
     {
         HashSet<string> requested = [.. request.chapterIds ?? []];
-        player.State.ChaptersRead.UnionWith(
-            from chapter in All(player) where chapter.state != ChapterState.Closed && requested.Contains(chapter.chapterId) select chapter.chapterId);
+        IEnumerable<ChapterInfo> read = All(player).Where(chapter => chapter.state != ChapterState.Closed && requested.Contains(chapter.chapterId));
+        player.State.ChaptersRead.UnionWith(read.Select(chapter => chapter.chapterId));
         return new ResponseUserRegisterChapterState { chapters = All(player) };
     }
 
     public static List<ChapterInfo> All(Player player) =>
         [.. from chapter in player.Master.List.masterScenarioChapter
             where chapter.data_type == 1
-            select new ChapterInfo
-            {
-                chapterId = chapter.id,
-                state = player.State.ChaptersRead.Contains(chapter.id) ? ChapterState.Read : IsOpen(player, chapter) ? ChapterState.Open : ChapterState.Closed,
-            }];
+            select new ChapterInfo { chapterId = chapter.id, state = GetState(player, chapter) }];
+
+    static int GetState(Player player, MasterScenarioChapter chapter)
+    {
+        if (player.State.ChaptersRead.Contains(chapter.id))
+            return ChapterState.Read;
+        return IsOpen(player, chapter) ? ChapterState.Open : ChapterState.Closed;
+    }
 
     static bool IsOpen(Player player, MasterScenarioChapter chapter)
     {

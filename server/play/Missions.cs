@@ -3,17 +3,17 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>Missions follow from what the player has done; only the rewards taken are kept.</summary>
+/// <summary>Missions. Their progress is computed from the player's data, and only received rewards are stored.</summary>
 static class Missions
 {
-    /// <summary>The kind of mission (`mission_type`) that begins anew at midnight.</summary>
+    /// <summary>Value of <c>mission_type</c> for missions that restart every day.</summary>
     public const int Daily = 1;
 
-    const int Cleared = 1, Received = 2;
+    const int InProgress = 0, Cleared = 1, Received = 2;
 
     public static ResponseMissionReceive Receive(Player player, RequestMissionReceive request)
     {
-        // A daily mission may have begun anew since the game saw it cleared; it is passed over, as one received before.
+        // A daily mission may have restarted since the game saw it cleared. Skip it, like one that was already received.
         foreach (string id in (request.missionIds ?? []).Distinct())
         {
             MasterMission mission = player.Master.Mission(id) ?? throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
@@ -28,11 +28,11 @@ static class Missions
         };
     }
 
-    /// <summary>Every mission with its progress, as the game now hears of it.</summary>
+    /// <summary>Returns all missions with their progress. Remembers them as sent to the game.</summary>
     public static List<MissionInfo> All(Player player) =>
         player.State.MissionsTold = [.. player.Master.Missions.Select(mission => GetProgress(player, mission))];
 
-    /// <summary>The missions that moved since the game last heard of them.</summary>
+    /// <summary>Returns the missions whose progress has changed since they were last sent to the game.</summary>
     public static List<MissionInfo> GetChanged(Player player)
     {
         Dictionary<string, MissionInfo> previous = player.State.MissionsTold.ToDictionary(mission => mission.missionId);
@@ -43,7 +43,9 @@ static class Missions
     static MissionInfo GetProgress(Player player, MasterMission mission)
     {
         long value = Math.Min(GetValue(player, mission), mission.condition_value);
-        int state = player.State.MissionsReceived.Contains(mission.id) ? Received : value >= mission.condition_value ? Cleared : 0;
+        int state = value >= mission.condition_value ? Cleared : InProgress;
+        if (player.State.MissionsReceived.Contains(mission.id))
+            state = Received;
         return new MissionInfo { missionId = mission.id, state = state, value = (int)value };
     }
 
@@ -58,15 +60,21 @@ static class Missions
             MissionCondition.UserRank => player.Resource.rank,
             MissionCondition.ChaptersRead => player.State.ChaptersRead.Count,
             MissionCondition.AllReceived => AreOthersReceived(player, mission) ? mission.condition_value : 0,
-            _ => (mission.mission_type == Daily ? player.State.DoneToday : player.State.Done).GetValueOrDefault(condition),
+            _ when mission.mission_type == Daily => player.State.DoneToday.GetValueOrDefault(condition),
+            _ => player.State.Done.GetValueOrDefault(condition),
         };
     }
 
-    /// <summary>Records of event stages are laid aside with their season; what was reached there still counts.</summary>
-    static int CountStagesWithRank(Player player, int rank) =>
-        player.State.PastSeasons.SelectMany(season => season.Stories).Concat(player.State.Stories)
-            .Where(story => story.clearRank >= rank).Select(story => story.storyId)
-            .Union(player.State.FormerRanks.Where(former => former.Value >= rank).Select(former => former.Key)).Count();
+    /// <summary>
+    /// Returns the number of stages with at least the given clear rank, including event stages from past seasons.
+    /// </summary>
+    static int CountStagesWithRank(Player player, int rank)
+    {
+        var stories = player.State.PastSeasons.SelectMany(season => season.Stories).Concat(player.State.Stories);
+        IEnumerable<string> stages = stories.Where(story => story.clearRank >= rank).Select(story => story.storyId);
+        IEnumerable<string> formerStages = player.State.FormerRanks.Where(former => former.Value >= rank).Select(former => former.Key);
+        return stages.Union(formerStages).Count();
+    }
 
     static bool AreOthersReceived(Player player, MasterMission finalMission) =>
         player.Master.Missions.All(mission => mission.mission_type != finalMission.mission_type

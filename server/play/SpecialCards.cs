@@ -2,10 +2,11 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>Cards that are stronger on some stages.</summary>
+/// <summary>Cards with a bonus in certain stages.</summary>
 static class SpecialCards
 {
-    /// <summary>What such cards make of 100 on a stage: all that their rows have beyond it adds up, as far as the rules allow.</summary>
+    /// <summary>Returns the total bonus of some cards in a stage, in percent. 100 means no bonus.</summary>
+    /// <param name="column">Selects the kind of bonus.</param>
     public static int GetPercent(Player player, MasterStage stage, IEnumerable<CardInfo> cards, Func<MasterCardSpattack, int> column)
     {
         List<MasterCardSpattack> rows = player.Master.List.masterCardSpattack;

@@ -2,11 +2,28 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>The gifts that a stage's row promises.</summary>
+/// <summary>Creates the rewards that are defined in a stage's table row.</summary>
 static class StageGifts
 {
-    /// <summary>A different gift for each supporter. A lucky team may find one of them doubled.</summary>
+    /// <summary>
+    /// Picks a different gift for each supporter. The more luck the team has, the more likely one of them is doubled.
+    /// </summary>
     public static List<RewardInfo> ForFriends(Player player, MasterStage stage, List<CardInfo> team, int count)
+    {
+        RewardInfo[] gifts = [.. CreateFriendGifts(player, stage).Where(gift => gift.itemId != "")];
+        player.World.Chance.Shuffle(gifts);
+        List<RewardInfo> chosen = [.. gifts.Take(count)];
+
+        const int LuckPerPercent = 10;
+        int luck = team.Sum(card => card.luckPoint * SpecialCards.GetPercent(player, stage, [card], row => row.luck_effect_ratio) / 100);
+        bool isLucky = player.World.Chance.Next(100 * LuckPerPercent) < luck;
+        // Don't double skill items, which can be used only once in the stage, and panels, which can be won only once.
+        if (isLucky && chosen.Find(gift => gift.itemType is not (ItemKind.SkillItem or ItemKind.SoundPart)) is { } doubled)
+            doubled.count *= 2;
+        return chosen;
+    }
+
+    static RewardInfo[] CreateFriendGifts(Player player, MasterStage stage)
     {
         RewardInfo[] gifts =
         [
@@ -16,18 +33,13 @@ static class StageGifts
             CreateGift(stage.gift4_type, stage.gift4_id, stage.gift4_count, stage.gift4_rarity),
             CreateGift(stage.gift5_type, stage.gift5_id, stage.gift5_count, stage.gift5_rarity),
         ];
+        // Replace record panels with the next one that the player doesn't have yet.
         foreach (RewardInfo gift in gifts.Where(gift => gift.itemType == ItemKind.SoundPart))
-            gift.itemId = Panels.FindNextPart(player, player.Master.List.masterSoundCollectionParts.Find(part => part.id == gift.itemId)!.sound_collection_id)?.id ?? "";
-        gifts = [.. gifts.Where(gift => gift.itemId != "")];
-        player.World.Chance.Shuffle(gifts);
-        List<RewardInfo> chosen = [.. gifts.Take(count)];
-        const int LuckPerPercent = 10;
-        int luck = team.Sum(card => card.luckPoint * SpecialCards.GetPercent(player, stage, [card], row => row.luck_effect_ratio) / 100);
-        // A skill item works within the stage, and only once; a panel can be won only once.
-        if (player.World.Chance.Next(100 * LuckPerPercent) < luck
-            && chosen.Find(gift => gift.itemType is not (ItemKind.SkillItem or ItemKind.SoundPart)) is { } doubled)
-            doubled.count *= 2;
-        return chosen;
+        {
+            MasterSoundCollectionParts part = player.Master.List.masterSoundCollectionParts.Find(part => part.id == gift.itemId)!;
+            gift.itemId = Panels.FindNextPart(player, part.sound_collection_id)?.id ?? "";
+        }
+        return gifts;
     }
 
     public static RewardInfo ForDorama(MasterStage stage) =>
@@ -40,13 +52,13 @@ static class StageGifts
         CreateGift(stage.first_gift_type, stage.first_gift_id, stage.first_gift_count, stage.first_gift_rarity);
 
     /// <summary>
-    /// For ranks reached the first time, up to the one just reached: the game counts back from there to name the rank of
-    /// each gift.
+    /// Returns the rewards for clear ranks that the player has reached for the first time. The last one must be for the new
+    /// rank, because the game counts back from there.
     /// </summary>
     public static List<RewardInfo> ForNewRanks(MasterStage stage, int oldRank, int newRank) =>
         [.. ForRanks(stage).Take(newRank).Skip(oldRank).SkipWhile(gift => gift.itemId == "")];
 
-    /// <summary>For rank C, B, A and S.</summary>
+    /// <summary>Returns the rewards for ranks C, B, A and S.</summary>
     public static RewardInfo[] ForRanks(MasterStage stage) =>
     [
         CreateGift(stage.rank_c_first_gift_type, stage.rank_c_first_gift_id, stage.rank_c_first_gift_count, stage.rank_c_first_gift_rarity),
@@ -55,7 +67,7 @@ static class StageGifts
         CreateGift(stage.rank_s_first_gift_type, stage.rank_s_first_gift_id, stage.rank_s_first_gift_count, stage.rank_s_first_gift_rarity),
     ];
 
-    /// <summary>What the player picked up, as far as it was promised: each box once, in the order told.</summary>
+    /// <summary>Returns the rewards that the player has collected in the puzzle. Ignores those that weren't offered.</summary>
     public static List<RewardInfo> GetCollected(Play play, RequestStoryPuzzleResult request)
     {
         List<RewardInfo> promised = [.. play.FriendRewards], collected = [];

@@ -4,12 +4,11 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>A play of a stage: what it costs and promises at its start, and what it brings at its end.</summary>
 static class StagePlay
 {
     const int SupporterCount = 3;
 
-    /// <summary>The puzzle counts no more coins than this.</summary>
+    /// <summary>The puzzle never counts more coins than this.</summary>
     const int MaxCoins = 99_999;
 
     public static ResponseStoryPuzzleStart Start(Player player, RequestStoryPuzzleStart request)
@@ -23,15 +22,20 @@ static class StagePlay
             throw new RequestException(SystemErrorCode.STAMINA_NOT_ENOUGHED);
         Stamina.Spend(player, stage.stamina);
         foreach (string item in request.skillItems ?? [])
-            player.Pay(IsSkillItem(item) ? item : throw new RequestException(SystemErrorCode.UNKNOWN_ITEM), 1, SystemErrorCode.ITEM_NUM_SHORT);
+        {
+            if (!IsSkillItem(item))
+                throw new RequestException(SystemErrorCode.UNKNOWN_ITEM);
+            player.Pay(item, 1, SystemErrorCode.ITEM_NUM_SHORT);
+        }
 
         List<OtherProfileInfo> supporters = ChooseSupporters(player);
-        Play play = player.State.Play = new Play
+        var play = new Play
         {
             GameId = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8)), StageId = stage.id, Season = player.Master.Season, Team = team,
             FriendRewards = StageGifts.ForFriends(player, stage, team, SupporterCount),
             DoramaReward = StageGifts.ForDorama(stage), PerfectReward = StageGifts.ForPerfect(stage),
         };
+        player.State.Play = play;
         return new ResponseStoryPuzzleStart
         {
             resource = player.Resource, gameId = play.GameId, supporters = supporters, friendRewards = play.FriendRewards,
@@ -42,19 +46,19 @@ static class StagePlay
 
     public static ResponseStoryPuzzleResult End(Player player, RequestStoryPuzzleResult request)
     {
-        Play? play = player.State.Play;
-        bool isCurrent = play != null && play.GameId == request.gameId;
-        // Giving up must always succeed: the player has no other way out of the stage.
-        if (request.endState == 0)
+        const int GivenUp = 0;
+        Play? play = player.State.Play?.GameId == request.gameId ? player.State.Play : null;
+        // Giving up must always succeed, because there's no other way out of the stage.
+        if (request.endState == GivenUp)
         {
-            if (isCurrent)
+            if (play != null)
                 player.State.Play = null;
             return CreateResponse(player);
         }
-        if (!isCurrent || player.Master.Stage(play!.StageId) is not { } stage)
+        if (play == null || player.Master.Stage(play.StageId) is not { } stage)
             throw new RequestException(SystemErrorCode.STAGE_NOT_EXIST);
-        int[] figures = [request.likePoint, request.ageageCoin, request.skillCount, request.reinbowPieceCount, request.initialLikePoint];
-        if (figures.Any(figure => figure < 0))
+        int[] counts = [request.likePoint, request.ageageCoin, request.skillCount, request.reinbowPieceCount, request.initialLikePoint];
+        if (counts.Any(count => count < 0))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
 
         StoryInfo story = player.State.Stories.Find(story => story.storyId == stage.id)!;
@@ -112,11 +116,12 @@ static class StagePlay
         return response;
     }
 
-    /// <summary>The answer with everything that the player now has.</summary>
+    /// <summary>Creates a response with the player's current data.</summary>
     static ResponseStoryPuzzleResult CreateResponse(Player player, int likePoint = 0) => new()
     {
         likePoint = likePoint, resource = player.Resource, cards = player.NewCards, items = player.GetChangedItems(),
-        presents = player.NewPresents, presentCount = player.State.Presents.Count, recommendUsers = Friends.GetRecommended(player), missions = Missions.GetChanged(player),
+        presents = player.NewPresents, presentCount = player.State.Presents.Count,
+        recommendUsers = Friends.GetRecommended(player), missions = Missions.GetChanged(player),
         eventScore = new EventScoreInfo { eventId = "" },
         userCollection = new UserCollectionEventInfo { eventCollectionRewardId = "", userCollectionParts = [] },
         userGatherRanking = new UserGatherRankingEventInfo { eventId = "" },
@@ -141,11 +146,11 @@ static class StagePlay
         story.highLikePointUpdateTime = player.World.Now;
     }
 
-    /// <summary>Friends come first, then others of a like rank; who of them comes is chance.</summary>
+    /// <summary>Picks random friends as supporters, and bots of a similar rank if there aren't enough friends.</summary>
     static List<OtherProfileInfo> ChooseSupporters(Player player)
     {
-        OtherProfileInfo[] friends = [.. player.State.Friends.Where(other => other.Value.State == FriendState.Friends)
-            .Select(other => Profiles.Find(player, other.Key)).OfType<OtherProfileInfo>().Where(other => other.leaderCardId != "")];
+        IEnumerable<long> friendIds = player.State.Friends.Where(friend => friend.Value.State == FriendState.Friends).Select(friend => friend.Key);
+        OtherProfileInfo[] friends = [.. friendIds.Select(id => Profiles.Find(player, id)).OfType<OtherProfileInfo>().Where(friend => friend.leaderCardId != "")];
         OtherProfileInfo[] bots = [.. Friends.GetNonFriends(player)];
         player.World.Chance.Shuffle(friends);
         player.World.Chance.Shuffle(bots);

@@ -2,31 +2,35 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>Which stages are open to a player. The game shows only stages that have a record.</summary>
+/// <summary>Opens stages for the player. The game shows only stages that have a record.</summary>
 static class Stages
 {
     public const int RankA = 3, RankS = 4;
 
-    /// <summary>The tutorial's last step; the theatre opens with it.</summary>
+    /// <summary>Last step of the tutorial. The theater opens when it's reached.</summary>
     public const int LastTutorialStep = 3;
 
-    /// <summary>Adds a record for every stage that has opened.</summary>
+    /// <summary>Adds a record for each newly opened stage.</summary>
     /// <returns>The new records.</returns>
     public static List<StoryInfo> Open(Player player)
     {
-        // An older game could store a stage twice.
-        var records = player.State.Stories.GroupBy(story => story.storyId).ToDictionary(same => same.Key, same => same.MaxBy(story => story.highLikePoint)!);
+        // Saves from older versions may contain a stage twice.
+        var records = player.State.Stories.GroupBy(story => story.storyId)
+            .ToDictionary(same => same.Key, same => same.MaxBy(story => story.highLikePoint)!);
         player.State.Stories = [.. records.Values];
+
         List<StoryInfo> opened = [];
-        bool isNextMainOpen = player.Profile.stepId >= LastTutorialStep;
+        bool isTutorialDone = player.Profile.stepId >= LastTutorialStep;
+        // Each main stage opens when the previous one has been cleared.
+        bool isNextMainOpen = isTutorialDone;
         foreach (MasterStage stage in player.Master.Stages.OrderBy(stage => stage.episode_id).ThenBy(stage => stage.section_id))
         {
             bool isOpen = stage.category switch
             {
                 StageCategory.Tutorial => true,
                 StageCategory.Main => isNextMainOpen,
-                StageCategory.Event => player.Profile.stepId >= LastTutorialStep && IsAnnounced(player, stage.event_id),
-                _ => player.Profile.stepId >= LastTutorialStep,
+                StageCategory.Event => isTutorialDone && IsAnnounced(player, stage.event_id),
+                _ => isTutorialDone,
             };
             StoryInfo? story = records.GetValueOrDefault(stage.id);
             if (isOpen && story == null)
@@ -38,7 +42,7 @@ static class Stages
         return opened;
     }
 
-    /// <summary>The numbers of the main stages that the player has cleared, counted through all episodes.</summary>
+    /// <summary>Returns the numbers of the cleared main stages, counted across all episodes.</summary>
     public static IEnumerable<int> GetClearedMainStages(Player player) =>
         from story in player.State.Stories
         where story.state == StoryState.Cleared
@@ -49,7 +53,9 @@ static class Stages
     public static bool IsCleared(Player player, string stageId) =>
         player.State.Stories.Exists(story => story.storyId == stageId && story.state == StoryState.Cleared);
 
-    /// <summary>Whether the stage can be played now: its record is there, and its day, window or event has come.</summary>
+    /// <summary>
+    /// Whether the stage can be played now. Some are open only on one weekday, during an event or for a limited time.
+    /// </summary>
     public static bool IsOpen(Player player, MasterStage stage)
     {
         if (!player.State.Stories.Exists(story => story.storyId == stage.id && story.state != 0))
@@ -65,8 +71,8 @@ static class Stages
     }
 
     /// <summary>
-    /// A practice stage is passed with its result, cleared or not. The game says so too, but only after the rewards: who closes
-    /// it before need not play again.
+    /// Advances the tutorial after a practice stage, whether it was cleared or not. The game also requests this, but only
+    /// after showing the rewards: if it's closed before that, the player doesn't have to repeat the stage.
     /// </summary>
     public static void AdvanceTutorial(Player player, MasterStage stage)
     {

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>Stamina comes back by a point every few minutes, up to the maximum of the player's rank.</summary>
+/// <summary>The player's stamina. It regenerates over time, up to the maximum for the player's rank.</summary>
 static class Stamina
 {
     public static void Regenerate(Player player)
@@ -10,7 +10,7 @@ static class Stamina
         ResourceInfo resource = player.Resource;
         int max = player.Rank.stamina;
         int interval = Math.Max(1, player.Master.Config("stamina_recover_second", 300));
-        // A clock that was put back must not hold stamina up until the old time comes again.
+        // If the clock was set back, don't stop regenerating until it reaches the old time again.
         long points = Math.Max(0, player.World.Now - resource.staminaRecoverAt) / interval;
         if (resource.staminaRecoverAt > player.World.Now)
             resource.staminaRecoverAt = player.World.Now;
@@ -20,7 +20,7 @@ static class Stamina
         resource.staminaRecoverAt += points * interval;
     }
 
-    /// <summary>Adds to the stamina, beyond the maximum if need be.</summary>
+    /// <summary>Adds stamina. It may exceed the maximum.</summary>
     public static void Add(Player player, int points) => player.Resource.stamina += points;
 
     public static void Spend(Player player, int points)

@@ -4,7 +4,9 @@ namespace Velmira.Server;
 
 static class UserRanks
 {
-    /// <summary>Adds experience, at the highest rank until its gauge is full. A new rank fills the stamina up to its new maximum.</summary>
+    /// <summary>
+    /// Adds experience. Each new rank refills the stamina. At the highest rank, experience stops when the gauge is full.
+    /// </summary>
     public static void AddExp(Player player, int exp)
     {
         ResourceInfo resource = player.Resource;

@@ -4,7 +4,7 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>Stamina for short films: each has a code that pays once, also on a later day.</summary>
+/// <summary>Gives stamina for watching video ads. Each ad has a code that is valid once, even on a later day.</summary>
 static class Films
 {
     public static ResponseAdvertisementShow Show(Player player, RequestAdvertisementShow request)
@@ -13,7 +13,7 @@ static class Films
             throw new RequestException(SystemErrorCode.PERMISSION_DENY);
         string code = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8));
         player.State.FilmCodes.Add(code);
-        // Most films that are begun are paid at once; the oldest of the others is given up.
+        // Drop the code of the oldest ad that was started but never finished.
         if (player.State.FilmCodes.Count > player.Master.Config("ad_view_limit", 0))
             player.State.FilmCodes.RemoveAt(0);
         return new ResponseAdvertisementShow { adsCode = code };
@@ -21,14 +21,14 @@ static class Films
 
     public static ResponseAdvertisementRecoverStamina RecoverStamina(Player player, RequestAdvertisementRecoverStamina request)
     {
-        // To ask again is no fault: the game may have missed the answer.
+        // If the code was already used, the game may have missed the response. Return the same result again.
         string code = request.adsCode ?? "";
         if (code != player.State.LastFilmPaid)
             GiveReward(player, code);
         return new ResponseAdvertisementRecoverStamina { resource = player.Resource, adsCount = player.State.FilmsToday };
     }
 
-    /// <summary>Films bring no items.</summary>
+    /// <summary>Returns no rewards. Video ads give only stamina.</summary>
     public static ResponseAdvertisementReceiveReward ReceiveReward(Player player, RequestAdvertisementReceiveReward request) => new() { items = [] };
 
     static void GiveReward(Player player, string code)

@@ -5,12 +5,12 @@ using LiteNetLib.Utils;
 namespace Velmira.Server;
 
 /// <summary>
-/// Names a game among the others. Everybody in a room knows the name, but only the game has the key that it is made from: so
-/// nobody comes back as another, or opens a room in another's place.
+/// Identifies a game in multiplayer rooms. The guid is derived from a public key, and only the game has the matching private
+/// key. So nobody else can use its guid.
 /// </summary>
 public sealed class PeerIdentity
 {
-    /// <summary>Bytes of the public key, and of a signature.</summary>
+    /// <summary>Size of the public key and of a signature, in bytes.</summary>
     const int KeyLength = 64;
 
     static readonly ECCurve Curve = ECCurve.NamedCurves.nistP256;
@@ -27,15 +27,15 @@ public sealed class PeerIdentity
 
     public string Guid { get; }
 
-    /// <param name="data">Takes the proof.</param>
-    /// <param name="recipient">Who will read it: it is worth nothing to anybody else.</param>
+    /// <summary>Writes a proof of identity.</summary>
+    /// <param name="recipient">The guid of the host, or the key of the room list. Nobody else accepts the proof.</param>
     public void Write(NetDataWriter data, string recipient)
     {
         data.Put(publicKey);
         data.Put(key.SignData(Encoding.UTF8.GetBytes(recipient), HashAlgorithmName.SHA256));
     }
 
-    /// <summary>Gives the name that was proved; null when it was not.</summary>
+    /// <summary>Reads a proof of identity. Returns the guid, or null if the proof is invalid.</summary>
     public static string? Read(NetDataReader data, string recipient)
     {
         if (data.AvailableBytes < 2 * KeyLength)
@@ -50,7 +50,7 @@ public sealed class PeerIdentity
         }
         catch (CryptographicException)
         {
-            // No point of the curve.
+            // The public key isn't a point on the curve.
             return null;
         }
     }

@@ -3,10 +3,10 @@ using LiteNetLib.Utils;
 
 namespace Velmira.Server;
 
-/// <summary>A room that is open for players.</summary>
-/// <param name="Guid">Names its host.</param>
-/// <param name="Players">Who is in it, the host too.</param>
-/// <param name="Nat">Nobody reaches the host from outside before the list has introduced them.</param>
+/// <summary>An open multiplayer room.</summary>
+/// <param name="Guid">The guid of the host.</param>
+/// <param name="Players">Number of players in the room, including the host.</param>
+/// <param name="Nat">Whether the host is behind a router, so that players need the room list to connect.</param>
 public sealed record RoomEntry(
     string GameType, string GameName, string Comment, string Guid, int Players, int Limit, IPEndPoint Address, bool Nat)
 {

@@ -6,25 +6,24 @@ using LiteNetLib.Utils;
 namespace Velmira.Server;
 
 /// <summary>
-/// Lists the rooms that games have opened, and introduces players to a host whose router lets nobody in unasked. Knows
-/// nothing of what is played there.
+/// Lists open multiplayer rooms. Helps players connect to hosts behind a router, but isn't involved in the game itself.
 /// </summary>
 public sealed class RoomListServer : IDisposable
 {
     public const string Key = "rooms 2";
 
-    /// <summary>More connections than this are refused, so that nobody fills the memory.</summary>
+    /// <summary>Further connections are rejected, to limit the memory use.</summary>
     const int MaxConnections = 1000;
 
-    /// <summary>Packets of the longest message, which tells all rooms. Nobody fills the memory with a longer one.</summary>
+    /// <summary>Maximum number of packets in a message. The longest one is the list of rooms.</summary>
     public const ushort MaxMessagePackets = 128;
 
-    /// <summary>As many as fit into one answer.</summary>
+    /// <summary>Maximum number of rooms in a response.</summary>
     const int MaxListedRooms = 100;
 
     readonly NetManager network;
 
-    /// <summary>The network calls from two threads: whoever uses it locks it.</summary>
+    /// <summary>The open rooms by connection. Lock it before use: the network library calls from two threads.</summary>
     readonly Dictionary<NetPeer, RoomEntry> rooms = [];
 
     public RoomListServer(IPEndPoint address)
@@ -80,17 +79,17 @@ public sealed class RoomListServer : IDisposable
         }
         catch (Exception e) when (e is ArgumentException or IndexOutOfRangeException or InvalidOperationException)
         {
-            // Cut short or made up.
+            // The message is truncated or invalid.
             game.Disconnect();
         }
     }
 
-    /// <summary>The address is the one that the message came from: nobody opens a room in another's name.</summary>
+    /// <summary>Opens a room. Its guid must match the proven one.</summary>
     void Open(NetPeer game, RoomEntry room, string? guid)
     {
         lock (rooms)
         {
-            // It comes again, until its own old connection has ended too.
+            // The guid may also belong to a lost connection that hasn't timed out yet. The game keeps trying until it has.
             if (room.Guid != guid || rooms.Any(other => other.Key != game && other.Value.Guid == room.Guid))
                 game.Disconnect();
             else

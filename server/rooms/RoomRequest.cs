@@ -1,13 +1,13 @@
 namespace Velmira.Server;
 
-/// <summary>What a game asks of the list of rooms; the first byte of a message.</summary>
+/// <summary>Requests to the room list. The first byte of each message.</summary>
 public enum RoomRequest : byte
 {
-    /// <summary>Followed by the own room, which is listed as long as the connection lasts, and the proof of its name.</summary>
+    /// <summary>Opens a room until the connection ends. Followed by the room and a proof of its guid.</summary>
     Open,
 
     Close,
 
-    /// <summary>Answered with all rooms of a game type.</summary>
+    /// <summary>Requests all rooms for a type of game.</summary>
     List,
 }

@@ -1,9 +1,10 @@
+using System.Diagnostics;
 using net;
 using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>Draws cards: first a pool by its rate, then a card of the pool by its weight.</summary>
+/// <summary>Draws random cards: first a pool by its rate, then a card from the pool by its weight.</summary>
 static class Gacha
 {
     public static ResponseShopGacha Draw(Player player, RequestShopGacha request)
@@ -33,24 +34,28 @@ static class Gacha
         };
     }
 
-    /// <summary>One draw; the promised cards come last.</summary>
+    /// <summary>Draws the cards of a gacha. Those with a guaranteed rarity come last.</summary>
     public static IEnumerable<string> Cards(MasterData tables, MasterGacha gacha, Random chance)
     {
         for (int i = 0; i < gacha.draw_count; i++)
-            yield return Draw(tables, gacha, i >= gacha.draw_count - gacha.fixed_count, chance);
+            yield return Draw(tables, gacha, isGuaranteed: i >= gacha.draw_count - gacha.fixed_count, chance);
     }
 
-    /// <summary>The gachas that the player may still draw.</summary>
+    /// <summary>Returns the ids of all gachas whose limit the player hasn't reached.</summary>
     public static List<string> GetAvailableIds(Player player) =>
         [.. player.Master.List.masterGacha.Where(gacha => gacha.data_type == 1 && !IsLimitReached(player, gacha)).Select(gacha => gacha.id)];
 
-    /// <summary>The pools of a draw with their rates; a promised draw leaves out those below its rarity.</summary>
+    /// <summary>
+    /// Returns the card pools of a gacha. A guaranteed draw uses only those whose cards all have the required rarity.
+    /// </summary>
     public static List<GachaRate> GetPools(MasterData tables, MasterGacha gacha, bool isGuaranteed) =>
-        [.. tables.GachaRates[gacha.lottery_id].Where(pool => !isGuaranteed
-            || tables.GachaPools[(pool.lottery_id, pool.pool)].All(card => tables.Card(card.card_id)!.rarity >= gacha.fixed_rarity))];
+        [.. tables.GachaRates[gacha.lottery_id].Where(pool => !isGuaranteed || HasGuaranteedRarity(tables, gacha, pool))];
+
+    static bool HasGuaranteedRarity(MasterData tables, MasterGacha gacha, GachaRate pool) =>
+        tables.GachaPools[(pool.lottery_id, pool.pool)].All(card => tables.Card(card.card_id)!.rarity >= gacha.fixed_rarity);
 
     static int GetTopRarity(MasterData tables, MasterGacha gacha) =>
-        (from pool in GetPools(tables, gacha, false)
+        (from pool in GetPools(tables, gacha, isGuaranteed: false)
          from drawn in tables.GachaPools[(pool.lottery_id, pool.pool)]
          let card = tables.Card(drawn.card_id)!
          where Player.IsIdol(card)
@@ -62,10 +67,16 @@ static class Gacha
         return PickByWeight([.. tables.GachaPools[(pool.lottery_id, pool.pool)]], card => card.weight, chance).card_id;
     }
 
-    static T PickByWeight<T>(List<T> items, Func<T, int> weight, Random chance)
+    static T PickByWeight<T>(List<T> items, Func<T, int> getWeight, Random chance)
     {
-        int ticket = chance.Next(items.Sum(weight));
-        return items.Find(item => (ticket -= weight(item)) < 0)!;
+        int position = chance.Next(items.Sum(getWeight));
+        foreach (T item in items)
+        {
+            position -= getWeight(item);
+            if (position < 0)
+                return item;
+        }
+        throw new UnreachableException();
     }
 
     static bool IsLimitReached(Player player, MasterGacha gacha) =>

@@ -2,7 +2,6 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>The box where rewards wait for the player.</summary>
 static class Presents
 {
     public static ResponsePresentGetList GetList(Player player, RequestPresentGetList request)
@@ -11,7 +10,7 @@ static class Presents
         return new ResponsePresentGetList { presents = player.State.Presents };
     }
 
-    /// <summary>Hands over what the player has room for; the rest stays in the box.</summary>
+    /// <summary>Gives the player as many of the presents as there's room for. The rest stays in the box.</summary>
     public static ResponsePresentReceive Receive(Player player, RequestPresentReceive request)
     {
         List<long> received = [];
@@ -28,7 +27,7 @@ static class Presents
         };
     }
 
-    /// <returns>Whether nothing of it is left in the box; it can hold more than the player has room for.</returns>
+    /// <returns>Whether the player has received all of it. A present can contain more than there's room for.</returns>
     static bool TryReceive(Player player, PresentInfo present)
     {
         int fits = Math.Min(present.count, player.RoomFor(present.itemType, present.itemId));

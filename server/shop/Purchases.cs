@@ -4,8 +4,8 @@ using vosk;
 namespace Velmira.Server;
 
 /// <summary>
-/// Credits what was bought with money, once for each receipt. When a bonus or a set ends is the game's to check, before
-/// the player pays: what was paid for in time is handed over however late its receipt comes.
+/// Credits purchases with real money, once for each receipt. Doesn't check whether an offer has ended: the game does that
+/// before the player pays, and receipts can arrive late.
 /// </summary>
 static class Purchases
 {
@@ -31,17 +31,19 @@ static class Purchases
         };
     }
 
-    /// <summary>Every bonus, since the game takes one without an entry for not meant for the player.</summary>
+    /// <summary>Returns the player's purchases of all bonuses. The game ignores bonuses that aren't in this list.</summary>
     public static List<PurchaseBonusInfo> GetBonuses(Player player) =>
         [.. player.Master.List.masterPurchaseBonus.Select(row => new PurchaseBonusInfo(row.id, GetPurchaseCount(player, row.id, row.close_at)))];
 
-    /// <summary>Every set on sale, since the shop offers no others.</summary>
+    /// <summary>Returns the player's purchases of all sets on sale. The shop shows only sets in this list.</summary>
     public static List<PurchaseSetItem> GetSetItems(Player player) =>
         [.. player.Master.List.masterPurchaseSetItem
             .Where(row => row.data_type == 1 && JapanTime.IsInWindow(player.World.Now, row.open_at, row.close_at))
             .Select(row => new PurchaseSetItem(row.id, GetPurchaseCount(player, row.id, row.close_at)))];
 
-    /// <summary>The free jewels of a bonus that the player can still get.</summary>
+    /// <summary>
+    /// Counts the purchase of a bonus. Returns the number of free jewels it gives, or 0 if the player can't get it any more.
+    /// </summary>
     static int AddBonus(Player player, MasterPurchase pack, string? id)
     {
         MasterPurchaseBonus? bonus = player.Master.List.masterPurchaseBonus.Find(row =>
@@ -52,8 +54,8 @@ static class Purchases
         return bonus.free_num;
     }
 
-    /// <summary>A set comes with the paid jewels of its pack alone.</summary>
-    /// <returns>False when the player cannot get it any more: then the pack is what was bought.</returns>
+    /// <summary>Gives the player the items of a set. Sets don't include the free jewels of their pack.</summary>
+    /// <returns>False if the player can't get the set any more. The purchase counts as an ordinary pack then.</returns>
     static bool TryAddSet(Player player, MasterPurchase pack, string? id)
     {
         MasterPurchaseSetItem? set = player.Master.List.masterPurchaseSetItem.Find(row =>
@@ -68,9 +70,15 @@ static class Purchases
 
     static int GetPurchaseCount(Player player, string id, string closeAt) => GetPurchaseCounts(player, closeAt).GetValueOrDefault(id);
 
-    static void CountPurchase(Player player, string id, string closeAt) => GetPurchaseCounts(player, closeAt)[id] = GetPurchaseCount(player, id, closeAt) + 1;
+    static void CountPurchase(Player player, string id, string closeAt)
+    {
+        Dictionary<string, int> counts = GetPurchaseCounts(player, closeAt);
+        counts[id] = counts.GetValueOrDefault(id) + 1;
+    }
 
-    /// <summary>What is on sale for a time comes back with the calendar.</summary>
+    /// <summary>
+    /// Returns the number of purchases by offer. Limited offers return each season, so their counts start over.
+    /// </summary>
     static Dictionary<string, int> GetPurchaseCounts(Player player, string closeAt) =>
         closeAt == "" ? player.State.Purchases : player.State.Season.Purchases;
 }

@@ -3,7 +3,7 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>What jewels and coins buy besides cards.</summary>
+/// <summary>Everything except cards that the player can buy with jewels and coins.</summary>
 static class Shop
 {
     public const int MaxItemsPerPurchase = 99;
@@ -18,7 +18,7 @@ static class Shop
         return new ResponseShopExpandBox { profile = player.Profile, resource = player.Resource };
     }
 
-    /// <summary>Adds one whole maximum: a refill up to it could still be too little for a stage.</summary>
+    /// <summary>Adds the full amount to the current stamina. Just refilling it might not be enough for a stage.</summary>
     public static ResponseShopRecoverStamina RecoverStamina(Player player, RequestShopRecoverStamina request)
     {
         if (player.Resource.stamina >= player.Rank.stamina)
@@ -45,6 +45,6 @@ static class Shop
         return new ResponseShopBuyItem { resource = player.Resource, items = player.GetChangedItems() };
     }
 
-    /// <summary>Stages and screens use up items by calls of their own; none can be used by itself.</summary>
+    /// <summary>Always fails. Items are used by other requests, such as starting a stage.</summary>
     public static ResponseShopUseItem UseItem(Player player, RequestShopUseItem request) => throw new RequestException(SystemErrorCode.ITEM_NOT_AVAILABLE);
 }

@@ -6,10 +6,12 @@ public class CardBoxTests
 {
     const int ScrollFrames = 600;
 
-    /// <summary>Many times what it takes; work that grows with the square of the cards takes longer.</summary>
+    /// <summary>Much longer than needed. Only an algorithm with quadratic time would exceed it.</summary>
     static readonly TimeSpan maxCpuTime = TimeSpan.FromSeconds(2);
 
-    /// <summary>What the processors have done for this program: other programs may keep it waiting, but do not count.</summary>
+    /// <summary>
+    /// CPU time of this process. Unlike the elapsed time, it doesn't depend on how busy the machine is.
+    /// </summary>
     static TimeSpan CpuTime => Environment.CpuUsage.TotalTime;
 
     [Fact]

@@ -4,13 +4,13 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Cards;
 
-/// <summary>A player with a filled card box who plays the card screens by touch, on the game's own server.</summary>
+/// <summary>Plays the card screens by touch input, connected to the game's own server.</summary>
 sealed class CardGame : IDisposable
 {
     readonly StartupGame world = new();
     readonly TestClient player;
 
-    /// <param name="cards">What the player has beside the starter team: "id level", and a third word for a locked one.</param>
+    /// <param name="cards">The player's cards in addition to the starter team: "id level" or "id level locked".</param>
     public CardGame(params string[] cards)
     {
         player = TestClient.AfterTutorial(world.Server);
@@ -39,7 +39,7 @@ sealed class CardGame : IDisposable
 
     public static CharacterList Grid => SceneObject.Find<CharacterList>();
 
-    /// <summary>What the server holds.</summary>
+    /// <summary>The player's data on the server.</summary>
     public PlayerState Stored => world.Server.GetState(player);
 
     public void WaitForScene(string scene) => world.WaitForScene(scene);
@@ -48,14 +48,14 @@ sealed class CardGame : IDisposable
 
     public string Answer(string button) => world.AnswerDialog(button);
 
-    /// <summary>Taps a banner of the menu.</summary>
+    /// <summary>Taps a banner of the idol menu and waits for its screen.</summary>
     public void Open(int banner, string scene)
     {
         Tap($"b_menu_{banner}");
         WaitForScene(scene);
     }
 
-    /// <summary>Taps the first cell with such a card.</summary>
+    /// <summary>Taps the first card that matches.</summary>
     public CharacterCardData TapCard(Func<CharacterCardData, bool> predicate)
     {
         var cell = GetCell(Grid.ListChara.First(predicate));
@@ -68,7 +68,7 @@ sealed class CardGame : IDisposable
     public static CharacterListObj GetCell(CharacterCardData card) =>
         Grid.Grid.Self.GetAll<CharacterListObj>(true).First(cell => cell.Chara == card);
 
-    /// <summary>Cards, teams and coins are the same here and there.</summary>
+    /// <summary>Asserts that cards, teams and coins are the same in the game and on the server.</summary>
     public void AssertMatchesServer()
     {
         var stored = Stored;

@@ -4,7 +4,7 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Cards;
 
-/// <summary>The card screens as a player uses them. What a screen promised is what the server did.</summary>
+/// <summary>Plays the card screens and checks that the server's result matches what they have shown.</summary>
 public class CardScreenTests
 {
     const string Note = "crd_91_1002", Ribbon = "crd_73_1002";
@@ -68,7 +68,7 @@ public class CardScreenTests
         Assert.Equal((Ticket, Ticket), (baseCard.AttachCardId, game.Stored.Cards.Single(card => card.uid == baseCard.Id).attachedCardId));
         Assert.DoesNotContain(game.Stored.Cards, static card => card.cardId == Ticket);
 
-        // Each slot tells "+15%".
+        // The label shows "+15%".
         int Bonus(string row) => game.Host.Get(row).Children.Where(static slot => slot.Active).Sum(static slot => int.Parse(slot.Child(0).Get<Label>().Text.Trim('+', '%')));
     }
 
@@ -108,7 +108,7 @@ public class CardScreenTests
         game.Tap("ButtonBack");
         game.WaitForScene("CharaMenu");
 
-        // The goat of the tower was the last to take cards.
+        // The player last sold cards to the tower. The menu must reset this.
         SceneCharaSale.UseTower = true;
         game.Open(5, "CharaSale");
         game.TapCard("crd_11_0007");
@@ -203,8 +203,8 @@ public class CardScreenTests
     }
 
     /// <summary>
-    /// Taps a button that asks the server, and goes on tapping all over the screen until the answer comes. When the answer
-    /// gets lost, the player tries again.
+    /// Taps a button that sends a request, then keeps tapping all buttons until the response arrives. If the response
+    /// gets lost, retries the request.
     /// </summary>
     static void TapDuringRequest(CardGame game, string lostPath, string button, params string[] otherButtons)
     {
@@ -230,10 +230,10 @@ public class CardScreenTests
 
     static int Price(CardGame game) => int.Parse(game.Host.Text("LabelMoneyLast"), NumberStyles.Number);
 
-    /// <summary>Taps until the screen itself can be used again, and reads about missions on the way.</summary>
+    /// <summary>Closes the result and the notice about cleared missions.</summary>
     static void CloseResult(CardGame game, string scene)
     {
-        // Slow hands hold for a second.
+        // Hold the tap for a second. This must close the result too.
         Vector2 middle = new(Screen.Width / 2f, Screen.Height / 2f);
         game.Host.Drag(middle, middle, 60);
         game.Host.Frames(5);

@@ -2,7 +2,7 @@ namespace Velmira.Tests.Cards;
 
 public class CardSorterTests
 {
-    /// <summary>Idols 1 to 4 and the material cards 5 and 6, by uid.</summary>
+    /// <summary>Idols with the IDs 1 to 4, and material cards with the IDs 5 and 6.</summary>
     static readonly CharacterCardData[] cards =
     [
         Card(1, chara: 3, rare: 4, level: 10, luck: 5, charm: 3, bonus: 10),
@@ -22,9 +22,9 @@ public class CardSorterTests
         { "luck up", new CharacterLuckCompare(true), "653421" },
         { "character up", new CharacterCharaCompare(true), "342165" },
         { "character down", new CharacterCharaCompare(false), "124365" },
-        { "colour 3", new CharacterColorCompare(true, 3), "152364" },
+        { "color 3", new CharacterColorCompare(true, 3), "152364" },
         { "piece down", new CharacterFriendCompare(false, 2), "312465" },
-        { "piece of nobody", new CharacterFriendCompare(true, 9), "342165" },
+        { "piece without bonuses", new CharacterFriendCompare(true, 9), "342165" },
     };
 
     [Theory]

@@ -83,7 +83,7 @@ public sealed class CardTeamTests : IDisposable
         Assert.Equal(1500, Store.Team.Power);
     }
 
-    /// <summary>Team 1 has the idols 1 and 2 and a free place.</summary>
+    /// <summary>Both teams consist of idols 1 and 2 and an empty slot.</summary>
     [Theory]
     [InlineData(0, 0, "2 3 4")]
     [InlineData(0, 1, "1 3")]

@@ -2,7 +2,10 @@ using net;
 
 namespace Velmira.Tests.Cards;
 
-/// <summary>The game without a window, logged in, with a few tables: cards "crd_RR_CCCC" of rarity step RR and character CCCC.</summary>
+/// <summary>
+/// Runs the game without a window, with a logged-in player and some master data. Card IDs are "crd_RR_CCCC", with the
+/// rarity and the character number.
+/// </summary>
 sealed class CardWorld : IDisposable
 {
     public CardWorld()
@@ -48,8 +51,8 @@ sealed class CardWorld : IDisposable
 
     public static CharacterData Store => CharacterData.Instance;
 
-    /// <summary>Fills the store; the uids count from 1.</summary>
-    /// <param name="teams">The members' uids of each team.</param>
+    /// <summary>Sets the player's cards and teams. The unique IDs of the cards start at 1.</summary>
+    /// <param name="teams">The unique IDs of each team's members.</param>
     public static void Own(string[] cards, params long[][] teams) => Store.RecvServer(new ResponseUserProfile
     {
         cards = [.. cards.Select((id, i) => new CardInfo { uid = i + 1, cardId = id, level = 1, luckPoint = 1 })],

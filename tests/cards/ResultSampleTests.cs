@@ -20,7 +20,7 @@ public class ResultSampleTests
         Assert.Equal("ハイテンション", result.LabelSkill.Text);
     }
 
-    /// <summary>As the game does for a developer: the boot scene goes on to it.</summary>
+    /// <summary>Opens a scene from the boot scene, as developers do.</summary>
     static TestHost Open(string scene)
     {
         var host = new TestHost("TestSystem");

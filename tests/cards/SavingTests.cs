@@ -1,6 +1,5 @@
 namespace Velmira.Tests.Cards;
 
-/// <summary>Screens that tell the server of their changes when they are left.</summary>
 public sealed class SavingTests : IDisposable
 {
     readonly string previousHost = Settings.Host;
@@ -36,7 +35,7 @@ public sealed class SavingTests : IDisposable
         Open(screen);
         if (screen == "CharaTeam")
         {
-            // The player looks at other teams before leaving.
+            // Also view other teams. The change must still be saved.
             CardWorld.Store.ChangeTeamChara(0, 1, 1);
             world.Host.Tap("ButtonRight");
             world.Host.Tap("ButtonRight");

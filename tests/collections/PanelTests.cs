@@ -3,7 +3,7 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Collections;
 
-/// <summary>Pictures and records, from the stage that gives a panel to the reward for the last one.</summary>
+/// <summary>Tests pictures and records from winning a panel to the final reward.</summary>
 public sealed class PanelTests : ExistingPlayerTests
 {
     const string Stage = "stg_01_0001", Picture = "gal_1_01", Record = "snd_001_1";
@@ -15,7 +15,7 @@ public sealed class PanelTests : ExistingPlayerTests
         {
             Assert.InRange(plays, 0, 400);
             ResponseStoryPuzzleResult result = Play();
-            // The game opens the panels of a record that lay in a box, and of one picture.
+            // The game only opens panels of records if there was one in a box, and panels of one picture at most.
             Assert.Equal(result.rewards.Count(reward => reward.itemType == 6), result.soundCollections.Count);
             Assert.InRange(result.galleries.Count, plays == 0 ? 1 : 0, 1);
         }
@@ -77,7 +77,7 @@ public sealed class PanelTests : ExistingPlayerTests
         game.Tap(button);
         game.Host.Until(() => song.IsPlaying);
         game.Host.Tap("ButtonBack");
-        // The music is only just coming back.
+        // Leave while the background music is still fading in.
         game.Host.Tap("Frame/Buttons/Gacha");
         game.WaitForScene("GachaMenu");
         game.Host.Frames(60);
@@ -149,7 +149,7 @@ public sealed class PanelTests : ExistingPlayerTests
         Assert.Equal(last ? 2 : 0, game.Server.GetState(player).Galleries[0].galleryState);
     }
 
-    /// <summary>Nothing won, an unknown record, or a picture whose only new panel was never covered: no dead end.</summary>
+    /// <summary>The screen must not get stuck if there is nothing to open.</summary>
     [Theory]
     [InlineData("OpenPanel", "gal_1_99")]
     [InlineData("OpenSoundPanel", Record)]
@@ -188,7 +188,7 @@ public sealed class PanelTests : ExistingPlayerTests
         game.WaitForScene(scene);
     }
 
-    /// <summary>Reads the words about all rewards.</summary>
+    /// <summary>Closes the dialogs for all rewards.</summary>
     void CloseRewards()
     {
         game.Host.Until(() => game.Host.Get("CompleteRoot").Active);

@@ -3,7 +3,7 @@ using System.Net.Sockets;
 
 namespace Velmira.Tests.Framework;
 
-/// <summary>A way to an address on which a tenth of all packets is lost, and the others take 100 ms.</summary>
+/// <summary>A connection that loses 10% of all packets and delays the others by 100 ms.</summary>
 sealed class BadNetwork
 {
     const int LossPercent = 10, Delay = 100;
@@ -19,7 +19,7 @@ sealed class BadNetwork
         Task.Run(() => Forward(far, near));
     }
 
-    /// <summary>Where to send what is meant for the address.</summary>
+    /// <summary>Returns an address that forwards packets to the target.</summary>
     public static IPEndPoint To(IPEndPoint target) => (IPEndPoint)new BadNetwork(target).near.Client.LocalEndPoint!;
 
     async Task Forward(UdpClient from, UdpClient to)
@@ -36,7 +36,7 @@ sealed class BadNetwork
             }
             catch (SocketException)
             {
-                // The other side is gone; it may come back.
+                // The other side is gone. It may come back.
             }
         }
     }

@@ -6,7 +6,9 @@ public class CipherTests
 {
     const string Key = "2b7e151628aed2a6abf7158809cf4f3c762e7160f38b4da56a784d9045190cfe";
 
-    /// <summary>The answers come from other implementations: the first is published, the second was made with an npm package.</summary>
+    /// <summary>
+    /// The first expected value is a published test vector, the second was created with an npm package.
+    /// </summary>
     [Theory]
     [InlineData(
         "0000000000000000000000000000000000000000000000000000000000000000",

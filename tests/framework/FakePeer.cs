@@ -6,15 +6,15 @@ using Velmira.Server;
 
 namespace Velmira.Tests.Framework;
 
-/// <summary>Something on the network that says whatever a test wants: to a game, or to the list of rooms.</summary>
+/// <summary>Sends arbitrary messages to a game or to the room list.</summary>
 sealed class FakePeer : IDisposable
 {
     readonly NetManager network;
     readonly PeerIdentity pass;
     NetPeer? connection;
 
-    /// <param name="acceptsGames">Lets a game in, as a host does.</param>
-    /// <param name="original">Has the name of this one.</param>
+    /// <param name="acceptsGames">Whether games can connect to it, as they do to a host.</param>
+    /// <param name="original">Another peer whose guid it uses.</param>
     public FakePeer(bool acceptsGames = false, FakePeer? original = null)
     {
         pass = original?.pass ?? new PeerIdentity();
@@ -39,16 +39,16 @@ sealed class FakePeer : IDisposable
     public RoomEntry Room => new(kx_ConnectGuiMasterServer.GAME_TYPE_NAME, "Hall", kx_ConnectGuiMasterServer.ROOM_NAME,
         Guid, 1, 8, new IPEndPoint(IPAddress.Loopback, network.LocalPort), Nat: false);
 
-    /// <summary>The key with which a game asked to come in.</summary>
+    /// <summary>The key that a game sent to connect.</summary>
     public string? ReceivedKey { get; private set; }
 
-    /// <summary>The calls that have come.</summary>
+    /// <summary>Names of the received calls.</summary>
     public ConcurrentQueue<string> ReceivedCalls { get; } = new();
 
     public bool IsConnected => connection?.ConnectionState == ConnectionState.Connected;
 
-    /// <summary>Comes into the room that the test's own game has opened.</summary>
-    /// <param name="proofRecipient">For whom the proof of its name was made.</param>
+    /// <summary>Joins the room opened by the game under test.</summary>
+    /// <param name="proofRecipient">The recipient for whom the proof of identity was made.</param>
     public void Join(string? proofRecipient = null)
     {
         var greeting = new NetDataWriter();
@@ -76,19 +76,22 @@ sealed class FakePeer : IDisposable
         connection!.Send(data, DeliveryMethod.ReliableOrdered);
     }
 
-    /// <summary>Connects with the list, for <see cref="OpenRoom"/>.</summary>
+    /// <summary>Connects to the room list. Needed before <see cref="OpenRoom"/>.</summary>
     public void ConnectToList(int port) => connection = network.Connect("127.0.0.1", port, RoomListServer.Key);
 
-    /// <param name="comment">What is noted of it.</param>
-    /// <param name="behindRouter">Says another address than the list sees.</param>
-    /// <param name="name">Of another, in whose place it opens the room.</param>
+    /// <param name="comment">The room's comment in the list.</param>
+    /// <param name="behindRouter">Whether to report another address than the list sees.</param>
+    /// <param name="name">Guid of another player to impersonate.</param>
     public void OpenRoom(string comment, bool behindRouter = false, string? name = null)
     {
-        var room = new NetDataWriter();
-        room.Put((byte)RoomRequest.Open);
-        (Room with { Guid = name ?? Guid, Comment = comment, Address = behindRouter ? new IPEndPoint(IPAddress.Loopback, 9) : Room.Address, Nat = behindRouter }).Write(room);
-        pass.Write(room, RoomListServer.Key);
-        connection!.Send(room, DeliveryMethod.ReliableOrdered);
+        var room = Room with { Guid = name ?? Guid, Comment = comment, Nat = behindRouter };
+        if (behindRouter)
+            room = room with { Address = new IPEndPoint(IPAddress.Loopback, 9) };
+        var data = new NetDataWriter();
+        data.Put((byte)RoomRequest.Open);
+        room.Write(data);
+        pass.Write(data, RoomListServer.Key);
+        connection!.Send(data, DeliveryMethod.ReliableOrdered);
     }
 
     public void Dispose() => network.Stop(true);

@@ -1,6 +1,6 @@
 namespace Velmira.Tests.Framework;
 
-/// <summary>Looks at the game from inside a frame.</summary>
+/// <summary>Runs an action in each frame.</summary>
 public class FrameAction : Component
 {
     public Action Do = () => { };

@@ -2,7 +2,9 @@ using System.Text.RegularExpressions;
 
 namespace Velmira.Tests.Framework;
 
-/// <summary>A slip of the pen in the name of a sound would be silent, in that of a scene a black screen.</summary>
+/// <summary>
+/// A typo in the name of a sound would only cause silence, and one in the name of a scene a black screen.
+/// </summary>
 public partial class NameTests
 {
     [Fact]
@@ -37,7 +39,7 @@ public partial class NameTests
         Assert.DoesNotContain(names, name => !Scenes.Exists(name));
     }
 
-    /// <summary>Names that are put together at run time count by their fixed beginning.</summary>
+    /// <summary>Names composed at run time are represented by their constant prefix.</summary>
     static IEnumerable<string> FindSoundNames(string file) =>
         from Match call in PlayCall().Matches(File.ReadAllText(file))
         from Match text in Text().Matches(call.Value)

@@ -6,7 +6,7 @@ namespace Velmira.Tests.Framework;
 
 public class NetworkTests
 {
-    /// <summary>Four games, each a process of its own.</summary>
+    /// <summary>Runs four games in separate processes.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -17,25 +17,25 @@ public class NetworkTests
         var (first, second, third, fourth) = room.Players;
 
         second.Tap("Seat 1 : -");
-        first.Sees("NetworkHall Server place 0 of 4, seats 1");
+        first.Sees("NetworkHall Server slot 0 of 4, seats 1");
         third.Tap("Seat 2 : -");
-        fourth.Sees("NetworkHall Client place 3 of 4, seats 1 2");
+        fourth.Sees("NetworkHall Client slot 3 of 4, seats 1 2");
 
         second.Tap("Leave");
-        second.Sees("NetworkEntrance Disconnected place 0 of 0, seats ");
-        first.Sees("NetworkHall Server place 0 of 3, seats 2");
-        third.Sees("NetworkHall Client place 2 of 3, seats 2");
-        fourth.Sees("NetworkHall Client place 3 of 3, seats 2");
+        second.Sees("NetworkEntrance Disconnected slot 0 of 0, seats ");
+        first.Sees("NetworkHall Server slot 0 of 3, seats 2");
+        third.Sees("NetworkHall Client slot 2 of 3, seats 2");
+        fourth.Sees("NetworkHall Client slot 3 of 3, seats 2");
 
         if (badNetwork)
             first.Kill();
         else
             first.Tap("Leave");
-        third.Sees("NetworkHall Server place 0 of 2, seats 0");
-        fourth.Sees("NetworkHall Client place 3 of 2, seats 0");
+        third.Sees("NetworkHall Server slot 0 of 2, seats 0");
+        fourth.Sees("NetworkHall Client slot 3 of 2, seats 0");
 
         third.Tap("Leave");
-        fourth.Sees("NetworkEntrance Disconnected place 0 of 0, seats ");
+        fourth.Sees("NetworkEntrance Disconnected slot 0 of 0, seats ");
     }
 
     [Fact]
@@ -46,8 +46,8 @@ public class NetworkTests
         var (first, second, third, fourth) = room.Players;
         second.Kill();
         first.Kill();
-        third.Sees("NetworkHall Server place 0 of 2, seats ");
-        fourth.Sees("NetworkHall Client place 3 of 2, seats ");
+        third.Sees("NetworkHall Server slot 0 of 2, seats ");
+        fourth.Sees("NetworkHall Client slot 3 of 2, seats ");
     }
 
     [Fact]
@@ -65,7 +65,7 @@ public class NetworkTests
         lateGuest.Tap("Reflesh");
         lateGuest.Tap("Connect");
         Wait(host, () => GetConnectedAmo() == 2 && Clock.Real > 10);
-        lateGuest.Sees("NetworkHall Client place 1 of 2, seats 0");
+        lateGuest.Sees("NetworkHall Client slot 1 of 2, seats 0");
     }
 
     [Fact]
@@ -92,7 +92,7 @@ public class NetworkTests
         Assert.Equal(-1, m_room.seat_user[2]);
     }
 
-    /// <summary>All in a room know the names of the others, and a host has seen how they prove them.</summary>
+    /// <summary>All players in a room know each other's guids, and the host has seen how they prove them.</summary>
     [Fact]
     public void Player_cannot_impersonate_another()
     {
@@ -222,7 +222,7 @@ public class NetworkTests
         Assert.Null(impatient.ReceivedKey);
     }
 
-    /// <summary>The old one has gone before it had told everybody to go into the hall.</summary>
+    /// <summary>The old host left before it could send everyone to the hall.</summary>
     [Fact]
     public void New_host_sends_the_room_state_to_everyone()
     {
@@ -305,7 +305,7 @@ public class NetworkTests
         Assert.False(Device.HasRemotePlayers);
     }
 
-    /// <summary>A game that was cut off comes back before its old connection has ended.</summary>
+    /// <summary>This happens when a game reconnects before its old connection has ended.</summary>
     [Fact]
     public void Room_list_disconnects_a_duplicate_room()
     {
@@ -323,7 +323,7 @@ public class NetworkTests
         static void Until(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(condition, TimeSpan.FromMinutes(1)));
     }
 
-    /// <summary>The list sees the host at another address than the host itself, as behind a router.</summary>
+    /// <summary>As behind a router, the list sees another address than the one reported by the host.</summary>
     [Fact]
     public void Room_list_introduces_a_guest_to_a_host_behind_a_router()
     {
@@ -344,8 +344,8 @@ public class NetworkTests
         Assert.Equal("velmira 2", router.ReceivedKey);
     }
 
-    /// <summary>The game has place 2 in a room whose host says what the test wants.</summary>
-    /// <param name="second">Who has place 1.</param>
+    /// <summary>Puts the game into slot 2 of a room whose host is controlled by the test.</summary>
+    /// <param name="second">Guid of the player in slot 1.</param>
     static FakePeer JoinRoom(TestHost host, int listPort, string? second = null)
     {
         OpenEntrance(host, listPort);
@@ -366,7 +366,7 @@ public class NetworkTests
         host.Frames(2);
     }
 
-    /// <summary>In the time of the network, which does not follow the frames.</summary>
+    /// <summary>Waits in real time, because the network doesn't depend on frames.</summary>
     static void Wait(TestHost host, Func<bool> condition) => host.Until(
         () =>
         {

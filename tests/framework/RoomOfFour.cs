@@ -1,6 +1,6 @@
 namespace Velmira.Tests.Framework;
 
-/// <summary>Four games that stand in the hall of one room, the host first.</summary>
+/// <summary>Four games in the hall of one room. The first one is the host.</summary>
 sealed class RoomOfFour : IDisposable
 {
     readonly RoomPlayer[] players;
@@ -9,17 +9,17 @@ sealed class RoomOfFour : IDisposable
     {
         players = [.. Enumerable.Range(0, 4).Select(_ => new RoomPlayer(listPort, badNetwork))];
         players[0].Tap("Stand up");
-        players[0].Sees("NetworkEntrance Server place 0 of 0, seats ");
+        players[0].Sees("NetworkEntrance Server slot 0 of 0, seats ");
         foreach (var guest in players[1..])
         {
             guest.Tap("Reflesh");
             guest.Tap("Connect");
-            guest.Sees("NetworkEntrance Client place 0 of 0, seats ");
+            guest.Sees("NetworkEntrance Client slot 0 of 0, seats ");
         }
         players[0].Tap("Go to Stage");
-        players[0].Sees("NetworkHall Server place 0 of 4, seats ");
-        for (int place = 1; place < players.Length; place++)
-            players[place].Sees($"NetworkHall Client place {place} of 4, seats ");
+        players[0].Sees("NetworkHall Server slot 0 of 4, seats ");
+        for (int slot = 1; slot < players.Length; slot++)
+            players[slot].Sees($"NetworkHall Client slot {slot} of 4, seats ");
     }
 
     public (RoomPlayer First, RoomPlayer Second, RoomPlayer Third, RoomPlayer Fourth) Players => (players[0], players[1], players[2], players[3]);

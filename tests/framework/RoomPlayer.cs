@@ -5,7 +5,7 @@ using static Velmira.kx_NetworkUserData;
 
 namespace Velmira.Tests.Framework;
 
-/// <summary>A game in a process of its own that a test leads through the rooms. It prints what it sees whenever that changes.</summary>
+/// <summary>A game in a separate process that is controlled by a test. It prints its state after each change.</summary>
 sealed class RoomPlayer : IDisposable
 {
     readonly Process process;
@@ -24,16 +24,19 @@ sealed class RoomPlayer : IDisposable
         process.BeginErrorReadLine();
     }
 
-    /// <summary>Taps a button as soon as it is there.</summary>
+    /// <summary>Taps a button as soon as it appears.</summary>
     public void Tap(string button) => process.StandardInput.WriteLine(button);
 
     public void Sees(string state, int seconds = 60)
     {
-        if (!SpinWait.SpinUntil(() => Sleep(lastState == state), TimeSpan.FromSeconds(seconds)))
+        var clock = Stopwatch.StartNew();
+        while (lastState != state && clock.Elapsed.TotalSeconds < seconds)
+            Thread.Sleep(20);
+        if (lastState != state)
             Assert.Fail($"Wanted: {state}\nSeen:\n{string.Join('\n', output)}");
     }
 
-    /// <summary>As when the program crashes or the cable is pulled.</summary>
+    /// <summary>Simulates a crash or a lost connection.</summary>
     public void Kill() => process.Kill();
 
     public void Dispose()
@@ -42,7 +45,7 @@ sealed class RoomPlayer : IDisposable
         process.Dispose();
     }
 
-    /// <summary>The program of the process.</summary>
+    /// <summary>Entry point of the process.</summary>
     public static int Run(string[] args)
     {
         var taps = new ConcurrentQueue<string>();
@@ -78,15 +81,14 @@ sealed class RoomPlayer : IDisposable
         }
     }
 
-    static string Describe() => kx_SyncBase.IsMigration() ? "migration"
-        : $"{Scenes.Active} {PeerNetwork.Type} place {m_mine.net.user} of {GetConnectedAmo()}, seats {string.Join(' ', m_room.seat_user.Where(static user => user >= 0))}";
-
-    static bool Sleep(bool done)
+    static string Describe()
     {
-        if (!done)
-            Thread.Sleep(20);
-        return done;
+        if (kx_SyncBase.IsMigration())
+            return "migration";
+        string seats = string.Join(' ', m_room.seat_user.Where(static user => user >= 0));
+        return $"{Scenes.Active} {PeerNetwork.Type} slot {m_mine.net.user} of {GetConnectedAmo()}, seats {seats}";
     }
+
 
     void ReadOutput(string? line)
     {

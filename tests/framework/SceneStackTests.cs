@@ -17,7 +17,7 @@ public class SceneStackTests
         Assert.False(stack.LoadSceneNextAdd("RoomB"));
         host.Frames();
 
-        // The screen is black now, so the next scenes come at once.
+        // The screen is already black, so the next scenes load immediately.
         Assert.False(stack.LoadSceneNextAdd("RoomA"));
         Push(host, stack, "RoomB");
         Push(host, stack, "RoomC");

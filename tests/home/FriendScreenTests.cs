@@ -2,7 +2,6 @@ using net;
 
 namespace Velmira.Tests.Home;
 
-/// <summary>Friends, by touch. What a screen tells is what the server did, once.</summary>
 public class FriendScreenTests
 {
     const string Button = "PlayerList/Players/Player/Buttons/";
@@ -89,7 +88,7 @@ public class FriendScreenTests
         game.Host.Frames(2);
         Assert.Equal((senderIds.Length - 2, senderIds.Length - 2), (CountBanners(), HomeGame.User.FriendReceiveCount));
 
-        // Another device of the player was quicker.
+        // The request has already been handled on another device.
         game.Wire.Fault = new("friend/accept", """{"statusCode":108001}""");
         TapButton(2);
         game.Answer("Yes");
@@ -145,14 +144,14 @@ public class FriendScreenTests
         game.Tap("HelloButtons/All");
         game.Host.Frames(60);
         game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
-        // Six greetings at their own pace take twice as long.
+        // Without the tap, the six greetings would take twice as long.
         game.Host.Until(() => !game.Host.Get("HelloButtons/All").Active && HomeGame.CanTap("HelloButtons/Forward"), 150);
         Assert.Equal(7, game.Wire.RequestedPaths.Count(path => path == "friend/like"));
         Assert.All(Enumerable.Range(40, 7), id => Assert.Equal(10, game.Stored.Friends[id].LikePoint));
         var list = SceneObject.Find<FriendHello>();
         var (rows, view) = (list.BannerGrid, list.ViewCamera);
         float below = rows.Self.Children[^1].WorldPosition.Y - view.ToWorld(new(0, view.Area.Y)).Y;
-        Assert.True(below <= (rows.CellHeight / 2) + 1, $"The list ran on {below} below the middle of its last row.");
+        Assert.True(below <= (rows.CellHeight / 2) + 1, $"The list has scrolled too far: its last row is {below} above the bottom.");
         game.Tap("HelloButtons/Forward");
         game.Answer("Yes");
         Assert.Contains("ミッション", game.Answer("Ok"));

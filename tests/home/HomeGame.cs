@@ -4,13 +4,13 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Home;
 
-/// <summary>A player who has come home, on the game's own server.</summary>
+/// <summary>A test game with a new player on the home screen, and its own server.</summary>
 sealed class HomeGame : IDisposable
 {
     readonly StartupGame world = new();
 
-    /// <param name="changeState">What the server holds of the player beforehand.</param>
-    /// <param name="hour">Of the first day; the next day begins with 24.</param>
+    /// <param name="changeState">Changes the player's state on the server before the game starts.</param>
+    /// <param name="hour">Start time, in hours since the start of the first day.</param>
     public HomeGame(Action<PlayerState>? changeState = null, int hour = 9)
     {
         Now = new DateTimeOffset(2027, 1, 5, 0, 0, 0, TimeSpan.FromHours(9)).AddHours(hour);
@@ -30,7 +30,7 @@ sealed class HomeGame : IDisposable
 
     public static UserData User => StartupGame.User;
 
-    /// <summary>The time of server and game.</summary>
+    /// <summary>Current time on the server and in the game.</summary>
     public DateTimeOffset Now
     {
         get => world.Server.Clock.Now;
@@ -39,7 +39,7 @@ sealed class HomeGame : IDisposable
 
     public PlayerState Stored => world.Server.GetState(Player);
 
-    /// <summary>What an idol says; empty while all are silent.</summary>
+    /// <summary>The line in the speech bubble, or "" if it is hidden.</summary>
     public string Speech => Host.Get("CharaSerif").IsShown ? Host.Text("CharaSerif/Text") : "";
 
     public static bool CanTap(string path) => StartupGame.CanTap(path);
@@ -52,21 +52,21 @@ sealed class HomeGame : IDisposable
 
     public void Fill(string field, string text) => world.Fill(field, text);
 
-    /// <summary>The player closes the game, whatever it was doing, and comes home again.</summary>
+    /// <summary>Closes the game at any point, starts it again and returns to the home screen.</summary>
     public void Restart()
     {
         world.Restart();
         GoHome();
     }
 
-    /// <summary>The same, until the game tells something on its way home.</summary>
+    /// <summary>Restarts the game and stops at the first dialog.</summary>
     public void RestartToDialog()
     {
         world.Restart();
         world.TapUntil(static () => CommonDialog.Instance.IsOpen());
     }
 
-    /// <summary>Opens a screen as another one would.</summary>
+    /// <summary>Opens a screen directly.</summary>
     public void Open(string scene)
     {
         NullScene.MoveNextScene(scene);
@@ -80,7 +80,7 @@ sealed class HomeGame : IDisposable
         Host.Frames(30);
     }
 
-    /// <summary>The slot of the idol who stands in the middle.</summary>
+    /// <summary>Returns the slot of the idol in the center.</summary>
     public int GetCenterSlot() => Enumerable.Range(0, 3).MinBy(slot => Math.Abs(Host.Get("CharaDeck").Child(slot).Position.X));
 
     public void Dispose()
@@ -89,7 +89,7 @@ sealed class HomeGame : IDisposable
         world.Dispose();
     }
 
-    /// <summary>Changes what the server holds of the player; the game does not hear of it.</summary>
+    /// <summary>Changes the player's state on the server without notifying the game.</summary>
     public void Store(Action<PlayerState> change) => world.Server.Change(Player, change);
 
     void GoHome()

@@ -2,7 +2,6 @@ using kxpackage;
 
 namespace Velmira.Tests.Home;
 
-/// <summary>The home screen, by touch.</summary>
 public class HomeTests
 {
     [Fact]
@@ -17,6 +16,7 @@ public class HomeTests
         Revisit(hour: 18);
         Assert.Contains(game.Speech, GetLines(HomeCharaDeck.SerifTypeT.GoodEvening));
 
+        // If the record is corrupted, all greetings are available again.
         Prefs.Set("HomeDailySerif", "2027@");
         Revisit(hour: 19);
         Assert.Contains(game.Speech, GetLines(HomeCharaDeck.SerifTypeT.GoodEvening));
@@ -100,7 +100,7 @@ public class HomeTests
         game.Flick(300, 0.2f);
         Assert.Equal(2, game.GetCenterSlot());
         game.Host.Frames(180);
-        Assert.False(HomeGame.CanTap("ZoomObj/ZoomOut"), "The controls leave the idol alone.");
+        Assert.False(HomeGame.CanTap("ZoomObj/ZoomOut"), "The controls should be hidden.");
         game.Host.TapAt(new(20, 20));
         game.Tap("ZoomObj/ZoomOut");
         game.Host.Frames(30);
@@ -136,7 +136,7 @@ public class HomeTests
         var last = carousel.Banner.Texture;
         game.Tap("BannerRoot/Next");
         game.Host.Until(() => carousel.Banner.Alpha == 0);
-        // A second tap right between two banners.
+        // Tap again exactly between two banners.
         carousel.ChangeNextBanner();
         game.Host.Frames(2);
         Assert.NotSame(last, carousel.Banner.Texture);
@@ -174,14 +174,15 @@ public class HomeTests
     public void Buttons_open_their_screens_once(string button, string scene)
     {
         using var game = new HomeGame();
-        // The first visit after the title goes on from there.
+        // The state after the title screen. The home screen has to reset these flags.
         NewsMain.FromTitle = MissionPanelMain.FromTitle = true;
         game.Tap(button);
         game.Host.Frames(3);
         game.Host.TapAt(new(Screen.Width - 50, Screen.Height - 150));
         game.See(scene);
-        Assert.False(scene == "News" ? NewsMain.FromTitle : scene == "MissionPanel" && MissionPanelMain.FromTitle, "The way back would lead on as after the title.");
-        // The first two have no tabs; those of the missions wait until all rewards are received.
+        Assert.False(scene == "News" && NewsMain.FromTitle, "The news would open the mission screen next.");
+        Assert.False(scene == "MissionPanel" && MissionPanelMain.FromTitle, "The mission screen would open the promotions next.");
+        // News and promotions have no footer. The mission screen enables it after all rewards have been received.
         if (scene is "News" or "Advertise" or "MissionPanel")
             return;
         game.Tap("Frame/Buttons/Team");
@@ -251,14 +252,14 @@ public class HomeTests
     public void Idle_home_screen_allocates_no_memory()
     {
         using var game = new HomeGame();
-        // All banners and hops have come once.
+        // Wait until all banners and animations have run once.
         game.Host.Frames(60 * 30);
         long before = GC.GetAllocatedBytesForCurrentThread();
         game.Host.Frames(60 * 30);
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 60 * 30);
     }
 
-    /// <summary>Home has just come into sight with a film's reward to tell of, and the server does not answer.</summary>
+    /// <summary>Opens the home screen with a pending video ad reward while the server can't be reached.</summary>
     static HomeGame OpenWithFailedRefresh()
     {
         var game = new HomeGame();

@@ -53,7 +53,7 @@ public sealed class TowerTests : ExistingPlayerTests
         var card = WebMasterData.Instance.Master.masterTowerShopItem.Find(static row => row is { item_type: ItemKind.Card, daily_limit_count: > 0 })!;
         var offer = game.Host.Get("BannerGrid").Children.First(row => row.Get<TowerShopRow>().Name.Text == card.name);
         int cards = CharacterData.Instance.GetCharaCount();
-        // It may lie below the screen.
+        // The row may be outside the screen, so don't tap it.
         SceneObject.Find<TowerShopMain>().OnClickExchange(offer);
         game.Tap("ConfirmRoot/Decide");
         game.Tap("ResultRoot/Ok");
@@ -61,7 +61,7 @@ public sealed class TowerTests : ExistingPlayerTests
         Assert.Equal((cards + card.item_count, $"残り{card.daily_limit_count - 1}個"), (CharacterData.Instance.GetCharaCount(), offer.Get<TowerShopRow>().Rest.Text));
     }
 
-    /// <summary>A tab touched right after a choice would else take the player away from it.</summary>
+    /// <summary>Otherwise a tap on the footer could interrupt the page change.</summary>
     [Fact]
     public void Footer_is_disabled_while_a_shop_page_opens()
     {
@@ -73,7 +73,7 @@ public sealed class TowerTests : ExistingPlayerTests
         TapAndCheckFooter("BannerGrid/Banner/ButtonExchange");
         game.Tap("ConfirmRoot/Cancel");
         game.Host.Until(static () => StartupGame.CanTap("Frame/Buttons/Team"));
-        // Whoever has all stamina gets no milk, and the tabs back.
+        // Milk can't be bought with full stamina. The footer is enabled again after the message.
         game.Host.Frames();
         game.Host.Tap(game.Host.Get("BannerGrid").Child(1).FindChild("ButtonExchange"));
         game.AnswerDialog("Ok");
@@ -159,7 +159,7 @@ public sealed class TowerTests : ExistingPlayerTests
         Open();
         var residents = game.Host.Get("Charas").Children;
         Assert.Equal(14, residents.Length);
-        // Somebody who jumps or runs may cover another for a moment.
+        // Jumping or running residents may cover others for a moment.
         var covered = new int[residents.Length];
         for (int second = 1; second <= 40; second++)
         {
@@ -255,8 +255,9 @@ public sealed class TowerTests : ExistingPlayerTests
         game.Server.Clock.Now += TimeSpan.FromDays(1);
         player.Login();
         Assert.Equal([SystemErrorCode.TOWER_SHOP_ITEM_LIMIT_COUNT, SystemErrorCode.REQUEST_PARAMETER], new[] { dailyLimit + 1, 0 }.Select(count => player.Refused(Order(count))));
-        Assert.Equal((dailyLimit, 2 * dailyLimit, 2 * dailyLimit), Buy(dailyLimit).towerShopItemInfo is var next ? (next.dailyCount, next.weeklyCount, next.totalCount) : default);
-        // Sunday, and Monday.
+        var next = Buy(dailyLimit).towerShopItemInfo;
+        Assert.Equal((dailyLimit, 2 * dailyLimit, 2 * dailyLimit), (next.dailyCount, next.weeklyCount, next.totalCount));
+        // Sunday and Monday
         foreach (var (days, week) in new[] { (4, 2 * dailyLimit + 1), (1, 1) })
         {
             game.Server.Clock.Now += TimeSpan.FromDays(days);
@@ -266,7 +267,8 @@ public sealed class TowerTests : ExistingPlayerTests
         game.Server.Clock.Now += TimeSpan.FromDays(30);
         player.Login();
         int all = 2 * dailyLimit + 3;
-        Assert.Equal((1, 1, 1, all), Buy().towerShopItemInfo is var last ? (last.dailyCount, last.weeklyCount, last.monthlyCount, last.totalCount) : default);
+        var last = Buy().towerShopItemInfo;
+        Assert.Equal((1, 1, 1, all), (last.dailyCount, last.weeklyCount, last.monthlyCount, last.totalCount));
         Assert.Equal(1000 - all * milk.cost_item_count, player.Profile().items.Find(item => item.itemId == SilverBellId)!.count);
         Assert.Equal(SystemErrorCode.TOWER_CHARACTER_NOT_EXIST, player.Refused(new RequestTowerLike { characterId = "chr_1002" }));
     }
@@ -274,14 +276,22 @@ public sealed class TowerTests : ExistingPlayerTests
     [Fact]
     public void Two_cups_of_milk_recover_twice_the_stamina()
     {
-        int[] gained = [.. new[] { 1, 2 }.Select(cups =>
+        int recovered = Drink(cups: 1);
+        Assert.True(recovered > 0);
+        Assert.Equal(2 * recovered, Drink(cups: 2));
+
+        int Drink(int cups)
         {
-            // Beyond the maximum none comes back with time.
-            game.Server.Change(player, static state => (state.Items[SilverBellId], state.Resource.stamina, state.Tower.Bought) = (1000, 999, []));
-            return Buy(cups).resource.stamina - 999;
-        })];
-        Assert.True(gained[0] > 0);
-        Assert.Equal(2 * gained[0], gained[1]);
+            // Stamina above the maximum doesn't recover over time.
+            const int Stamina = 999;
+            game.Server.Change(player, static state =>
+            {
+                state.Items[SilverBellId] = 1000;
+                state.Resource.stamina = Stamina;
+                state.Tower.Bought = [];
+            });
+            return Buy(cups).resource.stamina - Stamina;
+        }
     }
 
     [Fact]

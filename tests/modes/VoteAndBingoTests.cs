@@ -22,7 +22,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         int later = GetTotalVotes();
         Assert.True(later > first + 100);
         Assert.Equal((11, 14), (Vote(1).voteInfo.voteCount, game.Server.GetState(player).Items[TicketId]));
-        // Each ten votes bring thanks, whatever the steps in which they were given.
+        // Every ten votes earn a present, regardless of how they are split.
         Assert.Single(Vote(10).presents);
 
         game.Server.Clock.Now += TimeSpan.FromDays(7);
@@ -65,7 +65,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
     [Fact]
     public void Canceled_and_late_votes_are_not_counted()
     {
-        // Too few for ten votes at once.
+        // Not enough tickets for ten votes at once
         game.Server.Change(player, static state => state.Items[TicketId] = 9);
         Open("Vote");
         game.Host.Until(static () => VoteData.EntryList.Count > 0 && !kx_uo.IsFadeDraw());
@@ -95,7 +95,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         Assert.False(SceneObject.Find<WebViewManager>().ViewActive);
     }
 
-    /// <summary>How many of them go through each cell.</summary>
+    /// <summary>Counts the lines that pass through each cell.</summary>
     [Fact]
     public void Bingo_card_has_five_rows_five_columns_and_two_diagonals() => Assert.Equal(
         "32223" + "23232" + "22422" + "23232" + "32223",
@@ -108,15 +108,20 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         string[] team = [.. game.Server.GetState(player).Cards.Take(3).Select(static card => card.cardId)];
         var master = player.Post<ResponseMasterGetList>(new RequestMasterGetList());
         string leader = master.masterCard.Find(card => card.id == team[0])!.character_id;
-        game.Server.Change(player, state => state.Bingo.Characters[10] = state.Bingo.Characters[11] = state.Bingo.Characters[13] = state.Bingo.Characters[14] = leader);
+        game.Server.Change(player, state =>
+        {
+            // Fill the middle row. Its central cell is free.
+            foreach (int cell in new[] { 10, 11, 13, 14 })
+                state.Bingo.Characters[cell] = leader;
+        });
         ResponseStoryPuzzleResult result = Play();
         Assert.Equal(2, result.bingoState);
-        // The celebration waits for the player, whatever comes between.
+        // The celebration is still pending after another stage.
         Assert.Equal(2, Play(points: 0).bingoState);
 
         Open("Bingo");
         game.Host.Until(() => game.Host.Get("CompleteRoot").Active || StartupGame.CanTap("Frame/Buttons/Home"), 1200);
-        Assert.True(game.Host.Get("CompleteRoot").Active, "Whoever leaves now never sees it.");
+        Assert.True(game.Host.Get("CompleteRoot").Active, "The player could leave before the celebration starts.");
         game.Tap("CompleteRoot/Ok");
         var presents = game.Server.GetState(player).Presents;
         Assert.Single(presents, static present => present.itemId == "evt_ticket");
@@ -129,7 +134,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         game.WaitForScene("Home");
         game.Host.HoldAnswers = true;
         Open("Bingo");
-        // There is no card yet.
+        // The card hasn't been received yet.
         SceneObject.Find<BingoMain>().bingoanim(0);
         game.Host.Frames(5);
         game.Host.HoldAnswers = false;

@@ -3,22 +3,22 @@ using NVorbis;
 
 namespace Velmira.Tests;
 
-/// <summary>The content as the build left it.</summary>
+/// <summary>Reads the content that the build has created.</summary>
 static class BuiltContent
 {
-    /// <summary>The repository.</summary>
+    /// <summary>Root folder of the repository.</summary>
     public static string Root { get; } = Path.GetFullPath(Path.Combine(AppContext.BaseDirectory, "../../../.."));
 
     public static string Folder { get; } = Path.Combine(Root, "artifacts/content");
 
-    /// <summary>Of all sounds, each second.</summary>
+    /// <summary>Sample rate of all sounds, in Hz.</summary>
     public const int SampleRate = 44100;
 
     public static Bundle Open(string name) => Bundle.Open(File.ReadAllBytes(Path.Combine(Folder, "Bundles", name + ".assetBundle")))!;
 
     public static byte[] Decrypt(byte[] data) => Rijndael256.Decrypt(data, Encoding.UTF8.GetBytes(Settings.DataKey), Encoding.UTF8.GetBytes(Settings.DataVector));
 
-    /// <summary>The beginning of a sound as the left ear hears it.</summary>
+    /// <summary>Returns the first seconds of a sound's left channel.</summary>
     public static float[] ReadSamples(string sound, int seconds)
     {
         using var file = new VorbisReader(Path.Combine(Root, $"content/sounds/{sound}.ogg"));

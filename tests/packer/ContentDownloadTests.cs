@@ -2,7 +2,7 @@ using Velmira.Tests.Shell;
 
 namespace Velmira.Tests;
 
-/// <summary>The bundles of the real build on their way through the download screen into the game.</summary>
+/// <summary>Downloads the real bundles through the download screen and loads them in the game.</summary>
 public sealed class ContentDownloadTests : IDisposable
 {
     readonly TestHost host = new("TestSystem");

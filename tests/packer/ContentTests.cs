@@ -4,7 +4,7 @@ using Velmira.Packer;
 
 namespace Velmira.Tests;
 
-/// <summary>What the ordinary build made of the sources.</summary>
+/// <summary>Checks the content that the build has created.</summary>
 public class ContentTests
 {
     static readonly SourceFolder sources = new(Path.Combine(BuiltContent.Root, "content"));
@@ -91,16 +91,28 @@ public class ContentTests
     public void Voice_lines_stand_out_from_the_puzzle_music(string music) =>
         Assert.InRange(GetSpeechLevel("Bgm/" + music, 16) / GetSpeechLevel("Voice/VO_0001_02"), 0, 0.65);
 
-    /// <summary>Who turns the music down for one piece no longer hears the next. That of the board leaves room for voices.</summary>
+    /// <summary>
+    /// Otherwise players would have to adjust the volume. The puzzle music is quieter, to leave room for voices.
+    /// </summary>
     [Fact]
     public void All_music_has_the_same_loudness() => NoErrors.In(
         from file in (string[])[.. sources.Files("sounds/Bgm", "*.ogg"), .. sources.Files("songs", "*.ogg")]
-        let usual = Path.GetFileName(file).StartsWith("PAZ_") ? -23 : -19
-        let loud = 10 * Math.Log10(BuiltContent.ReadSamples(Path.ChangeExtension(Path.GetRelativePath(sources.At("sounds"), file), null), 20).Average(static sample => (double)sample * sample))
-        where Math.Abs(loud - usual) > 2.5
-        select $"{file}: {loud:0.0} dB, not {usual}");
+        let expected = Path.GetFileName(file).StartsWith("PAZ_") ? -23 : -19
+        let loudness = GetLoudness(file)
+        where Math.Abs(loudness - expected) > 2.5
+        select $"{file}: {loudness:0.0} dB, not {expected}");
 
-    /// <summary>How strong a sound begins between 0.8 and 4.3 kHz, where words are understood; a short first stroke hides none.</summary>
+    static double GetLoudness(string file)
+    {
+        string sound = Path.ChangeExtension(Path.GetRelativePath(sources.At("sounds"), file), null);
+        float[] samples = BuiltContent.ReadSamples(sound, seconds: 20);
+        return 10 * Math.Log10(samples.Average(static sample => (double)sample * sample));
+    }
+
+    /// <summary>
+    /// Returns the level between 0.8 and 4.3 kHz, which matters most for understanding speech. Ignores the first 50 ms,
+    /// since a short attack doesn't mask any words.
+    /// </summary>
     static double GetSpeechLevel(string sound, int seconds = 1)
     {
         double fine = 0, coarse = 0, power = 0;
@@ -125,7 +137,10 @@ public class ContentTests
         while (gallery.Caption.Text != first);
     }
 
-    /// <summary>A player loads all that there is: an event has nine banners, a costume a body and two cards.</summary>
+    /// <summary>
+    /// Limits the size of each image in kilobytes. There are many: an event has nine banners, and a costume has three
+    /// images.
+    /// </summary>
     [Theory]
     [InlineData("delivery/Banner", 120)]
     [InlineData("delivery/Card", 150)]
@@ -138,7 +153,7 @@ public class ContentTests
         NoErrors.In(Directory.EnumerateFiles(Path.Combine(BuiltContent.Root, "artifacts", folder), "*", SearchOption.AllDirectories)
             .Where(file => new FileInfo(file).Length > kilobytes * 1000));
 
-    /// <summary>Weak eyes and cheap displays need 4.5 to 1 for small texts. A row is darkest at its lower end.</summary>
+    /// <summary>Small text needs a contrast of at least 4.5 to 1. The bottom of a row is its darkest part.</summary>
     [Theory]
     [InlineData("ink")]
     [InlineData("emphasis")]

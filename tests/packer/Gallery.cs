@@ -1,6 +1,6 @@
 namespace Velmira.Tests;
 
-/// <summary>Shows everything the content build makes, page by page: the kit, all idols, all cards, all icons.</summary>
+/// <summary>Shows everything that the content build creates, page by page: controls, idols, cards and icons.</summary>
 public sealed class Gallery : Component
 {
     public SceneObject Kit, Dialog;

@@ -2,7 +2,6 @@ using Velmira.Packer;
 
 namespace Velmira.Tests;
 
-/// <summary>What the build makes of the designers' short tables.</summary>
 public sealed class GameTablesTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("velmira-tables-").FullName;

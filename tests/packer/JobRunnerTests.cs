@@ -27,6 +27,16 @@ public sealed class JobRunnerTests : IDisposable
     }
 
     [Fact]
+    public void Old_outputs_may_have_been_deleted_with_their_folder()
+    {
+        var runner = new JobRunner(Path.Combine(folder, "out"));
+        runner.Run([Job.Copy(CreateSource("one.txt", "1"), "sub/one.txt")]);
+        runner.Finish();
+        Directory.Delete(Path.Combine(folder, "out/sub"), recursive: true);
+        Assert.Equal(0, Run());
+    }
+
+    [Fact]
     public void A_broken_image_is_reported_with_its_line()
     {
         string file = CreateSource("broken.svg", "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"8\" height=\"8\">\n<rect</svg>");
@@ -83,9 +93,9 @@ public sealed class JobRunnerTests : IDisposable
 
     int Run(params string[] files)
     {
-        var workshop = new JobRunner(Path.Combine(folder, "out"));
-        workshop.Run(files.Select(f => Job.Copy(f, Path.GetFileName(f))));
-        workshop.Finish();
-        return workshop.JobsRun;
+        var runner = new JobRunner(Path.Combine(folder, "out"));
+        runner.Run(files.Select(f => Job.Copy(f, Path.GetFileName(f))));
+        runner.Finish();
+        return runner.JobsRun;
     }
 }

@@ -14,7 +14,7 @@ public class MacSealTests
         string contentsFolder = Directory.CreateTempSubdirectory("velmira-mac-").FullName, program = Path.Combine(contentsFolder, "MacOS/Game"), library = Path.Combine(contentsFolder, "MacOS/library");
         foreach (string folder in (string[])["MacOS", "Resources/content"]) Directory.CreateDirectory(Path.Combine(contentsFolder, folder));
         File.WriteAllBytes(program, CreateCode(signed: true));
-        // For two kinds of Macs, of which the second is that of the program.
+        // A universal binary for two processors. The program uses the second one.
         byte[] header = new byte[8 + 2 * 20], unsigned = CreateCode(signed: false);
         Write(header, BinaryPrimitives.WriteInt32BigEndian, 0, unchecked((int)0xCAFEBABE), 2, Processor + 1, 0, 0, 0, 0, Processor, 0, header.Length, unsigned.Length);
         File.WriteAllBytes(library, [.. header, .. unsigned]);
@@ -30,7 +30,7 @@ public class MacSealTests
         Directory.Delete(contentsFolder, recursive: true);
     }
 
-    /// <returns>The hash by which macOS knows the code.</returns>
+    /// <returns>The hash that identifies the code to macOS.</returns>
     static byte[] AssertSigned(string path, ReadOnlySpan<byte> infoFile, ReadOnlySpan<byte> sealFile)
     {
         byte[] file = File.ReadAllBytes(path);
@@ -49,10 +49,10 @@ public class MacSealTests
         byte[] GetHash(int number) => file.AsSpan(hashOffset + 32 * number, 32).ToArray();
     }
 
-    /// <summary>Two segments, and behind them a signature of this code alone, or none.</summary>
+    /// <summary>Creates a program with two segments, optionally with an old signature.</summary>
     static byte[] CreateCode(bool signed)
     {
-        // What is unsigned may end anywhere.
+        // Unsigned code can have any length.
         byte[] file = new byte[signed ? CodeSize + 100 : CodeSize - 3];
         Write(file, BinaryPrimitives.WriteInt32LittleEndian, 0, unchecked((int)0xFEEDFACF), Processor, 0, 2, signed ? 3 : 2, 2 * 72 + (signed ? 16 : 0));
         Write(file, BinaryPrimitives.WriteInt32LittleEndian, 32, 0x19, 72);

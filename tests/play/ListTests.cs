@@ -6,10 +6,10 @@ namespace Velmira.Tests.Play;
 
 public class ListTests
 {
-    /// <summary>Of the highest one.</summary>
+    /// <summary>Half the height of the highest row.</summary>
     const float MaxHalfRowHeight = 220;
 
-    /// <summary>Where the long lists are, and what a player taps to see them.</summary>
+    /// <summary>Scenes with long lists, and the buttons that open the lists.</summary>
     static readonly string[] lists =
     [
         "FriendWelcome", "Present", "News", "Gallery", "SoundCollection", "Vote", "TowerMain ButtonYagiShop ExchangeItem", "Shop MenuRoot/Sets",
@@ -21,7 +21,7 @@ public class ListTests
     {
         using var game = new HomeGame(static state =>
         {
-            // Players of the tables, who don't answer yet.
+            // These are bots, and they don't respond yet.
             foreach (var relation in (FriendState[])[FriendState.Friends, FriendState.Sent, FriendState.Received])
                 for (int i = 0; i < 8; i++)
                     state.Friends[10 + ((int)relation * 10) + i] = new() { State = relation, Since = int.MaxValue };
@@ -42,7 +42,7 @@ public class ListTests
             game.Open("FriendSelect");
             DragToEnd(game.Host, $"{mode}");
         }
-        // The list ends earlier once a player was taken away.
+        // Removing a friend makes the list shorter.
         game.Host.Tap(FindList()!.Content.Children[^1].FindChild("Buttons/Goodbye"));
         game.Answer("Yes");
         game.Answer("Ok");

@@ -56,7 +56,7 @@ public sealed partial class LostResponseTests
         game.Tap("ResultRoot/Ok");
     }
 
-    /// <summary>The pictures and records are complete once more.</summary>
+    /// <summary>Completes all pictures and records again, so that there is a reward.</summary>
     void LoseRewardResponse(string scene)
     {
         game.Server.Change(player, static state => Complete([.. state.Galleries, .. state.SoundCollections]));

@@ -71,6 +71,6 @@ public sealed partial class LostResponseTests
         {
         }
 
-        public void Show(Action<int> callback) => callback(2);
+        public void Show(Action<int> callback) => callback(AdResult.Completed);
     }
 }

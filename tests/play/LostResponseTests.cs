@@ -5,20 +5,21 @@ using Velmira.Tests.Startup;
 namespace Velmira.Tests.Play;
 
 /// <summary>
-/// Every request that the screens send, by touch, on the worst of all lines: it never arrives, then its answer gets lost,
-/// then the network is gone, then the server stumbles, and only then it succeeds. Meanwhile the player taps on. The server
-/// must hear the same request every time, so that it acts once, and the screen must go on. Each area has a file of its own.
+/// Tests every request that the screens send on a very bad connection. First the request is lost, then the response.
+/// Then the network is down, then the server returns an error, and only then does the request succeed. Meanwhile, the
+/// player keeps tapping. The server must get the same request each time, so that it handles it only once, and the
+/// screen must continue. Each area has its own file.
 /// </summary>
 public sealed partial class LostResponseTests : ExistingPlayerTests
 {
     const string ServerError = "{\"statusCode\":100000}";
 
-    /// <summary>The request on trial.</summary>
+    /// <summary>Path of the request that is being tested.</summary>
     string testedPath = "";
 
     TestHost Host => game.Host;
 
-    /// <summary>At once, or in the steps that follow.</summary>
+    /// <summary>The error can occur immediately or in a later frame.</summary>
     [Theory]
     [InlineData("present/receive", "items", "Present", "MasseReceiveButton")]
     [InlineData("tower/status", "characterStatus", "TowerMain")]
@@ -39,7 +40,7 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
         Assert.Equal(game.Server.GetState(player).Resource.freeJewel, StartupGame.User.Resource.freeJewel);
     }
 
-    /// <summary>From home to home again, for each request.</summary>
+    /// <summary>Tests each request. The player starts at the home screen and must be able to return to it.</summary>
     void TestRequests(Dictionary<string, Action> requests)
     {
         game.Server.Change(player, PreparePlayer);
@@ -62,8 +63,8 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
         RandomTapTests.AssertMatchesServer(game.Server.GetState(player));
     }
 
-    /// <summary>Does what sends the request, four times in vain.</summary>
-    /// <param name="hasOtherRequests">Other requests must be answered before.</param>
+    /// <summary>Performs the action that sends the request, and makes it fail four times.</summary>
+    /// <param name="hasOtherRequests">Whether the action needs the responses of other requests first.</param>
     void LoseResponses(Action act, bool hasOtherRequests = false)
     {
         game.Wire.Sent.Clear();
@@ -77,10 +78,18 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
             Assert.Empty(Platform.Walk.Buttons());
             Host.HoldAnswers = false;
         }
-        foreach (var (fault, online) in ((NetworkFault?, bool)[])[(new(testedPath, Arrives: true), true), (null, false), (new(testedPath, ServerError), true), (null, true)])
+        (NetworkFault? Fault, bool IsOnline)[] attempts =
+        [
+            (new(testedPath, Arrives: true), true),
+            (null, false),
+            (new(testedPath, ServerError), true),
+            (null, true),
+        ];
+        foreach (var attempt in attempts)
         {
             Host.Until(static () => StartupGame.CanTap("Buttons/Retry"));
-            (game.Wire.Fault, Device.IsOnline) = (fault, online);
+            game.Wire.Fault = attempt.Fault;
+            Device.IsOnline = attempt.IsOnline;
             game.AnswerDialog("Retry");
         }
         Assert.Single(GetSentRequests().Distinct());
@@ -99,7 +108,7 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
         game.WaitForScene(scene);
     }
 
-    /// <summary>The screen must have a way out; most have the tab bar.</summary>
+    /// <summary>Returns to the home screen. Every screen must have a way out, which is usually the footer.</summary>
     void GoHome()
     {
         const string Home = "Frame/Buttons/Home";
@@ -121,13 +130,20 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
 
     internal static void PreparePlayer(PlayerState state)
     {
-        (state.Resource.freeJewel, state.Resource.payJewel, state.Resource.ageageCoin, state.Resource.stamina) = (500, 0, 100_000, 12);
+        state.Resource.freeJewel = 500;
+        state.Resource.payJewel = 0;
+        state.Resource.ageageCoin = 100_000;
+        state.Resource.stamina = 12;
         foreach (string item in new[] { "itm_vote_ticket", "itm_silver_point", "itm_gold_point" })
             state.Items[item] = 50;
-        foreach (string card in new[] { "crd_32_0007", "crd_11_0007", "crd_11_0008", "crd_32_0009", "crd_11_0009", "crd_11_0009" })
-            state.Cards.Add(new CardInfo { uid = ++state.LastCardUid, cardId = card, level = card[4] == '3' ? 45 : 1, luckPoint = 1, attachedCardId = "" });
+        AddCard("crd_32_0007", level: 45);
+        AddCard("crd_11_0007");
+        AddCard("crd_11_0008");
+        AddCard("crd_32_0009", level: 45);
+        AddCard("crd_11_0009");
+        AddCard("crd_11_0009");
         for (int i = 0; i < 5; i++)
-            state.Cards.Add(new CardInfo { uid = ++state.LastCardUid, cardId = "crd_73_1002", level = 1, luckPoint = 1, attachedCardId = "" });
+            AddCard("crd_73_1002");
         foreach (var (id, relation) in new[] { (40, FriendState.Friends), (41, FriendState.Sent), (42, FriendState.Received), (43, FriendState.Received) })
             state.Friends[id] = new() { State = relation, Since = state.LoginAt };
         state.Done[MissionCondition.Lessons] = 10;
@@ -136,5 +152,8 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
         {
             soundCollectionId = "snd_001_1", states = [.. Enumerable.Range(0, 16)], partsStates = [.. Enumerable.Repeat(2, 15), 1],
         });
+
+        void AddCard(string id, int level = 1) =>
+            state.Cards.Add(new CardInfo { uid = ++state.LastCardUid, cardId = id, level = level, luckPoint = 1, attachedCardId = "" });
     }
 }

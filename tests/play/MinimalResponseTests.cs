@@ -5,7 +5,7 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Play;
 
-/// <summary>A server may tell no more than it has to.</summary>
+/// <summary>Tests that the game works if responses contain only the required fields.</summary>
 public sealed class MinimalResponseTests : IDisposable
 {
     readonly TestDevice world = new();

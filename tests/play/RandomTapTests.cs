@@ -7,27 +7,30 @@ using Velmira.Tests.Window;
 namespace Velmira.Tests.Play;
 
 /// <summary>
-/// Somebody taps whatever comes under the finger: twice, during fades, between two screens, in the middle of a stage, while
-/// answers are slow or lost. The game is left open over night, and closed anywhere. VELMIRA_SEED=7 plays another way through
-/// it.
+/// Plays the game with random taps: twice in a row, during fades, between two screens, in the middle of a stage, and
+/// while responses are slow or lost. The game is also left open overnight and closed anywhere. VELMIRA_SEED changes
+/// what happens.
 /// </summary>
 public sealed class RandomTapTests : ExistingPlayerTests
 {
     const int ScreenCount = 100;
 
-    /// <summary>Frames without anything to tap: a stage has its song, but nothing lasts three minutes.</summary>
+    /// <summary>Maximum number of frames without anything to tap. Even a song takes less than three minutes.</summary>
     const int MaxIdleFrames = 60 * 180;
 
-    /// <summary>Frames of black: the slowest start is shorter.</summary>
+    /// <summary>Maximum number of black frames. Even the slowest start takes less time.</summary>
     const int MaxBlackFrames = 60 * 20;
 
-    /// <summary>Taps after which a player who wants to leave a screen looks for the way out.</summary>
+    /// <summary>Number of taps on a screen after which the player looks for a way out.</summary>
     const int TapsBeforeLeaving = 60;
 
     static readonly string[] exitButtons =
         ["Back", "BackButton", "ButtonBack", "GeneralClose", "Close", "Cancel", "No", "Ok", "Retry", "Home", "Skip", "SkipButton", "Next"];
 
-    /// <summary>What a player may have in mind at home, the last step first: a stage, a card to lock, a draw, the presents.</summary>
+    /// <summary>
+    /// What a player may want to do from the home screen: play a stage, lock a card, draw cards or collect presents.
+    /// The last step comes first.
+    /// </summary>
     static readonly string[][] plans =
     [
         ["ButtonClose", "StartButton", "shade", "NextButton", "Yes", "Ok", "ButtonSkip", "challenge", "button", "BannerBase", "Scenario"],
@@ -54,7 +57,8 @@ public sealed class RandomTapTests : ExistingPlayerTests
     [InlineData(2)]
     public void Random_play_never_gets_stuck_or_out_of_sync_with_the_server(int seed)
     {
-        seed = int.TryParse(Environment.GetEnvironmentVariable("VELMIRA_SEED"), out int offset) ? offset + seed : seed;
+        if (int.TryParse(Environment.GetEnvironmentVariable("VELMIRA_SEED"), out int offset))
+            seed += offset;
         random = new Random(seed);
         game.Server.Change(player, LostResponseTests.PreparePlayer);
         try
@@ -76,7 +80,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
         }
     }
 
-    /// <summary>Somebody else plays the stages.</summary>
+    /// <summary>Starts the game. The stages are played by an <see cref="AutoPlayer"/>.</summary>
     void Open(Action start)
     {
         log.Add("  open the game");
@@ -103,7 +107,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
         }
     }
 
-    /// <summary>Now and then requests or their answers are lost for a while, or answers take their time.</summary>
+    /// <summary>Randomly starts and ends network errors and delays.</summary>
     void ToggleNetworkErrors()
     {
         if (random.Next(game.Wire.Fault == null ? 30 : 12) == 0)
@@ -114,10 +118,11 @@ public sealed class RandomTapTests : ExistingPlayerTests
 
     void DoRandomAction(string[] plan)
     {
-        Wait(random.Next(IsPlayingStage ? 1200 : random.Next(4) == 0 ? 90 : 12));
+        Wait(random.Next(GetMaxPause()));
+        // Of 1000 actions, 1 restarts the game, 3 leave it alone for hours, 76 drag and 20 type. All others tap.
         switch (random.Next(1000))
         {
-            // Who is stuck must not get away so.
+            // Don't restart if nothing can be tapped, because that would hide the error.
             case 0 when idleFrames < MaxIdleFrames / 10:
                 Open(() => game.Restart());
                 return;
@@ -133,12 +138,27 @@ public sealed class RandomTapTests : ExistingPlayerTests
                 Input.Feed(new InputEvent(InputKind.Text, Text: words[random.Next(words.Length)]));
                 return;
         }
-        if (random.Next(Scenes.Active == "Title" ? 2 : 4) == 0 || ChooseTarget(plan) is not { } target)
+        bool tapsAnywhere = random.Next(Scenes.Active == "Title" ? 2 : 4) == 0;
+        SceneObject? target = tapsAnywhere ? null : ChooseTarget(plan);
+        if (target is not null)
         {
-            Host.TapAt(GetRandomPoint());
-            CheckProgress(2);
+            Tap(target);
             return;
         }
+        Host.TapAt(GetRandomPoint());
+        CheckProgress(2);
+    }
+
+    /// <summary>Returns the maximum number of frames before the next action.</summary>
+    int GetMaxPause()
+    {
+        if (IsPlayingStage)
+            return 1200;
+        return random.Next(4) == 0 ? 90 : 12;
+    }
+
+    void Tap(SceneObject target)
+    {
         idleFrames = 0;
         tapCounts[target.Path] = tapCounts.GetValueOrDefault(target.Path) + 1;
         int tapCount = random.Next(5) == 0 ? 2 : 1;
@@ -150,7 +170,9 @@ public sealed class RandomTapTests : ExistingPlayerTests
 
     Vector2 GetRandomPoint() => new(random.Next((int)Screen.Width), random.Next((int)Screen.Height));
 
-    /// <summary>Something that a finger reaches and that does something: any, or the least known, or the next of the plan.</summary>
+    /// <summary>
+    /// Chooses an object that can be tapped: at random, the one tapped least, or the next one in the plan.
+    /// </summary>
     SceneObject? ChooseTarget(string[] plan)
     {
         DrawList.Refresh();
@@ -179,9 +201,13 @@ public sealed class RandomTapTests : ExistingPlayerTests
     {
         Assert.True(scene != "CoLogo" || Scenes.Active is "CoLogo" or "BundleLoading" or "Title" or "UserPolicy", $"In place of the title comes {Scenes.Active}.");
         if (scene != Scenes.Active)
-            log.Add(scene = Scenes.Active);
+        {
+            scene = Scenes.Active;
+            log.Add(scene);
+        }
         idleFrames += frames;
-        blackFrames = kx_uo.GetFade() is { } fade && fade != null && fade.Get<Sprite>() is { Enabled: true, Alpha: 1 } ? blackFrames + frames : 0;
+        bool isBlack = kx_uo.GetFade() is { } fade && fade != null && fade.Get<Sprite>() is { Enabled: true, Alpha: 1 };
+        blackFrames = isBlack ? blackFrames + frames : 0;
         Assert.True(blackFrames < MaxBlackFrames, "The screen stays black.");
         Assert.True(idleFrames < MaxIdleFrames, "Nothing can be tapped.");
     }
@@ -202,7 +228,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
         }
     }
 
-    /// <summary>The game holds what the server holds.</summary>
+    /// <summary>Checks that the game has the same data as the server.</summary>
     internal static void AssertMatchesServer(PlayerState expected)
     {
         UserData actual = UserPrefs.Instance.User;
@@ -222,7 +248,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
         static string Progress(StoryInfo story) => $"{story.storyId} {story.state} {story.clearRank} {story.highLikePoint}";
         static string Panels(IPanels panels)
         {
-            // Where the answer was lost, the game tells the server once more that they were seen.
+            // If the response was lost, the game will report the panels as seen again, so treat them as seen.
             panels.Confirm();
             return $"{panels.Id} {panels.State} {string.Join("", panels.Panels)}";
         }

@@ -4,7 +4,7 @@ namespace Velmira.Tests.Play;
 
 public class TabTests
 {
-    /// <summary>The last button still moves when the tab is touched. Pages cannot be fetched.</summary>
+    /// <summary>The previous button is still animating when the tab is tapped. Web pages can't be loaded.</summary>
     [Theory]
     [InlineData("Vote EntryBanner/ButtonDetail")]
     [InlineData("ScenarioSelect ScenarioPanel/BannerGrid/BannerBase ChapterPanel/BannerGrid/BannerBase")]

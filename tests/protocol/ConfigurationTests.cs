@@ -31,10 +31,14 @@ public sealed class ConfigurationTests : IDisposable
     public void Invalid_configuration_keeps_the_previous_one()
     {
         string document = """{"servers":[{"version":"1000045","url":"a","scenarioUrl":"s"}],"message":"hello"}""";
-        string? asked = null;
-        using var server = new TestWebServer(request => (200, (asked = request.Url!.PathAndQuery) is var _ ? document : ""));
+        string? requestedPath = null;
+        using var server = new TestWebServer(request =>
+        {
+            requestedPath = request.Url!.PathAndQuery;
+            return (200, document);
+        });
         Download(server.Address);
-        Assert.Equal("/web/config/config_android.json?t=11775012400", asked);
+        Assert.Equal("/web/config/config_android.json?t=11775012400", requestedPath);
         document = "{oops";
         Assert.Equal([1000], Download(server.Address));
         Assert.Equal(("a", "s", "hello"), (Web.GetBaseUrl(), Web.GetScenarioBaseUrl(), Web.GetBootMessage()));
@@ -43,13 +47,17 @@ public sealed class ConfigurationTests : IDisposable
     [Fact]
     public void Download_fails_after_three_attempts_or_without_a_network()
     {
-        int asked = 0;
-        using var server = new TestWebServer(_ => (++asked < 0 ? 200 : 503, ""));
+        int requestCount = 0;
+        using var server = new TestWebServer(_ =>
+        {
+            requestCount++;
+            return (503, "");
+        });
         Assert.Equal([1000], Download(server.Address));
-        Assert.Equal(3, asked);
+        Assert.Equal(3, requestCount);
         Device.IsOnline = false;
         Assert.Equal([9001], Download(server.Address));
-        Assert.Equal(3, asked);
+        Assert.Equal(3, requestCount);
     }
 
     List<int> Download(string host)

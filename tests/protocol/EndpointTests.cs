@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira.Tests.Protocol;
 
-/// <summary>The game's own calls against the game's own server, over HTTP.</summary>
+/// <summary>Sends requests from the game to its own server over HTTP.</summary>
 public sealed class EndpointTests : IDisposable
 {
     readonly TestDevice device = new();
@@ -29,8 +29,7 @@ public sealed class EndpointTests : IDisposable
     public void Every_call_gets_one_response()
     {
         LogIn();
-        var calls = typeof(WebAPI).GetMethods(BindingFlags.Public | BindingFlags.Static)
-            .Where(static call => call.ReturnType == typeof(void) && !call.GetParameters()[^1].ParameterType.IsSubclassOf(typeof(vosk.RequestBaseAnonymous))).ToList();
+        List<MethodInfo> calls = [.. typeof(WebAPI).GetMethods(BindingFlags.Public | BindingFlags.Static).Where(TakesFields)];
         Assert.NotEmpty(calls);
         foreach (var call in calls)
         {
@@ -39,7 +38,7 @@ public sealed class EndpointTests : IDisposable
             object?[] arguments = [CreateCallback(parameters[0].ParameterType, codes), .. parameters.Skip(1).Select(CreateArgument)];
             call.Invoke(null, arguments);
             device.Host.Until(() => codes.Count > 0);
-            // The player owns nothing that these arguments name, so a refusal of the rules is as good an answer.
+            // The arguments are dummies, so an error response is fine too.
             int code = Assert.Single(codes);
             Assert.True(code is 0 or >= vosk.SystemErrorCode.SERVER_ERROR, $"{call.Name}: {code}");
             if (call.Name.StartsWith("Account")) LogIn();
@@ -85,7 +84,7 @@ public sealed class EndpointTests : IDisposable
         Assert.Equal(code, User.Profile.userCode);
     }
 
-    /// <summary>From the configuration to the player's state, with an account that is made when there is none.</summary>
+    /// <summary>Connects to the server and loads the player's data. Creates an account if there is none.</summary>
     void LogIn()
     {
         var codes = new List<int>();
@@ -118,10 +117,21 @@ public sealed class EndpointTests : IDisposable
         Assert.True(UserPrefs.Instance.UserProfileCallbackOk);
     }
 
+    /// <summary>Returns false for overloads that take a whole request record, and for those that return an observable.</summary>
+    static bool TakesFields(MethodInfo call)
+    {
+        if (call.ReturnType != typeof(void)) return false;
+        Type lastParameter = call.GetParameters()[^1].ParameterType;
+        return !lastParameter.IsSubclassOf(typeof(vosk.RequestBaseAnonymous));
+    }
+
     static int GetStones() => User.Resource.payJewel + User.Resource.freeJewel;
 
-    static object CreateArgument(ParameterInfo parameter) => parameter.Name == "uuid" ? Guid.NewGuid().ToString()
-        : parameter.ParameterType == typeof(string) ? "" : Activator.CreateInstance(parameter.ParameterType)!;
+    static object CreateArgument(ParameterInfo parameter)
+    {
+        if (parameter.Name == "uuid") return Guid.NewGuid().ToString();
+        return parameter.ParameterType == typeof(string) ? "" : Activator.CreateInstance(parameter.ParameterType)!;
+    }
 
     static Delegate CreateCallback(Type type, List<int> codes) =>
         typeof(EndpointTests).GetMethod(nameof(Collect), BindingFlags.NonPublic | BindingFlags.Static)!

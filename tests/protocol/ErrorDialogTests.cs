@@ -24,7 +24,7 @@ public sealed class ErrorDialogTests
         Command.ButtonAction(ButtonId.RETRY);
         Assert.True(IsRestarting());
 
-        // A screen that is still at work opens them again.
+        // The old screen may open the bars again before it ends.
         Bars.Open();
         host.Until(static () => Scenes.Active == "CoLogo");
         Assert.False(Footer.Instance.Frame.IsShown);

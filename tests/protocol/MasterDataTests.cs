@@ -17,7 +17,11 @@ public sealed class MasterDataTests : IDisposable
 
     public MasterDataTests()
     {
-        server = new TestWebServer(_ => (200, requestCount++ < 0 ? "" : response));
+        server = new TestWebServer(_ =>
+        {
+            requestCount++;
+            return (200, response);
+        });
         Settings.Host = server.Address;
     }
 
@@ -51,7 +55,7 @@ public sealed class MasterDataTests : IDisposable
         Load();
         Assert.Equal((1, "first"), (requestCount, Master.GetMessage(7)));
 
-        // The new tables never arrive: the old ones must not come back, not even after another start.
+        // The download of the new tables fails. The old ones must not be used again, even after another restart.
         Restart(6);
         Device.IsOnline = false;
         Master.RequestGetList(() => Assert.Fail("There are no tables."));

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira.Tests;
 
-/// <summary>Gives the game master tables without a server: they lie in the file that an earlier run has left.</summary>
+/// <summary>Provides master data without a server, by writing the cache file.</summary>
 static class MasterTables
 {
     public static void Load(ResponseMasterGetList tables)
@@ -16,7 +16,7 @@ static class MasterTables
         Assert.True(isLoaded);
     }
 
-    /// <param name="tables">Without the outer braces, such as <c>"masterTitle":[...]</c>.</param>
+    /// <param name="tables">JSON without the outer braces, such as <c>"masterTitle":[...]</c>.</param>
     public static void LoadJson(string tables) => Load(RecordJson.Read<ResponseMasterGetList>($"{{{tables}}}"));
 
     public static void LoadMessages(params (int Number, string Text)[] texts) =>

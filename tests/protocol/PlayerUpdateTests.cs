@@ -120,7 +120,7 @@ public sealed class PlayerUpdateTests : IDisposable
         Player.WebSetResourceInfo(new() { rank = 2, stamina = 4, staminaRecoverAt = now - 1000 });
         Assert.Equal((7, 20, 105, 10, 77), (User.Resource.stamina, User.StaminaMax, User.CardBoxMax, User.FriendMax, User.ExperienceMax));
         Assert.Equal([(635241, 16 * 300 - 1000)], notices);
-        // The next point comes with its time, no sooner.
+        // The next point is added exactly when it's due.
         Logined.Instance.IsLogined = true;
         Assert.Equal([7, 8, 8], new[] { 195, 5, 5 }.Select(seconds =>
         {
@@ -129,7 +129,7 @@ public sealed class PlayerUpdateTests : IDisposable
             return User.Resource.stamina;
         }));
 
-        // Full again while the game was away: no notice, and not a point too many.
+        // Stamina was full long ago: there is no notification, and the maximum isn't exceeded.
         Player.WebSetResourceInfo(new() { rank = 2, stamina = 4, staminaRecoverAt = now - 1_000_000 });
         Assert.Equal(20, User.Resource.stamina);
         Assert.Empty(notices);
@@ -138,7 +138,7 @@ public sealed class PlayerUpdateTests : IDisposable
         User.Resource.stamina = 3;
         Assert.Equal(0, Player.AddStamina(-5));
 
-        // The highest rank has no next one to tell the gauge of its experience.
+        // There is no rank after the highest one, so its own experience value is used.
         User.ExperienceMax = 0;
         Player.WebSetResourceInfo(new() { rank = 3, staminaRecoverAt = now });
         Assert.Equal(77, User.ExperienceMax);

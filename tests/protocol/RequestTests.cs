@@ -93,9 +93,9 @@ public sealed class RequestTests : IDisposable
         }
 
         Assert.Equal([1, 2, 2, 3], [Send(), Send(), Send(retry: true), Send()]);
-        // Nothing was sent, so the retry is a request of its own, however often the network fails.
+        // The first attempts were never sent, so the retry gets a new ID.
         Assert.Equal([-9001, -9001, 4], [Send(online: false), Send(online: false, retry: true), Send(retry: true)]);
-        // The request went out; the network fails only at its retry.
+        // The request was sent and only its retry failed, so the next retry keeps the ID.
         Assert.Equal([5, -9001, 5, 6], [Send(), Send(online: false, retry: true), Send(retry: true), Send()]);
     }
 

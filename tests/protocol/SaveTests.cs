@@ -39,7 +39,9 @@ public sealed class SaveTests : IDisposable
             Player.GetSaveData());
     }
 
-    /// <summary>Whatever a kill leaves on the disk is what the file holds at that moment.</summary>
+    /// <summary>
+    /// Copies the file while the game is saving. If the game was killed, that's what would be left on the disk.
+    /// </summary>
     [Fact]
     public async Task Killing_the_game_while_saving_keeps_the_player_intact()
     {
@@ -61,7 +63,7 @@ public sealed class SaveTests : IDisposable
                 }
                 catch (Exception e) when (OperatingSystem.IsWindows() && e is IOException or UnauthorizedAccessException)
                 {
-                    // There nobody may read a file while it is replaced.
+                    // On Windows, a file can't be read while it's being replaced.
                     Thread.Sleep(1);
                 }
             }

@@ -4,12 +4,12 @@ using net;
 namespace Velmira.Tests.Protocol;
 
 /// <summary>
-/// Logs developers in by a number and shows what the save holds: <c>dotnet run --project tests game --scene LoginTest</c>,
-/// with <c>"Developer": "true"</c> in settings.json. Players never get this scene.
+/// Test scene where developers log in by account ID and see what is saved. To open it, set <c>"Developer": "true"</c>
+/// in settings.json and run <c>dotnet run --project tests game --scene LoginTest</c>.
 /// </summary>
 public class SceneLoginTest : Component
 {
-    /// <summary>One for each login button, in their order.</summary>
+    /// <summary>Account IDs of the login buttons, in the same order.</summary>
     public string[] DebugLoginId;
 
     public Label LabelInfo;
@@ -47,7 +47,7 @@ public class SceneLoginTest : Component
         UpdateSaveInfo();
     }
 
-    /// <summary>Forgets the player and what the screens show once a day.</summary>
+    /// <summary>Deletes the save and the data that screens have stored about the account.</summary>
     public void PushDelete()
     {
         Player.DeleteAll();

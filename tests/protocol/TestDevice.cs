@@ -1,6 +1,8 @@
 namespace Velmira.Tests.Protocol;
 
-/// <summary>The game without a window, and a player's folder that outlives a restart.</summary>
+/// <summary>
+/// Runs the game without a window. The player's files are kept until the end of the test, even after a restart.
+/// </summary>
 sealed class TestDevice : IDisposable
 {
     readonly string previousHost = Settings.Host;
@@ -10,20 +12,20 @@ sealed class TestDevice : IDisposable
 
     public TestHost Host { get; private set; }
 
-    /// <summary>Another name is another device of the player, from the next restart on.</summary>
+    /// <summary>Each name stands for a different device. A new name takes effect with the next restart.</summary>
     public string Name { get; set; } = "first";
 
     public string PreferenceFile => Path.Combine(folder, Name, "preferences.json");
 
-    /// <summary>The player starts the game again; what did not reach the disk is gone.</summary>
+    /// <summary>Restarts the game. Everything that wasn't saved is lost.</summary>
     public void Restart()
     {
         Host.Dispose();
         Start();
     }
 
-    /// <summary>A server on which the player is logged in.</summary>
-    /// <param name="getResponse">What it answers, by the path that is asked for.</param>
+    /// <summary>Starts a server on which the player is logged in.</summary>
+    /// <param name="getResponse">Returns the response for a request path.</param>
     public static TestWebServer LogIn(Func<string, string> getResponse)
     {
         var server = new TestWebServer(request => (200, getResponse(request.Url!.AbsolutePath)));
@@ -32,7 +34,7 @@ sealed class TestDevice : IDisposable
         return server;
     }
 
-    /// <summary>The one answer to a call.</summary>
+    /// <summary>Sends a request and returns its only response.</summary>
     public (T Response, int Code) Call<T>(Action<net.onComplete<T>> call)
     {
         var responses = new List<(T, int)>();

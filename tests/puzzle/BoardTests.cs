@@ -3,7 +3,7 @@ using Pattern = Velmira.PazzleBlockRoot.AutoErasePattern;
 
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>Pieces go, fall and come back.</summary>
+/// <summary>Erasing, falling and refilling.</summary>
 public sealed class BoardTests
 {
     const string NoMatches = """
@@ -65,7 +65,7 @@ public sealed class BoardTests
         using var stage = new PuzzleStage(NoMatches);
         var faces = stage.Board.MainBlock.Select(static block => block.SpriteChara).ToList();
         float darkest = 1;
-        // The second time some are erased on their way, while they are dim.
+        // In the second round, some pieces are erased while they are still dim.
         foreach (int frames in (int[])[40, 120])
         {
             stage.Board.PlayAutoErase(Pattern.ALL, 0, 0);
@@ -206,9 +206,17 @@ public sealed class BoardTests
         List<PazzleBlock> hinted = [.. stage.Board.MainBlock.Where(static block => block.SpriteHint.Enabled)];
         Assert.True(hinted.Max(block => GetLongestChain(block, [])) >= 4, stage.Text);
 
-        int GetLongestChain(PazzleBlock block, PazzleBlock[] path) => 1 + hinted
-            .Where(next => next != block && !path.Contains(next) && Math.Abs(next.Px - block.Px) <= 1 && Math.Abs(next.Py - block.Py) <= 1)
-            .Select(next => GetLongestChain(next, [.. path, block])).DefaultIfEmpty().Max();
+        int GetLongestChain(PazzleBlock block, PazzleBlock[] path)
+        {
+            int longest = 0;
+            foreach (var next in hinted)
+            {
+                bool isNeighbor = Math.Abs(next.Px - block.Px) <= 1 && Math.Abs(next.Py - block.Py) <= 1;
+                if (isNeighbor && next != block && !path.Contains(next))
+                    longest = Math.Max(longest, GetLongestChain(next, [.. path, block]));
+            }
+            return 1 + longest;
+        }
     }
 
     [Fact]
@@ -227,7 +235,7 @@ public sealed class BoardTests
         stage.Host.Frames(2);
         Assert.Equal("b2 c2 c3", GetHintedCells());
 
-        // Two of three are no chain.
+        // Removing one of the three leaves no chain.
         stage["c2"].ChangeBlock(BlockType.MD, 0, 0);
         Assert.Equal("", GetHintedCells());
         stage.Set(stage.Text.Replace('M', 'a'));
@@ -236,7 +244,11 @@ public sealed class BoardTests
         stage.Hold("f1");
         Assert.Equal("", GetHintedCells());
 
-        string GetHintedCells() => string.Join(' ', from y in "12345" from x in "abcdef" where stage[$"{x}{y}"].SpriteHint.Enabled select $"{x}{y}");
+        string GetHintedCells()
+        {
+            var cells = from row in "12345" from column in "abcdef" select $"{column}{row}";
+            return string.Join(' ', cells.Where(cell => stage[cell].SpriteHint.Enabled));
+        }
     }
 
     [Fact]

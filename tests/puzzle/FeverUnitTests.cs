@@ -2,7 +2,7 @@ namespace Velmira.Tests.Puzzle;
 
 public class FeverUnitTests
 {
-    /// <summary>Digits are the characters that are tapped; a letter follows the tap that completes a unit.</summary>
+    /// <summary>The digits are the tapped characters. A letter names the unit that the tap completes.</summary>
     [Theory]
     [InlineData("12:a 123:b", "1 2a")]
     [InlineData("12:a 123:b", "1 3 2b")]
@@ -41,7 +41,7 @@ public class FeverUnitTests
         combo.SetActive(true);
         Tap(1);
         Tap(2);
-        // The second unit comes while the first one is shown, or when its bonus is on the way.
+        // Complete the second unit while the first is being shown, or while its bonus is flying.
         if (isFirstBonusFlying)
             host.Until(() => !combo.AnimSuccess.Self.Active);
         else

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>What a finished stage is worth to a gather event.</summary>
+/// <summary>Event points for a finished stage.</summary>
 public sealed class GatherPointTests : IDisposable
 {
     readonly TestHost host = new();
@@ -44,7 +44,9 @@ public sealed class GatherPointTests : IDisposable
         }
     }
 
-    /// <summary>120 pieces were erased, 20 of them of character 3, with three gold notes and two idols for this stage.</summary>
+    /// <summary>
+    /// Creates a stage with 120 erased pieces, 20 of them of character 3, three gold notes and two special attacks.
+    /// </summary>
     /// <param name="config">Rows of "name,points,threshold,character".</param>
     static PazzleLog Open(string config)
     {

@@ -2,7 +2,7 @@ using ItemType = Velmira.PazzleItem.ItemType;
 
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>What presents and bought items do to a stage.</summary>
+/// <summary>Effects of presents and purchased items.</summary>
 public sealed class ItemTests : IDisposable
 {
     readonly RunningStage stage = new();

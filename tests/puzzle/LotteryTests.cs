@@ -1,6 +1,6 @@
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>Which pieces come onto the board.</summary>
+/// <summary>Random pieces, exclusions and patterns.</summary>
 public sealed class LotteryTests
 {
     [Fact]

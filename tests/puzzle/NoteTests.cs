@@ -2,7 +2,7 @@ using BlockType = Velmira.PazzleBlock.BlockType;
 
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>Long chains leave notes, and four notes lead to the fever.</summary>
+/// <summary>Notes, fevers and skills that change chains.</summary>
 public sealed class NoteTests
 {
     const string Rows = """
@@ -77,13 +77,13 @@ public sealed class NoteTests
         int score = stage.Score.Score;
         stage.Tap("b2");
         Assert.Equal("a1 a3 b1 b2", stage.ErasedCells);
-        // The rainbow note was made of six pieces more than it took.
+        // The rainbow note came from a chain with six pieces more than necessary, which adds 6%.
         Assert.Equal(4 * 106, stage.Score.Score - score);
         Assert.Equal(1.5f, PazzleBlockGravity.AccelRate);
 
         stage.Host.Until(() => !stage.Board.IsFever(), 900);
         Assert.Equal((1, "PAZ_NORMAL"), (PazzleBlockGravity.AccelRate, sound.GetBgmNameCurrent()));
-        // It goes on where the fever took over, not where the fever's own music stood.
+        // The music resumes where it was interrupted.
         Assert.InRange(sound.Bgm.Time, music + 1, music + 4);
     }
 

@@ -4,22 +4,22 @@ using BlockType = Velmira.PazzleBlock.BlockType;
 namespace Velmira.Tests.Puzzle;
 
 /// <summary>
-/// The stage without a window, with boards written as text: a letter is an idol, '.' one who fits to nobody, 'P' a
-/// present. New pieces are all of the idol 'z', unless a test wants others. Cells are named like "b3": column b, row 3.
+/// A headless stage whose board is written as text. Letters are idols, '.' is an idol that matches no other and 'P' is
+/// a present. New pieces are 'z' unless a test sets others. Cells have names like "b3" for column b, row 3.
 /// </summary>
 sealed class PuzzleStage : IDisposable
 {
     const int FirstUnmatched = 100;
     const int New = 'z' - 'a' + 1;
 
-    /// <summary>The pieces of the board that was written last.</summary>
+    /// <summary>The pieces by cell, as of the last call to <see cref="Set"/>.</summary>
     readonly SortedDictionary<string, PazzleBlock> pieces = [];
 
     public PuzzleStage(string board = "", string lottery = "z")
     {
         Board = SceneObject.Find<PazzleBlockRoot>();
         Host.Until(() => Time.IsMeasure());
-        // The team's bonus has arrived.
+        // Wait for the team's bonus.
         Host.Until(() => Score.Score > 0);
         Draw(lottery);
         if (board != "")
@@ -34,12 +34,18 @@ sealed class PuzzleStage : IDisposable
 
     public PazzleScore Score { get; } = SceneObject.Find<PazzleScore>();
 
-    /// <summary>The board as text, row by row; ' ' is a gap, 'N' a note, 'M' the stage drama.</summary>
-    public string Text => string.Join('\n', Enumerable.Range(0, Board.BlockLineY).Select(
-        y => string.Concat(Enumerable.Range(0, Board.BlockLineX).Select(x => GetLetter(Board.GetBlock(x, y)!)))));
+    /// <summary>The board as text, row by row. ' ' is a gap, 'N' a note and 'M' the stage-drama piece.</summary>
+    public string Text => string.Join('\n', Enumerable.Range(0, Board.BlockLineY).Select(GetRow));
 
-    /// <summary>The cells whose pieces were erased since the board was written.</summary>
-    public string ErasedCells => string.Join(' ', pieces.Where(static piece => !piece.Value.IsActive || piece.Value.Data.CharaType == New).Select(static piece => piece.Key));
+    /// <summary>Cells whose pieces have been erased since the last call to <see cref="Set"/>.</summary>
+    public string ErasedCells
+    {
+        get
+        {
+            var erased = pieces.Where(static piece => !piece.Value.IsActive || piece.Value.Data.CharaType == New);
+            return string.Join(' ', erased.Select(static piece => piece.Key));
+        }
+    }
 
     public PazzleBlock this[string cell] => Board.GetBlock(cell[0] - 'a', cell[1] - '1')!;
 
@@ -55,7 +61,8 @@ sealed class PuzzleStage : IDisposable
             {
                 char piece = rows[y][x];
                 int idol = piece == '.' ? FirstUnmatched + x + y * Board.BlockLineX : piece - 'a' + 1;
-                var block = pieces[$"{(char)('a' + x)}{y + 1}"] = Board.GetBlock(x, y)!;
+                var block = Board.GetBlock(x, y)!;
+                pieces[$"{(char)('a' + x)}{y + 1}"] = block;
                 if (piece == 'P')
                     block.ChangeBlock(BlockType.PRESENT, (int)PazzleItem.ItemType.PRESENT_N, 0);
                 else
@@ -65,14 +72,14 @@ sealed class PuzzleStage : IDisposable
         WaitUntilSettled();
     }
 
-    /// <summary>Until all pieces lie and can be touched.</summary>
+    /// <summary>Waits until all pieces have landed and can be touched.</summary>
     public void WaitUntilSettled()
     {
         Host.Frames(2);
         Host.Until(() => !Board.IsBlockFall() && !Board.IsTouchInvalid && Board.MainBlock.All(static block => block.IsActive && !block.Gravity.FallExec));
     }
 
-    /// <summary>A finger visits these cells, a frame for each.</summary>
+    /// <summary>Traces cells with one touch, moving to the next cell in each frame.</summary>
     public void Trace(string cells)
     {
         Hold(cells);
@@ -90,7 +97,7 @@ sealed class PuzzleStage : IDisposable
         }
     }
 
-    /// <summary>Takes the finger that is down to another cell.</summary>
+    /// <summary>Moves the current touch to another cell.</summary>
     public void Move(string cell)
     {
         Input.Feed(new InputEvent(InputKind.Move, 0, GetPixel(cell)));
@@ -103,7 +110,7 @@ sealed class PuzzleStage : IDisposable
         Host.Frames();
     }
 
-    /// <summary>The first cell with such a piece.</summary>
+    /// <summary>Returns the first cell with a certain kind of piece.</summary>
     public string Find(char piece)
     {
         int at = Text.Replace("\n", "").IndexOf(piece);
@@ -112,9 +119,18 @@ sealed class PuzzleStage : IDisposable
 
     public void Tap(string cell) => Host.TapAt(GetPixel(cell));
 
-    public static Vector2 GetPixel(string cell) => new(320 - 257 + 102 * (cell[0] - 'a'), 568 + 50 - 102 * (cell[1] - '1'));
+    public static Vector2 GetPixel(string cell)
+    {
+        const int CellSize = 102;
+        var screenCenter = new Vector2(320, 568);
+        var firstCell = new Vector2(-257, 50);
+        return screenCenter + firstCell + CellSize * new Vector2(cell[0] - 'a', '1' - cell[1]);
+    }
 
     public void Dispose() => Host.Dispose();
+
+    string GetRow(int y) =>
+        string.Concat(Enumerable.Range(0, Board.BlockLineX).Select(x => GetLetter(Board.GetBlock(x, y)!)));
 
     static char GetLetter(PazzleBlock block) => !block.IsActive ? ' ' : block.Data.Type switch
     {

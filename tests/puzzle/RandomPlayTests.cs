@@ -4,7 +4,7 @@ using Velmira.Server;
 
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>Quick fingers anywhere, and every skill at any time.</summary>
+/// <summary>Random swipes, with skills used at random times.</summary>
 public class RandomPlayTests
 {
     [Theory]
@@ -22,7 +22,8 @@ public class RandomPlayTests
         for (int i = 0; i < 150; i++)
         {
             stage.Time.ChangeGameSec(60);
-            if (i % 5 == 0 && stage.Time.IsBusy(true, true) && !stage.Board.IsAutoErasePlay() && !stage.Board.IsTouchBlock())
+            bool isIdle = !stage.Board.IsAutoErasePlay() && !stage.Board.IsTouchBlock();
+            if (i % 5 == 0 && isIdle && stage.Time.IsBusy(fever_check: true, bomb_check: true))
                 PazzleSkill.Instance.UseSkill(PazzleSkill.Instance.GetData(ids[random.Next(ids.Length)])!, null);
             Swipe(stage, random);
             for (int frame = random.Next(40); frame >= 0; frame--)
@@ -35,7 +36,7 @@ public class RandomPlayTests
         stage.Host.Until(() => SceneObject.Find<PazzleManager>().RootResult.Active, 2400);
     }
 
-    /// <summary>Begins on any piece, and follows those that are alike for a while.</summary>
+    /// <summary>Starts at a random piece and traces matching neighbors for a while.</summary>
     static void Swipe(RunningStage stage, Random random)
     {
         var block = stage.Board.MainBlock[random.Next(stage.Board.MainBlock.Length)];
@@ -45,11 +46,13 @@ public class RandomPlayTests
             path.Add(block);
             Input.Feed(new InputEvent(path.Count == 1 ? InputKind.Press : InputKind.Move, 0, GetPixel(block)));
             stage.Host.Frames();
-            block = Array.Find(stage.Board.MainBlock, next => !path.Contains(next) && next.Data.CharaType == path[^1].Data.CharaType
-                && Math.Abs(next.Px - path[^1].Px) <= 1 && Math.Abs(next.Py - path[^1].Py) <= 1);
+            block = Array.Find(stage.Board.MainBlock, next => !path.Contains(next) && IsMatchingNeighbor(next, path[^1]));
         }
         Input.Feed(new InputEvent(InputKind.Release, 0, GetPixel(path[^1])));
     }
+
+    static bool IsMatchingNeighbor(PazzleBlock a, PazzleBlock b) =>
+        a.Data.CharaType == b.Data.CharaType && Math.Abs(a.Px - b.Px) <= 1 && Math.Abs(a.Py - b.Py) <= 1;
 
     static Vector2 GetPixel(PazzleBlock block) => PuzzleStage.GetPixel($"{(char)('a' + block.Px)}{block.Py + 1}");
 
@@ -59,8 +62,13 @@ public class RandomPlayTests
             return "Two pieces share a cell.";
         if (board.MainBlock.Count(static block => block.Data.Type == PazzleBlock.BlockType.BOMB) > board.BombBlockMax)
             return "There are too many notes.";
-        var odd = Array.Find(board.MainBlock, static block => block.IsActive
-            && new[] { block.SpriteChara.Enabled, block.SpriteItem.Enabled, block.OverrideObj is { Active: true } }.Count(static shown => shown) != 1);
-        return odd == null ? "" : $"{odd.Data.Type} does not show one picture.";
+        var wrong = Array.Find(board.MainBlock, static block => block.IsActive && CountImages(block) != 1);
+        return wrong == null ? "" : $"{wrong.Data.Type} shows {CountImages(wrong)} images instead of one.";
+    }
+
+    static int CountImages(PazzleBlock block)
+    {
+        bool[] images = [block.SpriteChara.Enabled, block.SpriteItem.Enabled, block.OverrideObj is { Active: true }];
+        return images.Count(static isShown => isShown);
     }
 }

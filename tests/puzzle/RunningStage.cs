@@ -1,14 +1,14 @@
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>The puzzle by itself, without a window, at the moment when play begins.</summary>
+/// <summary>The puzzle scene without a window, after the countdown has started.</summary>
 sealed class RunningStage : IDisposable
 {
-    /// <param name="before">Runs before the scene is loaded.</param>
+    /// <param name="before">Called before the scene is loaded.</param>
     public RunningStage(Action? before = null)
     {
         before?.Invoke();
         Scenes.Load("PazzleGame");
-        Host.Until(() => Time != null && Time.IsBusy(true, true), 900);
+        Host.Until(() => Time != null && Time.IsBusy(fever_check: true, bomb_check: true), 900);
     }
 
     public TestHost Host { get; } = new();
@@ -21,7 +21,7 @@ sealed class RunningStage : IDisposable
 
     public PazzleCutin Cutin => SceneObject.Find<PazzleCutin>();
 
-    /// <summary>Lets all pieces come to rest and whatever covers them pass.</summary>
+    /// <summary>Waits until no cut-in is playing and the board has been refilled.</summary>
     public void WaitUntilSettled()
     {
         Host.Until(() => !Cutin.IsPlay() && !Board.IsAutoErasePlay());

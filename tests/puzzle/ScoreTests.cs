@@ -2,7 +2,6 @@ using BlockType = Velmira.PazzleBlock.BlockType;
 
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>Score, coins, tension and the clock.</summary>
 public sealed class ScoreTests
 {
     [Theory]

@@ -1,11 +1,14 @@
 using net;
 using Velmira.Server;
+using BlockType = Velmira.PazzleBlock.BlockType;
+using SkillType = Velmira.PazzleSkill.SkillType;
 
 namespace Velmira.Tests.Puzzle;
 
 public class SkillEffectTests
 {
-    /// <summary>Fires every skill and stage drama of the game, one after the other, and looks for what its row promises.</summary>
+    const int Columns = 6, Rows = 5;
+
     [Fact]
     public void Every_skill_in_the_master_data_has_its_effect()
     {
@@ -14,20 +17,21 @@ public class SkillEffectTests
         var dramas = tables.Read<MasterDorama>("masterDorama");
         using var stage = new RunningStage(() => MasterTables.Load(new ResponseMasterGetList { masterSkill = skills, masterDorama = dramas }));
         var failures = new List<string>();
-        foreach (string id in skills.Select(static row => row.id).Concat(dramas.Select(static row => row.id)))
+        string[] ids = [.. skills.Select(static row => row.id), .. dramas.Select(static row => row.id)];
+        foreach (string id in ids)
         {
-            string seen = FindError(stage, PazzleSkill.Instance.GetData(id)!);
-            if (seen != "")
-                failures.Add($"{id}: {seen}");
+            string error = FindError(stage, PazzleSkill.Instance.GetData(id)!);
+            if (error != "")
+                failures.Add($"{id}: {error}");
         }
         Assert.True(failures.Count == 0, string.Join('\n', failures));
     }
 
     [Theory]
-    [InlineData(PazzleSkill.SkillType.MK_GET_SCORE, PazzleSkill.SkillType.NONE, 3)]
-    [InlineData(PazzleSkill.SkillType.ERASE_CROSS, PazzleSkill.SkillType.MK_GET_SCORE, 3)]
-    [InlineData(PazzleSkill.SkillType.ERASE_CROSS, PazzleSkill.SkillType.MK_GET_SCORE, 0)]
-    public void The_score_shown_includes_everything_a_skill_adds(PazzleSkill.SkillType type, PazzleSkill.SkillType secondEffect, int size)
+    [InlineData(SkillType.MK_GET_SCORE, SkillType.NONE, 3)]
+    [InlineData(SkillType.ERASE_CROSS, SkillType.MK_GET_SCORE, 3)]
+    [InlineData(SkillType.ERASE_CROSS, SkillType.MK_GET_SCORE, 0)]
+    public void The_score_shown_includes_everything_a_skill_adds(SkillType type, SkillType secondEffect, int size)
     {
         using var stage = new RunningStage();
         var score = SceneObject.Find<PazzleScore>();
@@ -38,76 +42,70 @@ public class SkillEffectTests
         Assert.Equal($"+{score.Score - before}", SceneObject.Find<PazzlePanelFront>().LabelScoreAdd.Text);
     }
 
-    /// <summary>What went wrong, or "".</summary>
+    /// <summary>Uses a skill and checks its effect. Returns an error message, or "".</summary>
     static string FindError(RunningStage stage, PazzleSkillData skill)
     {
         var (host, board, time) = (stage.Host, stage.Board, stage.Time);
         var lottery = SceneObject.Find<PazzleBlockLot>();
         var tension = SceneObject.Find<PazzleTensionGauge>();
         var score = SceneObject.Find<PazzleScore>();
-        board.InitBlock(6, 5, 50);
+        board.InitBlock(Columns, Rows, 50);
         time.ChangeGameSec(60);
         tension.SetGaugeValue(0);
         host.Frames();
         stage.WaitUntilSettled();
 
-        int ended = 0, scoreBefore = score.Score, tensionBefore = tension.m_value, erasedBefore = board.ErasePieceCnt;
+        int scoreBefore = score.Score, tensionBefore = tension.m_value, erasedBefore = board.ErasePieceCnt;
+        int ended = 0;
         PazzleSkill.Instance.UseSkill(skill, () => ended++);
         int val = skill.Param.ElementAtOrDefault(0), second = skill.Param.ElementAtOrDefault(1);
-        bool drama = (int)skill.Type > PazzleSkill.PERSONAL_SKILL_TAIL;
-        int notes = Count(PazzleBlock.BlockType.BOMB);
+        int[] characters = [.. skill.Param.Skip(1).Where(static id => id > 0)];
+        int notes = Count(BlockType.BOMB);
         bool hasEffect = skill.Type switch
         {
-            PazzleSkill.SkillType.TIME_STOP => time.IsStop() && LastsFor(val),
-            PazzleSkill.SkillType.MK_TIME_STOP => time.IsStop(),
-            PazzleSkill.SkillType.TENSION_UP or PazzleSkill.SkillType.MK_TENSION_UP => tension.m_value == tensionBefore + val,
-            PazzleSkill.SkillType.LOT_DOWN => lottery.List.Count(static data => data.InvalidSec > 0) == val && LastsFor(second),
-            PazzleSkill.SkillType.CHANGE_BOMB => notes == val,
-            PazzleSkill.SkillType.PAIR => board.GetBlockEraseMin() == 2 && LastsFor(val) && board.GetBlockEraseMin() == 3,
-            PazzleSkill.SkillType.GIRTH => ended == 0,
-            PazzleSkill.SkillType.LOT_DESIGN => lottery.IsBusySub()
-                && lottery.ListSub.Select(static data => data.CharaType).SequenceEqual(skill.Param.Skip(1).Where(static id => id > 0)) && LastsFor(val),
-            PazzleSkill.SkillType.CHANGE_PIECE => board.MainBlock.Count(block => block.Data.CharaType == second) >= val,
-            PazzleSkill.SkillType.RANDOM => skill.IdArray.Length > 0 && Array.TrueForAll(skill.IdArray, static id => PazzleSkill.Instance.GetData(id) != null),
-            PazzleSkill.SkillType.MK_GET_SCORE => score.Score == scoreBefore + val,
-            PazzleSkill.SkillType.MK_FEVER => board.IsFever(),
+            SkillType.TIME_STOP => time.IsStop() && LastsFor(val),
+            SkillType.MK_TIME_STOP => time.IsStop(),
+            SkillType.TENSION_UP or SkillType.MK_TENSION_UP => tension.m_value == tensionBefore + val,
+            SkillType.LOT_DOWN => lottery.List.Count(static data => data.InvalidSec > 0) == val && LastsFor(second),
+            SkillType.CHANGE_BOMB => notes == val,
+            SkillType.PAIR => board.GetBlockEraseMin() == 2 && LastsFor(val) && board.GetBlockEraseMin() == 3,
+            SkillType.GIRTH => ended == 0,
+            SkillType.LOT_DESIGN => lottery.IsBusySub()
+                && lottery.ListSub.Select(static data => data.CharaType).SequenceEqual(characters) && LastsFor(val),
+            SkillType.CHANGE_PIECE => board.MainBlock.Count(block => block.Data.CharaType == second) >= val,
+            SkillType.RANDOM => skill.IdArray.Length > 0
+                && Array.TrueForAll(skill.IdArray, static id => PazzleSkill.Instance.GetData(id) != null),
+            SkillType.MK_GET_SCORE => score.Score == scoreBefore + val,
+            SkillType.MK_FEVER => board.IsFever(),
             _ => true,
         };
         if (!hasEffect)
-            return $"{skill.Type} has not the effect";
-        if (skill.TypeAdd == PazzleSkill.SkillType.MK_GET_SCORE && score.Score != scoreBefore + skill.ParamAdd[0])
+            return $"{skill.Type} has no effect";
+        if (skill.TypeAdd == SkillType.MK_GET_SCORE && score.Score != scoreBefore + skill.ParamAdd[0])
             return "the score is missing";
-        if (skill.TypeAdd == PazzleSkill.SkillType.CHANGE_BOMB && notes != skill.ParamAdd[0])
+        if (skill.TypeAdd == SkillType.CHANGE_BOMB && notes != skill.ParamAdd[0])
             return "the note is missing";
 
         host.Frames(2);
         int erased = board.ErasePieceCnt - erasedBefore;
-        int area = skill.Type switch
-        {
-            PazzleSkill.SkillType.ERASE_RAND => val,
-            PazzleSkill.SkillType.ERASE_SQUARE => val * second,
-            PazzleSkill.SkillType.ERASE_LINE_X or PazzleSkill.SkillType.ERASE_UPPER or PazzleSkill.SkillType.ERASE_LOWER => val * 6,
-            PazzleSkill.SkillType.ERASE_LINE_Y => val * 5,
-            PazzleSkill.SkillType.ERASE_CROSS => val * 6 + second * 5 - val * second,
-            _ => drama ? 30 : 0,
-        };
-
-        // A note that comes with the area may stand in it and stays.
-        if (erased != area && !(notes > 0 && erased == area - notes))
-            return $"{erased} pieces went, not {area}";
+        int expected = GetAreaSize(skill.Type, val, second);
+        // A note created by the same skill may be inside the area. It isn't erased.
+        bool hasNoteInArea = notes > 0 && erased == expected - notes;
+        if (erased != expected && !hasNoteInArea)
+            return $"{erased} pieces were erased instead of {expected}";
         stage.WaitUntilSettled();
         if (board.IsFever())
             host.Until(() => !board.IsFever(), 900);
         return skill.Type switch
         {
-            PazzleSkill.SkillType.MK_PRESENT when Count(PazzleBlock.BlockType.PRESENT) != val => "the presents are missing",
-            PazzleSkill.SkillType.MK_GET_COIN when Count(PazzleBlock.BlockType.PRESENT) != val => "the coins are missing",
-            // Guests among the stage's own idols fit to nobody, and stay to its end.
-            PazzleSkill.SkillType.MK_FILL when board.MainBlock.Any(block => !skill.Param.Skip(1).Contains(block.Data.CharaType)) => "others are left on the board",
+            SkillType.MK_PRESENT when Count(BlockType.PRESENT) != val => "the presents are missing",
+            SkillType.MK_GET_COIN when Count(BlockType.PRESENT) != val => "the coins are missing",
+            // The drama must change the whole board. Otherwise, it would leave pieces that match no others.
+            SkillType.MK_FILL when board.MainBlock.Any(block => !characters.Contains(block.Data.CharaType)) => "other pieces are left",
             _ => "",
         };
 
-        int Count(PazzleBlock.BlockType type) => board.MainBlock.Count(block => block.Data.Type == type);
+        int Count(BlockType type) => board.MainBlock.Count(block => block.Data.Type == type);
 
         bool LastsFor(int seconds)
         {
@@ -117,4 +115,15 @@ public class SkillEffectTests
             return before && ended == 1;
         }
     }
+
+    /// <summary>Returns the number of pieces that a skill erases. Stage dramas always erase the whole board.</summary>
+    static int GetAreaSize(SkillType type, int val, int second) => type switch
+    {
+        SkillType.ERASE_RAND => val,
+        SkillType.ERASE_SQUARE => val * second,
+        SkillType.ERASE_LINE_X or SkillType.ERASE_UPPER or SkillType.ERASE_LOWER => val * Columns,
+        SkillType.ERASE_LINE_Y => val * Rows,
+        SkillType.ERASE_CROSS => val * Columns + second * Rows - val * second,
+        _ => (int)type > PazzleSkill.PERSONAL_SKILL_TAIL ? Columns * Rows : 0,
+    };
 }

@@ -4,7 +4,7 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>A stage in its container, from the curtain to the screen after it.</summary>
+/// <summary>A complete stage, from the fade-in to the screen after it.</summary>
 public class StageFlowTests
 {
     static PazzleTime Time => SceneObject.Find<PazzleTime>();
@@ -51,7 +51,7 @@ public class StageFlowTests
         Assert.Equal((0, 0), (PazzleSkill.Instance.UseSkillCnt, SceneObject.Find<PazzleBlockRoot>().BornBombRainbowCnt));
     }
 
-    /// <summary>The stages from the fourth on have nothing to explain.</summary>
+    /// <summary>Only the first three tutorial stages have explanations.</summary>
     [Fact]
     public void A_tutorial_stage_without_explanations_starts_immediately()
     {
@@ -121,6 +121,6 @@ public class StageFlowTests
         game.Enter();
         game.Tap("StartButton");
         game.WaitForPuzzle();
-        game.Host.Until(() => Time.IsBusy(true, true));
+        game.Host.Until(() => Time.IsBusy(fever_check: true, bomb_check: true));
     }
 }

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>What a stage's row, its team and its settings make of the stage.</summary>
+/// <summary>Settings that come from the stage's master data, the team and the game configuration.</summary>
 public sealed class StageValueTests : IDisposable
 {
     readonly TestHost host = new();
@@ -25,7 +25,7 @@ public sealed class StageValueTests : IDisposable
         Assert.Equal([1000, 0, 0], PazzleData.CharmChargeRate);
         Assert.Equal([1200, 0, 0], PazzleData.CharmScoreRate);
         Assert.Equal((1.5f, 7, "15000いいね♥をゲット"), (PazzleData.GatherPointRate, RhythmMain.MusicIdx, PazzleData.StageClear));
-        // The last stage's progress is not this one's.
+        // The progress of the previous stage must not remain.
         Assert.Equal(0, PazzleData.StoryState);
     }
 

@@ -3,7 +3,7 @@ using ItemType = Velmira.PazzleItem.ItemType;
 
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>Who brings which present, and what becomes of it.</summary>
+/// <summary>Banners and their presents.</summary>
 public class TelopTests
 {
     static PazzleTelop Telop => SceneObject.Find<PazzleTelop>();
@@ -39,7 +39,7 @@ public class TelopTests
             Assert.Null(Telop.TakePresentBox());
             stage.Host.Frames(31);
             var box = Telop.TakePresentBox()!;
-            // The name is still being read.
+            // The banner stays visible, so the name can be read.
             stage.Host.Frames(120);
             Assert.True(Telop.RootFriend.Active);
             stage.Host.Until(() => !Telop.RootFriend.Active);
@@ -95,7 +95,7 @@ public class TelopTests
         Assert.All(Enumerable.Range(0, 100), static _ => Assert.Equal(-1, Telop.ChkGatherEventFailure()));
     }
 
-    /// <summary>The clock asks for a present in every frame: a fault would hold the stage.</summary>
+    /// <summary>The clock requests an event item in every frame, so an exception here would block the stage.</summary>
     [Fact]
     public void No_banner_appears_without_event_items()
     {

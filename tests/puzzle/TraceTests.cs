@@ -2,7 +2,6 @@ using System.Numerics;
 
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>The finger on the board.</summary>
 public sealed class TraceTests
 {
     const string Board = """
@@ -41,7 +40,7 @@ public sealed class TraceTests
             .aaaaa
             """);
         stage.Host.Frames();
-        // The whole way, from the first touch, in one frame.
+        // The complete swipe happens in one frame.
         var kind = InputKind.Press;
         foreach (string corner in "a1 f1 f3 b3 b5 f5".Split(' '))
         {
@@ -127,7 +126,7 @@ public sealed class TraceTests
         Assert.DoesNotContain(stage.Board.MainBlock, static block => block.Trace || block.SpriteLine.Enabled);
     }
 
-    /// <summary>After a chain they come at once; notes and skills leave the old pieces in reach for a frame.</summary>
+    /// <summary>After notes and skills, the old pieces can still be touched for one frame.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -213,7 +212,7 @@ public sealed class TraceTests
         stage.WaitUntilSettled();
         stage.Host.Tap("ButtonPause");
         stage.Host.Frames(20);
-        // Its button lies over the note and the first piece of the chain.
+        // The close button is on top of the note and the first piece of the chain.
         stage.Host.TapAt((PuzzleStage.GetPixel("e3") + PuzzleStage.GetPixel("f3")) / 2);
         stage.Host.Frames(10);
         Assert.False(kx_u.GetPause());

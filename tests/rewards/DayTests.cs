@@ -3,10 +3,13 @@ using vosk;
 
 namespace Velmira.Tests.Rewards;
 
-/// <summary>What the days bring, on a clock that the test moves.</summary>
+/// <summary>Tests daily bonuses and limits by changing the server's clock.</summary>
 public sealed class DayTests : ServerTests
 {
-    /// <summary>From the fifth of January on: the limited week ends after seven logins, the seventh is a birthday, the eighth day is missed.</summary>
+    /// <summary>
+    /// Starts on January 5. The limited bonus ends after seven logins. January 7 is a birthday, and the player misses
+    /// January 8.
+    /// </summary>
     [Fact]
     public void Login_bonuses_are_given_once_a_day()
     {
@@ -71,7 +74,7 @@ public sealed class DayTests : ServerTests
         return "";
     }
 
-    /// <returns>Days in a row, and the bonuses with their day; those of a new season stand beside them.</returns>
+    /// <returns>The number of consecutive days and the bonuses with their day. Ignores other limited bonuses.</returns>
     string LogIn(int daysLater)
     {
         server.Clock.Now += TimeSpan.FromDays(daysLater);

@@ -4,7 +4,7 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Rewards;
 
-/// <summary>The way from the title to home, the present box and the missions, played by touch.</summary>
+/// <summary>Tests the screens between the title and home, the present box and the missions.</summary>
 public sealed class RewardScreenTests : ExistingPlayerTests
 {
     [Fact]
@@ -112,7 +112,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         Assert.Equal((990 + cards + 9) / 10, game.Wire.RequestedPaths.Count(static path => path == "present/receive"));
         Assert.Equal((coins + 990, 10 - cards), (StartupGame.User.Resource.ageageCoin, game.Server.GetState(player).Presents.Count));
 
-        // An empty box leads home. Its cards may have opened chapters.
+        // An empty box leads to the home screen. The received cards may have unlocked chapters.
         game.WaitForScene("Home");
         Assert.Contains("user/register_chapter_state", game.Wire.RequestedPaths);
     }
@@ -129,7 +129,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         game.Tap("PageArrowObj/next");
         game.Host.Tap(game.Host.Get("BannerGrid").Child(1).FindChild("ButtonReceive"));
         TapAll("Buttons/Ok");
-        // The newest come first, 100 on a page.
+        // Presents are sorted from newest to oldest, with 100 per page.
         Assert.Equal([9], Enumerable.Range(1, 110).Except(game.Server.GetState(player).Presents.Select(static present => (int)present.presentId)));
     }
 
@@ -143,7 +143,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
             {
                 presentId = id, itemType = ItemKind.Item, itemId = "pit_0001", count = id == 1 ? 1 : 150, title = "", message = "", conditionId = "", receiveTime = id,
             })];
-            // Of a card that this game does not know yet nothing is said.
+            // There is no notice for cards that aren't in the master data.
             state.Presents.Add(new() { presentId = 3, itemType = ItemKind.Card, itemId = "crd_99_0001", count = 1, title = "", message = "", conditionId = "" });
         });
         StartAtHome();
@@ -261,7 +261,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         game.Tap("BackButton");
     }
 
-    /// <summary>Without beginner missions the way from the title leads on by itself, past the day's pictures.</summary>
+    /// <summary>Without beginner missions, the player skips the mission screen after the title.</summary>
     [Fact]
     public void Player_without_beginner_missions_sees_promotions_then_home()
     {
@@ -313,7 +313,10 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         Assert.Equal(("", stamina + StartupGame.User.StaminaMax / 2), (UserPrefs.Instance.UnacquiredReward.AdsCode, StartupGame.User.Resource.stamina));
     }
 
-    /// <summary>Retry repeats the request under its number; closing the dialog makes a new one. The film is paid once all the same.</summary>
+    /// <summary>
+    /// "Retry" sends the same request again, but closing the dialog leads to a new one. The reward must be given only
+    /// once.
+    /// </summary>
     [Fact]
     public void Closing_the_error_after_an_ad_retries_and_pays_once()
     {
@@ -351,7 +354,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         game.TapUntilScene("Home");
     }
 
-    /// <summary>The present that the dialog shows.</summary>
+    /// <summary>Returns the name of the received present and closes its dialog.</summary>
     string ReadReceivedPresent()
     {
         game.Host.Until(static () => CommonDialog.Instance.IsOpen());
@@ -360,7 +363,9 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         return name;
     }
 
-    /// <summary>Answers whatever asks for it, until nothing has asked for some seconds.</summary>
+    /// <summary>
+    /// Taps the button whenever it appears, until it has been gone for a few seconds. Returns the number of taps.
+    /// </summary>
     int TapAll(string button)
     {
         int taps = 0;

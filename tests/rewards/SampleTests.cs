@@ -2,7 +2,7 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Rewards;
 
-/// <summary>What designers and developers see of the screens without a login.</summary>
+/// <summary>Tests the sample data that screens show without a login.</summary>
 public sealed class SampleTests
 {
     [Fact]

@@ -2,14 +2,14 @@ using Velmira.Tests.Shell;
 
 namespace Velmira.Tests.Rhythm;
 
-/// <summary>The rhythm part with a song as players download it, and somebody who taps to it.</summary>
+/// <summary>The rhythm part with songs downloaded as in the real game.</summary>
 sealed class RhythmGame : IDisposable
 {
     static readonly string[] bundles = ["RhythmScore", "RhythmBgm1", "RhythmBgm2", "RhythmBgm3", "RhythmBg", "SoundTitle"];
 
     readonly ContentHost content;
 
-    /// <param name="changeCharts">Changes the charts, which are given by name, before they are downloaded.</param>
+    /// <param name="changeCharts">Modifies the charts before they are downloaded. The keys are their names.</param>
     public RhythmGame(int song, Action<Dictionary<string, string>>? changeCharts = null)
     {
         Host = new("TestSystem");
@@ -36,7 +36,7 @@ sealed class RhythmGame : IDisposable
 
     public float Time => Sound.GetPlayTimeBgm(0);
 
-    /// <summary>Opens the scene; the song is about to begin.</summary>
+    /// <summary>Opens the scene. The song starts shortly afterwards.</summary>
     public void Start()
     {
         Scenes.Load("RhythmAction");
@@ -46,7 +46,7 @@ sealed class RhythmGame : IDisposable
         Sound = SceneObject.Find<RhythmSound>();
     }
 
-    /// <summary>Runs frames until the next one reaches that second of the song, and taps in it.</summary>
+    /// <summary>Taps in the frame in which the song reaches this time, in seconds.</summary>
     public void TapAt(float second)
     {
         const float Rounding = 0.0005f;

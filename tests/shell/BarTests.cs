@@ -96,12 +96,11 @@ public sealed class BarTests : IDisposable
         host.Until(() => Scenes.Active == "NullScene", 70);
         Assert.False(Footer.Frame.Active || Header.Frame.Active);
         Assert.Equal(["SE_TAP", "MENU"], host.PlayedClips);
-        // Nothing may be bought on the screen that is being left, nor may the next one be dead.
+        // The old screen must not accept touches anymore, but the next one must.
         Assert.True(Footer.Guard.IsShown);
         host.Until(() => !Footer.Guard.IsShown, 200);
     }
 
-    /// <summary>Developers' scenes may have a bar of their own.</summary>
     [Fact]
     public void Footer_placed_in_a_scene_works_too()
     {

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Velmira.Tests.Shell;
 
-/// <summary>A small host for downloaded content, which the game is told to fetch from.</summary>
+/// <summary>A web server with downloadable content, which the game uses during a test.</summary>
 sealed class ContentHost : IDisposable
 {
     readonly TestWebServer server;
@@ -17,33 +17,42 @@ sealed class ContentHost : IDisposable
             {
                 RequestedNames.Add(Path.GetFileNameWithoutExtension(name));
             }
-            return Files.TryGetValue(name, out byte[]? file) ? file == null ? (0, []) : (200, file) : (404, []);
+            if (!Files.TryGetValue(name, out byte[]? file))
+                return (404, []);
+            return file == null ? (0, []) : (200, file);
         });
         CoLogoMain.DownloadURL = server.Address + "7/Android/";
     }
 
-    /// <summary>By file name; null breaks the connection off.</summary>
+    /// <summary>Contents by file name. For null, the server aborts the connection.</summary>
     public Dictionary<string, byte[]?> Files { get; } = [];
 
-    /// <summary>Every file that was asked for, in order.</summary>
+    /// <summary>Names of all requested files without their extension, in order.</summary>
     public List<string> RequestedNames { get; } = [];
 
-    /// <summary>Puts bundles on the host: "name", "name priority" or "name priority parent". Each holds its own name.</summary>
+    /// <summary>
+    /// Creates bundles from "name", "name priority" or "name priority parent". Each contains a text file with its name.
+    /// </summary>
     public void Publish(params string[] bundles)
     {
-        string[][] parts = [.. bundles.Select(b => b.Split(' '))];
-        foreach (string[] part in parts)
-            Files[part[0] + ".assetBundle"] = Zip((part[0] + ".txt", part[0]));
-        Files["BM.data"] = Zip(
-            ("BundleData.txt", RecordJson.WriteText(parts.Select(p => new BundleData
+        List<BundleData> list = [];
+        List<BundleBuildState> states = [];
+        foreach (string bundle in bundles)
+        {
+            string[] parts = bundle.Split(' ');
+            string name = parts[0];
+            Files[name + ".assetBundle"] = Zip((name + ".txt", name));
+            list.Add(new BundleData
             {
-                name = p[0], priority = int.Parse(p.ElementAtOrDefault(1) ?? "0"), parent = p.ElementAtOrDefault(2),
-            }).ToList())),
-            ("BuildStates.txt", RecordJson.WriteText(parts.Select(p => new BundleBuildState { bundleName = p[0], version = 1, size = 10 }).ToList())),
-            ("BMConfiger.txt", "{}"));
+                name = name, priority = int.Parse(parts.ElementAtOrDefault(1) ?? "0"), parent = parts.ElementAtOrDefault(2),
+            });
+            states.Add(new BundleBuildState { bundleName = name, version = 1, size = 10 });
+        }
+        Files["BM.data"] = Zip(
+            ("BundleData.txt", RecordJson.WriteText(list)), ("BuildStates.txt", RecordJson.WriteText(states)), ("BMConfiger.txt", "{}"));
     }
 
-    /// <summary>Lets the game fetch the version and these bundles.</summary>
+    /// <summary>Makes the game download the version file and these bundles.</summary>
     public static void Download(TestHost host, params string[] bundles)
     {
         var loader = AssetBundleLoader.GetInstance();

@@ -48,7 +48,7 @@ public sealed class DeliveryTests : IDisposable
         Assert.False(Queue.IsBusy);
     }
 
-    /// <summary>Before the list is there, while the file is on its way, and when it has come.</summary>
+    /// <summary>Covers the time before the bundle list is loaded, during the download and after it.</summary>
     [Fact]
     public void Download_can_be_stopped_and_restarted()
     {
@@ -110,7 +110,7 @@ public sealed class DeliveryTests : IDisposable
     [Fact]
     public void Loader_finishes_after_the_last_bundle()
     {
-        // The last one asked for is the first to come.
+        // "c" is requested last but has the highest priority.
         content.Publish("AssetBundleVersion", "a", "b", "c 9");
         Download("a", "b", "c");
         Assert.Equal("BM AssetBundleVersion c a b", string.Join(' ', content.RequestedNames));
@@ -269,7 +269,7 @@ public sealed class DeliveryTests : IDisposable
         Assert.Equal(("VO_EX_016", 0.4f, true), (source.Clip.Name, source.Volume, source.IsPlaying));
     }
 
-    /// <summary>A picture that is one pixel high.</summary>
+    /// <summary>Creates an image with a height of one pixel.</summary>
     static byte[] CreatePng(int width)
     {
         using var picture = new SkiaSharp.SKBitmap(width, 1);

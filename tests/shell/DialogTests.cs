@@ -56,7 +56,6 @@ public sealed class DialogTests : IDisposable
         Assert.InRange(window.FindChild("shade").Get<Sprite>().Alpha, 0.5f, 0.66f);
     }
 
-    /// <summary>The same record may tell something else the next time.</summary>
     [Fact]
     public void Frame_grows_with_the_text()
     {
@@ -67,7 +66,7 @@ public sealed class DialogTests : IDisposable
         Dialog.Open(info, null);
         Assert.InRange(Dialog.Frame.Height, 400, 460);
 
-        // A server may have much to tell, but its reader must find the button.
+        // The button must stay visible even if the server sends a very long text.
         info.Body.Sentence = new string('\n', 200);
         Dialog.Open(info, null);
         Tap("Ok");

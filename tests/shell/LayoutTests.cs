@@ -49,7 +49,7 @@ public class LayoutTests
         Assert.Equal(0, camera.Get<DragCamera>().Scale.Y);
     }
 
-    /// <summary>The heading, and the first and last row behind it that are shown.</summary>
+    /// <summary>Returns the indexes of the heading and of the first and last visible row after it.</summary>
     static (int Heading, int First, int Last) GetShownRows(SceneObject rows)
     {
         int[] indexes = [.. rows.Children.Where(r => r.Active).Select(r => r.Index)];

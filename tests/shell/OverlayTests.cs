@@ -25,7 +25,7 @@ public class OverlayTests
         Assert.True(loading.Sign.IsShown);
         host.Until(() => !loading.DataCommunication.IsShown, 3);
 
-        // A new request takes back the close of the last one.
+        // Opening a panel again cancels a pending close.
         loading.Close(ScreenType.NORMAL_LOADING);
         loading.Open(ScreenType.NORMAL_LOADING);
         host.Frames(60);

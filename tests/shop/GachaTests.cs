@@ -5,7 +5,6 @@ using Velmira.Tests.Home;
 
 namespace Velmira.Tests.Shop;
 
-/// <summary>The gacha as a player uses it, on the game's own server.</summary>
 public class GachaTests
 {
     const string ElevenButton = "PayBannerBase/Eleven";
@@ -14,7 +13,7 @@ public class GachaTests
     public void Drawn_cards_are_shown_one_by_one_and_then_together()
     {
         using var game = new HomeGame(static state => state.Resource.payJewel = 0);
-        // Not a jewel more than it costs.
+        // The player has exactly enough stones.
         int price = Price("ggr_0001", 11);
         game.Store(state => state.Resource.freeJewel = price);
         HomeGame.User.Resource.freeJewel = price;
@@ -36,7 +35,7 @@ public class GachaTests
         game.Tap("Status/RootStatus/ButtonBack");
         game.Tap("ButtonBack");
         game.See("GachaMenu");
-        Assert.False(game.Host.Get("PayBannerGrid").Child(0).Get<GachaBanner>().Eleven.Self.Active, "The first eleven can be drawn once.");
+        Assert.False(game.Host.Get("PayBannerGrid").Child(0).Get<GachaBanner>().Eleven.Self.Active, "This offer should be available only once.");
     }
 
     [Fact]
@@ -83,7 +82,7 @@ public class GachaTests
         Assert.Equal("れんしゅうノート", game.Host.Text("CardBase/name"));
     }
 
-    /// <summary>The line breaks before the server hears of the draw, or after it.</summary>
+    /// <param name="requestArrives">Whether only the response is lost.</param>
     [Theory]
     [InlineData(false, false)]
     [InlineData(true, false)]
@@ -203,7 +202,9 @@ public class GachaTests
         game.Tap("Kind3Root/Event");
     }
 
-    /// <summary>Rarities 13, 10, 7, 4 and 1 are PPR, PR, SR, R and N; 0 comes from a server that does not tell the best.</summary>
+    /// <summary>
+    /// Rarities 13, 10, 7, 4 and 1 are PPR, PR, SR, R and N. 0 means that the server didn't send the highest rarity.
+    /// </summary>
     [Theory]
     [InlineData(0, 10, 10, true)]
     [InlineData(0, 10, 4, false)]
@@ -264,7 +265,7 @@ public class GachaTests
         return game;
     }
 
-    /// <summary>With the gachas that these tests know, whatever else is on just now.</summary>
+    /// <summary>Opens the gacha menu with only those gachas that the tests use.</summary>
     static void OpenList(HomeGame game)
     {
         WebMasterData.Instance.Master!.masterGacha.RemoveAll(static row => row.group_id is not ("ggr_0001" or "ggr_0003" or "ggr_0004" or "ggr_0005"));
@@ -279,7 +280,7 @@ public class GachaTests
         game.See("GachaChara");
     }
 
-    /// <summary>One card more than the box has room for.</summary>
+    /// <summary>Fills the card box.</summary>
     static void FillCardBox(PlayerState state)
     {
         while (state.Cards.Count < 100)

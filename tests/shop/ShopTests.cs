@@ -2,7 +2,6 @@ using Velmira.Tests.Home;
 
 namespace Velmira.Tests.Shop;
 
-/// <summary>The shop as a player uses it, on the game's own server.</summary>
 public class ShopTests
 {
     const string BuyPackButton = "StoneGrid/StoneBase/ButtonBuy";
@@ -33,7 +32,7 @@ public class ShopTests
         game.Tap("Ask/dialog/yes");
         game.Host.Until(() => game.Host.Get("BuyDone").IsShown);
 
-        // 6 paid jewels, and free ones as a bonus.
+        // 6 paid stones, and free ones as a bonus
         var bonuses = WebMasterData.Instance.Master!.masterPurchaseBonus;
         int free = 50 + bonuses[0].free_num;
         Assert.EndsWith($"おまけのダイヤ{bonuses[0].free_num}個もついてきた！", game.Host.Text("BuyDone/text"));
@@ -42,9 +41,9 @@ public class ShopTests
         game.Tap("BuyDone/Ok");
         game.Tap("MenuRoot/Stones");
         game.Host.Until(() => HomeGame.CanTap(BuyPackButton));
-        Assert.False(game.Host.Get("StoneGrid").Child(0).Get<StonePack>().Bonus.Self.Active, "The bonus comes once.");
+        Assert.False(game.Host.Get("StoneGrid").Child(0).Get<StonePack>().Bonus.Self.Active, "The bonus should be available only once.");
 
-        // This pack has free jewels of its own, which are no bonus.
+        // This pack also contains free stones that aren't part of the bonus.
         game.Host.Tap(game.Host.Get("StoneGrid").Child(1).FindChild("ButtonBuy"));
         game.Tap("Ask/dialog/yes");
         game.Host.Until(() => game.Host.Get("BuyDone").IsShown);
@@ -85,7 +84,7 @@ public class ShopTests
         game.Host.Frames(30);
         TapInQuickSuccession(game, "ItemDetail/Buy", "ItemDetail/Cancel");
         game.Host.Frames(60);
-        Assert.True(game.Host.Get("Age").IsShown, "The purchase waits for the age.");
+        Assert.True(game.Host.Get("Age").IsShown, "The shop should ask for the age.");
     }
 
     [Fact]
@@ -96,10 +95,10 @@ public class ShopTests
         game.See("Shop");
         TapInQuickSuccession(game, "MenuRoot/Stamina", "Frame/Buttons/Home");
         game.See("Home");
-        Assert.False(CommonDialog.Instance.IsOpen(), "The stamina is full.");
+        Assert.False(CommonDialog.Instance.IsOpen(), "No dialog should open after leaving the shop.");
     }
 
-    /// <summary>The line breaks before the server hears of the purchase, or after it.</summary>
+    /// <param name="requestArrives">Whether only the response is lost.</param>
     [Theory]
     [InlineData(false, false)]
     [InlineData(true, false)]
@@ -140,7 +139,7 @@ public class ShopTests
         game.Tap("Ask/dialog/yes");
         game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
 
-        // The next version of the game does not sell this pack.
+        // The server no longer sells this pack, as after an update.
         game.Wire.Fault = new("shop/purchase", Answer: $$"""{"statusCode":{{vosk.SystemErrorCode.ITEM_SHOP_NOT_EXIST}}}""");
         if (gameRestarts)
             game.RestartToDialog();
@@ -159,7 +158,7 @@ public class ShopTests
     {
         using var game = Open("MenuRoot/Stones");
         UserPrefs.Instance.User.AgeRegisterDone = 1;
-        int jewels = GetStones(game).Free;
+        int freeStones = GetStones(game).Free;
         game.Host.UtcNow = game.Host.UtcNow.AddDays(10);
         game.Tap(BuyPackButton);
         game.Answer("No");
@@ -167,7 +166,7 @@ public class ShopTests
         Assert.StartsWith("おまけの期間が", game.Answer("Yes"));
         game.Tap("Ask/dialog/yes");
         game.Tap("BuyDone/Ok");
-        Assert.Equal((jewels, 6), GetStones(game));
+        Assert.Equal((freeStones, 6), GetStones(game));
     }
 
     [Fact]
@@ -175,18 +174,18 @@ public class ShopTests
     {
         using var game = Open("MenuRoot/Sets", state => state.Items["evt_ticket"] = 1);
         UserPrefs.Instance.User.AgeRegisterDone = 1;
-        int jewels = GetStones(game).Free;
+        int freeStones = GetStones(game).Free;
         game.Tap("ItemGrid/ItemBase/ground/ButtonDetail");
         game.Host.Until(() => game.Host.Get("ItemDetail").IsShown);
         int sets = game.Host.Get("ItemGrid").ChildCount;
         Assert.Equal(["ガチャチケット×5", "テンションドリンク×3", "みんなのドーナツ×2"],
             game.Host.Get("ItemsObj").Children.Where(slot => slot.Active).Select(slot => slot.Get<SetContent>().Name.Text));
-        // The way back from the storefronts is hidden here.
+        // This button is hidden here, so call it directly.
         SceneObject.Find<ShopMain>().OnClickBackButton();
         game.Tap("ItemDetail/Buy");
         game.Tap("Ask/dialog/yes");
         game.Tap("BuyDone/Ok");
-        Assert.Equal((jewels, 30), GetStones(game));
+        Assert.Equal((freeStones, 30), GetStones(game));
         Assert.Equal((6, 6), (game.Stored.Items["evt_ticket"], HomeGame.User.ItemInfo.Single(item => item.itemId == "evt_ticket").count));
         game.Tap("MenuRoot/Sets");
         game.Host.Until(() => game.Host.Get("ItemGrid").IsShown);
@@ -287,7 +286,7 @@ public class ShopTests
         return game;
     }
 
-    /// <summary>Faster than a page turns.</summary>
+    /// <summary>Taps the second button before the first one has opened its page.</summary>
     static void TapInQuickSuccession(HomeGame game, string first, string second)
     {
         game.Host.Tap(first);

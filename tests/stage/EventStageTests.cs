@@ -3,7 +3,6 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Stage;
 
-/// <summary>What the result adds after the stages of events.</summary>
 public class EventStageTests
 {
     [Theory]
@@ -32,7 +31,7 @@ public class EventStageTests
 
         game.TakeRewards(() => game.Host.Get("BonusRoot").IsShown);
         game.Host.Until(() => StartupGame.CanTap("GatherResultRoot/NextButton"), 1200);
-        // The player's first idol is stronger here: her 130 percent hold for all but the bonuses.
+        // 130% of the item points because of the player's first idol, plus the bonus.
         Assert.Equal("186", game.Host.Text("TotalBonus/Value"));
         Assert.Equal(186, game.Stored.Season.Events["evt_0006"].Score);
         game.Tap("GatherResultRoot/NextButton");
@@ -94,7 +93,7 @@ public class EventStageTests
         {
             if (StartupGame.CanTap("OrnamentRoot/Button_OK"))
                 return true;
-            // A finger on a close button, while the pieces still fly.
+            // Try to close the board while the pieces are still flying.
             if (StageSteps.Result.OrnamentRoot.Self.IsShown)
                 StageSteps.Result.OrnamentRoot.Close();
             return false;

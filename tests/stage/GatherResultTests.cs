@@ -2,7 +2,9 @@ using net;
 
 namespace Velmira.Tests.Stage;
 
-/// <summary>The gather panel, with rewards at 100, 200 and 300 points on one page and 400 and 500 on the next.</summary>
+/// <summary>
+/// The test data has rewards at 100, 200 and 300 points on the first page, and at 400 and 500 on the second.
+/// </summary>
 public sealed class GatherResultTests : IDisposable
 {
     readonly TestHost host = new();
@@ -48,7 +50,8 @@ public sealed class GatherResultTests : IDisposable
         Show(0, gain, highScore);
         host.Frames(60);
         Tap();
-        Assert.Equal(lines, string.Join("; ", host.Get("BonusGrid").Children.Select(static line => $"{Text(line, "BonusName")} {Text(line, "Value")}")));
+        var shownLines = host.Get("BonusGrid").Children.Select(static line => $"{Text(line, "BonusName")} {Text(line, "Value")}");
+        Assert.Equal(lines, string.Join("; ", shownLines));
         Assert.Equal($"{gain:N0}", host.Text("TotalBonus/Value"));
         Assert.True(Startup.StartupGame.CanTap("GatherResultRoot/NextButton"));
     }
@@ -67,7 +70,8 @@ public sealed class GatherResultTests : IDisposable
         host.Tap("GatherResultRoot/NextButton");
         Assert.False(panel.IsEnd, "A double tap would end the panel unseen.");
         host.Until(() => host.Get("ProgressRoot").IsShown && !kx_uo.IsFade());
-        Assert.Equal(rewards, string.Join(' ', host.Get("ProgressGrid").Children.Where(static row => row.Active).Select(static row => Text(row, "ItemNum"))));
+        var shownRows = host.Get("ProgressGrid").Children.Where(static row => row.Active);
+        Assert.Equal(rewards, string.Join(' ', shownRows.Select(static row => Text(row, "ItemNum"))));
         host.Frames(5);
         Tap();
         Assert.Equal(emptyPart, host.Get("ProgressRoot/Mask").Scale.Y, 0.0001f);
@@ -86,7 +90,7 @@ public sealed class GatherResultTests : IDisposable
         foreach (int count in new[] { 100, 200 })
         {
             host.Until(() => Startup.StartupGame.CanTap("PanelDialog/ok"));
-            // The second half of a slow double click.
+            // The second click of a slow double-click must not take the prize.
             host.Frames(18);
             host.Tap("PanelDialog/ok");
             host.Frames(4);
@@ -103,15 +107,19 @@ public sealed class GatherResultTests : IDisposable
         Assert.False(host.Get("ItemWindow").IsShown);
     }
 
-    void Show(int before, int after, bool highScore = false, List<PresentInfo>? present = null) => panel.ShowGatherResult("evt", highScore, new PazzleLog.GatherEventT
+    void Show(int before, int after, bool highScore = false, List<PresentInfo>? present = null)
     {
-        ItemPoint = 50, PiecePoint = 20, BonusPoint = 30, TotalPoint = 100,
-        Bonus =
-        [
-            new() { Type = PazzleLog.GatherBonusTypeT.MakeGoldPiece, Valid = true, Point = 30, Cnt = 3 },
-            new() { Type = PazzleLog.GatherBonusTypeT.UseSkill, Valid = true, Point = 5, Cnt = 1 },
-        ],
-    }, present ?? [], after, before);
+        var gathered = new PazzleLog.GatherEventT
+        {
+            ItemPoint = 50, PiecePoint = 20, BonusPoint = 30, TotalPoint = 100,
+            Bonus =
+            [
+                new() { Type = PazzleLog.GatherBonusTypeT.MakeGoldPiece, Valid = true, Point = 30, Cnt = 3 },
+                new() { Type = PazzleLog.GatherBonusTypeT.UseSkill, Valid = true, Point = 5, Cnt = 1 },
+            ],
+        };
+        panel.ShowGatherResult("evt", highScore, gathered, present ?? [], after, before);
+    }
 
     void Tap() => host.TapAt(new(5, 5));
 

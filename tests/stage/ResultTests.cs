@@ -2,7 +2,6 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Stage;
 
-/// <summary>The curtain call itself.</summary>
 public class ResultTests
 {
     [Fact]
@@ -128,7 +127,7 @@ public class ResultTests
         Assert.Equal(expectedText, box.Count.Text);
     }
 
-    /// <summary>Developers see a sample of each.</summary>
+    // Without a server, the result shows a sample of every prize.
     [Fact]
     public void Two_taps_per_second_take_two_rewards()
     {

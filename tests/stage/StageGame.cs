@@ -4,13 +4,13 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Stage;
 
-/// <summary>A player who enters stages by touch, on the game's own server.</summary>
+/// <summary>A player who enters stages on the game's own server.</summary>
 sealed class StageGame : StageSteps, IDisposable
 {
     readonly StartupGame world;
     readonly TestClient player;
 
-    /// <param name="day">The world's age: events come and go.</param>
+    /// <param name="day">Number of days since the start of the server. Decides which events are open.</param>
     public StageGame(int day = 0, Action<PlayerState>? changePlayer = null)
         : this(new StartupGame(), day, changePlayer)
     {
@@ -33,10 +33,10 @@ sealed class StageGame : StageSteps, IDisposable
 
     public PlayerState Stored => world.Server.GetState(player);
 
-    /// <summary>A row of the tables, as the game has them.</summary>
+    /// <summary>Returns a stage from the game's master data.</summary>
     public static MasterStage StageRow(string id) => WebMasterData.Instance.Master.masterStage.Find(row => row.id == id)!;
 
-    /// <summary>Opens the entrance, up to the team.</summary>
+    /// <summary>Opens the entrance and goes to the team panel.</summary>
     public void Enter(string stage = "stg_01_0001")
     {
         PazzleEntrance.StoryId = stage;
@@ -45,7 +45,6 @@ sealed class StageGame : StageSteps, IDisposable
         OpenTeam();
     }
 
-    /// <summary>The game is ended by force, and opened again.</summary>
     public void KillAndRestart()
     {
         world.Restart();

@@ -3,7 +3,7 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Stage;
 
-/// <summary>The steps of a player through a stage. What happens on the board is told to the result.</summary>
+/// <summary>The steps of a player through a stage. The puzzle is skipped by setting its result.</summary>
 class StageSteps(StartupGame world)
 {
     static readonly string[] rewards =
@@ -19,7 +19,7 @@ class StageSteps(StartupGame world)
 
     public string Answer(string button) => world.AnswerDialog(button);
 
-    /// <summary>From the sheet to the team, past the pages that tell of the stage.</summary>
+    /// <summary>Goes from the first panel to the team panel, and closes the story.</summary>
     public void OpenTeam()
     {
         See("PazzleEntrance");
@@ -29,7 +29,7 @@ class StageSteps(StartupGame world)
             Tap("StoryRoot/shade");
     }
 
-    /// <summary>Starts the stage and ends it at once.</summary>
+    /// <summary>Starts the stage and ends it immediately.</summary>
     public void Play(int score, int[]? boxes = null, int bonus = 0)
     {
         Tap("StartButton");
@@ -37,8 +37,8 @@ class StageSteps(StartupGame world)
         End(score, boxes, bonus);
     }
 
-    /// <param name="boxes">The places of the boxes picked up among the rewards of the start.</param>
-    /// <param name="bonus">What the rhythm part has added.</param>
+    /// <param name="boxes">For each box that was picked up, the index of its reward.</param>
+    /// <param name="bonus">The bonus from the rhythm part.</param>
     public static void End(int score, int[]? boxes = null, int bonus = 0)
     {
         boxes ??= [];
@@ -55,7 +55,7 @@ class StageSteps(StartupGame world)
         Host.Until(() => Result != null && !CommonLoading.Instance.NormalLoading.IsShown);
     }
 
-    /// <summary>From the team over a cleared puzzle in a hot hall to its song.</summary>
+    /// <summary>Starts the stage, clears the puzzle with full tension and waits for the song.</summary>
     public void PlayToSong()
     {
         Tap("StartButton");
@@ -69,8 +69,8 @@ class StageSteps(StartupGame world)
         Host.Until(() => song.Self.IsShown, 1200);
     }
 
-    /// <summary>Goes through the whole curtain call: takes every reward, reads every notice, and taps where a tap is awaited.</summary>
-    /// <returns>The titles of the dialogs, with what they brought.</returns>
+    /// <summary>Takes all prizes, and confirms everything else until the next scene opens.</summary>
+    /// <returns>The titles and texts of the prizes.</returns>
     public List<string> FinishResult(string scene)
     {
         var titles = TakeRewards(static () => Scenes.Active != "Game");
@@ -78,7 +78,7 @@ class StageSteps(StartupGame world)
         return titles;
     }
 
-    /// <summary>The prize that is handed over, without the colour of its number.</summary>
+    /// <summary>Returns the name and count of a prize, without the color tags.</summary>
     public static string GetPrizeText(TestHost host, string root) => host.Text(root + "/name").Replace("[emphasis]", "").Replace("[-]", "");
 
     public List<string> TakeRewards(Func<bool> isDone)
@@ -97,7 +97,7 @@ class StageSteps(StartupGame world)
             }
             else if (Host.Get("TapGuide").IsShown)
             {
-                // Slow hands hold for a second.
+                // Hold the tap for a second.
                 Vector2 middle = new(Screen.Width / 2f, Screen.Height / 2f);
                 Host.Drag(middle, middle, 60);
             }

@@ -3,8 +3,7 @@ using net;
 namespace Velmira.Tests.Stage;
 
 /// <summary>
-/// What the entrance says to a team that the stage does not admit. The starter team: ほのみ (SR) in the middle, ひよの and
-/// このは (N) beside her.
+/// Tests stages that limit the team. The starter team has ほのみ (SR) in the center, and ひよの and このは (N) beside her.
 /// </summary>
 public sealed class TeamLimitTests : IDisposable
 {
@@ -14,7 +13,7 @@ public sealed class TeamLimitTests : IDisposable
 
     /// <param name="limits">Columns of the stage with their values.</param>
     /// <param name="maskedSlots">The slots that the editor masks.</param>
-    /// <param name="reason">How the refusal begins; "" when the team is admitted.</param>
+    /// <param name="reason">The start of the message, or "" if the team is allowed.</param>
     [Theory]
     [InlineData("card1_rarity_cap 1", "", "")]
     [InlineData("card1_rarity_cap 7 card2_rarity_cap 1 card3_rarity_cap 1", "", "")]
@@ -45,7 +44,7 @@ public sealed class TeamLimitTests : IDisposable
         Assert.True(game.Host.Get("TeamPanel").IsShown);
     }
 
-    /// <summary>Beside the starter team she has よるね (PR), ひよの (SR) and ほのみ (R).</summary>
+    /// <summary>In addition to the starter team, the player has よるね (PR), ひよの (SR) and ほのみ (R).</summary>
     [Theory]
     [InlineData("card1_rarity_cap 9 card2_rarity_cap 9 card3_rarity_cap 9", "crd_31_0001 crd_31_0009 crd_11_0006")]
     [InlineData("card1_rarity_cap 6 card2_rarity_cap 6 card3_rarity_cap 9", "crd_31_0009 crd_21_0001 crd_11_0006")]

@@ -1,6 +1,6 @@
 namespace Velmira.Tests.Startup;
 
-/// <summary>The scenes in which developers try the shared pieces: <c>dotnet run --project tests -- DialogTest</c>.</summary>
+/// <summary>Tests scenes for developers, such as <c>dotnet run --project tests -- DialogTest</c>.</summary>
 public class DeveloperSceneTests
 {
     [Theory]
@@ -19,7 +19,7 @@ public class DeveloperSceneTests
         bool CanPush() => StartupGame.CanTap("Buttons/" + button);
     }
 
-    /// <summary>Without a player or tables it still shows what a designer wants to see.</summary>
+    /// <summary>Designers open these scenes without a player or master data.</summary>
     [Theory]
     [InlineData("TutorialCharaSelect")]
     [InlineData("TutorialMenu")]

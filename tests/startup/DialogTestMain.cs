@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmira.Tests.Startup;
 
-/// <summary>For developers: opens the dialog that the scene describes, again and again.</summary>
+/// <summary>Test scene for developers that repeatedly opens the dialog defined in the scene file.</summary>
 public class DialogTestMain : Component
 {
     public CommonDialog.Info DialogInfo = new();

@@ -1,6 +1,6 @@
 namespace Velmira.Tests.Startup;
 
-/// <summary>Tests of a game whose player the server knows.</summary>
+/// <summary>Base class for tests with an existing account.</summary>
 public abstract class ExistingPlayerTests : IDisposable
 {
     private protected readonly StartupGame game = new();

@@ -40,7 +40,7 @@ public sealed class FirstRunTests : IDisposable
         Assert.Equal((code, "ゆめみ", 3), (User.Profile.userCode, User.Profile.name, User.Profile.stepId));
     }
 
-    /// <summary>The server does everything that it is asked, but the player sees nothing of it at first.</summary>
+    /// <summary>The server processes the request, but its response gets lost.</summary>
     [Theory]
     [InlineData("account/create")]
     [InlineData("account/login")]
@@ -130,7 +130,7 @@ public sealed class FirstRunTests : IDisposable
         game.WaitForScene("TutorialCharaSelect");
     }
 
-    /// <summary>Reads the explanations and plays. The next stage opens whether this one was cleared or not.</summary>
+    /// <summary>Plays a tutorial stage. The next one opens even if this one wasn't cleared.</summary>
     void PlayStage(int stage)
     {
         var steps = new StageSteps(game);
@@ -154,7 +154,7 @@ public sealed class FirstRunTests : IDisposable
         game.AnswerDialog("Retry");
     }
 
-    /// <summary>Closes the game; the title leads back to where the player was.</summary>
+    /// <summary>Restarts the game and continues from the title.</summary>
     void Reopen(string scene)
     {
         game.Restart();
@@ -172,7 +172,7 @@ public sealed class FirstRunTests : IDisposable
         game.TapUntilScene("RegisterName");
     }
 
-    /// <summary>The last word is left to the input method.</summary>
+    /// <summary>Leaves the name uncommitted in the input method.</summary>
     void TypeName(string name)
     {
         game.Host.Tap("InputName");

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmira.Tests.Startup;
 
-/// <summary>For developers: shows both bars under a dialog.</summary>
+/// <summary>Test scene for developers that shows the header and the footer behind a dialog.</summary>
 public class HeaderFooterTestMain : Component
 {
     protected override void OnStart() => StartRoutine(Test());

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmira.Tests.Startup;
 
-/// <summary>For developers: shows a loading panel below a dialog, again and again.</summary>
+/// <summary>Test scene for developers that repeatedly shows a loading panel behind a dialog.</summary>
 public class LoadingTestMain : Component
 {
     public CommonLoading.ScreenType LoadingType;
@@ -12,7 +12,7 @@ public class LoadingTestMain : Component
 
     IEnumerator Repeat()
     {
-        // In the game the panel keeps all touches from what lies below it.
+        // Move the dialog to the front, because the loading panel blocks all touches behind it.
         CommonDialog.Instance.Get<Panel>().Depth = 1000;
         while (true)
         {

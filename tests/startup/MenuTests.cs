@@ -117,7 +117,7 @@ public sealed class MenuTests : IDisposable
         game.Tap("SNSRoot/Close");
         Host.Until(static () => StartupGame.CanTap("Stamina/Plus"));
 
-        // The clock was a year ahead, and has been put right.
+        // The clock was a year ahead and has been corrected.
         User.SnsRecoverInfo.recoverAt += 365 * 86400;
         Host.Until(() => Host.Text("SNSRoot/RemainingTime") == "");
     }

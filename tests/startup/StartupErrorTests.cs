@@ -45,7 +45,7 @@ public class StartupErrorTests
         foreach (string entry in Directory.EnumerateFileSystemEntries(AppContext.BaseDirectory))
         {
             string name = Path.GetFileName(entry), copy = Path.Combine(folder, name);
-            // The program looks for its settings where it lies itself.
+            // Don't link these files, because the game looks for its settings next to the actual file.
             if (name.StartsWith("Velmira."))
                 File.Copy(entry, copy);
             else if (name != missingFile)

@@ -2,7 +2,7 @@ using Velmira.Tests.Protocol;
 
 namespace Velmira.Tests.Startup;
 
-/// <summary>The game on a player's device, played by touch from its first scene on, against its own server.</summary>
+/// <summary>Runs the game from its first scene with its own server, and taps through the screens like a player.</summary>
 sealed class StartupGame : IDisposable
 {
     readonly TestDevice device = new();
@@ -19,7 +19,7 @@ sealed class StartupGame : IDisposable
 
     public TestHost Host => device.Host;
 
-    /// <summary>The server belongs to the game, which asks it who played last.</summary>
+    /// <summary>Whether the server belongs to the game, which then asks it for the last player.</summary>
     public bool IsOwnServer { get; set; }
 
     public static UserData User => UserPrefs.Instance.User;
@@ -32,14 +32,14 @@ sealed class StartupGame : IDisposable
         NoErrors.In(Server.Faults);
     }
 
-    /// <summary>The device knows an account.</summary>
+    /// <summary>Saves an account on the device.</summary>
     public static void SaveAccount(TestClient player)
     {
         (User.UUId, User.AccountId) = (player.Uuid, player.AccountId);
         UserPrefs.Instance.Save();
     }
 
-    /// <summary>Opens the game. The logos run until somebody taps.</summary>
+    /// <summary>Starts the game and waits for the logos.</summary>
     public void Start()
     {
         CoLogoMain.GetLastPlayer = IsOwnServer ? Server.LastPlayer : null;
@@ -47,8 +47,8 @@ sealed class StartupGame : IDisposable
         WaitForScene("CoLogo");
     }
 
-    /// <summary>The player closes the game and opens it again, maybe on another device.</summary>
-    /// <param name="changePreferences">What happens to the file of the preferences.</param>
+    /// <summary>Restarts the game, on another device if a name is given.</summary>
+    /// <param name="changePreferences">Changes the preferences file before the start.</param>
     public void Restart(string? deviceName = null, Action<string>? changePreferences = null)
     {
         device.Name = deviceName ?? device.Name;
@@ -64,7 +64,7 @@ sealed class StartupGame : IDisposable
         Host.Until(() => !kx_uo.IsFade());
     }
 
-    /// <summary>Taps an object as soon as a finger reaches it, with the time that a player takes.</summary>
+    /// <summary>Waits until an object can be touched, then taps it half a second later.</summary>
     public void Tap(string path)
     {
         Host.Until(() => CanTap(path), description: $"a finger reaches {path}");
@@ -73,8 +73,8 @@ sealed class StartupGame : IDisposable
     }
 
     /// <summary>
-    /// Taps the middle of the screen until another one comes, over as many others as there are between. The way home leads
-    /// past the bonuses and news of the day, which have tests of their own.
+    /// Taps the middle of the screen until the given scene opens. On the way to the home screen, skips the login
+    /// bonuses and news, which have their own tests.
     /// </summary>
     public void TapUntilScene(string scene)
     {
@@ -96,7 +96,9 @@ sealed class StartupGame : IDisposable
         }
     }
 
-    /// <summary>Waits for the dialog, reads it, taps one of its buttons and waits until it closes or asks something new.</summary>
+    /// <summary>
+    /// Taps a button in the next dialog and waits until it closes or shows the next question. Returns the text.
+    /// </summary>
     public string AnswerDialog(string button)
     {
         Host.Until(() => CommonDialog.Instance.IsOpen());
@@ -106,7 +108,7 @@ sealed class StartupGame : IDisposable
         return text;
     }
 
-    /// <summary>Types into an empty field.</summary>
+    /// <summary>Clears a field and types a text.</summary>
     public void Fill(string field, string text)
     {
         Host.Get(field).Get<TextInput>().Text = "";

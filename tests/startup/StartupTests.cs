@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira.Tests.Startup;
 
-/// <summary>A player whom the server knows opens the game.</summary>
+/// <summary>Starts the game with an existing account.</summary>
 public sealed class StartupTests : IDisposable
 {
     const string Config = "config_android.json";
@@ -82,7 +82,9 @@ public sealed class StartupTests : IDisposable
         Assert.Equal(("Boot", SceneBoot.StartError), (Scenes.Active, game.Host.Text("Dialog/text")));
     }
 
-    /// <summary>What lasts lies with the game's own server: preferences that are gone, damaged or another's cost nothing.</summary>
+    /// <summary>
+    /// The game's own server stores the account, so a missing, corrupted or wrong preferences file doesn't matter.
+    /// </summary>
     [Theory]
     [InlineData("", 0)]
     [InlineData("{dam", 0)]
@@ -104,7 +106,7 @@ public sealed class StartupTests : IDisposable
             UserPrefs.Instance.Save();
         }
         game.Restart(changePreferences: DamageFile);
-        // Closed before the game has logged in: by now there are new preferences.
+        // Restart before the login, when new preferences have already been written.
         game.Restart();
         WaitForTitle();
 
@@ -119,8 +121,9 @@ public sealed class StartupTests : IDisposable
             else if (corruption.StartsWith("KEY"))
             {
                 string text = File.ReadAllText(file), start = $"\"{corruption}\":\"";
-                int at = text.IndexOf(start) + start.Length + offset;
-                File.WriteAllText(file, text[..at] + (text[at] == 'A' ? 'B' : 'A') + text[(at + 1)..]);
+                int index = text.IndexOf(start) + start.Length + offset;
+                char otherCharacter = text[index] == 'A' ? 'B' : 'A';
+                File.WriteAllText(file, text[..index] + otherCharacter + text[(index + 1)..]);
             }
         }
     }
@@ -205,7 +208,7 @@ public sealed class StartupTests : IDisposable
         Assert.False(StartupGame.CanTap("Window/GeneralClose") || CommonDialog.Instance.Buttons.Any(static button => button.Active));
     }
 
-    /// <summary>The first logo cannot be cut short; the second and the caution can, after a moment.</summary>
+    /// <summary>The first logo can't be skipped. The second one and the warning can, after a short time.</summary>
     [Theory]
     [InlineData(false, 19)]
     [InlineData(true, 10)]
@@ -224,7 +227,6 @@ public sealed class StartupTests : IDisposable
         Assert.InRange(Clock.Real, seconds, seconds + 0.5f);
     }
 
-    /// <summary>Whoever asks about the data while the caution is shown has time to think.</summary>
     [Fact]
     public void Caution_stays_while_a_dialog_is_open()
     {
@@ -239,7 +241,7 @@ public sealed class StartupTests : IDisposable
         WaitForTitle();
     }
 
-    /// <summary>The title greets this player and no other.</summary>
+    /// <summary>Waits for the title and checks that the right player is logged in.</summary>
     void WaitForTitle()
     {
         game.TapUntilScene("Title");

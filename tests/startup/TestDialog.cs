@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmira.Tests.Startup;
 
-/// <summary>For developers: shows any dialog and logs the button that closed it.</summary>
+/// <summary>Shows a dialog and logs the button that closed it.</summary>
 static class TestDialog
 {
     public static IEnumerator Show(CommonDialog.Info info)

@@ -64,7 +64,7 @@ public sealed class TransferTests : IDisposable
         game.TapUntilScene("UserPolicy");
     }
 
-    /// <summary>From the home screen, with the mistakes that a player makes.</summary>
+    /// <summary>Creates a transfer code, starting on the home screen. First tries some invalid passwords.</summary>
     string CreateTransferCode(string password, out string userCode)
     {
         game.Tap("MenuRoot/Menu");
@@ -78,7 +78,7 @@ public sealed class TransferTests : IDisposable
             game.Tap("Register");
             Assert.Contains(error, game.AnswerDialog("Ok"));
         }
-        // The input method was still on.
+        // Full-width digits count as the normal ones.
         game.Fill("Pass1", password.Replace("123", "１２３"));
         game.Fill("pass2", password);
         game.Tap("Register");

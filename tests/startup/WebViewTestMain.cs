@@ -2,12 +2,12 @@ using System.Collections;
 
 namespace Velmira.Tests.Startup;
 
-/// <summary>For developers: shows one web page.</summary>
+/// <summary>Test scene for developers that shows a web page.</summary>
 public class WebViewTestMain : Component
 {
     public WebViewManager WebView;
 
-    /// <summary>On the game server, which must run.</summary>
+    /// <summary>Path on the game server, which must be running.</summary>
     public string URL = "/pages/agreement/Terms_of_Use.html";
 
     protected override void OnStart()

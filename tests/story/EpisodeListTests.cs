@@ -4,7 +4,6 @@ using static Velmira.StoryScenarioData;
 
 namespace Velmira.Tests.Story;
 
-/// <summary>Which episodes and stages the story screen lists, and in which order.</summary>
 public sealed class EpisodeListTests : IDisposable
 {
     readonly TestHost host = new();
@@ -24,7 +23,7 @@ public sealed class EpisodeListTests : IDisposable
             masterEventReward = [new() { event_id = "high", point = 30 }, new() { event_id = "high", point = 10 }, new() { event_id = "low", point = 5 }],
         });
         Logined.Instance.IsLogined = true;
-        // A Tuesday.
+        // A Tuesday
         DateTimeHelper.RegisterServerTime(new DateTimeOffset(2027, 1, 5, 12, 0, 0, TimeSpan.FromHours(9)).ToUnixTimeSeconds());
     }
 

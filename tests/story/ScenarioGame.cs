@@ -2,7 +2,7 @@ using Velmira.Tests.Home;
 
 namespace Velmira.Tests.Story;
 
-/// <summary>A player who reads stories by touch.</summary>
+/// <summary>Extension methods for tests that read stories.</summary>
 static class ScenarioGame
 {
     public static ScenarioMain Menu => SceneObject.Find<ScenarioMain>();
@@ -14,8 +14,9 @@ static class ScenarioGame
         game.Host.Frames(60);
     }
 
-    /// <summary>Reads on until the story ends, and takes the choices at that place.</summary>
-    /// <returns>What was read, line by line.</returns>
+    /// <summary>Taps through a story until it ends.</summary>
+    /// <param name="choice">Index of the choice to take each time.</param>
+    /// <returns>The displayed texts.</returns>
     public static List<string> ReadToEnd(this HomeGame game, int choice = 0)
     {
         game.See("ScenarioNovel");
@@ -25,7 +26,7 @@ static class ScenarioGame
         var engine = SceneObject.Find<NovelEngine>();
         for (int i = 0; !engine.IsEnded; i++)
         {
-            Assert.True(i < 2000, $"The story stands still at: {read.LastOrDefault()}");
+            Assert.True(i < 2000, $"The story is stuck at: {read.LastOrDefault()}");
             if (choices.Self.IsShown && choices.ChosenRow < 0)
             {
                 var rows = choices.List.Self.Children.Where(static row => row.Active).ToArray();

@@ -3,7 +3,6 @@ using static Velmira.Tests.Story.ScenarioGame;
 
 namespace Velmira.Tests.Story;
 
-/// <summary>The menu of the scenarios, and the way through a chapter and its stage.</summary>
 public class ScenarioTests
 {
     const string RegisterPath = "user/register_chapter_state";
@@ -29,7 +28,7 @@ public class ScenarioTests
         game.See("Home");
     }
 
-    /// <param name="requestArrives">The server has heard of it, but its answer was lost.</param>
+    /// <param name="requestArrives">Whether only the response is lost.</param>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

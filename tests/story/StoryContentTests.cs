@@ -3,28 +3,22 @@ using Velmira.Tests.Home;
 
 namespace Velmira.Tests.Story;
 
-/// <summary>Every story of the content, read to its end.</summary>
+/// <summary>Tests all scripts of the game.</summary>
 public class StoryContentTests
 {
+    static string[] ScriptFiles => [.. Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Scenario"), "*.txt").Order()];
+
     [Fact]
     public void Stories_end_and_show_every_line()
     {
         using var game = new HomeGame();
-        foreach (string file in Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Scenario"), "*.txt").Order())
+        foreach (string file in ScriptFiles)
         {
             var script = NovelScript.Read(File.ReadAllText(file));
-            // What begins after an end is what follows a stage.
-            string[] marks = ["", .. script.Lines.Where((line, i) => line.Command == NovelLine.Mark && script.Lines[i - 1].Command == "end").Select(line => line.Cell(0))];
-            HashSet<string> read = [];
-            foreach (string mark in marks)
-            {
-                int choices = script.Lines.Skip(script.Find(mark)).TakeWhile(static line => line.Command != "end").Count(static line => line.Command == "choice");
-                for (int choice = 0; choice < Math.Max(choices, 1); choice++)
-                    read.UnionWith(ReadStory(game, Path.GetFileNameWithoutExtension(file) + mark, choice));
-            }
-            Assert.DoesNotContain(read, static text => text.Contains('{'));
-            var texts = script.Lines.Where(static line => line.Command == NovelLine.Say).Select(GetDisplayedText).Where(static text => !text.Contains('{'));
-            Assert.Empty(texts.Except(read.Select(static text => text.Replace("\n", ""))));
+            var shown = ReadAllParts(game, Path.GetFileNameWithoutExtension(file), script);
+            Assert.DoesNotContain(shown, static text => text.Contains('{'));
+            var expected = script.Lines.Where(static line => line.Command == NovelLine.Say).Select(GetDisplayedText).Where(static text => !text.Contains('{'));
+            Assert.Empty(expected.Except(shown.Select(static text => text.Replace("\n", ""))));
         }
         Assert.Contains("RAIN", game.Host.PlayedClips);
     }
@@ -32,29 +26,42 @@ public class StoryContentTests
     [Fact]
     public void Voice_lines_match_the_displayed_text()
     {
-        var words = File.ReadLines(Path.Combine(BuiltContent.Root, "content/sounds/voices.tsv")).Select(static row => row.Split('\t'))
+        var voiceTexts = File.ReadLines(Path.Combine(BuiltContent.Root, "content/sounds/voices.tsv")).Select(static row => row.Split('\t'))
             .ToDictionary(static row => row[0], static row => row[2]);
-        foreach (string file in Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Scenario"), "*.txt"))
+        foreach (string file in ScriptFiles)
         {
             var lines = NovelScript.Read(File.ReadAllText(file)).Lines;
-            foreach (var (i, voice) in lines.Index().Where(static line => line.Item.Command == "voice"))
-                Assert.StartsWith(words[voice.Cell(0)], lines.Skip(i).First(static line => line.Command == NovelLine.Say).Text.Replace("|", "").Replace("　", ""));
+            for (int i = 0; i < lines.Count; i++)
+            {
+                if (lines[i].Command != "voice")
+                    continue;
+                string text = lines.Skip(i).First(static line => line.Command == NovelLine.Say).Text;
+                Assert.StartsWith(voiceTexts[lines[i].Cell(0)], text.Replace("|", "").Replace("　", ""));
+            }
         }
-        foreach (string film in Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Resources/Film")).Select(File.ReadAllText))
-            Assert.All(Regex.Matches(film, @"Film\.Say\('(\w+)'\)"), voice => Assert.Contains($"\"{words[voice.Groups[1].Value]}\"", film.Replace("　", "")));
+        foreach (string file in Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Resources/Film")))
+        {
+            string film = File.ReadAllText(file);
+            foreach (Match voice in Regex.Matches(film, @"Film\.Say\('(\w+)'\)"))
+                Assert.Contains($"\"{voiceTexts[voice.Groups[1].Value]}\"", film.Replace("　", ""));
+        }
     }
 
     [Fact]
     public void Longest_player_name_does_not_break_words()
     {
-        foreach (string file in Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Scenario"), "*.txt"))
+        foreach (string file in ScriptFiles)
         {
             foreach (var line in NovelScript.Read(File.ReadAllText(file)).Lines.Where(static line => line.Command == NovelLine.Say))
             {
                 string text = NovelScript.WithName(line.Text);
-                string[] written = text.Split('|');
-                Assert.All(NovelScript.Break(text), shown => Assert.True(written.Any(whole => whole.EndsWith(shown)) || "　、。！？".Contains(shown[^1]),
-                    $"{Path.GetFileName(file)}({line.Number}): {shown}"));
+                string[] writtenLines = text.Split('|');
+                foreach (string shownLine in NovelScript.Break(text))
+                {
+                    bool endsAsWritten = writtenLines.Any(written => written.EndsWith(shownLine));
+                    bool endsWithPause = "　、。！？".Contains(shownLine[^1]);
+                    Assert.True(endsAsWritten || endsWithPause, $"{Path.GetFileName(file)}({line.Number}): {shownLine}");
+                }
             }
         }
     }
@@ -66,9 +73,36 @@ public class StoryContentTests
     [InlineData("一二三四五六七八九十一二三四五六七八九十", "一二三四五六七八九十一二三四五六七八/九十")]
     public void Long_lines_wrap_after_punctuation_if_possible(string text, string lines) => Assert.Equal(lines, string.Join('/', NovelScript.Break(text)));
 
+    /// <summary>Reads a script from the start and after each stage, once for every choice.</summary>
+    static HashSet<string> ReadAllParts(HomeGame game, string name, NovelScript script)
+    {
+        HashSet<string> texts = [];
+        foreach (string mark in GetStartMarks(script))
+        {
+            var part = script.Lines.Skip(script.Find(mark)).TakeWhile(static line => line.Command != "end");
+            int choices = Math.Max(1, part.Count(static line => line.Command == "choice"));
+            for (int choice = 0; choice < choices; choice++)
+                texts.UnionWith(ReadStory(game, name + mark, choice));
+        }
+        return texts;
+    }
+
+    static List<string> GetStartMarks(NovelScript script)
+    {
+        List<string> marks = [""];
+        for (int i = 1; i < script.Lines.Count; i++)
+        {
+            // A mark after an @end is the start of the part that follows a stage.
+            if (script.Lines[i].Command == NovelLine.Mark && script.Lines[i - 1].Command == "end")
+                marks.Add(script.Lines[i].Cell(0));
+        }
+        return marks;
+    }
+
     static List<string> ReadStory(HomeGame game, string label, int choice)
     {
-        (ScenarioNovelMain.FromPazzle, ScenarioNovelMain.FromPazzleScenario) = (true, label);
+        ScenarioNovelMain.FromPazzle = true;
+        ScenarioNovelMain.FromPazzleScenario = label;
         NullScene.MoveNextRootScene("ScenarioNovel");
         var read = game.ReadToEnd(choice);
         ScenarioMain.GoPazzleStageId = "";

@@ -5,10 +5,9 @@ using static Velmira.StoryMain;
 
 namespace Velmira.Tests.Story;
 
-/// <summary>The story screen by touch, with the events of the tables.</summary>
 public class StoryScreenTests
 {
-    /// <summary>An hour of the first day on which the cup and the tree are open.</summary>
+    /// <summary>A time at which evt_0001 and evt_0002 are open, in hours since the start of the first day.</summary>
     const int CupOpenHour = 16;
 
     static StoryMain Main => SceneObject.Find<StoryMain>();
@@ -33,8 +32,8 @@ public class StoryScreenTests
         game.See("Home");
     }
 
-    /// <param name="hour">When it is open, counted from the first day.</param>
-    /// <param name="buttons">The buttons up to the entrance of the stage.</param>
+    /// <param name="hour">A time at which the event is open, in hours since the start of the first day.</param>
+    /// <param name="buttons">Buttons to tap until the stage entrance opens.</param>
     [Theory]
     [InlineData("evt_0001", 16, ModeT.EventCollection, ModeT.EventCollection, "CollectionEvent/challenge")]
     [InlineData("evt_0002", 16, ModeT.EventScoreAttack, ModeT.EventScoreAttackRankingDifficulty, "ScoreEvent/challenge", "RankedStages/list/BannerGrid/BannerBase")]

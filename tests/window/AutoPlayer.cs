@@ -3,10 +3,12 @@ using Velmira.Bench;
 
 namespace Velmira.Tests.Window;
 
-/// <summary>Plays the stages that a walk comes to, and their songs: a walk cannot know where the pieces will lie.</summary>
+/// <summary>Plays stages and songs during a walk, because a walk can't know where the pieces will be.</summary>
 sealed class AutoPlayer : Component
 {
-    /// <summary>In practice too slow for a song: one is enough for an evening.</summary>
+    /// <summary>
+    /// For practice stages. This player is too slow to reach the song, because one song is enough for the walk.
+    /// </summary>
     static readonly PlayerKind beginner = new("beginner", 4, 0.2f, 0.35f, 3, 1.1f, 0, 0);
 
     static readonly PlayerKind good = new("good", 0.8f, 0.1f, 0.85f, 8, 0.6f, 0, 0);

@@ -2,12 +2,17 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Turns of a camera in space: about y first, then about its own x, then about its own z. It looks along z.</summary>
+/// <summary>
+/// Converts camera rotations between quaternions and Euler angles in degrees. The order is y, x, z. An unrotated camera
+/// looks along z.
+/// </summary>
 static class EulerAngles
 {
     const float DegreesToRadians = MathF.PI / 180;
 
-    /// <summary>A look this close to straight up or down has no side to tell the other turns by.</summary>
+    /// <summary>
+    /// Beyond this, the camera looks almost straight up or down, and rotations around y and z can't be told apart.
+    /// </summary>
     const float GimbalLockThreshold = 0.99999f;
 
     internal static Quaternion ToQuaternion(Vector3 angles) =>
@@ -15,14 +20,28 @@ static class EulerAngles
 
     internal static Vector3 FromQuaternion(Quaternion rotation)
     {
-        var (right, up, forward) = (Vector3.Transform(Vector3.UnitX, rotation), Vector3.Transform(Vector3.UnitY, rotation), Vector3.Transform(Vector3.UnitZ, rotation));
-        float pitch = MathF.Asin(Math.Clamp(-forward.Y, -1, 1));
-        return (MathF.Abs(forward.Y) > GimbalLockThreshold
-            ? new Vector3(pitch, MathF.Atan2(-right.Z, right.X), 0)
-            : new Vector3(pitch, MathF.Atan2(forward.X, forward.Z), MathF.Atan2(right.Y, up.Y))) / DegreesToRadians;
+        var right = Vector3.Transform(Vector3.UnitX, rotation);
+        var up = Vector3.Transform(Vector3.UnitY, rotation);
+        var forward = Vector3.Transform(Vector3.UnitZ, rotation);
+        var angles = new Vector3(MathF.Asin(Math.Clamp(-forward.Y, -1, 1)), 0, 0);
+        if (MathF.Abs(forward.Y) > GimbalLockThreshold)
+        {
+            angles.Y = MathF.Atan2(-right.Z, right.X);
+        }
+        else
+        {
+            angles.Y = MathF.Atan2(forward.X, forward.Z);
+            angles.Z = MathF.Atan2(right.Y, up.Y);
+        }
+        return angles / DegreesToRadians;
     }
 
-    /// <summary>The angles that look along a direction.</summary>
-    internal static Vector3 FromDirection(Vector3 direction) =>
-        new Vector3(-MathF.Atan2(direction.Y, new Vector2(direction.X, direction.Z).Length()), MathF.Atan2(direction.X, direction.Z), 0) / DegreesToRadians;
+    /// <summary>Returns the angles of a camera that looks in this direction.</summary>
+    internal static Vector3 FromDirection(Vector3 direction)
+    {
+        float horizontalLength = new Vector2(direction.X, direction.Z).Length();
+        float x = -MathF.Atan2(direction.Y, horizontalLength);
+        float y = MathF.Atan2(direction.X, direction.Z);
+        return new Vector3(x, y, 0) / DegreesToRadians;
+    }
 }

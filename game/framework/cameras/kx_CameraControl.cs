@@ -3,25 +3,30 @@ using static Velmira.kx_SystemPad;
 
 namespace Velmira;
 
-/// <summary>Moves the camera on its object: by keys, behind a target, or over a map that the player drags and pinches.</summary>
+/// <summary>
+/// Moves the camera on the same object: with keys, behind a target, or over a map that can be dragged and zoomed.
+/// </summary>
 public partial class kx_CameraControl : Component
 {
     public const int MODE_FREE = 0, MODE_NORMAL = 1, MODE_RIGHT = 2, MODE_LEFT = 3, MODE_BACK = 4;
     public const int MODE_VIEW = 5, MODE_FOLLOW = 5, MODE_ORTHO_MOVE = 6;
 
-    /// <summary>The keys go through the modes below it.</summary>
+    /// <summary>Number of modes that the pause key cycles through.</summary>
     public const int MODE_VALUE = 6;
 
-    /// <summary>Where the camera stands in the axes of its target, by mode.</summary>
+    /// <summary>Camera position relative to the target, for each mode.</summary>
     static readonly Vector3?[] ModeOffsets = [null, new(0, 2, -10), new(10, 5, 0), new(-10, 5, 0), new(0, 8, -10), new(0, 20, -40)];
 
-    /// <summary>Units or degrees of a key in a frame, and the factor of drags.</summary>
+    /// <summary>Speed for keys, in units or degrees per frame. Also scales drags.</summary>
     public float m_speed = 1;
 
     public SceneObject m_target;
     public int m_mode_default = MODE_NORMAL;
 
-    /// <summary>Added to the target's place while it is followed; the scene sets the first, code the second.</summary>
+    /// <summary>
+    /// Added to the target's position in follow mode, if the target has a parent. The first one is set in the scene
+    /// file, the second one by code.
+    /// </summary>
     public Vector3 m_target_offset_fixed, m_target_offset;
 
     kx_SystemPad m_pad;
@@ -68,7 +73,7 @@ public partial class kx_CameraControl : Component
 
     public int GetMode() => m_mode;
 
-    /// <summary>Back to its first place, without a target.</summary>
+    /// <summary>Returns the camera to its initial position and removes the target.</summary>
     public void Reset()
     {
         Self.Position = m_pos_default;
@@ -89,11 +94,11 @@ public partial class kx_CameraControl : Component
 
     public bool GetControlEnable() => m_ctrl_enable;
 
-    /// <summary>Takes along what shall stay beside the camera.</summary>
+    /// <summary>Also moves the object "CameraOutFollow", if there is one.</summary>
     public void SetPositionFollow(Vector3 pos)
     {
         Self.Position = pos;
-        var follower = kx_uo.GetObject(kx_uo.ROOT_MAIN_3D, "CameraOutFollow", true);
+        var follower = kx_uo.GetObject(kx_uo.ROOT_MAIN_3D, "CameraOutFollow", reflexive: true);
         if (follower != null)
             follower.Position = pos;
     }
@@ -117,8 +122,13 @@ public partial class kx_CameraControl : Component
             SetMode(MODE_FREE);
     }
 
-    /// <summary>Of two keys against each other the first counts.</summary>
-    int GetAxis(int positive, int negative) => m_pad.CheckPress(positive) ? 1 : m_pad.CheckPress(negative) ? -1 : 0;
+    /// <summary>Returns 1, −1 or 0. If both keys are held, the positive one wins.</summary>
+    int GetAxis(int positive, int negative)
+    {
+        if (m_pad.CheckPress(positive))
+            return 1;
+        return m_pad.CheckPress(negative) ? -1 : 0;
+    }
 
     void Fly()
     {
@@ -126,13 +136,19 @@ public partial class kx_CameraControl : Component
         if (m_pad.CheckPress(PAD_BUTTON_1))
         {
             if (up != 0 || right != 0)
-                Self.Angles = EulerAngles.FromQuaternion(EulerAngles.ToQuaternion(Self.Angles) * EulerAngles.ToQuaternion(new Vector3(-up, right, 0) * m_speed));
+                Rotate(new Vector3(-up, right, 0) * m_speed);
             return;
         }
         bool isForward = m_pad.CheckPress(PAD_BUTTON_0);
         MoveLocally(isForward ? new Vector3(0, 0, up) * m_speed : new Vector3(right, up, 0) * m_speed);
         if (isForward && m_pad.CheckTrigger(PAD_BUTTON_2))
             Self.WorldPosition = Vector3.Zero;
+    }
+
+    void Rotate(Vector3 angles)
+    {
+        var rotation = EulerAngles.ToQuaternion(Self.Angles) * EulerAngles.ToQuaternion(angles);
+        Self.Angles = EulerAngles.FromQuaternion(rotation);
     }
 
     void Chase()
@@ -150,7 +166,7 @@ public partial class kx_CameraControl : Component
         Self.WorldAngles = EulerAngles.FromDirection(m_target.WorldPosition - Self.WorldPosition);
     }
 
-    /// <summary>Aims anew in every frame, so the camera eases toward a target that moves.</summary>
+    /// <summary>Restarts the move in every frame, so that the camera approaches a moving target smoothly.</summary>
     void Follow()
     {
         if (m_move == null || m_target == null)
@@ -165,7 +181,7 @@ public partial class kx_CameraControl : Component
         m_move.Move(position with { Z = Self.Position.Z });
     }
 
-    /// <summary>Along the camera's own axes.</summary>
+    /// <summary>Moves along the camera's own axes.</summary>
     void MoveLocally(Vector3 movement)
     {
         if (movement != Vector3.Zero)

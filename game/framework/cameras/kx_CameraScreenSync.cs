@@ -2,21 +2,24 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Keeps its object where another camera shows a target, such as a name above a head.</summary>
+/// <summary>
+/// Keeps its object at the screen position of a target shown by another camera, for example to display a name above a
+/// character.
+/// </summary>
 public class kx_CameraScreenSync : Component
 {
-    /// <summary>Shows the target.</summary>
+    /// <summary>The camera that shows the target.</summary>
     public UiCamera TargetCamera;
 
     public SceneObject Target;
 
-    /// <summary>Shows this object; without one the first camera of all.</summary>
+    /// <summary>The camera that shows this object. Defaults to the first one found.</summary>
     public UiCamera SelfCamera;
 
-    /// <summary>Added to the target's place.</summary>
+    /// <summary>Added to the target's position.</summary>
     public Vector3 Offset;
 
-    /// <summary>The target counts as seen between these, in fractions of the camera's picture.</summary>
+    /// <summary>The target counts as visible within these bounds, in fractions of the camera's view.</summary>
     public Vector2 OutsideViewMin = new(-0.2f, -0.2f), OutsideViewMax = new(1.2f, 1.2f);
 
     Vector3 m_default_pos;
@@ -30,11 +33,14 @@ public class kx_CameraScreenSync : Component
             return;
         var camera = SelfCamera != null ? SelfCamera : SceneObject.Find<UiCamera>();
         var viewPosition = TargetCamera.ToView(Target.WorldPosition);
-        m_outside = !(viewPosition.X > OutsideViewMin.X && viewPosition.X < OutsideViewMax.X && viewPosition.Y > OutsideViewMin.Y && viewPosition.Y < OutsideViewMax.Y);
-        // Pictures are flat, so nothing hides behind a camera: it waits two screens beside.
+        m_outside = !IsInView(viewPosition);
+        // Hide the object by moving it two screen widths to the left.
         var pixel = m_outside ? new Vector2(-2 * Screen.Width, 0) : TargetCamera.ToPixel(Target.WorldPosition + Offset);
         Self.WorldPosition = camera.ToWorld(pixel) with { Z = m_default_pos.Z };
     }
 
     public bool IsOutside() => m_outside;
+
+    bool IsInView(Vector2 position) =>
+        position.X > OutsideViewMin.X && position.X < OutsideViewMax.X && position.Y > OutsideViewMin.Y && position.Y < OutsideViewMax.Y;
 }

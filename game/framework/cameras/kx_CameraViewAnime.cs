@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Slides the picture of the camera on its object over the screen.</summary>
+/// <summary>Slides the view of the camera on the same object across the screen.</summary>
 public class kx_CameraViewAnime : Component
 {
-    /// <summary>Where the lower left of the picture goes, in fractions of the screen.</summary>
+    /// <summary>Target position of the view's lower left corner, in fractions of the screen.</summary>
     public Vector2 AimViewPos;
 
-    /// <summary>In 1/60 second; 0 moves nothing.</summary>
+    /// <summary>Fraction of the screen per 1/60 second. 0 turns the movement off.</summary>
     public float MoveSpeed;
 
     public bool PlayDefault;
@@ -51,14 +51,16 @@ public class kx_CameraViewAnime : Component
 
     public Rect GetDefaultView() => m_default_view;
 
-    /// <summary>One step; true when it has arrived.</summary>
+    /// <summary>Moves the view by one step. Returns true when it has arrived.</summary>
     public bool MoveView()
     {
         var view = m_camera.View;
-        var (x, y) = (view.X, view.Y);
+        float x = view.X, y = view.Y;
         float speed = MoveSpeed * kx_ManageFps.GetPassedFrame();
-        bool arrived = kx_u.ApproachValue(ref x, AimViewPos.X, speed) & kx_u.ApproachValue(ref y, AimViewPos.Y, speed);
+        kx_u.ApproachValue(ref x, AimViewPos.X, speed);
+        kx_u.ApproachValue(ref y, AimViewPos.Y, speed);
         m_camera.View = view with { X = x, Y = y };
-        return arrived || MoveSpeed == 0;
+        bool hasArrived = x == AimViewPos.X && y == AimViewPos.Y;
+        return hasArrived || MoveSpeed == 0;
     }
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Follows one touch and tells the direction of its movement. The gestures build on it.</summary>
+/// <summary>Tracks one touch and detects the direction of its movement. Base class of the gestures.</summary>
 public abstract class kx_SystemInput : Component
 {
     public enum TouchDir
@@ -22,13 +22,13 @@ public abstract class kx_SystemInput : Component
         DEG_270,
     }
 
-    /// <summary>The screen on which lengths are given.</summary>
+    /// <summary>Size of the base screen in pixels. Distances for gestures refer to it.</summary>
     public Vector2 BaseScreenSize = new(640, 1136);
 
-    /// <summary>Stands while time stands.</summary>
+    /// <summary>Whether to ignore input while the game is paused.</summary>
     public bool PauseCheck = true;
 
-    /// <summary>Only touches inside <see cref="Area"/> count.</summary>
+    /// <summary>Whether only touches inside <see cref="Area"/> count.</summary>
     public bool AreaCheck;
 
     /// <summary>In fractions of the screen.</summary>
@@ -36,10 +36,13 @@ public abstract class kx_SystemInput : Component
 
     public Rotation DirRotation;
 
-    /// <summary>A finger that jumps this part of the screen's width within a frame is another one; 0 never.</summary>
+    /// <summary>
+    /// A touch that jumps at least this far within one frame is ignored. Fraction of the screen width, 0 turns this
+    /// off.
+    /// </summary>
     public float IgnoreDistanceRate;
 
-    /// <summary>Shows developers what was recognised last.</summary>
+    /// <summary>Shows the most recent gesture for debugging.</summary>
     public Label DebugText;
 
     protected Vector2 m_screen_rate = Vector2.One;
@@ -106,7 +109,7 @@ public abstract class kx_SystemInput : Component
 
     public bool CheckPause() => PauseCheck && kx_ManageFps.IsPause();
 
-    /// <summary>Takes the touch of this frame; every gesture begins with it.</summary>
+    /// <summary>Reads the touch of this frame. Every gesture calls this first.</summary>
     public void CheckTouch()
     {
         if (CheckMissedFrames() || m_release_flag)
@@ -127,7 +130,10 @@ public abstract class kx_SystemInput : Component
         }
     }
 
-    /// <summary>Once a frame: hidden or paused for a while, it has not seen how the last touch ended.</summary>
+    /// <summary>
+    /// Returns true if the object was hidden or paused, so that it may have missed the end of a touch. Must be called
+    /// once per frame.
+    /// </summary>
     protected bool CheckMissedFrames()
     {
         bool missed = Clock.Frame > m_last_frame + 1;
@@ -135,15 +141,14 @@ public abstract class kx_SystemInput : Component
         return missed;
     }
 
-    /// <summary>Where the followed finger is; false without one.</summary>
+    /// <summary>Returns the position of the tracked touch. False if there is none.</summary>
     public bool GetTouchPos(out Vector2 pos)
     {
         foreach (var touch in Input.Touches)
         {
             pos = touch.Position;
-            if (!CheckArea(pos))
-                continue;
-            if (m_touch_flag && (touch.Id != m_finger_id || IsJump(pos)))
+            bool isOther = touch.Id != m_finger_id || IsJump(pos);
+            if (!CheckArea(pos) || (m_touch_flag && isOther))
                 continue;
             m_finger_id = touch.Id;
             return true;
@@ -152,7 +157,9 @@ public abstract class kx_SystemInput : Component
         return false;
     }
 
-    /// <summary>The main direction of a movement, or none when it is shorter than <paramref name="min"/>.</summary>
+    /// <summary>
+    /// Returns the main direction of a movement, or none if it is shorter than <paramref name="min"/>.
+    /// </summary>
     public TouchDir CheckTouchDir(Vector2 vec, float min, ref float abs_val)
     {
         vec = DirRotation switch
@@ -168,15 +175,15 @@ public abstract class kx_SystemInput : Component
         if (distance < min)
             return TouchDir.NONE;
         abs_val = distance;
-        return isHorizontal
-            ? vec.X > 0 ? TouchDir.RIGHT : TouchDir.LEFT
-            : vec.Y > 0 ? TouchDir.UP : TouchDir.DOWN;
+        if (isHorizontal)
+            return vec.X > 0 ? TouchDir.RIGHT : TouchDir.LEFT;
+        return vec.Y > 0 ? TouchDir.UP : TouchDir.DOWN;
     }
 
-    /// <summary>What was recognised in this frame; null when there is nothing new.</summary>
+    /// <summary>Returns a description of the gesture in this frame, or null if there is nothing new.</summary>
     protected abstract string? GetDebugText();
 
-    /// <summary>Whether a touch there counts.</summary>
+    /// <summary>Whether a touch at this position counts.</summary>
     public bool CheckArea(Vector2 pos) => !AreaCheck || IsInArea(pos);
 
     bool IsInArea(Vector2 pos) =>

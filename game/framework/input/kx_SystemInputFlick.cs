@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>A quick swipe, recognised when the finger leaves.</summary>
+/// <summary>Detects a quick swipe at the end of a touch.</summary>
 public class kx_SystemInputFlick : kx_SystemInput
 {
-    /// <summary>Shortest way, on the base screen.</summary>
+    /// <summary>Minimum length of a flick in pixels on the base screen.</summary>
     public float REACTION_VAL = 100;
 
-    /// <summary>Frames in which that way must be made.</summary>
+    /// <summary>Maximum duration of the movement in frames.</summary>
     public int REACTION_FRAME = 8;
 
     readonly Queue<Vector2> m_list_pos = [];
@@ -23,6 +23,7 @@ public class kx_SystemInputFlick : kx_SystemInput
         CheckTouch();
         if (m_touch_flag)
         {
+            // With REACTION_FRAME 0, the queue can be empty here.
             if (m_list_pos.Count >= REACTION_FRAME)
                 m_list_pos.TryDequeue(out _);
             m_list_pos.Enqueue(m_pos_touch);
@@ -37,7 +38,7 @@ public class kx_SystemInputFlick : kx_SystemInput
         }
     }
 
-    /// <summary>Whether one was recognised in this frame.</summary>
+    /// <summary>Whether a flick was detected in this frame.</summary>
     public bool IsFlick() => m_flick;
 
     public Vector2 GetFlickVec() => m_flick_vec;

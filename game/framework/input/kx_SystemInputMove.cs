@@ -2,25 +2,30 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Drags an object with the finger; with a flick on the same object it can also be thrown.</summary>
+/// <summary>
+/// Lets the player drag an object. It can also be thrown if there is a flick component on the same object.
+/// </summary>
 public class kx_SystemInputMove : kx_SystemInput
 {
     public SceneObject Target;
 
-    /// <summary>How far the object moves for one pixel; 0 holds it on that axis.</summary>
+    /// <summary>Units per pixel. 0 locks the axis.</summary>
     public Vector2 MOVE_RATE = new(0.0018f, 0.0018f);
 
     public bool ThrowFlick;
     public float THROW_VALUE = 200;
     public int THROW_FRAME = 30;
 
-    /// <summary>Keeps the object between <see cref="PosMin"/> and <see cref="PosMax"/>.</summary>
+    /// <summary>Whether the object stays between <see cref="PosMin"/> and <see cref="PosMax"/>.</summary>
     public bool LimitCheck;
     public Vector2 PosMin, PosMax;
 
     kx_SystemInputFlick m_flick;
     kx_MoveAttenuation m_atten;
-    Vector2 m_rate, m_pos_move;
+    Vector2 m_rate;
+
+    /// <summary>The previous touch position. Zero if there is none.</summary>
+    Vector2 m_pos_move;
 
     protected override void OnCreate()
     {
@@ -55,8 +60,10 @@ public class kx_SystemInputMove : kx_SystemInput
     protected override void OnLateFrame()
     {
         base.OnLateFrame();
-        if (ThrowFlick && m_atten != null && m_flick != null && m_flick.IsFlick())
-            m_atten.Play(GetMovedPosition(Vector2.Normalize(m_flick.GetFlickVec()) * THROW_VALUE * MOVE_RATE), THROW_FRAME);
+        if (!ThrowFlick || m_atten == null || m_flick == null || !m_flick.IsFlick())
+            return;
+        var direction = Vector2.Normalize(m_flick.GetFlickVec());
+        m_atten.Play(GetMovedPosition(direction * THROW_VALUE * MOVE_RATE), THROW_FRAME);
     }
 
     public void ChangeMoveRate(float rx, float ry)

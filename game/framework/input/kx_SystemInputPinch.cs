@@ -2,17 +2,17 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Two fingers that come closer or move apart; the mouse does it with its right button.</summary>
+/// <summary>Detects pinching with two fingers or with the right mouse button.</summary>
 public class kx_SystemInputPinch : kx_SystemInput
 {
     const float MouseDistanceRate = 0.05f;
 
     public bool MouseRightDragEnable = true;
 
-    /// <summary>Pixels from one result to the next.</summary>
+    /// <summary>Minimum change of the distance between the fingers, in pixels.</summary>
     public float REACTION_DISTANCE = 300;
 
-    /// <summary>The distance that is compared with; 0 while there is none.</summary>
+    /// <summary>Distance at the start of the pinch. 0 if there is none.</summary>
     float m_distance;
     float m_pinch_val;
     bool m_pinch_in, m_pinch_out;
@@ -38,10 +38,10 @@ public class kx_SystemInputPinch : kx_SystemInput
         m_distance = 0;
     }
 
-    /// <summary>Whether the fingers moved apart.</summary>
+    /// <summary>Whether the fingers moved apart, which zooms in.</summary>
     public bool IsPinchIn() => m_pinch_in;
 
-    /// <summary>Whether the fingers came closer.</summary>
+    /// <summary>Whether the fingers moved together, which zooms out.</summary>
     public bool IsPinchOut() => m_pinch_out;
 
     public float GetPinchValue() => m_pinch_val;
@@ -53,13 +53,19 @@ public class kx_SystemInputPinch : kx_SystemInput
         m_pinch_in = m_pinch_out = false;
     }
 
-    protected override string? GetDebugText() => m_pinch_in || m_pinch_out ? $"Pinch {(m_pinch_in ? "IN" : "OUT")} : {m_pinch_val}" : null;
+    protected override string? GetDebugText()
+    {
+        if (!m_pinch_in && !m_pinch_out)
+            return null;
+        return $"Pinch {(m_pinch_in ? "IN" : "OUT")} : {m_pinch_val}";
+    }
 
     float GetDistance()
     {
         var touches = Input.Touches;
         if (touches.Length >= 2)
             return Vector2.Distance(touches[0].Position, touches[1].Position);
-        return MouseRightDragEnable && Input.IsHeld(Key.MouseRight) ? Input.Mouse.LengthSquared() * MouseDistanceRate : 0;
+        bool isMousePinch = MouseRightDragEnable && Input.IsHeld(Key.MouseRight);
+        return isMousePinch ? Input.Mouse.LengthSquared() * MouseDistanceRate : 0;
     }
 }

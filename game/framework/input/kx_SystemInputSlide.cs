@@ -2,16 +2,18 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Counts the steps of a slow swipe while the finger is down.</summary>
+/// <summary>Counts the steps of a slow swipe during the touch.</summary>
 public class kx_SystemInputSlide : kx_SystemInput
 {
-    /// <summary>Length of a step, on the base screen.</summary>
+    /// <summary>Length of a step in pixels on the base screen.</summary>
     public float REACTION_VAL = 100;
 
-    /// <summary>Shortest touch in frames.</summary>
+    /// <summary>Minimum number of frames between steps.</summary>
     public int REACTION_FRAME = 10;
 
     int m_slide_count;
+
+    /// <summary>Start of the current step. Zero if there is none.</summary>
     Vector2 m_pos_slide;
 
     protected override void OnFrame()
@@ -34,7 +36,7 @@ public class kx_SystemInputSlide : kx_SystemInput
 
     public bool IsSlide() => m_slide_count > 0;
 
-    /// <summary>Steps made in this frame.</summary>
+    /// <summary>Number of steps in this frame.</summary>
     public int GetSlideCount() => m_slide_count;
 
     public override void Reset()

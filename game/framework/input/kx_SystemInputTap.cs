@@ -1,21 +1,21 @@
 namespace Velmira;
 
-/// <summary>Short, double and long taps, recognised when the finger leaves. All lengths are frames.</summary>
+/// <summary>Detects short, double and long taps at the end of a touch. All times are in frames.</summary>
 public class kx_SystemInputTap : kx_SystemInput
 {
-    /// <summary>Shorter touches do not count.</summary>
+    /// <summary>Shorter touches are ignored.</summary>
     public int REACTION_FRAME = 4;
 
-    /// <summary>Longest tap.</summary>
+    /// <summary>Maximum duration of a short tap.</summary>
     public int TAP_FRAME = 20;
 
-    /// <summary>Time after a tap in which the next one must end to make it double.</summary>
+    /// <summary>Maximum time from one tap to the end of the next for a double tap.</summary>
     public int DOUBLE_TAP_FRAME = 20;
 
-    /// <summary>Shortest long tap.</summary>
+    /// <summary>Minimum duration of a long tap.</summary>
     public int LONG_TAP_FRAME = 30;
 
-    /// <summary>Rest of the time for a double tap.</summary>
+    /// <summary>Remaining time for a double tap.</summary>
     int m_tap_frame;
     bool m_tap, m_tap_double, m_tap_long;
 
@@ -46,8 +46,11 @@ public class kx_SystemInputTap : kx_SystemInput
 
     protected override string? GetDebugText()
     {
-        string? kind = m_tap_double ? "Double Tap" : m_tap ? "Tap" : m_tap_long ? "Long Tap" : null;
-        return kind == null ? null : $"{kind} {m_pos_release}";
+        if (m_tap_double)
+            return $"Double Tap {m_pos_release}";
+        if (m_tap)
+            return $"Tap {m_pos_release}";
+        return m_tap_long ? $"Long Tap {m_pos_release}" : null;
     }
 
     void RecognizeTap()

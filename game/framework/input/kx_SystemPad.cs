@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// Keys and the first touch as bits of this frame. Steps before all others, so that every screen sees the same frame.
-/// The press mask does not have the touch bit in the frame in which a touch begins.
+/// Provides the state of the keys and the first touch as bit masks. Updated before all other components, so that they
+/// all see the same state. In the frame in which a touch begins, only the trigger mask contains the touch bit.
 /// </summary>
 [StepOrder(-100)]
 public class kx_SystemPad : Component
@@ -43,7 +43,7 @@ public class kx_SystemPad : Component
     const int PAD_VALUE = 29;
     const int MaxFrameCount = 10000;
 
-    /// <summary>The key of each bit, in order.</summary>
+    /// <summary>The key for each bit, in order.</summary>
     static readonly Key[] KEY_PAT =
     [
         Key.Up, Key.Down, Key.Right, Key.Left, Key.KeypadEnter, Key.Backspace, Key.Home, Key.PageUp, Key.End, Key.PageDown,
@@ -51,15 +51,15 @@ public class kx_SystemPad : Component
         Key.RightControl, Key.None, Key.None, Key.None, Key.None, Key.None, Key.Escape, Key.Home, Key.Menu,
     ];
 
-    /// <summary>A touch that begins sooner than this after the last one is a double touch.</summary>
+    /// <summary>A touch counts as a double touch if it begins fewer frames than this after the previous one.</summary>
     public int PadDoubleFrame = 10;
 
-    /// <summary>A touch that is held no longer than this is a tap.</summary>
+    /// <summary>Maximum duration of a tap in frames.</summary>
     public int PadTapFrame = 15;
 
     public bool DontDestroy = true;
 
-    /// <summary>Frames since the last touch began.</summary>
+    /// <summary>Frames since the most recent touch began.</summary>
     int m_double_frame = MaxFrameCount, m_tap_frame;
     int m_pad_press, m_pad_trigger, m_pad_release;
     Vector2 m_touch_pos;
@@ -90,7 +90,7 @@ public class kx_SystemPad : Component
 
     public bool CheckRelease(int pad_type) => (m_pad_release & pad_type) != 0;
 
-    /// <summary>Where the pointer is, or was last, in pixels from the lower left.</summary>
+    /// <summary>The most recent pointer position in pixels, from the lower left corner.</summary>
     public Vector2 GetTouchPos() => m_touch_pos;
 
     void ReadKeys()
@@ -130,7 +130,6 @@ public class kx_SystemPad : Component
             m_pad_press |= PAD_CLICK_R;
     }
 
-    /// <summary>Finds taps and double touches.</summary>
     void DetectTaps()
     {
         if (CheckTrigger(PAD_TOUCH))

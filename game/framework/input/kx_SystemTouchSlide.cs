@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Everything that one or two fingers do in a part of the screen: slides by steps, flicks, taps and pinches.</summary>
+/// <summary>Detects slides, flicks, taps and pinches in a part of the screen.</summary>
 public class kx_SystemTouchSlide : kx_SystemInput
 {
     public enum Tap
@@ -19,37 +19,37 @@ public class kx_SystemTouchSlide : kx_SystemInput
         OUT,
     }
 
-    /// <summary>Shortest slide, flick and strong flick, on the base screen.</summary>
+    /// <summary>Minimum length of a slide, a flick and a strong flick, in pixels on the base screen.</summary>
     public float REACTION_MIN = 15, REACTION_FLICK = 30, REACTION_FLICK_ST = 50;
 
-    /// <summary>Length of a step, on the base screen.</summary>
+    /// <summary>Length of a step in pixels on the base screen.</summary>
     public float SLIDE_SIZE = 20;
 
-    /// <summary>Frames from one look at the slide to the next.</summary>
+    /// <summary>Number of frames between checks for a slide.</summary>
     public int SLIDE_START_FRAME = 15;
 
-    /// <summary>A touch as long as this is no flick any more.</summary>
+    /// <summary>A touch that lasts this many frames is no longer a flick.</summary>
     public int FLICK_END_FRAME = 15;
 
-    /// <summary>A flick is the whole way of a short touch; otherwise it is a long last slide.</summary>
+    /// <summary>Whether short touches become flicks. If false, touches that end with a long slide do.</summary>
     public bool DivideSlideAndFlick = true;
 
-    /// <summary>Shortest and longest tap in frames.</summary>
+    /// <summary>Minimum and maximum duration of a tap in frames.</summary>
     public int PadTapMinFrame = 2, PadTapFrame = 10;
 
-    /// <summary>A tap that comes sooner than this after the last one is double.</summary>
+    /// <summary>Maximum number of frames between the two taps of a double tap.</summary>
     public int PadDoubleFrame = 10;
 
-    /// <summary>Pixels that a finger may move in a tap; 0 is any way.</summary>
+    /// <summary>Maximum movement during a tap in pixels. 0 for no limit.</summary>
     public float PadTapDeltaMax = 1;
 
-    /// <summary>The same for taps that are too short for a slide, where it is more.</summary>
+    /// <summary>Replaces <see cref="PadTapDeltaMax"/> for taps too short for a slide, if it is larger.</summary>
     public float PadTapDeltaMaxThanSlide;
 
-    /// <summary>Frames from one <see cref="IsPressTrigger"/> of a held finger to the next.</summary>
+    /// <summary>Number of frames after which <see cref="IsPressTrigger"/> repeats while a touch is held.</summary>
     public int PadPressResetFrame = 20;
 
-    /// <summary>Pixels from one result to the next.</summary>
+    /// <summary>Minimum change of the distance between the fingers, in pixels.</summary>
     public float PinchDistance = 2;
 
     const int MaxFrameCount = 10000;
@@ -58,13 +58,13 @@ public class kx_SystemTouchSlide : kx_SystemInput
     int m_slide_frame, m_slide_count, m_slide_count_past;
     int m_flick_frame, m_press_frame;
 
-    /// <summary>Where the slide began, and where the finger was last.</summary>
+    /// <summary>Start of the slide, and last position of the touch.</summary>
     Vector2 m_slide_pos, m_touch_rest;
     bool m_flick, m_flick_st;
 
     Tap m_tap;
 
-    /// <summary>Frames that the finger is down; 0 without one.</summary>
+    /// <summary>Duration of the touch in frames. 0 if there is none.</summary>
     int m_tap_frame;
 
     /// <summary>Frames since the last tap.</summary>
@@ -73,7 +73,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
 
     Pinch m_pinch;
 
-    /// <summary>The distance that is compared with; 0 while there is none.</summary>
+    /// <summary>Distance at the start of the pinch. 0 if there is none.</summary>
     float m_pinch_dist;
 
     public kx_SystemTouchSlide()
@@ -93,10 +93,10 @@ public class kx_SystemTouchSlide : kx_SystemInput
         UpdateSlide();
     }
 
-    /// <summary>The direction of a slide or flick that was recognised in this frame.</summary>
+    /// <summary>The direction of the slide or flick in this frame.</summary>
     public TouchDir GetSlide() => m_slide;
 
-    /// <summary>Steps of the slide.</summary>
+    /// <summary>Number of steps in this frame's slide.</summary>
     public int GetSlideCount() => m_slide_count;
 
     public Vector2 GetSlideFirstPos() => m_slide_pos;
@@ -118,15 +118,15 @@ public class kx_SystemTouchSlide : kx_SystemInput
 
     public int GetPressFrame() => m_press_frame;
 
-    /// <summary>Whether the fingers moved apart.</summary>
+    /// <summary>Whether the fingers moved apart, which zooms in.</summary>
     public bool IsPinchIn() => m_pinch == Pinch.IN;
 
-    /// <summary>Whether the fingers came closer.</summary>
+    /// <summary>Whether the fingers moved together, which zooms out.</summary>
     public bool IsPinchOut() => m_pinch == Pinch.OUT;
 
     public bool IsPinchBusy() => m_pinch != Pinch.NONE || m_pinch_dist != 0;
 
-    /// <summary>Whether the slide began in this part of the screen.</summary>
+    /// <summary>Whether the slide began in this area, in pixels.</summary>
     public bool CheckSlidePosition(float lx, float ly, float width, float height) =>
         m_slide_pos.X >= lx && m_slide_pos.X < lx + width && m_slide_pos.Y >= ly && m_slide_pos.Y < ly + height;
 
@@ -153,10 +153,14 @@ public class kx_SystemTouchSlide : kx_SystemInput
             UpdateHeldTouch(touch.Position);
         else
             EndTouch();
-        if (!DivideSlideAndFlick && m_flick_frame == 0 && m_slide_count_past * SLIDE_SIZE >= REACTION_FLICK)
-            SetFlick(m_slide_past, m_slide_count_past * SLIDE_SIZE);
+        float lastDistance = m_slide_count_past * SLIDE_SIZE;
+        if (!DivideSlideAndFlick && m_flick_frame == 0 && lastDistance >= REACTION_FLICK)
+            SetFlick(m_slide_past, lastDistance);
         if (m_slide != TouchDir.NONE)
-            (m_slide_past, m_slide_count_past) = (m_slide, m_slide_count);
+        {
+            m_slide_past = m_slide;
+            m_slide_count_past = m_slide_count;
+        }
     }
 
     void UpdateHeldTouch(Vector2 pos)
@@ -165,12 +169,13 @@ public class kx_SystemTouchSlide : kx_SystemInput
             m_slide_pos = pos;
         m_slide_frame++;
         m_flick_frame++;
-        if (++m_press_frame >= PadPressResetFrame)
+        m_press_frame++;
+        if (m_press_frame >= PadPressResetFrame)
             m_press_frame = 0;
         m_touch_rest = pos;
-        float distance = 0;
         if (m_slide_frame < SLIDE_START_FRAME)
             return;
+        float distance = 0;
         m_slide = CheckTouchDir(pos - m_slide_pos, REACTION_MIN, ref distance);
         if (m_slide == TouchDir.NONE)
             return;
@@ -180,11 +185,12 @@ public class kx_SystemTouchSlide : kx_SystemInput
 
     void EndTouch()
     {
-        float distance = 0;
-        if (DivideSlideAndFlick && m_flick_frame > 0 && IsFlickCheckFrame()
-            && CheckTouchDir(m_touch_rest - m_slide_pos, REACTION_FLICK, ref distance) is var dir and not TouchDir.NONE)
+        if (DivideSlideAndFlick && m_flick_frame > 0 && IsFlickCheckFrame())
         {
-            SetFlick(dir, distance);
+            float distance = 0;
+            var dir = CheckTouchDir(m_touch_rest - m_slide_pos, REACTION_FLICK, ref distance);
+            if (dir != TouchDir.NONE)
+                SetFlick(dir, distance);
         }
         m_slide_frame = m_flick_frame = m_press_frame = 0;
     }
@@ -200,16 +206,13 @@ public class kx_SystemTouchSlide : kx_SystemInput
     {
         m_tap = Tap.NONE;
         m_double_frame = Math.Min(m_double_frame + 1, MaxFrameCount);
-        if (FindTouch(out var touch, true))
+        if (FindTouch(out var touch, onlyActive: true))
         {
-            bool began = touch.Phase == TouchPhase.Began;
-            m_tap_frame = began ? 1 : m_tap_frame;
-            m_tap_delta_pos = began ? Vector2.Zero : m_tap_delta_pos + touch.Delta;
-            if (m_tap_frame > 0)
-                m_tap_frame++;
+            UpdateTapTouch(touch);
             return;
         }
-        if (m_tap_frame >= kx_u.Clampi(PadTapMinFrame, 1, PadTapFrame) && m_tap_frame <= PadTapFrame && IsWithinTapDistance())
+        int minFrame = kx_u.Clampi(PadTapMinFrame, 1, PadTapFrame);
+        if (m_tap_frame >= minFrame && m_tap_frame <= PadTapFrame && IsWithinTapDistance())
         {
             m_tap = m_double_frame <= PadDoubleFrame ? Tap.DOUBLE : Tap.SINGLE;
             m_double_frame = 0;
@@ -217,9 +220,26 @@ public class kx_SystemTouchSlide : kx_SystemInput
         m_tap_frame = 0;
     }
 
+    void UpdateTapTouch(Touch touch)
+    {
+        if (touch.Phase == TouchPhase.Began)
+        {
+            m_tap_frame = 1;
+            m_tap_delta_pos = Vector2.Zero;
+        }
+        else
+        {
+            m_tap_delta_pos += touch.Delta;
+        }
+        if (m_tap_frame > 0)
+            m_tap_frame++;
+    }
+
     bool IsWithinTapDistance()
     {
-        float limit = m_tap_frame < SLIDE_START_FRAME ? Math.Max(PadTapDeltaMax, PadTapDeltaMaxThanSlide) : PadTapDeltaMax;
+        float limit = PadTapDeltaMax;
+        if (m_tap_frame < SLIDE_START_FRAME)
+            limit = Math.Max(limit, PadTapDeltaMaxThanSlide);
         return limit <= 0 || m_tap_delta_pos.Length() <= limit;
     }
 
@@ -239,7 +259,10 @@ public class kx_SystemTouchSlide : kx_SystemInput
         m_pinch_dist = 0;
     }
 
-    /// <summary>The right mouse button stands for two fingers: a click on the left brings them together, one on the right apart.</summary>
+    /// <summary>
+    /// Returns the distance between two touches, or 0. Right-clicking simulates a pinch: fingers together on the left
+    /// half of the screen, apart on the right half.
+    /// </summary>
     float GetPinchDistance()
     {
         var touches = Input.Touches;
@@ -253,12 +276,13 @@ public class kx_SystemTouchSlide : kx_SystemInput
         return Input.IsHeld(Key.MouseRight) ? m_pinch_dist : 0;
     }
 
-    /// <param name="onlyActive">Only a finger that is still there.</param>
+    /// <param name="onlyActive">Whether to skip touches that have just ended.</param>
     bool FindTouch(out Touch found, bool onlyActive = false)
     {
         foreach (var touch in Input.Touches)
         {
-            if (!CheckArea(touch.Position) || (onlyActive && touch.Phase is TouchPhase.Ended or TouchPhase.Canceled))
+            bool hasEnded = touch.Phase is TouchPhase.Ended or TouchPhase.Canceled;
+            if (!CheckArea(touch.Position) || (onlyActive && hasEnded))
                 continue;
             found = touch;
             return true;

@@ -3,15 +3,15 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// Falls until it lands on a <see cref="kx_MoveStraight"/>, which may then carry it. Both are as large as their colliders,
-/// and upright.
+/// Falls until it lands on a <see cref="kx_MoveStraight"/>, which can then carry it. Both use their colliders as
+/// bounding boxes and must not be rotated.
 /// </summary>
 public class Rider : Component
 {
-    /// <summary>Stays on its ground when that sinks away by no more than this in a step.</summary>
+    /// <summary>Stays on its platform if that moves down by no more than this in one step.</summary>
     const float StickDistance = 10;
 
-    /// <summary>Units per second, gained in each second.</summary>
+    /// <summary>In units per second squared.</summary>
     public float Gravity = 1800;
 
     kx_MoveStraight ground;
@@ -21,15 +21,7 @@ public class Rider : Component
     {
         speed += Gravity * Clock.FixedDelta;
         float fallDistance = speed * Clock.FixedDelta;
-        var newGround = kx_MoveStraight.ActivePlatforms.Find(platform => LandsOn(platform, fallDistance));
-        if (newGround != ground)
-        {
-            if (ground != null)
-                ground.EndContact();
-            if (newGround != null)
-                newGround.BeginContact(Self);
-            ground = newGround!;
-        }
+        ChangeGround(kx_MoveStraight.ActivePlatforms.Find(platform => LandsOn(platform, fallDistance)));
         if (ground != null)
         {
             fallDistance = GetMin(this).Y - GetMax(ground).Y;
@@ -46,14 +38,27 @@ public class Rider : Component
         speed = 0;
     }
 
+    void ChangeGround(kx_MoveStraight? newGround)
+    {
+        if (newGround == ground)
+            return;
+        if (ground != null)
+            ground.EndContact();
+        if (newGround != null)
+            newGround.BeginContact(Self);
+        ground = newGround!;
+    }
+
     bool LandsOn(kx_MoveStraight platform, float fallDistance)
     {
         if (platform.Get<Collider>() == null)
             return false;
-        var (min, max, platformMin, platformMax) = (GetMin(this), GetMax(this), GetMin(platform), GetMax(platform));
-        float gap = min.Y - platformMax.Y;
-        return max.X > platformMin.X && min.X < platformMax.X
-            && gap <= (platform == ground ? Math.Max(fallDistance, StickDistance) : fallDistance) && min.Y > (platformMin.Y + platformMax.Y) / 2;
+        Vector2 min = GetMin(this), max = GetMax(this);
+        Vector2 platformMin = GetMin(platform), platformMax = GetMax(platform);
+        float maxGap = platform == ground ? Math.Max(fallDistance, StickDistance) : fallDistance;
+        bool isAbove = min.Y > (platformMin.Y + platformMax.Y) / 2;
+        bool overlaps = max.X > platformMin.X && min.X < platformMax.X;
+        return isAbove && overlaps && min.Y - platformMax.Y <= maxGap;
     }
 
     static Vector2 GetMin(Component item) => GetCenter(item) - item.Get<Collider>().Size / 2;

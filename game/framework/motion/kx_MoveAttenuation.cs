@@ -2,19 +2,21 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Moves an object over a number of frames of 1/60 second, fast at first and ever slower toward the aim.</summary>
+/// <summary>
+/// Moves an object to a target position, slowing down on the way. Durations are in frames of 1/60 second.
+/// </summary>
 public class kx_MoveAttenuation : Component
 {
     /// <summary>The speed follows the cosine of 0 to 89 degrees.</summary>
     const int ANGLE_MAX = 90;
 
-    /// <summary>Sum of those cosines.</summary>
+    /// <summary>Sum of these cosines.</summary>
     const float TOTAL_COS90 = 57.79433822631836f;
 
-    /// <summary>Rounding leaves this much of a frame at most.</summary>
+    /// <summary>Maximum rounding error in frames.</summary>
     const float FrameTolerance = 0.0001f;
 
-    /// <summary>What moves; the own object when nothing is set.</summary>
+    /// <summary>The object to move. Defaults to this component's own object.</summary>
     public SceneObject? Target;
 
     public float SPEED_RATE = ANGLE_MAX / TOTAL_COS90;
@@ -40,13 +42,14 @@ public class kx_MoveAttenuation : Component
             passed -= frames;
             if (m_frame > FrameTolerance)
                 continue;
-            m_play = ++m_angle < ANGLE_MAX;
+            m_angle++;
+            m_play = m_angle < ANGLE_MAX;
             m_frame = m_play ? m_step : 0;
         }
         MovedObject.Position = m_play ? position : m_aim;
     }
 
-    /// <summary>At its present depth.</summary>
+    /// <summary>Keeps the current depth.</summary>
     public void Play(Vector2 aim, int frame) => Play(new Vector3(aim, MovedObject.Position.Z), frame);
 
     public void Play(Vector3 aim, int frame)
@@ -60,13 +63,13 @@ public class kx_MoveAttenuation : Component
 
     public void Stop() => m_play = false;
 
-    /// <summary>Goes on with a move that was stopped.</summary>
+    /// <summary>Resumes a stopped move.</summary>
     public void Restart() => m_play = m_angle < ANGLE_MAX;
 
     public bool IsPlay() => m_play;
 
     public float GetFrame() => m_frame + m_step * m_angle;
 
-    /// <summary>Frames left.</summary>
+    /// <summary>Remaining frames.</summary>
     public float GetFrameRest() => Math.Max(m_frame + m_step * (ANGLE_MAX - 1 - m_angle), 0);
 }

@@ -2,44 +2,47 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Sends the <see cref="kx_ObjectMove"/> of the same object from home to one place and back, with a rest after each way.</summary>
+/// <summary>
+/// Moves a platform from its start position to a target and back, with a pause after each move. Needs a
+/// <see cref="kx_ObjectMove"/> on the same object.
+/// </summary>
 public class kx_MoveStraight : Component
 {
     public Vector3 m_aim_pos;
 
-    /// <summary>Frames of 1/60 second for one way.</summary>
+    /// <summary>Duration of one move in frames of 1/60 second.</summary>
     public int m_move_frame = 120;
 
-    /// <summary>Ways for each start; 0 is without end.</summary>
+    /// <summary>Number of moves after each start. 0 for no limit.</summary>
     public int m_move_restart_count;
 
-    /// <summary>Seconds of rest after each way.</summary>
+    /// <summary>Pause after each move in seconds.</summary>
     public float m_return_wait = 3;
 
     public bool m_play_start = true;
 
-    /// <summary>Otherwise it goes out and back once.</summary>
+    /// <summary>Whether to repeat. Otherwise, the platform moves there and back once.</summary>
     public bool m_loop;
 
-    /// <summary>A loop that jumps home instead of travelling back.</summary>
+    /// <summary>Whether to jump back to the start position instead of moving there. Only for loops.</summary>
     public bool m_no_return;
 
-    /// <summary>Carries what lands on it, and leaves home for it.</summary>
+    /// <summary>Whether the platform carries riders, and leaves its start position when one lands.</summary>
     public bool m_collision_use = true;
 
-    /// <summary>Seconds from a landing at home until it leaves.</summary>
+    /// <summary>Seconds between a landing at the start position and the departure.</summary>
     const float BoardingDelay = 1;
 
     kx_ObjectMove m_move;
     double m_move_wait_sec;
 
-    /// <summary>When its rest began; 0 until it is started or somebody lands on it.</summary>
+    /// <summary>Start of the current pause. 0 until the platform is started or a rider lands on it.</summary>
     double m_move_wait_time;
     int m_move_count;
     bool m_move_enter, m_play;
     SceneObject m_target;
 
-    /// <summary>All that somebody could land on.</summary>
+    /// <summary>All platforms that a <see cref="Rider"/> can land on.</summary>
     internal static readonly List<kx_MoveStraight> ActivePlatforms = [];
 
     protected override void OnEnable() => ActivePlatforms.Add(this);
@@ -59,28 +62,36 @@ public class kx_MoveStraight : Component
         double overdue = Clock.Real - m_move_wait_time - m_move_wait_sec;
         if (!m_play || m_move_wait_time == 0 || IsMoving() || overdue < -kx_ManageFps.TimeTolerance)
             return;
-        if (m_move_restart_count > 0 && m_move_count-- < 1)
+        if (m_move_restart_count > 0)
         {
-            m_play = false;
-            return;
+            if (m_move_count < 1)
+            {
+                m_play = false;
+                return;
+            }
+            m_move_count--;
         }
-        if (m_move_enter && !(m_no_return && m_loop))
+        StartNextMove();
+        if (!m_play)
+            return;
+        m_move_wait_time = Clock.Real - overdue;
+        m_move_wait_sec = m_return_wait + m_move_frame / 60.0;
+    }
+
+    void StartNextMove()
+    {
+        bool jumpsBack = m_loop && m_no_return;
+        if (m_move_enter && !jumpsBack)
         {
             m_move.MoveReturn(m_move_frame);
             m_move_enter = false;
             m_play = m_loop;
-            if (!m_loop)
-                return;
+            return;
         }
-        else
-        {
-            if (m_move_enter)
-                ResetPos();
-            m_move.Move(m_aim_pos, m_move_frame);
-            m_move_enter = true;
-        }
-        m_move_wait_time = Clock.Real - overdue;
-        m_move_wait_sec = m_return_wait + m_move_frame / 60.0;
+        if (m_move_enter)
+            ResetPos();
+        m_move.Move(m_aim_pos, m_move_frame);
+        m_move_enter = true;
     }
 
     protected override void OnLateFrame()
@@ -89,13 +100,16 @@ public class kx_MoveStraight : Component
             m_target.Position += m_move.GetSpeed();
     }
 
-    /// <summary>Something has landed on it. On its way home it takes nobody along.</summary>
+    /// <summary>Called when a rider lands. Riders aren't carried on the way back.</summary>
     internal void BeginContact(SceneObject rider)
     {
         if (!m_collision_use || (!m_move_enter && IsMoving()))
             return;
         if (!m_move_enter)
-            (m_move_wait_sec, m_move_wait_time) = (BoardingDelay, Clock.Real);
+        {
+            m_move_wait_sec = BoardingDelay;
+            m_move_wait_time = Clock.Real;
+        }
         m_target = rider;
     }
 
@@ -113,7 +127,7 @@ public class kx_MoveStraight : Component
         m_move_count = m_move_restart_count;
     }
 
-    /// <param name="pos_reset">From home.</param>
+    /// <param name="pos_reset">Whether to begin at the start position.</param>
     public void StartMove(bool pos_reset)
     {
         if (pos_reset)
@@ -132,7 +146,7 @@ public class kx_MoveStraight : Component
 
     public bool IsBusy() => IsMoving() || m_play;
 
-    /// <summary>Whether the last way went home.</summary>
+    /// <summary>Whether the platform is on its way back or waiting at its start position.</summary>
     public bool IsMoveReturn() => IsBusy() && !m_move_enter;
 
     public void Stop()
@@ -141,7 +155,7 @@ public class kx_MoveStraight : Component
         m_move.Stop();
     }
 
-    /// <summary>Goes on; a shuttle that was never started waits for its first rider.</summary>
+    /// <summary>Resumes the movement. A platform that was never started waits for its first rider.</summary>
     public void Restart()
     {
         m_play = true;

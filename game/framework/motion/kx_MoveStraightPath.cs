@@ -2,18 +2,20 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Sends the <see cref="kx_ObjectMove"/> of the same object from point to point, with a rest at each.</summary>
+/// <summary>
+/// Moves an object from point to point, with a pause at each. Needs a <see cref="kx_ObjectMove"/> on the same object.
+/// </summary>
 public class kx_MoveStraightPath : Component
 {
     public Vector3[] m_path = [];
 
-    /// <summary>Frames of 1/60 second from one point to the next.</summary>
+    /// <summary>Duration of each move in frames of 1/60 second.</summary>
     public int m_move_frame = 120;
 
-    /// <summary>Frames of 1/60 second at each point.</summary>
+    /// <summary>Pause at each point in frames of 1/60 second.</summary>
     public int m_interval_farme = 30;
 
-    /// <summary>After the last point it begins again with the first.</summary>
+    /// <summary>Whether to continue with the first point after the last one.</summary>
     public bool m_loop = true;
 
     public bool m_play_default = true;
@@ -51,7 +53,7 @@ public class kx_MoveStraightPath : Component
         m_play = true;
     }
 
-    /// <param name="sec_rev">Added to the time until the next way begins.</param>
+    /// <param name="sec_rev">Added to the time until the next move, in seconds.</param>
     public void StartPath(int path, float sec_rev)
     {
         if (path < 0 || path >= m_path.Length)
@@ -69,7 +71,7 @@ public class kx_MoveStraightPath : Component
         m_move_stop_sec = m_move_wait_sec > 0 ? Clock.Real - m_move_wait_time : 0;
     }
 
-    /// <summary>Goes on where it was stopped.</summary>
+    /// <summary>Resumes from where it was stopped.</summary>
     public void Restart()
     {
         if (m_move_stop_sec <= 0)

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Drifts to the side and bobs up and down.</summary>
+/// <summary>Moves an object sideways while it bobs up and down.</summary>
 public class kx_MoveWave : Component
 {
-    /// <summary>Degrees of the wave in 1/60 second.</summary>
+    /// <summary>Degrees of the wave per 1/60 second.</summary>
     public float MoveSpeed = 1;
 
-    /// <summary>The way to the side in half a wave, and the height above and below the start.</summary>
+    /// <summary>Horizontal distance per half wave, and amplitude.</summary>
     public Vector2 WaveSize = new(4, 2);
 
     public bool PlayStart;
@@ -30,7 +30,7 @@ public class kx_MoveWave : Component
             UpdateMove();
     }
 
-    /// <param name="reset">From the beginning of the wave.</param>
+    /// <param name="reset">Whether to restart the wave from the beginning.</param>
     public void Play(bool reset = false)
     {
         if (reset)

@@ -2,21 +2,23 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Stays at a distance from another object.</summary>
+/// <summary>Keeps its object at a fixed offset from another one.</summary>
 public class kx_ObjectFollow : Component
 {
     public SceneObject m_target;
 
-    /// <summary>Finds the target when none is set. It is searched for in every step.</summary>
+    /// <summary>
+    /// Name of the target if <see cref="m_target"/> isn't set. The object is looked up in every step.
+    /// </summary>
     public string m_target_name = "";
 
-    /// <summary>Something below the named object, instead of it.</summary>
+    /// <summary>Follows this child of the named object instead, if it exists.</summary>
     public string m_child_name = "";
 
-    /// <summary>Writes the own place below the parent, not in the world.</summary>
+    /// <summary>Whether to set the local position instead of the world position.</summary>
     public bool m_local_self;
 
-    /// <summary>Reads the target's place below its parent, not in the world.</summary>
+    /// <summary>Whether to use the target's local position instead of its world position.</summary>
     public bool m_local_target;
 
     public bool m_sync_rotate;
@@ -53,7 +55,7 @@ public class kx_ObjectFollow : Component
     SceneObject FindTarget()
     {
         var named = kx_uo.GetObject(m_target_name);
-        var child = named == null ? null : kx_uo.FindChild(named, m_child_name, true);
+        var child = named == null ? null : kx_uo.FindChild(named, m_child_name, reflexive: true);
         return child == null ? named! : child;
     }
 }

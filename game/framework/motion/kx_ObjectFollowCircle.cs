@@ -1,19 +1,19 @@
 namespace Velmira;
 
-/// <summary>Stays on a circle around another object and turns with it.</summary>
+/// <summary>Keeps its object on a circle around another one and rotates with it.</summary>
 public class kx_ObjectFollowCircle : Component
 {
     public SceneObject m_target;
 
-    /// <summary>Writes the own place below the parent, not in the world.</summary>
+    /// <summary>Whether to set the local position instead of the world position.</summary>
     public bool m_local_self;
 
-    /// <summary>Reads the target's place and turn below its parent, not in the world.</summary>
+    /// <summary>Whether to use the target's local position and rotation instead of those in the world.</summary>
     public bool m_local_target;
 
     public float m_distance = 1;
 
-    /// <summary>The place on the circle of a target that is not turned.</summary>
+    /// <summary>Angle on the circle in degrees, relative to the target's rotation.</summary>
     public float m_degree;
 
     bool m_stop;

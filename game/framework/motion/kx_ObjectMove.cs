@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Moves its object at an even speed over a number of frames of 1/60 second.</summary>
+/// <summary>Moves its object at a constant speed. Durations are in frames of 1/60 second.</summary>
 public class kx_ObjectMove : Component
 {
     const int DEFAULT_FRAME = 15;
 
-    /// <summary>A move slower than 0.01 a frame is over at once.</summary>
+    /// <summary>Moves slower than 0.01 units per frame end immediately.</summary>
     const float MinSpeedSquared = 0.0001f;
 
     Vector3 m_default, m_aim, m_speed;
@@ -44,7 +44,7 @@ public class kx_ObjectMove : Component
             Self.Position = aim;
     }
 
-    /// <summary>At the depth of the home position.</summary>
+    /// <summary>Uses the depth of the default position.</summary>
     public void Move(Vector2 aim) => Move(aim, DEFAULT_FRAME);
 
     public void Move(Vector2 aim, int frame) => Move(new Vector3(aim, m_default.Z), frame);
@@ -53,14 +53,14 @@ public class kx_ObjectMove : Component
 
     public void MoveReturn(int frame) => Move(m_default, frame);
 
-    /// <summary>Back home at once.</summary>
+    /// <summary>Returns to the default position immediately.</summary>
     public void Reset()
     {
         Self.Position = m_default;
         m_frame = m_frame_aim = 0;
     }
 
-    /// <summary>Whether frames are left, also while stopped.</summary>
+    /// <summary>Whether the move hasn't ended yet. Also true while it is stopped.</summary>
     public bool IsBusy() => m_frame < m_frame_aim;
 
     public Vector3 GetSpeed() => m_speed;

@@ -2,21 +2,21 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Turns its object, without end or for a number of frames of 1/60 second.</summary>
+/// <summary>Rotates its object, either forever or for a number of frames of 1/60 second.</summary>
 public class kx_ObjectRolling : Component
 {
-    /// <summary>Degrees in 1/60 second.</summary>
+    /// <summary>Degrees per 1/60 second.</summary>
     public Vector3 m_rotate;
 
     public bool m_play_default = true;
 
-    /// <summary>Frames left; 0 is without end.</summary>
+    /// <summary>Remaining frames. 0 to rotate forever.</summary>
     public float m_play_frame;
 
     float m_default_frame;
     bool m_play;
 
-    /// <summary>How far it has turned on its first turning axis, from 0 to 360.</summary>
+    /// <summary>Current angle on the first rotating axis, from 0 to 360 degrees.</summary>
     float m_rough_degree;
 
     protected override void OnCreate() => m_default_frame = m_play_frame;
@@ -46,7 +46,10 @@ public class kx_ObjectRolling : Component
         }
         var rotation = m_rotate * frames;
         Self.Angles += rotation;
-        m_rough_degree += rotation.X != 0 ? rotation.X : rotation.Y != 0 ? rotation.Y : rotation.Z;
+        if (rotation.X != 0)
+            m_rough_degree += rotation.X;
+        else
+            m_rough_degree += rotation.Y != 0 ? rotation.Y : rotation.Z;
         FixableRoughDegree();
     }
 
@@ -60,14 +63,14 @@ public class kx_ObjectRolling : Component
 
     public void Stop() => m_play = false;
 
-    /// <summary>Goes on, unless its frames are over.</summary>
+    /// <summary>Resumes the rotation unless its time is over.</summary>
     public void Restart() => m_play |= m_play_frame > 0 || m_default_frame == 0;
 
     public bool IsPlay() => m_play;
 
     public float GetRoughDegree() => m_rough_degree;
 
-    /// <param name="speed">Its sign tells from which side the angle is reached.</param>
+    /// <param name="speed">Positive if the angle is approached from below, otherwise from above.</param>
     public bool CheckRoughDegreeArrive(float angle, float speed)
     {
         angle = FixableDegree(angle);
@@ -82,10 +85,15 @@ public class kx_ObjectRolling : Component
 
     public void FixableRoughDegree() => m_rough_degree = FixableDegree(m_rough_degree);
 
-    /// <summary>Back into 0 to 360 from up to one turn beside it.</summary>
-    public static float FixableDegree(float deg) => deg >= 360 ? deg - 360 : deg < 0 ? deg + 360 : deg;
+    /// <summary>Wraps an angle into the range from 0 to 360. It must be less than one turn outside.</summary>
+    public static float FixableDegree(float deg)
+    {
+        if (deg >= 360)
+            return deg - 360;
+        return deg < 0 ? deg + 360 : deg;
+    }
 
-    /// <summary>From the first axis whose angle is no multiple of 0.9 degrees.</summary>
+    /// <summary>Uses the first axis whose angle isn't a multiple of 0.9 degrees.</summary>
     void InitRoughDegree()
     {
         var angles = Self.Angles;

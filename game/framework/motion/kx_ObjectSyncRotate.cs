@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Turns with another object.</summary>
+/// <summary>Copies the rotation of another object.</summary>
 public class kx_ObjectSyncRotate : Component
 {
     public SceneObject Target;

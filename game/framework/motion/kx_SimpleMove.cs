@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Lets a clip shift an object from wherever it was placed.</summary>
+/// <summary>Lets animation clips move an object relative to its initial position.</summary>
 public class kx_SimpleMove : Component
 {
     public Vector3 AddPos;

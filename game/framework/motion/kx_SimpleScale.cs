@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Lets a clip stretch an object from whatever size it was given.</summary>
+/// <summary>Lets animation clips scale an object relative to its initial size.</summary>
 public class kx_SimpleScale : Component
 {
     public Vector3 MultScale = Vector3.One;

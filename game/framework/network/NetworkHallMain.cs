@@ -2,7 +2,7 @@ using static Velmira.kx_NetworkUserData;
 
 namespace Velmira;
 
-/// <summary>The hall of a room: a table where everybody can take a seat.</summary>
+/// <summary>The hall of a room, where players take their seats at a table.</summary>
 public class NetworkHallMain : Component
 {
     protected override void OnStart() => kx_uo.FadeIn();
@@ -14,13 +14,14 @@ public class NetworkHallMain : Component
         for (int seat = 0; seat < SEAT_LIMIT; seat++)
         {
             int user = m_room.seat_user[seat];
-            if (!DeveloperGui.Button(new Rect(120, 250 + seat * 80, 400, 60), $"Seat {seat + 1} : {(user < 0 ? "-" : m_personal[user].name)}"))
+            string name = user < 0 ? "-" : m_personal[user].name;
+            if (!DeveloperGui.Button(new Rect(120, 250 + seat * 80, 400, 60), $"Seat {seat + 1} : {name}"))
                 continue;
-            // Nobody would hear of it.
+            // The room has no host at the moment, so nobody would receive the call.
             if (kx_SyncBase.IsGameStop())
                 continue;
             if (user < 0)
-                kx_SyncBase.ReserveSeat(seat, 0);
+                kx_SyncBase.ReserveSeat(seat, param: 0);
             else if (seat == m_mine.seat)
                 kx_SyncBase.CallSendStandUp(seat);
         }

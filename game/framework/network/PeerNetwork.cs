@@ -6,20 +6,22 @@ using Velmira.Server;
 namespace Velmira;
 
 /// <summary>
-/// Connects the game with others: as the host of a room, to whom all are connected, or as a guest. It has a port and
-/// threads only from the first connection to <see cref="Close"/>.
+/// Connects this game with others, as the host of a room or as a guest. Guests are connected only to the host. The port
+/// stays open from the first connection until <see cref="Close"/>.
 /// </summary>
 static class PeerNetwork
 {
-    /// <summary>Players in a room, the host too.</summary>
+    /// <summary>Maximum number of players in a room, including the host.</summary>
     internal const int PlayerLimit = kx_NetworkUserData.PLAYER_LIMIT;
 
     const string Key = "velmira 2";
 
-    /// <summary>Frames from one call for an introduction to the next: any of them may get lost.</summary>
+    /// <summary>
+    /// Number of frames between introduction requests. They are repeated because packets can get lost.
+    /// </summary>
     const int IntroductionInterval = 30;
 
-    /// <summary>Then the host has gone, or no way leads to it.</summary>
+    /// <summary>After this many requests, the host counts as unreachable.</summary>
     const int MaxIntroductions = 10;
 
     static readonly List<NetPeer> Peers = [];
@@ -28,35 +30,45 @@ static class PeerNetwork
 
     static PeerIdentity pass = new();
 
-    /// <summary>The room of this guest.</summary>
+    /// <summary>The room that this guest has joined.</summary>
     static RoomEntry? room;
 
-    /// <summary>The connection to its host; null before the room list has introduced them.</summary>
+    /// <summary>The connection to the room's host. Null until the room list has introduced the guest.</summary>
     static NetPeer? host;
     static int introductionFrames;
     static bool isHostLost;
 
-    /// <summary>Names this game among the others of a room.</summary>
+    /// <summary>Identifies this game among the players of a room.</summary>
     internal static string Guid => pass.Guid;
 
     internal static PeerType Type { get; private set; }
 
-    /// <summary>The guests of this host.</summary>
+    /// <summary>Guids of the guests, if this game is the host.</summary>
     internal static List<string> Guests { get; } = [];
 
-    /// <summary>Keeps back what arrives, as while a scene is loaded.</summary>
+    /// <summary>Whether to hold back received messages, for example while a scene is loading.</summary>
     internal static bool IsPaused { get; set; }
 
-    /// <summary>For tests: where to send what is meant for a host.</summary>
+    /// <summary>For tests: replaces the host's address.</summary>
     internal static Func<IPEndPoint, IPEndPoint>? AddressOverride { get; set; }
 
-    /// <summary>Where others in the same house reach this game.</summary>
-    internal static IPEndPoint LocalAddress => new(
-        BindAddress.Equals(IPAddress.Any) ? IPAddress.Parse(NetUtils.GetLocalIp(LocalAddrType.IPv4)) : BindAddress, manager!.LocalPort);
+    /// <summary>The address for other games in the local network.</summary>
+    internal static IPEndPoint LocalAddress
+    {
+        get
+        {
+            var address = BindAddress;
+            if (address.Equals(IPAddress.Any))
+                address = IPAddress.Parse(NetUtils.GetLocalIp(LocalAddrType.IPv4));
+            return new IPEndPoint(address, manager!.LocalPort);
+        }
+    }
 
     static IPAddress BindAddress => IPAddress.Parse(Settings.RoomAddress);
 
-    /// <summary>Opens a room on this port, or on any when it is taken: the list tells which.</summary>
+    /// <summary>
+    /// Opens a room on this port, or on any free one if it is taken. Guests get the port from the room list.
+    /// </summary>
     internal static bool OpenRoom(int port)
     {
         Close();
@@ -71,36 +83,44 @@ static class PeerNetwork
         Leave();
         if (!Start(0))
             return false;
-        (room, introductionFrames, Type) = (entry, 0, PeerType.Connecting);
+        room = entry;
+        introductionFrames = 0;
+        Type = PeerType.Connecting;
         if (!entry.Nat)
             Connect(entry.Address);
         return true;
     }
 
-    /// <summary>Leaves the room, or closes the own one.</summary>
+    /// <summary>Leaves the room. Closes it if this game is the host.</summary>
     internal static void Leave()
     {
         if (Type == PeerType.Server)
             Close();
         host?.Disconnect();
-        (host, room, Type) = (null, null, PeerType.Disconnected);
+        ClearRoom();
     }
 
-    /// <summary>For the next room: the host of the last may still take the player for there, and refuse a second one.</summary>
+    /// <summary>
+    /// Must be called before joining another room. The previous host may still list the old guid as connected and
+    /// reject it.
+    /// </summary>
     internal static void ChangeGuid() => pass = new PeerIdentity();
 
-    /// <summary>Shows that the name is the own one.</summary>
+    /// <summary>Writes a proof that the guid belongs to this game.</summary>
     internal static void WriteProof(NetDataWriter data, string recipient) => pass.Write(data, recipient);
 
     internal static void Close()
     {
         RoomList.Reset();
         manager?.Stop(true);
+        manager = null;
         Guests.Clear();
-        (manager, host, room, Type, IsPaused, isHostLost) = (null, null, null, PeerType.Disconnected, false, false);
+        ClearRoom();
+        IsPaused = false;
+        isHostLost = false;
     }
 
-    /// <summary>Takes in what has arrived. Once a frame.</summary>
+    /// <summary>Processes received messages. Must be called once per frame.</summary>
     internal static void Poll()
     {
         if (manager == null || IsPaused)
@@ -112,7 +132,7 @@ static class PeerNetwork
         RoomList.Update();
     }
 
-    /// <summary>True once after a connection to a host has ended by itself.</summary>
+    /// <summary>Returns true once after the connection to the host was lost.</summary>
     internal static bool ConsumeHostLost()
     {
         bool wasLost = isHostLost;
@@ -120,17 +140,21 @@ static class PeerNetwork
         return wasLost;
     }
 
-    /// <summary>From the same port as all else: a router then knows it.</summary>
+    /// <summary>
+    /// Uses the same port as the game, because the list gives guests the address from which this connection comes.
+    /// </summary>
     internal static NetPeer? ConnectToList() =>
         Start(0) ? manager!.Connect(RoomList.Address, RoomListServer.Key) : null;
 
-    /// <summary>From a guest to the host; from the host to one guest, or to all but one.</summary>
+    /// <summary>Sends from a guest to the host, or from the host to one guest or to all but one.</summary>
     internal static void Send(NetDataWriter data, string? to = null, string? except = null)
     {
         manager?.GetConnectedPeers(Peers);
         foreach (var peer in Peers)
         {
-            if (peer.Tag is string guid && (to == null || guid == to) && guid != except)
+            if (peer.Tag is not string guid || guid == except)
+                continue;
+            if (to == null || guid == to)
                 peer.Send(data, DeliveryMethod.ReliableOrdered);
         }
         Peers.Clear();
@@ -141,34 +165,44 @@ static class PeerNetwork
         if (manager != null)
             return true;
         NullNetworkLogger.Install();
-        var listener = new EventBasedNetListener();
-        listener.ConnectionRequestEvent += OnConnectionRequest;
-        listener.PeerConnectedEvent += OnConnected;
-        listener.PeerDisconnectedEvent += OnDisconnected;
-        listener.NetworkReceiveEvent += static (peer, data, _, _) => OnReceived(peer, data);
-        var introductions = new EventBasedNatPunchListener();
-        introductions.NatIntroductionSuccess += static (address, _, guid) =>
-        {
-            if (host == null && guid == room?.Guid)
-                Connect(address);
-        };
-        var newManager = new NetManager(listener)
-        {
-            AutoRecycle = true, NatPunchEnabled = true, IPv6Enabled = false, MaxFragmentsCount = RoomListServer.MaxMessagePackets,
-        };
-        newManager.NatPunchModule.Init(introductions);
+        var newManager = CreateManager();
         if (!newManager.Start(BindAddress, IPAddress.IPv6None, port))
             return false;
         manager = newManager;
         return true;
     }
 
+    static NetManager CreateManager()
+    {
+        var listener = new EventBasedNetListener();
+        listener.ConnectionRequestEvent += OnConnectionRequest;
+        listener.PeerConnectedEvent += OnConnected;
+        listener.PeerDisconnectedEvent += OnDisconnected;
+        listener.NetworkReceiveEvent += static (peer, data, _, _) => OnReceived(peer, data);
+        var newManager = new NetManager(listener)
+        {
+            AutoRecycle = true, NatPunchEnabled = true, IPv6Enabled = false, MaxFragmentsCount = RoomListServer.MaxMessagePackets,
+        };
+        var introductions = new EventBasedNatPunchListener();
+        introductions.NatIntroductionSuccess += static (address, _, guid) =>
+        {
+            if (host == null && guid == room?.Guid)
+                Connect(address);
+        };
+        newManager.NatPunchModule.Init(introductions);
+        return newManager;
+    }
+
     static void RequestIntroduction(string guid)
     {
         if (introductionFrames >= MaxIntroductions * IntroductionInterval)
+        {
             AbandonRoom("NoIntroduction");
-        else if (introductionFrames++ % IntroductionInterval == 0)
+            return;
+        }
+        if (introductionFrames % IntroductionInterval == 0)
             manager!.NatPunchModule.SendNatIntroduceRequest(RoomList.Address, guid);
+        introductionFrames++;
     }
 
     static void Connect(IPEndPoint address)
@@ -180,19 +214,25 @@ static class PeerNetwork
         host.Tag = room.Guid;
     }
 
-    /// <summary>Somebody wants to come in.</summary>
+    /// <summary>Admits a guest who proves their identity, if the room isn't full.</summary>
     static void OnConnectionRequest(ConnectionRequest request)
     {
-        if (Type == PeerType.Server && request.Data.TryGetString(out string key) && key == Key
-            && PeerIdentity.Read(request.Data, Guid) is { } guid && guid != Guid && !Guests.Contains(guid) && Guests.Count + 1 < PlayerLimit)
-        {
-            request.Accept().Tag = guid;
-            Guests.Add(guid);
-        }
-        else
+        string? guid = Type == PeerType.Server ? ReadGreeting(request.Data) : null;
+        bool isFull = Guests.Count + 1 >= PlayerLimit;
+        if (guid == null || guid == Guid || Guests.Contains(guid) || isFull)
         {
             request.Reject();
+            return;
         }
+        request.Accept().Tag = guid;
+        Guests.Add(guid);
+    }
+
+    /// <summary>Returns the guid of a new guest, or null if the key or the proof of identity is wrong.</summary>
+    static string? ReadGreeting(NetDataReader data)
+    {
+        bool hasKey = data.TryGetString(out string key) && key == Key;
+        return hasKey ? PeerIdentity.Read(data, Guid) : null;
     }
 
     static void OnConnected(NetPeer peer)
@@ -206,40 +246,42 @@ static class PeerNetwork
     static void OnDisconnected(NetPeer peer, DisconnectInfo info)
     {
         if (RoomList.IsServer(peer))
-        {
             RoomList.OnDisconnected(info.Reason.ToString());
-        }
         else if (peer == host)
-        {
             AbandonRoom(info.Reason.ToString());
-        }
         else if (peer.Tag is string guid)
-        {
             Guests.Remove(guid);
-        }
     }
 
     static void AbandonRoom(string reason)
     {
         isHostLost = Type == PeerType.Client;
-        kx_u.PRINT((isHostLost ? "The host is gone : " : "OnFailedToConnect : ") + reason);
-        // Unless the list names it again.
+        kx_u.PRINT((isHostLost ? "Lost the connection to the host : " : "OnFailedToConnect : ") + reason);
+        // The room reappears if the server lists it again.
         RoomList.Rooms.RemoveAll(static listed => listed.Guid == room?.Guid);
-        (host, room, Type) = (null, null, PeerType.Disconnected);
+        ClearRoom();
+    }
+
+    static void ClearRoom()
+    {
+        host = null;
+        room = null;
+        Type = PeerType.Disconnected;
     }
 
     static void OnReceived(NetPeer peer, NetPacketReader data)
     {
+        bool isInRoom = peer == host || Type == PeerType.Server;
         try
         {
             if (RoomList.IsServer(peer))
                 RoomList.ReadRooms(data);
-            else if (peer.Tag is string guid && (peer == host || Type == PeerType.Server))
+            else if (isInRoom && peer.Tag is string guid)
                 RemoteCalls.Receive(guid, data);
         }
         catch (Exception e) when (e is ArgumentException or IndexOutOfRangeException or InvalidOperationException or FormatException)
         {
-            kx_u.PRINT($"A message that does not read ends the connection: {e.Message}");
+            kx_u.PRINT($"Disconnected after an invalid message: {e.Message}");
             peer.Disconnect();
         }
     }

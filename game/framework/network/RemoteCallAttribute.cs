@@ -1,18 +1,18 @@
 namespace Velmira;
 
-/// <summary>Who in a room may make a call.</summary>
+/// <summary>The player who is allowed to make a call.</summary>
 enum Caller
 {
     Host,
 
-    /// <summary>Everybody for the own place, which is the first argument.</summary>
+    /// <summary>Any player, for their own slot. The slot is the first argument.</summary>
     Player,
 
-    /// <summary>Who sits on the seat that is the first argument.</summary>
+    /// <summary>The player in a seat. The seat is the first argument.</summary>
     Seated,
 }
 
-/// <summary>Marks a static method that runs on all machines of a room when one of them calls it.</summary>
+/// <summary>Marks a static method that one machine can call on all machines of a room.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 sealed class RemoteCallAttribute(Caller caller) : Attribute
 {

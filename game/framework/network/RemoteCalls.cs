@@ -5,8 +5,8 @@ using LiteNetLib.Utils;
 namespace Velmira;
 
 /// <summary>
-/// Runs methods on all machines of a room. A guest's call goes to the host, who checks it and hands it on to everybody,
-/// also back to the guest: so all see everything in the same order.
+/// Calls methods on all machines of a room. Guests send their calls to the host, which checks them and forwards them to
+/// everyone, including the sender. This way, all machines process them in the same order.
 /// </summary>
 static class RemoteCalls
 {
@@ -15,19 +15,20 @@ static class RemoteCalls
     static readonly Dictionary<string, (MethodInfo Method, Caller Caller, Type[] Types)> Methods = FindMethods(
         typeof(kx_NetworkLevelLoad), typeof(kx_SyncBase), typeof(kx_SyncGame));
 
-    internal static void ToAll(string name, params object[] arguments) => Call(name, false, arguments);
+    internal static void ToAll(string name, params object[] arguments) => Call(name, toOthers: false, arguments);
 
-    internal static void ToOthers(string name, params object[] arguments) => Call(name, true, arguments);
+    internal static void ToOthers(string name, params object[] arguments) => Call(name, toOthers: true, arguments);
 
-    /// <summary>From the host to one guest.</summary>
-    internal static void To(string guest, string name, params object[] arguments) => PeerNetwork.Send(Serialize(name, false, arguments), to: guest);
+    /// <summary>Calls a method on one guest. Can only be used by the host.</summary>
+    internal static void To(string guest, string name, params object[] arguments) =>
+        PeerNetwork.Send(Serialize(name, toOthers: false, arguments), to: guest);
 
     internal static void Receive(string sender, NetDataReader data)
     {
         string name = data.GetString(MaxTextLength);
         bool toOthers = data.GetBool();
         if (!Methods.TryGetValue(name, out var call))
-            throw new FormatException($"There is no call \"{name}\"");
+            throw new FormatException($"Unknown remote call \"{name}\"");
         object[] arguments = [.. call.Types.Select(type => ReadValue(type, data))];
         if (PeerNetwork.Type == PeerType.Server)
         {
@@ -50,8 +51,11 @@ static class RemoteCalls
 
     static bool IsAllowed(string sender, Caller caller, object[] arguments)
     {
-        int slot = kx_NetworkUserData.GetPersonal(sender)?.net.user ?? -1;
-        return slot >= 0 && caller switch
+        var player = kx_NetworkUserData.GetPersonal(sender);
+        if (player == null)
+            return false;
+        int slot = player.net.user;
+        return caller switch
         {
             Caller.Player => (int)arguments[0] == slot,
             Caller.Seated => Array.IndexOf(kx_NetworkUserData.m_room.seat_user, slot) == (int)arguments[0],
@@ -77,24 +81,36 @@ static class RemoteCalls
                     data.Put(vector.Y);
                     data.Put(vector.Z);
                     break;
-                default: throw new ArgumentException($"{name} can't send a {value.GetType().Name}");
+                default: throw new ArgumentException($"{name}: can't send arguments of type {value.GetType().Name}");
             }
         }
         return data;
     }
 
-    /// <summary>A longer text loses its end, but no half of a character stays.</summary>
-    static string Truncate(string text) => text.Length <= MaxTextLength ? text
-        : text[..(char.IsHighSurrogate(text[MaxTextLength - 1]) ? MaxTextLength - 1 : MaxTextLength)];
+    /// <summary>Truncates a long text without splitting a surrogate pair.</summary>
+    static string Truncate(string text)
+    {
+        if (text.Length <= MaxTextLength)
+            return text;
+        bool splitsPair = char.IsHighSurrogate(text[MaxTextLength - 1]);
+        return text[..(splitsPair ? MaxTextLength - 1 : MaxTextLength)];
+    }
 
-    static object ReadValue(Type type, NetDataReader data) =>
-        type == typeof(int) ? data.GetInt()
-        : type == typeof(float) ? RequireFinite(data.GetFloat())
-        : type == typeof(bool) ? data.GetBool()
-        : type == typeof(string) ? data.GetString(MaxTextLength)
-        : new Vector3(RequireFinite(data.GetFloat()), RequireFinite(data.GetFloat()), RequireFinite(data.GetFloat()));
+    static object ReadValue(Type type, NetDataReader data)
+    {
+        if (type == typeof(int))
+            return data.GetInt();
+        if (type == typeof(float))
+            return RequireFinite(data.GetFloat());
+        if (type == typeof(bool))
+            return data.GetBool();
+        if (type == typeof(string))
+            return data.GetString(MaxTextLength);
+        return new Vector3(RequireFinite(data.GetFloat()), RequireFinite(data.GetFloat()), RequireFinite(data.GetFloat()));
+    }
 
-    static float RequireFinite(float number) => float.IsFinite(number) ? number : throw new FormatException("Not a number");
+    static float RequireFinite(float number) =>
+        float.IsFinite(number) ? number : throw new FormatException("Received a number that isn't finite");
 
     static Dictionary<string, (MethodInfo, Caller, Type[])> FindMethods(params Type[] classes)
     {
@@ -102,8 +118,11 @@ static class RemoteCalls
         var found = new Dictionary<string, (MethodInfo, Caller, Type[])>();
         foreach (var method in classes.SelectMany(static type => type.GetMethods(Own)))
         {
-            if (method.GetCustomAttribute<RemoteCallAttribute>() is { } attribute)
-                found.Add(method.Name, (method, attribute.Caller, [.. method.GetParameters().Select(static p => p.ParameterType)]));
+            var attribute = method.GetCustomAttribute<RemoteCallAttribute>();
+            if (attribute == null)
+                continue;
+            Type[] types = [.. method.GetParameters().Select(static parameter => parameter.ParameterType)];
+            found.Add(method.Name, (method, attribute.Caller, types));
         }
         return found;
     }

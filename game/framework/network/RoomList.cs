@@ -5,10 +5,10 @@ using Velmira.Server;
 
 namespace Velmira;
 
-/// <summary>The open rooms, as the room list's server tells them, and the own one, as it is told.</summary>
+/// <summary>The open rooms, as reported by the room list server. Also registers this game's own room there.</summary>
 static class RoomList
 {
-    /// <summary>Seconds from a lost connection to the next.</summary>
+    /// <summary>Seconds before reconnecting after a lost connection.</summary>
     const double ReconnectDelay = 1;
 
     static NetPeer? server;
@@ -22,14 +22,14 @@ static class RoomList
 
     internal static bool IsServer(NetPeer peer) => peer == server;
 
-    /// <summary>Asks for the rooms; they are in <see cref="Rooms"/> when the answer has come.</summary>
+    /// <summary>Requests the open rooms. They are in <see cref="Rooms"/> after the response.</summary>
     internal static void Request()
     {
         isRequestPending = true;
         Update();
     }
 
-    /// <summary>Lists the own room, until <see cref="Reset"/>.</summary>
+    /// <summary>Adds this game's room to the list until <see cref="Reset"/> is called.</summary>
     internal static void Register(string type, string name, string comment, bool nat)
     {
         ownRoom = new RoomEntry(type, name, comment, PeerNetwork.Guid, 0, PeerNetwork.PlayerLimit, PeerNetwork.LocalAddress, nat);
@@ -38,31 +38,31 @@ static class RoomList
 
     internal static void Reset()
     {
-        (server, ownRoom, isConnected, isRequestPending, nextConnectTime) = (null, null, false, false, 0);
+        server = null;
+        ownRoom = null;
+        isConnected = isRequestPending = false;
+        nextConnectTime = 0;
         Rooms.Clear();
     }
 
-    /// <summary>Says what is to be said, once there is a connection.</summary>
+    /// <summary>Connects if necessary, then sends pending requests.</summary>
     internal static void Update()
     {
-        if (server == null && (isRequestPending || ownRoom != null) && Clock.Real >= nextConnectTime)
+        bool isNeeded = isRequestPending || ownRoom != null;
+        if (server == null && isNeeded && Clock.Real >= nextConnectTime)
             server = PeerNetwork.ConnectToList();
         if (!isConnected)
             return;
-        if (ownRoom != null && ownRoom.Players != PeerNetwork.Guests.Count + 1)
+        int players = PeerNetwork.Guests.Count + 1;
+        if (ownRoom != null && ownRoom.Players != players)
         {
-            ownRoom = ownRoom with { Players = PeerNetwork.Guests.Count + 1 };
-            var data = CreateMessage(RoomRequest.Open);
-            ownRoom.Write(data);
-            PeerNetwork.WriteProof(data, RoomListServer.Key);
-            server!.Send(data, DeliveryMethod.ReliableOrdered);
+            ownRoom = ownRoom with { Players = players };
+            SendRoom(ownRoom);
         }
         if (isRequestPending)
         {
             isRequestPending = false;
-            var data = CreateMessage(RoomRequest.List);
-            data.Put(kx_ConnectGuiMasterServer.GAME_TYPE_NAME);
-            server!.Send(data, DeliveryMethod.ReliableOrdered);
+            SendRequest();
         }
     }
 
@@ -71,9 +71,12 @@ static class RoomList
     internal static void OnDisconnected(string reason)
     {
         kx_u.PRINT("OnFailedToConnectToMasterServer : " + reason);
-        (server, isConnected, nextConnectTime) = (null, false, Clock.Real + ReconnectDelay);
-        // The next connection tells it anew.
-        ownRoom = ownRoom == null ? null : ownRoom with { Players = 0 };
+        server = null;
+        isConnected = false;
+        nextConnectTime = Clock.Real + ReconnectDelay;
+        // Makes Update register the room again after reconnecting.
+        if (ownRoom != null)
+            ownRoom = ownRoom with { Players = 0 };
     }
 
     internal static void ReadRooms(NetDataReader data)
@@ -81,6 +84,21 @@ static class RoomList
         Rooms.Clear();
         for (int remaining = data.GetByte(); remaining > 0; remaining--)
             Rooms.Add(RoomEntry.Read(data));
+    }
+
+    static void SendRoom(RoomEntry room)
+    {
+        var data = CreateMessage(RoomRequest.Open);
+        room.Write(data);
+        PeerNetwork.WriteProof(data, RoomListServer.Key);
+        server!.Send(data, DeliveryMethod.ReliableOrdered);
+    }
+
+    static void SendRequest()
+    {
+        var data = CreateMessage(RoomRequest.List);
+        data.Put(kx_ConnectGuiMasterServer.GAME_TYPE_NAME);
+        server!.Send(data, DeliveryMethod.ReliableOrdered);
     }
 
     static NetDataWriter CreateMessage(RoomRequest call)

@@ -1,12 +1,12 @@
 namespace Velmira;
 
-/// <summary>The console at the entrance.</summary>
+/// <summary>The developer console at the entrance.</summary>
 public partial class kx_ConnectGuiMasterServer
 {
-    /// <summary>Seconds from one look at the room list to the next.</summary>
+    /// <summary>Seconds between updates of the room list.</summary>
     public float hostListRefreshTimeout = 10;
 
-    /// <summary>Hides the rooms whose hosts sit behind a router.</summary>
+    /// <summary>Whether to hide rooms whose hosts are behind a router.</summary>
     public bool filterNATHosts;
 
     double lastHostListRequest = -1000;
@@ -22,11 +22,17 @@ public partial class kx_ConnectGuiMasterServer
         }
         if (DeveloperGui.Button(new Rect(330, 40, 280, 30), "Stand up"))
             CreateServer(ROOM_NAME);
-        if (DeveloperGui.Button(new Rect(330, 80, 280, 30), "Reflesh") || Clock.Real - lastHostListRequest > hostListRefreshTimeout)
+        bool isOutdated = Clock.Real - lastHostListRequest > hostListRefreshTimeout;
+        if (DeveloperGui.Button(new Rect(330, 80, 280, 30), "Reflesh") || isOutdated)
         {
             lastHostListRequest = Clock.Real;
             RoomList.Request();
         }
+        DrawRooms();
+    }
+
+    void DrawRooms()
+    {
         if (RoomList.Rooms.Count > 0)
             DeveloperGui.Text(new Rect(10, 160, 600, 20), "server list");
         int top = 185;

@@ -1,26 +1,30 @@
+using Velmira.Server;
+
 namespace Velmira;
 
-/// <summary>Joins a room that has space, else opens one.</summary>
+/// <summary>Joins a room that isn't full, or opens one.</summary>
 public partial class kx_ConnectGuiMasterServer
 {
     const float AttemptInterval = 0.5f, ListTimeout = 1, ConnectTimeout = 4;
 
-    /// <summary>Seconds without any room after which it opens the first.</summary>
+    /// <summary>Opens a room if none was found for this many seconds.</summary>
     const float MaxSearchTime = 2;
 
     const int MaxRetries = 9, MaxFullRooms = 9;
 
     public static bool m_auto_mode;
 
-    /// <summary>A join or an own room was begun.</summary>
+    /// <summary>Whether this game has started to join or open a room.</summary>
     public static bool m_auto_connect;
 
     public static int m_auto_retry;
 
-    /// <summary>When the last attempt was, and when the rooms were last asked for or joined; 0 for never.</summary>
+    /// <summary>
+    /// Time of the last attempt, and time when the room list was requested or a room was joined. 0 if never.
+    /// </summary>
     static double m_auto_wait_time, m_auto_connect_wait_time;
 
-    /// <summary>Seconds that it has taken so far.</summary>
+    /// <summary>Duration of the search so far, in seconds.</summary>
     static double m_auto_wait_sec;
 
     public static void ResetConnect()
@@ -30,7 +34,7 @@ public partial class kx_ConnectGuiMasterServer
         m_auto_connect = false;
     }
 
-    /// <summary>Counts failures and tries again; after too many it goes back to the entrance.</summary>
+    /// <summary>Counts failures and tries again. After too many, returns to the entrance.</summary>
     public static void RetryAutoConnect(int retries)
     {
         m_auto_retry += retries;
@@ -51,45 +55,53 @@ public partial class kx_ConnectGuiMasterServer
         }
     }
 
-    /// <summary>When a connection doesn't come about.</summary>
+    /// <summary>Tries again if the connection takes too long.</summary>
     public static void RequestRetryAutoConnect()
     {
-        if (m_auto_connect && PeerNetwork.Type == PeerType.Disconnected && Clock.Real - m_auto_connect_wait_time >= ConnectTimeout)
-            RetryAutoConnect(3);
+        bool isTimeout = Clock.Real - m_auto_connect_wait_time >= ConnectTimeout;
+        if (m_auto_connect && isTimeout && PeerNetwork.Type == PeerType.Disconnected)
+            RetryAutoConnect(retries: 3);
     }
 
     static void FindRoom()
     {
         if (m_auto_connect || PeerNetwork.Type != PeerType.Disconnected)
             return;
-        double elapsed = m_auto_wait_time == 0 ? 0 : Clock.Real - m_auto_wait_time;
-        if (m_auto_wait_time != 0 && elapsed < AttemptInterval - kx_ManageFps.TimeTolerance)
+        bool isFirst = m_auto_wait_time == 0;
+        double elapsed = isFirst ? 0 : Clock.Real - m_auto_wait_time;
+        if (!isFirst && elapsed < AttemptInterval - kx_ManageFps.TimeTolerance)
             return;
         m_auto_wait_time = Clock.Real;
         m_auto_wait_sec += elapsed;
         var rooms = RoomList.Rooms.FindAll(static room => room.Comment == ROOM_NAME);
         var open = rooms.FindLast(static room => room.Players < PeerNetwork.PlayerLimit);
-        if (open != null)
-        {
-            m_auto_connect = ConnectServer(open);
-        }
-        else
-        {
-            if (m_auto_connect_wait_time == 0)
-            {
-                m_auto_connect_wait_time = Clock.Real;
-                RoomList.Request();
-            }
-            if (Clock.Real - m_auto_connect_wait_time < ListTimeout - kx_ManageFps.TimeTolerance)
-                return;
-            if (rooms.Count > MaxFullRooms)
-                m_auto_connect = ConnectServer(rooms.MinBy(static room => room.Players)!);
-            else if (rooms.Count > 0 || m_auto_wait_sec >= MaxSearchTime - kx_ManageFps.TimeTolerance)
-                m_auto_connect = CreateServer(ROOM_NAME);
-        }
+        if (open == null && WaitForRoomList())
+            return;
+        m_auto_connect = open != null ? ConnectServer(open) : ConnectWithoutOpenRoom(rooms);
         if (m_auto_connect)
             m_auto_connect_wait_time = Clock.Real;
         else
-            RetryAutoConnect(1);
+            RetryAutoConnect(retries: 1);
+    }
+
+    /// <summary>Requests the room list if necessary. Returns true while waiting for it.</summary>
+    static bool WaitForRoomList()
+    {
+        if (m_auto_connect_wait_time == 0)
+        {
+            m_auto_connect_wait_time = Clock.Real;
+            RoomList.Request();
+        }
+        return Clock.Real - m_auto_connect_wait_time < ListTimeout - kx_ManageFps.TimeTolerance;
+    }
+
+    static bool ConnectWithoutOpenRoom(List<RoomEntry> rooms)
+    {
+        if (rooms.Count > MaxFullRooms)
+            return ConnectServer(rooms.MinBy(static room => room.Players)!);
+        bool isSearchOver = m_auto_wait_sec >= MaxSearchTime - kx_ManageFps.TimeTolerance;
+        if (rooms.Count == 0 && !isSearchOver)
+            return false;
+        return CreateServer(ROOM_NAME);
     }
 }

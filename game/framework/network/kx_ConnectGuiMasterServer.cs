@@ -3,26 +3,26 @@ using Velmira.Server;
 
 namespace Velmira;
 
-/// <summary>Opens and finds rooms: by a developer's hand on the console, or by itself.</summary>
+/// <summary>Opens and joins rooms, either manually in the developer console or automatically.</summary>
 [StepOrder(-1)]
 public partial class kx_ConnectGuiMasterServer : Component
 {
-    /// <summary>Tells rooms of this game from those of others.</summary>
+    /// <summary>Identify this game's rooms in the room list.</summary>
     public const string GAME_TYPE_NAME = "Velmira", GAME_NAME = "Velmira Hall";
 
-    /// <summary>What is noted of an ordinary room.</summary>
+    /// <summary>Comment of an ordinary room in the room list.</summary>
     public const string ROOM_NAME = "local";
 
-    /// <summary>The port of an own room, when it is free.</summary>
+    /// <summary>Preferred port for a room of this game.</summary>
     public static int m_server_port = 25000;
 
-    /// <summary>Hosts never ask for an introduction through a router.</summary>
+    /// <summary>Whether guests connect without an introduction by the room list.</summary>
     public static bool m_nat_off;
 
-    /// <summary>The host that was joined; "" for an own room.</summary>
+    /// <summary>Guid of the joined host. "" if this game opened the room.</summary>
     public static string m_auto_host_guid = "";
 
-    /// <summary>Address and port of the room list; without an address those of the settings.</summary>
+    /// <summary>Address and port of the room list. If the address is empty, the one in the settings is used.</summary>
     public string m_ip_addr = "";
 
     public int m_port = 23466;
@@ -49,7 +49,9 @@ public partial class kx_ConnectGuiMasterServer : Component
             DrawConsole();
     }
 
-    /// <summary>A room needs its players also between two hosts, while they look for each other.</summary>
+    /// <summary>
+    /// Keeps a minimized game running while other players need it, even while the room is changing its host.
+    /// </summary>
     protected override void OnLateFrame() =>
         Device.HasRemotePlayers = PeerNetwork.Type != PeerType.Disconnected || kx_SyncBase.IsMigration();
 
@@ -59,8 +61,11 @@ public partial class kx_ConnectGuiMasterServer : Component
         Device.HasRemotePlayers = false;
     }
 
-    /// <summary>Opens a room; false when this machine has no port for it.</summary>
-    /// <param name="comment">Tells an ordinary room from one that goes on after its host has left.</param>
+    /// <summary>Opens a room. Returns false if no port is available.</summary>
+    /// <param name="comment">
+    /// <see cref="ROOM_NAME"/>, or <see cref="kx_SyncBase.MIG_SERVER_GROUP"/> if the room continues after its host has
+    /// left.
+    /// </param>
     public static bool CreateServer(string comment)
     {
         if (!PeerNetwork.OpenRoom(m_server_port))
@@ -78,6 +83,6 @@ public partial class kx_ConnectGuiMasterServer : Component
         return true;
     }
 
-    /// <summary>Leaves the room; an own one is closed and listed no more.</summary>
+    /// <summary>Leaves the room. Closes it if this game is the host.</summary>
     public static void DisconnectServer() => PeerNetwork.Leave();
 }

@@ -1,8 +1,13 @@
 namespace Velmira;
 
-/// <summary>Shows the names of the connected machines.</summary>
+/// <summary>Shows the guids of the connected machines.</summary>
 public class kx_NetworkDebugInfo : Component
 {
-    protected override void OnFrame() =>
-        Get<Label>().Text = PeerNetwork.Type == PeerType.Disconnected ? "" : $"self : {PeerNetwork.Guid}\n{string.Join('\n', PeerNetwork.Guests)}";
+    protected override void OnFrame()
+    {
+        string text = "";
+        if (PeerNetwork.Type != PeerType.Disconnected)
+            text = $"self : {PeerNetwork.Guid}\n{string.Join('\n', PeerNetwork.Guests)}";
+        Get<Label>().Text = text;
+    }
 }

@@ -2,19 +2,19 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>Brings all machines of a room into the same scene together, and back to the entrance when the room ends.</summary>
+/// <summary>Loads the same scene on all machines of a room, and the entrance when the room ends.</summary>
 public class kx_NetworkLevelLoad : Component
 {
     public const string ENTRANCE_LEVEL = "NetworkEntrance", CONNECTED_LEVEL = "NetworkHall", DISCONNECTED_LEVEL = ENTRANCE_LEVEL;
     public const string OBJECT_NAME = "LevelLoadObj", SYNC_NAME_SELF = "SyncMine";
 
-    /// <summary>Seconds for the screen to go dark.</summary>
+    /// <summary>In seconds.</summary>
     const float FadeTime = 0.5f;
 
-    /// <summary>A scene was chosen; it is loaded or loading.</summary>
+    /// <summary>Whether a scene was selected, and whether it is loaded or loading.</summary>
     public static bool m_level_select, m_level_load;
 
-    /// <summary>Counts the scenes of the room.</summary>
+    /// <summary>Counts the scene changes in the room.</summary>
     static int m_last_level_prefix;
 
     public SceneObject m_sync_obj;
@@ -33,7 +33,8 @@ public class kx_NetworkLevelLoad : Component
 
     protected override void OnFrame()
     {
-        if ((PeerNetwork.ConsumeHostLost() || kx_SyncBase.m_disconnect) && !kx_SyncBase.ReadyMigration())
+        bool isDisconnected = PeerNetwork.ConsumeHostLost() || kx_SyncBase.m_disconnect;
+        if (isDisconnected && !kx_SyncBase.ReadyMigration())
         {
             ReturnToEntrance();
             return;
@@ -49,12 +50,8 @@ public class kx_NetworkLevelLoad : Component
         }
         if (m_sync == null)
             CreateSyncObject();
-        if (PeerNetwork.Type != PeerType.Server)
-            return;
-        if (!m_level_select && (kx_ConnectGuiMasterServer.m_auto_mode || DeveloperGui.Button(new Rect(370, 150, 200, 30), "Go to Stage")))
-            SelectLoadLevel(CONNECTED_LEVEL);
-        if (m_level_select && !m_level_load && !kx_SyncBase.EntryNext())
-            CallLoadLevel(m_level_next, 1);
+        if (PeerNetwork.Type == PeerType.Server)
+            OpenHall();
     }
 
     public void SelectLoadLevel(string level)
@@ -63,10 +60,10 @@ public class kx_NetworkLevelLoad : Component
         m_level_select = true;
     }
 
-    /// <summary>All machines, with the next number.</summary>
+    /// <summary>Loads a scene on all machines.</summary>
     public static void CallLoadLevel(string level, int add) => RemoteCalls.ToAll(nameof(LoadLevel), level, m_last_level_prefix + add);
 
-    /// <summary>One machine that came late.</summary>
+    /// <summary>Loads a scene on the machine of a late guest.</summary>
     public static void CallLoadLevel(string level, string guest) => RemoteCalls.To(guest, nameof(LoadLevel), level, m_last_level_prefix);
 
     public void CreateSyncObject()
@@ -80,11 +77,24 @@ public class kx_NetworkLevelLoad : Component
 
     public static void ResetConnect() => m_level_select = m_level_load = false;
 
+    /// <summary>Loads the hall on all machines after every guest has got a slot.</summary>
+    void OpenHall()
+    {
+        if (!m_level_select)
+        {
+            bool isStarted = kx_ConnectGuiMasterServer.m_auto_mode || DeveloperGui.Button(new Rect(370, 150, 200, 30), "Go to Stage");
+            if (isStarted)
+                SelectLoadLevel(CONNECTED_LEVEL);
+        }
+        if (m_level_select && !m_level_load && !kx_SyncBase.EntryNext())
+            CallLoadLevel(m_level_next, add: 1);
+    }
+
     [RemoteCall(Caller.Host)]
     static void LoadLevel(string level, int level_prefix)
     {
         var loader = SceneObject.Find<kx_NetworkLevelLoad>();
-        // Nobody else chooses which scenes this game opens.
+        // Don't let other machines open arbitrary scenes.
         if (loader != null && level is ENTRANCE_LEVEL or CONNECTED_LEVEL)
             loader.StartRoutine(loader.Load(level, level_prefix));
     }
@@ -101,11 +111,12 @@ public class kx_NetworkLevelLoad : Component
         Scenes.Load(level);
         yield return null;
         PeerNetwork.IsPaused = false;
-        foreach (var component in Scenes.Get(level)!.Roots.SelectMany(static root => root.GetAll<Component>()))
+        var components = Scenes.Get(level)!.Roots.SelectMany(static root => root.GetAll<Component>());
+        foreach (var component in components)
             component.GetType().GetMethod("OnNetworkLoadedLevel", [])?.Invoke(component, null);
     }
 
-    /// <summary>The room has ended for this machine.</summary>
+    /// <summary>Called when the room ends for this machine.</summary>
     static void ReturnToEntrance()
     {
         kx_SyncBase.Reset();

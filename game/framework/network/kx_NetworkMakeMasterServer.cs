@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Begins the entrance: makes the object that connects, when there is none, and tells how it does.</summary>
+/// <summary>Starts the entrance. Creates the connection object if there is none, and shows its state.</summary>
 public class kx_NetworkMakeMasterServer : Component
 {
     public SceneObject Template;
@@ -18,14 +18,13 @@ public class kx_NetworkMakeMasterServer : Component
 
     protected override void OnFixedStep()
     {
-        if (m_debug_text != null)
-        {
-            m_debug_text.Text = $"Connect:{kx_ConnectGuiMasterServer.m_auto_connect} Retry:{kx_ConnectGuiMasterServer.m_auto_retry}"
-                + $" Host:{kx_ConnectGuiMasterServer.m_auto_host_guid}\nPeer:{PeerNetwork.Type} LevelSelect:{kx_NetworkLevelLoad.m_level_select}";
-        }
+        if (m_debug_text == null)
+            return;
+        m_debug_text.Text = $"Connect:{kx_ConnectGuiMasterServer.m_auto_connect} Retry:{kx_ConnectGuiMasterServer.m_auto_retry}"
+            + $" Host:{kx_ConnectGuiMasterServer.m_auto_host_guid}\nPeer:{PeerNetwork.Type} LevelSelect:{kx_NetworkLevelLoad.m_level_select}";
     }
 
-    /// <summary>Closes all connections with it.</summary>
+    /// <summary>Also closes all connections.</summary>
     public static void DestroyMasterServer()
     {
         var console = SceneObject.Find<kx_ConnectGuiMasterServer>();

@@ -4,22 +4,22 @@ namespace Velmira;
 
 public static partial class kx_NetworkUserData
 {
-    /// <summary>The connection of a place.</summary>
+    /// <summary>Connection data of a player slot.</summary>
     public class NetworkData
     {
-        /// <summary>Names the other machine.</summary>
+        /// <summary>Identifies the player's machine.</summary>
         public string guid = "";
         public string msg = "";
 
-        /// <summary>Number of the place.</summary>
+        /// <summary>Index of the slot.</summary>
         public int user;
         public int rand_seed;
         public bool enable;
 
-        /// <summary>The player left while seated.</summary>
+        /// <summary>Whether the player left while seated.</summary>
         public bool disconnect;
 
-        /// <summary>The message was not taken yet.</summary>
+        /// <summary>Whether the message is unread.</summary>
         public bool recv_msg;
 
         public void Reset()
@@ -30,45 +30,52 @@ public static partial class kx_NetworkUserData
         }
     }
 
-    /// <summary>A place for a player.</summary>
+    /// <summary>A slot for a player.</summary>
     public class PersonalData
     {
         public readonly NetworkData net = new();
         public string name = "name", uniqueid = "54321";
 
-        /// <summary>−1 while standing.</summary>
+        /// <summary>−1 if the player isn't seated.</summary>
         public int seat = -1;
         public int level = 1, hp = 100, hp_max = 100;
 
-        /// <summary>The last action, 0 for none, and what belongs to it.</summary>
+        /// <summary>The unread action and its parameter. 0 if there is none.</summary>
         public int action, param;
         public Vector3 pos;
 
-        /// <summary>A player is here, or the machine plays.</summary>
+        /// <summary>Whether the slot is used by a player or by an AI player.</summary>
         public bool exist;
         public bool keep;
 
-        /// <summary>The last message and action, also once they were taken: who joins late hears them too.</summary>
+        /// <summary>The most recent message and action, even if already read. Late players receive them too.</summary>
         internal string LastMessage = "";
         internal (int Action, int Param, Vector3 Pos) Done;
 
         public void Reset()
         {
             net.Reset();
-            (name, uniqueid, seat, level, hp, hp_max) = ("name", "54321", -1, 1, 100, 100);
+            name = "name";
+            uniqueid = "54321";
+            seat = -1;
+            level = 1;
+            hp = hp_max = 100;
             action = param = 0;
             pos = Vector3.Zero;
             exist = keep = false;
-            (LastMessage, Done) = ("", default);
+            LastMessage = "";
+            Done = default;
         }
 
         public void SetNetwork(string guid, int user)
         {
-            (net.guid, net.user, net.enable) = (guid, user, true);
+            net.guid = guid;
+            net.user = user;
+            net.enable = true;
             net.rand_seed = kx_u.Rand();
         }
 
-        /// <summary>A seated player keeps the seat.</summary>
+        /// <summary>Frees the slot, unless the player is seated.</summary>
         public void DisconnectNetwork()
         {
             if (seat < 0)
@@ -81,7 +88,10 @@ public static partial class kx_NetworkUserData
 
         public void SetAction(int act, int par, Vector3 po)
         {
-            Done = (action, param, pos) = (act, par, po);
+            action = act;
+            param = par;
+            pos = po;
+            Done = (act, par, po);
             NotifyEventObject();
         }
 
@@ -92,9 +102,13 @@ public static partial class kx_NetworkUserData
             return result;
         }
 
-        public void SetMessage(string msg) => (net.msg, net.recv_msg, LastMessage) = (msg, true, msg);
+        public void SetMessage(string msg)
+        {
+            net.msg = LastMessage = msg;
+            net.recv_msg = true;
+        }
 
-        /// <summary>Null when there is no new one.</summary>
+        /// <summary>Returns the message, or null if it was already read.</summary>
         public string? TakeMessage()
         {
             bool isNew = net.recv_msg;
@@ -103,12 +117,14 @@ public static partial class kx_NetworkUserData
         }
     }
 
-    /// <summary>Fills a place; false when it is taken.</summary>
-    /// <param name="seat">−1 for a player who stands.</param>
+    /// <summary>Fills a slot. Returns false if it is taken.</summary>
+    /// <param name="seat">−1 if the player isn't seated.</param>
     public static bool SetPersonal(
         uint num, string name, int level, int hp, int hp_max, int seat, bool net_enable, int rand, bool force_set = false)
     {
-        if (!IsValidSlot(num) || (seat != -1 && !IsValidSeat(seat)) || (m_personal[num].exist && !force_set))
+        if (!IsValidSlot(num) || (seat != -1 && !IsValidSeat(seat)))
+            return false;
+        if (m_personal[num].exist && !force_set)
             return false;
         SetPersonal(m_personal[num], (int)num, name, level, hp, hp_max, seat, net_enable, rand);
         return true;
@@ -117,8 +133,14 @@ public static partial class kx_NetworkUserData
     public static void SetPersonal(
         PersonalData data, int num, string name, int level, int hp, int hp_max, int seat, bool net_enable, int rand)
     {
-        (data.name, data.level, data.hp, data.hp_max, data.seat) = (name, level, hp, hp_max, seat);
-        (data.net.user, data.net.enable, data.net.rand_seed) = (num, net_enable, rand);
+        data.name = name;
+        data.level = level;
+        data.hp = hp;
+        data.hp_max = hp_max;
+        data.seat = seat;
+        data.net.user = num;
+        data.net.enable = net_enable;
+        data.net.rand_seed = rand;
         data.exist = true;
     }
 
@@ -131,7 +153,7 @@ public static partial class kx_NetworkUserData
         return index < 0 ? null : m_personal[index];
     }
 
-    /// <summary>Moves a player to another place, which is emptied first.</summary>
+    /// <summary>Moves a player to another slot, replacing the player there.</summary>
     public static bool CopyPersonal(uint origin, uint target)
     {
         if (!IsValidSlot(origin) || !IsValidSlot(target))
@@ -147,11 +169,11 @@ public static partial class kx_NetworkUserData
 
     public static void CopyPersonal(PersonalData pd, PersonalData tar)
     {
-        SetPersonal(pd, tar.net.user, tar.name, tar.level, tar.hp, tar.hp_max, tar.seat, false, tar.net.rand_seed);
+        SetPersonal(pd, tar.net.user, tar.name, tar.level, tar.hp, tar.hp_max, tar.seat, net_enable: false, tar.net.rand_seed);
         pd.SetNetwork(tar.net.guid, tar.net.user);
     }
 
-    /// <summary>Lets two players change places.</summary>
+    /// <summary>Swaps the slots of two players.</summary>
     public static bool ChangePersonal(uint origin, uint target)
     {
         if (!IsValidSlot(origin) || !IsValidSlot(target))

@@ -8,29 +8,37 @@ public static partial class kx_NetworkUserData
         public string name = "Nanashi";
         public int level = 1;
 
-        /// <summary>Counted within the level.</summary>
+        /// <summary>Experience within the current level.</summary>
         public int exp;
         public int hp = 100, hp_max = 100;
 
-        /// <summary>The name is the player's own, and not made from the place.</summary>
+        /// <summary>Whether the player chose the name. Otherwise, it is generated from the slot.</summary>
         public bool approved;
         public bool login, access_bonus;
 
         public void Reset()
         {
-            (name, level, exp, hp, hp_max) = ("Nanashi", 1, 0, 100, 100);
+            name = "Nanashi";
+            level = 1;
+            exp = 0;
+            hp = hp_max = 100;
             approved = login = access_bonus = false;
         }
     }
 
-    /// <param name="param">Changes nothing.</param>
-    public static void SetMainToPersonal(int param) =>
-        (m_mine.name, m_mine.level, m_mine.hp, m_mine.hp_max) = (m_main.name, m_main.level, m_main.hp, m_main.hp_max);
+    /// <param name="param">Has no effect.</param>
+    public static void SetMainToPersonal(int param)
+    {
+        m_mine.name = m_main.name;
+        m_mine.level = m_main.level;
+        m_mine.hp = m_main.hp;
+        m_mine.hp_max = m_main.hp_max;
+    }
 
-    /// <summary>Takes over the hit points of the own seat; false without one.</summary>
+    /// <summary>Copies the hit points from the player's seat. Returns false if the player isn't seated.</summary>
     public static bool SetPersonalToMine()
     {
-        int user = m_mine.seat >= 0 && m_mine.seat < SEAT_LIMIT ? m_room.seat_user[m_mine.seat] : -1;
+        int user = IsValidSeat(m_mine.seat) ? m_room.seat_user[m_mine.seat] : -1;
         if (!IsValidSlot(user))
             return false;
         m_mine.hp = m_personal[user].hp;
@@ -45,16 +53,16 @@ public static partial class kx_NetworkUserData
 
     public static int GetNextExp() => GetNextExp(m_main.level);
 
-    /// <summary>Experience that it takes to leave the level.</summary>
+    /// <summary>Experience needed to complete a level.</summary>
     public static int GetNextExp(int level) => (10 * level + 40) * (level - 1) + 100;
 
-    /// <summary>Gives the levels gained.</summary>
+    /// <summary>Returns the number of levels gained.</summary>
     public static int AddExp(int exp)
     {
         int total = m_main.exp + exp, gained = 0;
-        for (int need = GetNextExp(); total >= need; need = GetNextExp(m_main.level + gained))
+        while (total >= GetNextExp(m_main.level + gained))
         {
-            total -= need;
+            total -= GetNextExp(m_main.level + gained);
             gained++;
         }
         if (gained > 0)
@@ -72,6 +80,6 @@ public static partial class kx_NetworkUserData
         SetMainToPersonal(0);
     }
 
-    /// <summary>All hit points that the level gives.</summary>
+    /// <summary>Restores all hit points. Their maximum depends on the level.</summary>
     public static void SetLevelStatus() => m_main.hp = m_main.hp_max = 20 * m_main.level + 80;
 }

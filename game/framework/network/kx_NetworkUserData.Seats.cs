@@ -4,17 +4,20 @@ public static partial class kx_NetworkUserData
 {
     public class RoomInfo
     {
-        /// <summary>The place that sits on each seat; −1 for an empty one.</summary>
+        /// <summary>The player slot for each seat. −1 if the seat is empty.</summary>
         public int[] seat_user = CreateEmptySeats();
 
-        /// <summary>The seat that the player has asked for; −1 for none.</summary>
+        /// <summary>The seat requested by this player. −1 if there is none.</summary>
         public int seat_reserve = -1;
         public int phase, param, rand_seed, rate;
 
-        /// <summary>Seconds that the host has told.</summary>
+        /// <summary>Time sent by the host, in seconds.</summary>
         public float time;
 
-        /// <summary>What changed at the table: anything, by force, a seat taken. Whoever shows it clears it.</summary>
+        /// <summary>
+        /// Whether anything changed at the table, whether it was forced, and whether a seat was taken. Whoever displays
+        /// the table resets these.
+        /// </summary>
         public bool seat_update, reset_update, reserve_update;
 
         public void Reset()
@@ -38,11 +41,13 @@ public static partial class kx_NetworkUserData
         static int[] CreateEmptySeats() => [.. Enumerable.Repeat(-1, SEAT_LIMIT)];
     }
 
-    /// <summary>Fills a place and sits down; false when the place is taken.</summary>
+    /// <summary>Fills a player slot and takes a seat. Returns false if the slot is taken.</summary>
     public static bool SetSeatUser(
         int num, string name, int level, int hp, int hp_max, int seat, bool net_enable, int rand, bool force_set)
     {
-        if (!IsValidSeat(seat) || !IsValidSlot(num) || !SetPersonal((uint)num, name, level, hp, hp_max, seat, net_enable, rand, force_set))
+        if (!IsValidSeat(seat) || !IsValidSlot(num))
+            return false;
+        if (!SetPersonal((uint)num, name, level, hp, hp_max, seat, net_enable, rand, force_set))
             return false;
         m_room.seat_user[seat] = num;
         m_room.reset_update = force_set;
@@ -56,13 +61,14 @@ public static partial class kx_NetworkUserData
         return true;
     }
 
-    /// <summary>False when nobody sits there.</summary>
+    /// <summary>Returns false if the seat is already empty.</summary>
     public static bool LeaveSeatUser(int seat)
     {
         if (!IsValidSeat(seat) || !IsValidSlot(m_room.seat_user[seat]))
             return false;
         var player = m_personal[m_room.seat_user[seat]];
-        (player.exist, player.seat) = (false, -1);
+        player.exist = false;
+        player.seat = -1;
         m_room.seat_user[seat] = -1;
         if (seat == m_mine.seat)
         {
@@ -74,8 +80,8 @@ public static partial class kx_NetworkUserData
         return true;
     }
 
-    /// <summary>Lets the machine play on all empty seats, as far as there are places.</summary>
-    /// <param name="param">Changes nothing.</param>
+    /// <summary>Puts AI players on all empty seats, as long as there are free slots.</summary>
+    /// <param name="param">Has no effect.</param>
     public static void FillSeatAi(int level, int param)
     {
         int hp = 10 * level + 100;
@@ -84,19 +90,19 @@ public static partial class kx_NetworkUserData
             int slot = Array.FindIndex(m_personal, static player => !player.exist);
             if (m_room.seat_user[seat] >= 0 || slot < 0)
                 continue;
-            SetPersonal((uint)slot, "AI " + slot, level, hp, hp, seat, false, 0);
+            SetPersonal((uint)slot, "AI " + slot, level, hp, hp, seat, net_enable: false, rand: 0);
             m_room.seat_user[seat] = slot;
         }
     }
 
-    /// <summary>Everybody stands up. Gives the player's own seat.</summary>
-    /// <param name="check_dis">Players who left the game keep their seats.</param>
+    /// <summary>Clears all seats. Returns the seat that this player had.</summary>
+    /// <param name="check_dis">Whether players who have left the game keep their seats.</param>
     public static int ResetSeat(bool check_dis)
     {
         if (!check_dis)
             m_room.ResetSeat();
-        // Not by the players' own seats: whoever was moved by force may hold two.
-        m_room.seat_user = Array.ConvertAll(m_room.seat_user, static user => IsValidSlot(user) && m_personal[user].net.disconnect ? user : -1);
+        // Don't rely on the players' own seat numbers. A player who was moved by force may have two seats.
+        m_room.seat_user = Array.ConvertAll(m_room.seat_user, static user => HasLeft(user) ? user : -1);
         foreach (var player in m_personal)
         {
             if (!check_dis || !player.net.disconnect)
@@ -106,6 +112,8 @@ public static partial class kx_NetworkUserData
         m_mine.seat = -1;
         return ownSeat;
     }
+
+    static bool HasLeft(int user) => IsValidSlot(user) && m_personal[user].net.disconnect;
 
     internal static bool IsValidSeat(int seat) => seat is >= 0 and < SEAT_LIMIT;
 }

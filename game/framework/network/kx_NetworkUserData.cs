@@ -1,23 +1,23 @@
 namespace Velmira;
 
 /// <summary>
-/// Players who share a room: eight places for them, and a table with eight seats. The player's own profile outlives the
-/// room. Everything is held in memory.
+/// Players in a room: eight slots for them, and a table with eight seats. The player's own profile survives leaving the
+/// room. Nothing is saved to disk.
 /// </summary>
 public static partial class kx_NetworkUserData
 {
     public const int SEAT_LIMIT = 8, PLAYER_LIMIT = 8, USER_LIMIT = 8;
 
-    /// <summary>The method that an event object may have to hear of actions.</summary>
+    /// <summary>Method of the event object that is called after each action, if it exists.</summary>
     public const string EVENT_FUNC_ACTION = "UpdateEventAction";
 
     public static MainData m_main = new();
     public static RoomInfo m_room = new();
 
-    /// <summary>The player's own entry; its user number tells the place.</summary>
+    /// <summary>This player's own entry. Its user number is the slot.</summary>
     public static PersonalData m_mine = new();
 
-    /// <summary>Empty before <see cref="Init"/>.</summary>
+    /// <summary>Empty until <see cref="Init"/> is called.</summary>
     public static PersonalData[] m_personal = [];
 
     static SceneObject m_event_obj;
@@ -37,7 +37,7 @@ public static partial class kx_NetworkUserData
         ResetPersonal();
     }
 
-    /// <summary>An object that a game of rooms may bring for its players' data; null without one.</summary>
+    /// <summary>Returns an optional object for the players' data. Null if there is none.</summary>
     public static SceneObject? LoadNetworkUserData() => Resources.Load<SceneObject>("NetworkUserDataObj");
 
     public static void ResetRoom() => m_room.Reset();
@@ -48,7 +48,7 @@ public static partial class kx_NetworkUserData
             player.Reset();
     }
 
-    /// <summary>Leaves the room; the profile keeps the hit points.</summary>
+    /// <summary>Resets the room. The profile keeps the current hit points.</summary>
     public static void ResetRoomLeave()
     {
         SetPersonalToMain();
@@ -70,13 +70,15 @@ public static partial class kx_NetworkUserData
 
     public static bool IsNetworkEnable() => m_mine.net.enable;
 
-    /// <summary>The first connected player speaks for the room; 0 without one.</summary>
+    /// <summary>Returns the first connected player, who represents the room. 0 if there is none.</summary>
     public static int GetRepresentUser() =>
         Math.Max(Array.FindIndex(m_personal, static player => player.exist && player.net.enable && !player.net.disconnect), 0);
 
     public static bool IsRepresentUser() => IsNetworkEnable() && m_mine.net.user == GetRepresentUser();
 
-    /// <summary>Draws the next seed from the player's own one, so that all machines draw the same.</summary>
+    /// <summary>
+    /// Derives the player's next random seed from the current one. Without a network, the room uses it too.
+    /// </summary>
     public static void UpdateRandSeed()
     {
         kx_u.InitRand(m_mine.net.rand_seed);

@@ -2,44 +2,49 @@ using static Velmira.kx_NetworkUserData;
 
 namespace Velmira;
 
-/// <summary>When the host has left, the next player becomes the host, and the others find the new room.</summary>
+/// <summary>
+/// Host migration: when the host leaves, the next player becomes the host, and the others join the new room.
+/// </summary>
 public partial class kx_SyncBase
 {
-    /// <summary>What is noted of a room that goes on.</summary>
+    /// <summary>Comment in the room list for a room that continues with a new host.</summary>
     public const string MIG_SERVER_GROUP = "migration";
 
-    /// <summary>Seconds that the new host waits for the others, and they look for it.</summary>
+    /// <summary>Seconds that the new host waits for the guests, and that they look for it.</summary>
     const double HostTimeout = 20, GuestTimeout = 15;
 
-    /// <summary>Seconds from one look at the room list to the next.</summary>
+    /// <summary>Seconds between checks of the room list.</summary>
     const double RoomListInterval = 0.5;
 
     /// <summary>
-    /// Seconds in which the new host must have opened the room; after that it counts as gone too. It may need five to notice
-    /// that the old one has gone.
+    /// Seconds in which the new host must open the room before the next player is chosen. It may need five seconds to
+    /// notice that the old host has left.
     /// </summary>
     const double NewHostTimeout = 7;
 
     static bool m_mig_try, m_mig_host;
 
-    /// <summary>The new host.</summary>
+    /// <summary>Guid of the new host.</summary>
     static string m_mig_guid = "";
 
-    /// <summary>When its turn began, and when the room list was last looked at.</summary>
+    /// <summary>Time when the new host was chosen, and time when the room list was last checked.</summary>
     static double m_mig_time, m_mig_list_time;
 
-    /// <summary>The players behind the host.</summary>
+    /// <summary>Number of connected players without the host.</summary>
     static int GuestCount => m_personal.Skip(1).Count(static player => player.net.enable);
 
     public static bool IsMigration() => m_mig_try;
 
     public static bool IsGameStop() => m_mig_try;
 
-    /// <summary>Whether the room has been without a host for so many seconds; never for a guest who has found the new one.</summary>
+    /// <summary>
+    /// Whether this many seconds have passed since the new host was chosen. Always false for a guest that has joined
+    /// it.
+    /// </summary>
     public static bool CheckMigrationTimeout(double sec) =>
         m_mig_try && PeerNetwork.Type != PeerType.Client && Clock.Real - m_mig_time >= sec;
 
-    /// <summary>After the connection to the host has ended: false when the room can't go on.</summary>
+    /// <summary>Called after the connection to the host has ended. Returns false if the room can't continue.</summary>
     public static bool ReadyMigration()
     {
         m_mig_try = false;
@@ -49,10 +54,11 @@ public partial class kx_SyncBase
             return false;
         }
         m_mig_list_time = 0;
-        return m_mig_try = ChooseNewHost();
+        m_mig_try = ChooseNewHost();
+        return m_mig_try;
     }
 
-    /// <summary>The next player takes the place of the host, who has gone; false when nobody else is left.</summary>
+    /// <summary>Makes the next player the host. Returns false if no other player is left.</summary>
     static bool ChooseNewHost()
     {
         if (GuestCount < 2)
@@ -66,7 +72,9 @@ public partial class kx_SyncBase
 
     static void SetNewHost(int slot)
     {
-        (m_mig_guid, m_mig_host, m_mig_time) = (m_personal[slot].net.guid, slot == m_mine.net.user, Clock.Real);
+        m_mig_guid = m_personal[slot].net.guid;
+        m_mig_host = slot == m_mine.net.user;
+        m_mig_time = Clock.Real;
         string message = $"Migration host = {slot}\n mine:{m_mig_host}\n GUID:{m_mig_guid}\n befo:{m_personal[0].net.guid}";
         kx_u.PRINT(message);
         DebugText(message);
@@ -80,31 +88,37 @@ public partial class kx_SyncBase
 
     void WaitMigration()
     {
-        bool isTimeout = CheckMigrationTimeout(m_mig_host ? HostTimeout : GuestTimeout);
         if (!m_mig_host)
-        {
-            if (PeerNetwork.Type == PeerType.Disconnected)
-                FindNewHost();
-            if (isTimeout)
-                Disconnect();
-        }
-        else if (PeerNetwork.Type != PeerType.Server)
-        {
-            kx_ConnectGuiMasterServer.CreateServer(MIG_SERVER_GROUP);
-        }
+            WaitForNewHost();
+        else if (PeerNetwork.Type == PeerType.Server)
+            WaitForGuests();
         else
-        {
-            int connected = m_personal.Skip(1).Count(static player => player.net.enable && PeerNetwork.Guests.Contains(player.net.guid));
-            if (connected == GetConnectedAmo() - 1 || (isTimeout && connected > 0))
-                ResumeRoom();
-            else if (isTimeout)
-                Disconnect();
-        }
+            kx_ConnectGuiMasterServer.CreateServer(MIG_SERVER_GROUP);
+    }
+
+    static void WaitForGuests()
+    {
+        int connected = m_personal.Skip(1).Count(static player => player.net.enable && PeerNetwork.Guests.Contains(player.net.guid));
+        bool isComplete = connected == GetConnectedAmo() - 1;
+        bool isTimeout = CheckMigrationTimeout(HostTimeout);
+        if (isComplete || (isTimeout && connected > 0))
+            ResumeRoom();
+        else if (isTimeout)
+            Disconnect();
+    }
+
+    void WaitForNewHost()
+    {
+        bool isTimeout = CheckMigrationTimeout(GuestTimeout);
+        if (PeerNetwork.Type == PeerType.Disconnected)
+            FindNewHost();
+        if (isTimeout)
+            Disconnect();
     }
 
     /// <summary>
-    /// Only the next in turn counts: nobody else becomes the host by being quicker. Not all may have heard who else had left,
-    /// so who opens no room in time is passed over, unless nobody is left to take the turn.
+    /// Joins the room of the chosen host, and no other. If it doesn't open a room in time, the host may have left too,
+    /// so the next player is chosen, provided that there is one.
     /// </summary>
     void FindNewHost()
     {
@@ -120,12 +134,15 @@ public partial class kx_SyncBase
             ChooseNewHost();
     }
 
-    /// <summary>What the old host said last may not have reached all: now they hear the same, and meet in the hall.</summary>
+    /// <summary>
+    /// Sends the room state to all guests, because not all of them may have received the old host's last messages. Then
+    /// opens the hall.
+    /// </summary>
     static void ResumeRoom()
     {
         EndMigration();
         PeerNetwork.Guests.ForEach(SendRoomState);
-        kx_NetworkLevelLoad.CallLoadLevel(kx_NetworkLevelLoad.CONNECTED_LEVEL, 0);
+        kx_NetworkLevelLoad.CallLoadLevel(kx_NetworkLevelLoad.CONNECTED_LEVEL, add: 0);
     }
 
     [RemoteCall(Caller.Host)]

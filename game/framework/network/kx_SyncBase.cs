@@ -2,18 +2,18 @@ using static Velmira.kx_NetworkUserData;
 
 namespace Velmira;
 
-/// <summary>Keeps the players and seats of a room the same on all machines.</summary>
+/// <summary>Synchronizes the players and seats of a room between all machines.</summary>
 public partial class kx_SyncBase : Component
 {
-    /// <summary>Seconds from one look at the connections to the next.</summary>
+    /// <summary>In seconds.</summary>
     const double ConnectionCheckInterval = 1;
 
-    /// <summary>This side has ended the connection.</summary>
+    /// <summary>Whether this machine ended the connection itself.</summary>
     public static bool m_disconnect;
 
     static double m_connection_time;
 
-    /// <summary>The seat to take again after everybody had to stand up; −1 for none.</summary>
+    /// <summary>The seat to take again after all seats were cleared. −1 if there is none.</summary>
     static int m_retake_seat = -1;
 
     static Label m_debug_text;
@@ -27,7 +27,8 @@ public partial class kx_SyncBase : Component
             WaitMigration();
             return;
         }
-        if (kx_NetworkLevelLoad.m_level_load && PeerNetwork.Type == PeerType.Server && Clock.Real - m_connection_time >= ConnectionCheckInterval)
+        bool isHost = PeerNetwork.Type == PeerType.Server;
+        if (isHost && kx_NetworkLevelLoad.m_level_load && Clock.Real - m_connection_time >= ConnectionCheckInterval)
         {
             m_connection_time = Clock.Real;
             CheckConnections();
@@ -35,7 +36,7 @@ public partial class kx_SyncBase : Component
         DebugText($"Room ph : {m_room.phase}");
         if (m_retake_seat >= 0)
         {
-            CallSendTakeSeat(m_retake_seat, true);
+            CallSendTakeSeat(m_retake_seat, force_set: true);
             m_retake_seat = -1;
         }
     }
@@ -49,7 +50,7 @@ public partial class kx_SyncBase : Component
         m_disconnect = m_mig_try = false;
     }
 
-    /// <summary>Leaves the room; the entrance follows.</summary>
+    /// <summary>Leaves the room. The entrance opens afterwards.</summary>
     public static void Disconnect()
     {
         m_disconnect = true;
@@ -62,7 +63,9 @@ public partial class kx_SyncBase : Component
             sync.Self.End();
     }
 
-    /// <summary>Gives a machine the first free place, and tells it who is there already; false when all are taken.</summary>
+    /// <summary>
+    /// Gives a machine the first free slot and sends it the room state. Returns false if the room is full.
+    /// </summary>
     public static bool EntryPersonal(string guid)
     {
         if (GetPersonalEmpty(out int index) == null)
@@ -76,7 +79,9 @@ public partial class kx_SyncBase : Component
         return true;
     }
 
-    /// <summary>Enters this machine, or the first other one without a place; false when there is none.</summary>
+    /// <summary>
+    /// Gives a slot to this machine, or to the first guest without one. Returns false if there is none.
+    /// </summary>
     public static bool EntryNext()
     {
         string? next = GetPersonal(PeerNetwork.Guid) == null ? PeerNetwork.Guid : FindNewGuest();
@@ -88,7 +93,7 @@ public partial class kx_SyncBase : Component
         if (!m_main.approved)
             m_main.name = "User " + m_mine.net.user;
         SetMainToPersonal(param);
-        CallSendTakeSeat(seat, false);
+        CallSendTakeSeat(seat, force_set: false);
     }
 
     public static void CallSendPersonalMine() =>
@@ -105,7 +110,7 @@ public partial class kx_SyncBase : Component
 
     public static void CallSendResetSeat(int phase) => RemoteCalls.ToAll(nameof(SendResetSeat), phase);
 
-    /// <summary>In scenes that have a place for it.</summary>
+    /// <summary>Shows the message if the scene has a "DebugText" label.</summary>
     static void DebugText(string msg)
     {
         if (m_debug_text == null && SceneObject.Find("DebugText") is { } label)
@@ -116,7 +121,10 @@ public partial class kx_SyncBase : Component
 
     static string? FindNewGuest() => PeerNetwork.Guests.Find(static guid => GetPersonal(guid) == null);
 
-    /// <summary>Frees the place of who has left, one at a time; then lets in who came late, to where the others are.</summary>
+    /// <summary>
+    /// Frees the slot of one player who has left. If there is none, admits a late player and sends them to the current
+    /// scene.
+    /// </summary>
     static void CheckConnections()
     {
         int missing = Array.FindIndex(m_personal, 1, static player => player.net.enable && !PeerNetwork.Guests.Contains(player.net.guid));
@@ -124,47 +132,54 @@ public partial class kx_SyncBase : Component
         {
             kx_u.PRINT($"CallSendPersonalDis  m_client_dis = {missing}");
             RemoteCalls.ToAll(nameof(SendPersonalDis), missing);
+            return;
         }
-        else if (FindNewGuest() is { } newGuest && EntryPersonal(newGuest))
+        string? newGuest = FindNewGuest();
+        if (newGuest != null && EntryPersonal(newGuest))
             kx_NetworkLevelLoad.CallLoadLevel(Scenes.Active, newGuest);
     }
 
-    /// <summary>What a newcomer has missed, or anybody when the host has gone.</summary>
+    /// <summary>Sends the state of the room to a new guest, or to any guest after the host has changed.</summary>
     static void SendRoomState(string guest)
     {
         for (int slot = 0; slot < m_personal.Length; slot++)
         {
             var player = m_personal[slot];
-            // All machines know by themselves where a machine plays.
+            // AI players are added by each machine itself.
             if (player.exist && !player.net.enable)
                 continue;
             RemoteCalls.To(guest, nameof(SendPersonalDis), slot);
-            if (!player.net.enable)
-                continue;
-            RemoteCalls.To(guest, nameof(SendPersonalGuid), player.net.guid, slot);
-            if (player.seat >= 0)
-            {
-                RemoteCalls.To(guest, nameof(SendTakeSeat),
-                    slot, player.name, player.level, player.hp, player.hp_max, player.seat, player.net.rand_seed, false);
-            }
-            else if (player.exist)
-            {
-                RemoteCalls.To(guest, nameof(SendPersonalData), slot, player.name, player.net.rand_seed, player.level);
-            }
+            if (player.net.enable)
+                SendPlayer(guest, player, slot);
         }
         RemoteCalls.To(guest, nameof(kx_SyncGame.SendGamePhase), m_room.phase, m_room.param, m_room.rand_seed);
         RemoteCalls.To(guest, nameof(EndMigration));
     }
 
-    /// <summary>What each player said and did last.</summary>
+    static void SendPlayer(string guest, PersonalData player, int slot)
+    {
+        RemoteCalls.To(guest, nameof(SendPersonalGuid), player.net.guid, slot);
+        if (player.seat >= 0)
+        {
+            RemoteCalls.To(guest, nameof(SendTakeSeat),
+                slot, player.name, player.level, player.hp, player.hp_max, player.seat, player.net.rand_seed, false);
+        }
+        else if (player.exist)
+        {
+            RemoteCalls.To(guest, nameof(SendPersonalData), slot, player.name, player.net.rand_seed, player.level);
+        }
+    }
+
+    /// <summary>Sends the most recent message and action of each player.</summary>
     static void SendLastActions(string guest)
     {
         for (int slot = 0; slot < m_personal.Length; slot++)
         {
-            if (m_personal[slot].LastMessage is { Length: > 0 } message)
-                RemoteCalls.To(guest, nameof(kx_SyncGame.SendMessage), slot, message);
-            if (m_personal[slot].Done is { Action: not 0 } action)
-                RemoteCalls.To(guest, nameof(kx_SyncGame.SendGameAction), slot, action.Action, action.Param, action.Pos);
+            var player = m_personal[slot];
+            if (player.LastMessage != "")
+                RemoteCalls.To(guest, nameof(kx_SyncGame.SendMessage), slot, player.LastMessage);
+            if (player.Done.Action != 0)
+                RemoteCalls.To(guest, nameof(kx_SyncGame.SendGameAction), slot, player.Done.Action, player.Done.Param, player.Done.Pos);
         }
     }
 
@@ -181,7 +196,7 @@ public partial class kx_SyncBase : Component
         }
     }
 
-    /// <summary>Who has left keeps no seat.</summary>
+    /// <summary>Frees the slot and the seat of a player who has left.</summary>
     [RemoteCall(Caller.Host)]
     static void SendPersonalDis(int index)
     {
@@ -193,22 +208,25 @@ public partial class kx_SyncBase : Component
     static void SendPersonalData(int user, string name, int seed, int level)
     {
         if (IsValidSlot(user))
-            SetPersonal((uint)user, name, level, 0, 0, -1, true, seed);
+            SetPersonal((uint)user, name, level, hp: 0, hp_max: 0, seat: -1, net_enable: true, seed);
     }
 
     [RemoteCall(Caller.Player)]
     static void SendTakeSeat(int user, string name, int level, int hp, int hp_max, int seat, int seed, bool force_set)
     {
-        if (!IsValidSlot(user) || !IsValidSeat(seat) || (m_room.seat_user[seat] >= 0 && m_room.seat_user[seat] != user))
+        if (!IsValidSlot(user) || !IsValidSeat(seat))
             return;
-        // The seat that this player asked for may just have gone to another, and quick fingers ask for two.
+        int seated = m_room.seat_user[seat];
+        if (seated >= 0 && seated != user)
+            return;
+        // This player may have requested several seats in a row, or lost the requested one to another player.
         if (m_mine.net.enable && user == m_mine.net.user)
             m_room.seat_reserve = seat;
         else if (seat == m_room.seat_reserve)
             m_room.seat_reserve = -1;
         LeaveSeatUser(m_personal[user].seat);
         m_personal[user].exist = false;
-        SetSeatUser(user, name, level, hp, hp_max, seat, true, seed, force_set);
+        SetSeatUser(user, name, level, hp, hp_max, seat, net_enable: true, seed, force_set);
     }
 
     [RemoteCall(Caller.Seated)]
@@ -217,7 +235,7 @@ public partial class kx_SyncBase : Component
     [RemoteCall(Caller.Host)]
     static void SendResetSeat(int phase)
     {
-        m_retake_seat = ResetSeat(true);
+        m_retake_seat = ResetSeat(check_dis: true);
         m_room.phase = phase;
     }
 

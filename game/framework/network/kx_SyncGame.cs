@@ -3,7 +3,7 @@ using static Velmira.kx_NetworkUserData;
 
 namespace Velmira;
 
-/// <summary>Tells all machines of a room what is played there.</summary>
+/// <summary>Synchronizes the game that is played in a room.</summary>
 public class kx_SyncGame : kx_SyncBase
 {
     public static void CallSendGamePhase(int phase, int param = 0, int seed = 0) =>
@@ -27,8 +27,12 @@ public class kx_SyncGame : kx_SyncBase
     public static void CallSendMessageAll(int num, string msg) => RemoteCalls.ToAll(nameof(SendMessage), num, msg);
 
     [RemoteCall(Caller.Host)]
-    internal static void SendGamePhase(int phase, int param, int seed) =>
-        (m_room.phase, m_room.param, m_room.rand_seed) = (phase, param, seed);
+    internal static void SendGamePhase(int phase, int param, int seed)
+    {
+        m_room.phase = phase;
+        m_room.param = param;
+        m_room.rand_seed = seed;
+    }
 
     [RemoteCall(Caller.Player)]
     internal static void SendGameAction(int num, int action, int param, Vector3 pos)

@@ -1,17 +1,19 @@
 namespace Velmira;
 
-/// <summary>A number that moves toward an aim by the same pace at every frame rate. Speeds are steps in 1/60 second.</summary>
+/// <summary>
+/// A number that moves toward a target value, at the same speed for every frame rate. Speeds are per 1/60 second.
+/// </summary>
 public abstract class kx_ManageValue : Component
 {
     const int MaxStep = 10000;
 
-    /// <summary>Frames of 1/60 second that a move takes when it has no speed.</summary>
+    /// <summary>Duration of a change without a speed, in frames of 1/60 second.</summary>
     public int DefaultCountFrame { get; set => field = Math.Max(value, 1); } = 60;
 
     protected int m_val, m_aim, m_speed;
     protected kx_ManageFps m_fps;
 
-    /// <summary>Frames of 1/60 second until the move begins.</summary>
+    /// <summary>Remaining delay in frames of 1/60 second.</summary>
     protected float m_delay_frame;
 
     protected override void OnCreate() => m_fps = kx_uo.GetFps();
@@ -32,7 +34,9 @@ public abstract class kx_ManageValue : Component
 
     public virtual void SetValue(int val) => SetValue(val, 0);
 
-    /// <param name="speed">0 takes <see cref="DefaultCountFrame"/> frames; below 0 is there at once.</param>
+    /// <param name="speed">
+    /// 0 to take <see cref="DefaultCountFrame"/> frames, or negative to change the value immediately.
+    /// </param>
     public virtual void SetValue(int val, int speed)
     {
         if (speed < 0)
@@ -45,11 +49,17 @@ public abstract class kx_ManageValue : Component
 
     public virtual void SetSpeed(int speed) => m_speed = speed;
 
-    /// <summary>The step of this frame.</summary>
+    /// <summary>The change per frame at the current frame rate.</summary>
     protected int GetStep() => m_fps == null ? m_speed : kx_u.Clampi((int)(m_speed * m_fps.GetUpdateFrame()), 1, MaxStep);
 
-    /// <summary>One step toward the aim, not past it, below 0 while rising, or above <paramref name="max"/> while falling.</summary>
-    protected int Approach(int max) => m_val < m_aim
-        ? (int)kx_u.Clampl((long)m_val + GetStep(), 0, m_aim)
-        : (int)kx_u.Clampl((long)m_val - GetStep(), m_aim, max);
+    /// <summary>
+    /// Returns the value after one step toward the target. It never drops below 0 when rising, or exceeds
+    /// <paramref name="max"/> when falling.
+    /// </summary>
+    protected int Approach(int max)
+    {
+        if (m_val < m_aim)
+            return (int)kx_u.Clampl((long)m_val + GetStep(), 0, m_aim);
+        return (int)kx_u.Clampl((long)m_val - GetStep(), m_aim, max);
+    }
 }

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>A number that counts up or down on a label, if wished with a sound every few steps.</summary>
+/// <summary>A number that counts up or down on a label. Can play a sound every few steps.</summary>
 public class kx_ManageValueCounter : kx_ManageValue
 {
     public delegate void FuncDrawLabel(string text);
@@ -16,7 +16,9 @@ public class kx_ManageValueCounter : kx_ManageValue
     public string LabelHead = "", LabelTail = "";
     public DispType m_type;
 
-    /// <summary>Digits of <see cref="DispType.ZERO_FILL"/>, decimal places of <see cref="DispType.PERIOD"/>.</summary>
+    /// <summary>
+    /// Number of digits for <see cref="DispType.ZERO_FILL"/>, or of decimal places for <see cref="DispType.PERIOD"/>.
+    /// </summary>
     public int DigitNum = 8;
 
     FuncDrawLabel? DrawLabel;
@@ -30,16 +32,13 @@ public class kx_ManageValueCounter : kx_ManageValue
             return;
         MoveValue();
         Draw();
-        if (m_se_index >= 0 && ++m_se_count >= m_se_frame)
-        {
-            m_se_count = 0;
-            kx_uo.GetSound().PlaySe(m_se_index);
-        }
+        if (m_se_index >= 0)
+            UpdateSound();
     }
 
     public void SetCallDrawLabel(FuncDrawLabel func) => DrawLabel = func;
 
-    /// <summary>Shows the number at once.</summary>
+    /// <summary>Shows the value immediately.</summary>
     public virtual void Setup(int val)
     {
         m_val = m_aim = val;
@@ -59,8 +58,8 @@ public class kx_ManageValueCounter : kx_ManageValue
         SetPlaySe(sound == null ? -1 : sound.GetSeIndex(name), frame);
     }
 
-    /// <param name="index">Row of the effect table; below 0 is silent.</param>
-    /// <param name="frame">Steps from one sound to the next.</param>
+    /// <param name="index">Index in the sound effect table. Negative for no sound.</param>
+    /// <param name="frame">Number of steps between sounds.</param>
     public void SetPlaySe(int index, int frame)
     {
         m_se_index = index;
@@ -68,20 +67,20 @@ public class kx_ManageValueCounter : kx_ManageValue
         m_se_count = 0;
     }
 
-    /// <summary>Waits before counting; ignored while it waits already.</summary>
+    /// <summary>Delays the counting. Ignored if there already is a delay.</summary>
     public void SetDelayFrame(float delay)
     {
         if (m_delay_frame == 0)
             m_delay_frame = delay;
     }
 
-    /// <summary>1234567 as 1,234,567.</summary>
+    /// <summary>Formats 1234567 as 1,234,567.</summary>
     public static string GetNumberComma(int val) => val.ToString("#,0");
 
-    /// <summary>5 with three digits as 005.</summary>
+    /// <summary>Formats 5 with three digits as 005.</summary>
     public static string GetNumberZeroFill(int val, int digit) => val.ToString($"D{Math.Max(digit, 0)}");
 
-    /// <summary>12345 with two places as 123.45.</summary>
+    /// <summary>Formats 12345 with two decimal places as 123.45.</summary>
     public static string GetNumberPeriod(int val, int digit)
     {
         string text = GetNumberZeroFill(val, digit + 1);
@@ -89,6 +88,15 @@ public class kx_ManageValueCounter : kx_ManageValue
     }
 
     protected virtual void MoveValue() => m_val = Approach(m_val);
+
+    void UpdateSound()
+    {
+        m_se_count++;
+        if (m_se_count < m_se_frame)
+            return;
+        m_se_count = 0;
+        kx_uo.GetSound().PlaySe(m_se_index);
+    }
 
     void Draw() => DrawLabel?.Invoke(LabelHead + FormatValue() + LabelTail);
 

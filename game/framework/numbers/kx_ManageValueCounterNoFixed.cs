@@ -1,11 +1,14 @@
 namespace Velmira;
 
-/// <summary>A counter that moves by seconds. Rising, it takes the aim as soon as it is one frame step away.</summary>
+/// <summary>
+/// A counter whose speed is given per second. When rising, it jumps to the target as soon as that is only one step
+/// away.
+/// </summary>
 public class kx_ManageValueCounterNoFixed : kx_ManageValueCounter
 {
     const double MaxTimeStep = 100000;
 
-    /// <summary>Seconds that a count takes when it has no speed.</summary>
+    /// <summary>Duration of a change without a speed, in seconds.</summary>
     public float DefaultTime { get; set => field = Math.Max(value, Clock.FrameLength); } = 1;
 
     double valFloat, speedFloat;
@@ -16,7 +19,9 @@ public class kx_ManageValueCounterNoFixed : kx_ManageValueCounter
         base.Setup(val);
     }
 
-    /// <param name="speed">Steps a second; 0 takes <see cref="DefaultTime"/>, below 0 is there at once.</param>
+    /// <param name="speed">
+    /// Steps per second. 0 to take <see cref="DefaultTime"/>, or negative to change the value immediately.
+    /// </param>
     public override void SetValue(int val, int speed)
     {
         speedFloat = speed == 0 ? Math.Abs((val - m_val) / DefaultTime) : speed;
@@ -27,11 +32,11 @@ public class kx_ManageValueCounterNoFixed : kx_ManageValueCounter
 
     protected override void MoveValue()
     {
-        int next = Approach(m_val);
         double step = Math.Clamp(speedFloat * Clock.Delta, 0, MaxTimeStep);
-        valFloat = next < m_aim
-            ? Math.Min(Math.Max(valFloat + step, 0), m_aim)
-            : Math.Max(valFloat - step, m_aim);
+        if (Approach(m_val) < m_aim)
+            valFloat = Math.Min(Math.Max(valFloat + step, 0), m_aim);
+        else
+            valFloat = Math.Max(valFloat - step, m_aim);
         m_val = (int)valFloat;
     }
 }

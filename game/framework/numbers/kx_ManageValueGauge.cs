@@ -1,8 +1,8 @@
 namespace Velmira;
 
 /// <summary>
-/// A value from 0 to a maximum that fills toward its aim. In overflow mode it passes the maximum and begins again at 0,
-/// as often as there is something left: a bar of experience that rises by several levels.
+/// A value from 0 to a maximum that moves toward a target. In overflow mode, it restarts at 0 after each maximum, for
+/// example to gain several levels on an experience bar.
 /// </summary>
 public class kx_ManageValueGauge : kx_ManageValue
 {
@@ -10,10 +10,10 @@ public class kx_ManageValueGauge : kx_ManageValue
 
     public delegate void FuncLimitOver();
 
-    /// <summary>Frames of 1/60 second that a move takes when it has no speed.</summary>
+    /// <summary>Duration of a change without a speed, in frames of 1/60 second.</summary>
     public int MoveFrame { get; set => field = Math.Max(value, 1); } = 120;
 
-    /// <summary>Frames of 1/60 second before every move.</summary>
+    /// <summary>Delay before each change in frames of 1/60 second.</summary>
     public int DelayFrame;
 
     FuncDrawGauge? DrawGauge;
@@ -21,10 +21,10 @@ public class kx_ManageValueGauge : kx_ManageValue
     Action<SceneObject>? m_max_callback;
     int m_max;
 
-    /// <summary>What is still to be shown beyond the aim; −1 outside overflow mode.</summary>
+    /// <summary>Remaining value beyond the target. −1 if overflow mode is off.</summary>
     int m_limit_over = -1;
 
-    /// <summary>Holds the gauge; a delay goes on.</summary>
+    /// <summary>Whether the gauge is stopped. Delays continue.</summary>
     public bool Stop { get; set; }
 
     protected override void OnFrame()
@@ -39,10 +39,13 @@ public class kx_ManageValueGauge : kx_ManageValue
 
     public void SetCallDrawGauge(FuncDrawGauge func) => DrawGauge = func;
 
-    /// <summary>Runs each time an overflowing gauge passes its maximum. It may set the next maximum, the speed and <see cref="Stop"/>.</summary>
+    /// <summary>
+    /// Called each time the gauge passes its maximum in overflow mode. The callback may change the maximum, the speed
+    /// and <see cref="Stop"/>.
+    /// </summary>
     public void SetCallLimitOver(FuncLimitOver func) => LimitOver = func;
 
-    /// <summary>Runs when the gauge comes to rest at its maximum.</summary>
+    /// <summary>Called when the gauge ends at its maximum.</summary>
     public void SetMaxCallback(Action<SceneObject> func) => m_max_callback = func;
 
     public int GetMax() => m_max;
@@ -53,7 +56,7 @@ public class kx_ManageValueGauge : kx_ManageValue
 
     public float GetDelayFrame() => m_delay_frame;
 
-    /// <summary>Shows the value at once.</summary>
+    /// <summary>Shows the value immediately.</summary>
     public void Setup(int max, int val)
     {
         m_max = max;
@@ -62,13 +65,16 @@ public class kx_ManageValueGauge : kx_ManageValue
         Draw();
     }
 
-    public override void SetValue(int val) =>
-        SetValue(val, Math.Max(Math.Abs(m_val - kx_u.Clampi(val, 0, m_max)) / MoveFrame, 1));
+    public override void SetValue(int val)
+    {
+        int change = Math.Abs(m_val - kx_u.Clampi(val, 0, m_max));
+        SetValue(val, Math.Max(change / MoveFrame, 1));
+    }
 
-    public override void SetValue(int val, int speed) => SetValue(val, speed, false);
+    public override void SetValue(int val, int speed) => SetValue(val, speed, is_limit_over: false);
 
-    /// <param name="speed">0 is there at once.</param>
-    /// <param name="is_limit_over">What lies beyond the maximum is shown too, in further rounds.</param>
+    /// <param name="speed">0 to change the value immediately.</param>
+    /// <param name="is_limit_over">Whether to use overflow mode if the value exceeds the maximum.</param>
     public void SetValue(int val, int speed, bool is_limit_over)
     {
         if (val == m_aim)
@@ -84,11 +90,12 @@ public class kx_ManageValueGauge : kx_ManageValue
         }
     }
 
-    /// <summary>Adds to the aim in overflow mode.</summary>
+    /// <summary>Adds to the target value in overflow mode.</summary>
     public void AddValueLimitOver(int val)
     {
         int maxSpeed = kx_u.Clampi(m_max / MoveFrame, 1, m_max);
-        SetValue(m_aim + val, kx_u.Clampi(Math.Abs(m_aim - val) / MoveFrame, 1, maxSpeed), true);
+        int speed = kx_u.Clampi(Math.Abs(m_aim - val) / MoveFrame, 1, maxSpeed);
+        SetValue(m_aim + val, speed, is_limit_over: true);
     }
 
     public void SetRate(float rate) => SetValue((int)(m_max * rate));
@@ -97,7 +104,7 @@ public class kx_ManageValueGauge : kx_ManageValue
 
     public void SetRate(float rate, int speed, bool is_limit_over) => SetValue((int)(m_max * rate), speed, is_limit_over);
 
-    /// <summary>The filled part; 0 while there is no maximum.</summary>
+    /// <summary>The filled fraction. 0 if there is no maximum.</summary>
     public float GetRate() => m_max < 1 ? 0 : (float)m_val / m_max;
 
     void HandleMaxReached()

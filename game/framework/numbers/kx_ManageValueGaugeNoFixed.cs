@@ -1,6 +1,9 @@
 namespace Velmira;
 
-/// <summary>A gauge that shows a part of its own sprite and rises by seconds. It never falls, but for 0, which empties it at once.</summary>
+/// <summary>
+/// A gauge that fills over time and crops the sprite on the same object. It can't fall, except to 0, which empties it
+/// immediately.
+/// </summary>
 public class kx_ManageValueGaugeNoFixed : Component
 {
     public enum ScaleTypeT
@@ -11,10 +14,10 @@ public class kx_ManageValueGaugeNoFixed : Component
 
     public ScaleTypeT ScaleType;
 
-    /// <summary>Seconds that a move takes.</summary>
+    /// <summary>Duration of a change in seconds.</summary>
     public float MoveTime { get; set => field = Math.Max(value, Clock.FrameLength); } = 1;
 
-    /// <summary>Seconds before every move.</summary>
+    /// <summary>Delay before each change in seconds.</summary>
     public float DelayTime;
 
     Action<SceneObject>? max_callback;
@@ -34,10 +37,10 @@ public class kx_ManageValueGaugeNoFixed : Component
         Draw();
     }
 
-    /// <summary>Runs each time the gauge has filled up.</summary>
+    /// <summary>Called each time the gauge is full.</summary>
     public void SetMaxCallback(Action<SceneObject> callback) => max_callback = callback;
 
-    /// <summary>Shows the value at once.</summary>
+    /// <summary>Shows the value immediately.</summary>
     public void Setup(int max, int val)
     {
         ValMax = max;
@@ -60,7 +63,7 @@ public class kx_ManageValueGaugeNoFixed : Component
         delayTime = DelayTime;
     }
 
-    /// <summary>The filled part; 0 while there is no maximum.</summary>
+    /// <summary>The filled fraction. 0 if there is no maximum.</summary>
     public float GetRate() => ValMax < 1 ? 0 : kx_u.Clamp(nowVal / ValMax, 0, 1);
 
     void Draw()

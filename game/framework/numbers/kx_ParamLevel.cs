@@ -1,30 +1,36 @@
 namespace Velmira;
 
-/// <summary>A level and its experience, which is always counted from the first level on.</summary>
+/// <summary>A level and its experience, counted from the first level.</summary>
 public class kx_ParamLevel
 {
     public int LEVEL_LIMIT = 100;
 
-    /// <summary>Experience at which each level begins; levels that it lacks follow a formula.</summary>
+    /// <summary>Experience needed to reach each level. Levels missing from the table use a formula.</summary>
     List<int>? ExpTable;
 
     public int m_level { get; private set; } = 1;
 
     public int m_exp { get; private set; }
 
-    /// <summary>Experience at which the next level begins.</summary>
+    /// <summary>Experience needed to reach the next level.</summary>
     public int m_exp_next { get; private set; } = 100;
 
     public void Init(int lv_limit, int lv, int exp, List<int>? exp_tbl)
     {
-        (LEVEL_LIMIT, m_level, ExpTable) = (lv_limit, lv, exp_tbl);
+        LEVEL_LIMIT = lv_limit;
+        m_level = lv;
+        ExpTable = exp_tbl;
         m_exp_next = GetLevelExp(lv + 1);
         m_exp = kx_u.Clampi(exp, GetLevelExp(lv), m_exp_next);
     }
 
-    public int GetLevelExp(int level) => level < 2 ? 0
-        : ExpTable != null && level <= ExpTable.Count ? ExpTable[level - 1]
-        : 110 * level - 120;
+    public int GetLevelExp(int level)
+    {
+        if (level < 2)
+            return 0;
+        bool isInTable = ExpTable != null && level <= ExpTable.Count;
+        return isInTable ? ExpTable![level - 1] : 110 * level - 120;
+    }
 
     public void SetExpTable(List<int>? exp_tbl)
     {
@@ -40,23 +46,26 @@ public class kx_ParamLevel
 
     public int GetExpNextNeed() => m_exp_next - m_exp;
 
-    /// <summary>How much of the level is done, from 0 to 1.</summary>
+    /// <summary>Progress within the current level, from 0 to 1.</summary>
     public float GetExpNextRate()
     {
         int begin = GetLevelExp(m_level), done = m_exp - begin;
         return done < 1 ? 0 : (float)done / (GetLevelExp(m_level + 1) - begin);
     }
 
-    /// <summary>Rises by as many levels as the experience is enough for.</summary>
+    /// <summary>Also raises the level if there is enough experience.</summary>
     public void AddExp(int val)
     {
         m_exp = (int)kx_u.Clampl((long)m_exp + val, 0, GetLevelExp(LEVEL_LIMIT));
-        while (m_exp >= m_exp_next && AddLevel(1) > 0)
+        while (m_exp >= m_exp_next)
         {
+            int gained = AddLevel(1);
+            if (gained <= 0)
+                return;
         }
     }
 
-    /// <summary>Gives the levels gained, which the limit may cut.</summary>
+    /// <summary>Returns the number of levels gained, which can be limited by <see cref="LEVEL_LIMIT"/>.</summary>
     public int AddLevel(int val)
     {
         int before = m_level;

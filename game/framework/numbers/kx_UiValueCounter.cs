@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Shows the counter of the same object on its label.</summary>
+/// <summary>Shows the counter on the same object as text.</summary>
 public class kx_UiValueCounter : Component
 {
     Label m_label;

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Shows the gauge of the same object by a part of its sprite.</summary>
+/// <summary>Shows the gauge on the same object by cropping its sprite.</summary>
 public class kx_UiValueGauge : Component
 {
     public enum ScaleType
@@ -11,7 +11,7 @@ public class kx_UiValueGauge : Component
 
     public ScaleType Type;
 
-    /// <summary>Shows what is missing.</summary>
+    /// <summary>Whether to show the empty part instead of the filled one.</summary>
     public bool RateReverse;
 
     Sprite m_sprite;

@@ -1,11 +1,11 @@
 namespace Velmira;
 
-/// <summary>A row of a sound table.</summary>
+/// <summary>An entry in a sound table.</summary>
 public class AudioClipData
 {
     public AudioClip clip;
 
-    /// <summary>By this the game asks for the sound.</summary>
+    /// <summary>The name under which the game plays the sound.</summary>
     public string name = "";
 
     public string clip_name => clip.Name;

@@ -1,12 +1,12 @@
 namespace Velmira;
 
-/// <summary>A place for one sound effect that is to come later.</summary>
+/// <summary>A slot for a delayed sound effect.</summary>
 public class SoundDelayData
 {
-    /// <summary>Row of the effect table; −1 while the place is free.</summary>
+    /// <summary>Index in the sound effect table. −1 if the slot is free.</summary>
     public int id = -1;
 
-    /// <summary>Frames of 1/60 second left.</summary>
+    /// <summary>Remaining frames of 1/60 second.</summary>
     public float frame;
 
     public bool Set(int set_id, float set_frame)

@@ -1,11 +1,11 @@
 namespace Velmira;
 
-/// <summary>A line that every character speaks in an own voice.</summary>
+/// <summary>A line that every character speaks in their own voice.</summary>
 public class kx_SoundAssetData
 {
-    /// <summary>Beginning of the name by which the game asks for it.</summary>
+    /// <summary>Start of the name under which the game plays the line.</summary>
     public string Name = "";
 
-    /// <summary>Number of the line in the names of the voice files.</summary>
+    /// <summary>Number of the line in the file names of the voices.</summary>
     public int Id;
 }

@@ -1,20 +1,22 @@
 namespace Velmira;
 
-/// <summary>Gives the sound player of the same object the voices of the idols that are about to perform.</summary>
+/// <summary>Adds the voices of the performing idols to the sound player on the same object.</summary>
 public class kx_SoundLoader : Component
 {
-    /// <summary>Lines of the team members. The game asks for them by the member's place: "VO_SKILL_MAX_0".</summary>
+    /// <summary>
+    /// Lines of the team members. Their names end with the member's position, as in "VO_SKILL_MAX_0".
+    /// </summary>
     public kx_SoundAssetData[] VoiceTeamArray = [];
 
-    /// <summary>Lines of the puzzle pieces. The game asks for them by the character: "VO_ERASE_3_1".</summary>
+    /// <summary>Lines of the puzzle pieces. Their names end with the character, as in "VO_ERASE_3_1".</summary>
     public kx_SoundAssetData[] VoicePieceArray = [];
 
-    /// <summary>The character that speaks for team members without a line of their own.</summary>
+    /// <summary>The character whose voice replaces missing lines of team members.</summary>
     public int VoiceCharaDef = 99;
 
     kx_SystemSound m_sound;
 
-    /// <summary>The voices that are always there.</summary>
+    /// <summary>Voices that are always available.</summary>
     AudioClipData[] m_voice_base;
 
     protected override void OnCreate()
@@ -23,21 +25,22 @@ public class kx_SoundLoader : Component
         m_voice_base = m_sound.ClipVoice;
     }
 
-    /// <param name="team_num">0 to 4; any other number is the main team.</param>
+    /// <param name="team_num">0 to 4. Any other number selects the main team.</param>
     /// <param name="chara_array">Characters of the puzzle pieces.</param>
     public void Load(int team_num, int[]? chara_array)
     {
         var cards = CharacterData.Instance;
-        LoadVoices((cards.GetTeam(team_num) ?? cards.Team).Deck.ConvertAll(static card => card.CharaId), chara_array);
+        var team = cards.GetTeam(team_num) ?? cards.Team;
+        LoadVoices(team.Deck.ConvertAll(static card => card.CharaId), chara_array);
     }
 
     internal void LoadVoices(List<int> team, int[]? chara_array)
     {
         var voices = new List<AudioClipData>(m_voice_base);
         for (int i = 0; i < team.Count; i++)
-            AddVoices(voices, VoiceTeamArray, team[i], i, true);
+            AddVoices(voices, VoiceTeamArray, team[i], i, useDefault: true);
         foreach (int chara in chara_array ?? [])
-            AddVoices(voices, VoicePieceArray, chara, chara, false);
+            AddVoices(voices, VoicePieceArray, chara, chara, useDefault: false);
         m_sound.ClipVoice = [.. voices];
     }
 
@@ -47,7 +50,7 @@ public class kx_SoundLoader : Component
         {
             var clip = CommonResourceLoad.LoadVoiceChara(chara, line.Id);
 
-            // Nobody else can speak for an idol while her own picture fills the screen.
+            // Don't use another voice while the idol's own image fills the screen.
             if (clip == null && useDefault && !line.Name.Contains("SKILL_PLAY"))
                 clip = CommonResourceLoad.LoadVoiceChara(VoiceCharaDef, line.Id);
             if (clip != null)

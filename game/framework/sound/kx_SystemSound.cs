@@ -1,8 +1,8 @@
 namespace Velmira;
 
 /// <summary>
-/// Plays music, sound effects and voices out of three tables. Music changes by a cross-fade between two sources.
-/// Names that a table lacks are ignored. Volumes go from 0 to 1.
+/// Plays music, sound effects and voices from three tables. Music can cross-fade between two sources. Names that aren't
+/// in the tables are ignored. Volumes range from 0 to 1.
 /// </summary>
 public class kx_SystemSound : Component
 {
@@ -15,7 +15,7 @@ public class kx_SystemSound : Component
     public AudioClipData[] ClipBgm = [], ClipSe = [], ClipVoice = [];
     public float DefaultVolumeBgm = 0.5f, DefaultVolumeSe = 0.5f, DefaultVolumeVoice = 0.5f;
 
-    /// <summary>Length of a cross-fade in frames of 1/60 second.</summary>
+    /// <summary>Duration of a cross-fade in frames of 1/60 second.</summary>
     public int BgmFadeFrame = 30;
 
     public bool DontDestroy = true;
@@ -25,17 +25,25 @@ public class kx_SystemSound : Component
     AudioSource m_bgm;
     int m_bgm_current = -1;
 
-    /// <summary>The music that is fading out; null when no cross-fade runs.</summary>
+    /// <summary>The music that is fading out. Null if there is no cross-fade.</summary>
     AudioSource? m_bgm_fade;
     float m_bgm_fade_frame, m_bgm_fade_frame_cur;
 
-    /// <summary>The volume that the cross-fade leads to.</summary>
+    /// <summary>The volume at the end of the cross-fade.</summary>
     float m_bgm_fade_vol = 0.5f;
 
     float m_master_vol_bgm, m_master_vol_se, m_master_vol_voice;
 
-    /// <summary>The one player; null while there is none.</summary>
-    public static kx_SystemSound Instance => instance != null ? instance : instance = SceneObject.Find<kx_SystemSound>();
+    /// <summary>The only sound player. Null if there is none.</summary>
+    public static kx_SystemSound Instance
+    {
+        get
+        {
+            if (instance == null)
+                instance = SceneObject.Find<kx_SystemSound>();
+            return instance;
+        }
+    }
 
     /// <summary>The source of the current music.</summary>
     public AudioSource Bgm => m_bgm;
@@ -72,17 +80,21 @@ public class kx_SystemSound : Component
         UpdateSeDelays(frames);
     }
 
-    /// <param name="force_stop">Stops what plays and starts from the beginning; else the same music goes on and another one fades in.</param>
-    /// <param name="fade_frame">Length of the cross-fade; <see cref="BgmFadeFrame"/> when it is not told.</param>
+    /// <param name="force_stop">
+    /// Whether to stop the current music and start from the beginning. Otherwise, the same music continues and other
+    /// music fades in.
+    /// </param>
+    /// <param name="fade_frame">Duration of the cross-fade. Defaults to <see cref="BgmFadeFrame"/>.</param>
     public void PlayBgm(string name, bool force_stop = true, int? fade_frame = null, bool pitch_reset = true) =>
         PlayBgm(GetBgmIndex(name), force_stop, fade_frame, pitch_reset);
 
     public void PlayBgm(int index, bool force_stop = true, int? fade_frame = null, bool pitch_reset = true)
     {
-        if (!IsValidIndex(ClipBgm, index) || (!force_stop && index == m_bgm_current))
+        bool isPlaying = index == m_bgm_current;
+        if (!IsValidIndex(ClipBgm, index) || (isPlaying && !force_stop))
             return;
 
-        // In the middle of a cross-fade the source is quieter than the music is meant to be.
+        // During a cross-fade, the source hasn't reached its final volume yet.
         float volume = IsBgmFade() ? m_bgm_fade_vol : m_bgm.Volume;
         int fadeFrames = fade_frame ?? BgmFadeFrame;
         if (IsBgmPlay() && !force_stop && fadeFrames >= 1)
@@ -114,7 +126,7 @@ public class kx_SystemSound : Component
 
     public bool IsBgmFade() => m_bgm_fade != null;
 
-    /// <summary>Ends a cross-fade at once: only the new music is left, at its full volume.</summary>
+    /// <summary>Ends a cross-fade immediately. Only the new music continues, at full volume.</summary>
     public void ClearBgmFade()
     {
         if (m_bgm_fade == null)
@@ -154,7 +166,7 @@ public class kx_SystemSound : Component
         m_bgm_fade_frame = frames;
         m_bgm_fade_frame_cur = 0;
         m_bgm_fade_vol = volume;
-        m_bgm = m_bgm_res[m_bgm_fade == m_bgm_res[0] ? 1 : 0];
+        m_bgm = m_bgm_fade == m_bgm_res[0] ? m_bgm_res[1] : m_bgm_res[0];
         m_bgm.Pitch = m_bgm_fade.Pitch;
     }
 
@@ -172,12 +184,12 @@ public class kx_SystemSound : Component
         m_bgm_fade.Volume = Math.Min(m_bgm_fade.Volume, m_bgm_fade_vol - m_bgm.Volume);
     }
 
-    /// <summary>Gives the source that plays, or null.</summary>
+    /// <summary>Returns the source that plays the sound, or null if it can't be played.</summary>
     public AudioSource? PlaySe(int index) => Play(ClipSe, index, m_se, m_master_vol_se);
 
     public AudioSource? PlaySe(string name) => PlaySe(GetSeIndex(name));
 
-    /// <summary>Plays after that many frames of 1/60 second.</summary>
+    /// <summary>Plays the sound after a delay in frames of 1/60 second.</summary>
     public void PlaySeDelay(int index, float delay_frame)
     {
         if (!IsValidIndex(ClipSe, index))
@@ -199,12 +211,16 @@ public class kx_SystemSound : Component
 
     public void StopSe() => Stop(m_se);
 
-    /// <param name="index">Number of a source, not of a row.</param>
+    /// <param name="index">Index of a source, not of a sound.</param>
     public void StopSe(int index) => Stop(m_se, index);
 
     public int GetSeIndex(string name) => IndexOf(ClipSe, name);
 
-    public void SetVolumeSe(float rate) => SetVolume(m_se, m_master_vol_se = rate);
+    public void SetVolumeSe(float rate)
+    {
+        m_master_vol_se = rate;
+        SetVolume(m_se, rate);
+    }
 
     public float GetMasterVolumeSe() => m_master_vol_se;
 
@@ -228,7 +244,7 @@ public class kx_SystemSound : Component
         }
     }
 
-    /// <summary>Gives the source that plays, or null.</summary>
+    /// <summary>Returns the source that plays the voice, or null if it can't be played.</summary>
     public AudioSource? PlayVoice(int index) => Play(ClipVoice, index, m_voice, m_master_vol_voice);
 
     public AudioSource? PlayVoice(string name) => PlayVoice(GetVoiceIndex(name));
@@ -239,12 +255,16 @@ public class kx_SystemSound : Component
 
     public void StopVoice() => Stop(m_voice);
 
-    /// <param name="index">Number of a source, not of a row.</param>
+    /// <param name="index">Index of a source, not of a voice.</param>
     public void StopVoice(int index) => Stop(m_voice, index);
 
     public int GetVoiceIndex(string name) => IndexOf(ClipVoice, name);
 
-    public void SetVolumeVoice(float rate) => SetVolume(m_voice, m_master_vol_voice = rate);
+    public void SetVolumeVoice(float rate)
+    {
+        m_master_vol_voice = rate;
+        SetVolume(m_voice, rate);
+    }
 
     public float GetMasterVolumeVoice() => m_master_vol_voice;
 
@@ -278,7 +298,7 @@ public class kx_SystemSound : Component
         return source;
     }
 
-    /// <summary>One that is silent, else the one that has played longest.</summary>
+    /// <summary>Returns a silent source, or stops the one that has played the longest.</summary>
     static AudioSource GetFreeSource(AudioSource[] sources)
     {
         var oldest = sources[0];

@@ -1,33 +1,36 @@
 namespace Velmira;
 
-/// <summary>Measures the frame rate and tells by how much a step meant for 1/60 second must grow to keep its pace. Also holds time itself.</summary>
+/// <summary>
+/// Measures the frame rate, so that animations made for 60 frames per second can keep their speed. Also pauses the game
+/// clock.
+/// </summary>
 public class kx_ManageFps : Component
 {
     public delegate void FuncDrawLabel(string text);
 
-    /// <summary>Sums of frame times in seconds are compared with this much room, so that 0.1 s are always 6 frames.</summary>
+    /// <summary>Tolerance in seconds for comparing sums of frame times. With it, 0.1 s are always 6 frames.</summary>
     public const float TimeTolerance = 0.0005f;
 
     const int LoadWaitFrames = 60;
 
-    /// <summary>Frames during which the rate counts as 60, because loading distorts it.</summary>
+    /// <summary>Remaining frames in which the rate counts as 60, because loading distorts the measurement.</summary>
     public int m_load_wait;
 
     readonly float m_interval = 0.5f;
     FuncDrawLabel? DrawLabel;
     float m_rate;
 
-    /// <summary>When the running measurement began.</summary>
+    /// <summary>Start of the current measurement.</summary>
     double m_time;
     int m_frame;
 
-    /// <summary>The clock's scale before the pause; 0 while there is none.</summary>
+    /// <summary>The clock's scale before the pause. 0 if there is no pause.</summary>
     static float m_time_scale;
 
     protected override void OnStart()
     {
         StartMeasurement();
-        // With a kx_UiFps the label is that one's.
+        // If there is a kx_UiFps, it updates the label.
         if (DrawLabel != null || Get<Label>() is not { } label)
             return;
         Self.Keep();
@@ -49,19 +52,19 @@ public class kx_ManageFps : Component
             m_load_wait--;
     }
 
-    /// <summary>60 / rate, from 0.1 to 6.</summary>
+    /// <summary>Returns 60 divided by the frame rate, but at least 0.1 and at most 6.</summary>
     public float GetUpdateFrame() => m_load_wait > 0 ? 1 : kx_u.Clamp(60 / m_rate, 0.1f, 6);
 
     public float GetFrameRate() => m_load_wait > 0 ? 60 : m_rate;
 
-    /// <summary>Length of a fixed step in frames of 1/60 second.</summary>
+    /// <summary>Duration of a fixed step in frames of 1/60 second.</summary>
     public static float GetPassedFrame() => Clock.FixedDelta * 60;
 
     public void SetLoadWait() => m_load_wait = LoadWaitFrames;
 
     public void SetFuncDrawLabel(FuncDrawLabel func) => DrawLabel = func;
 
-    /// <summary>Stops time for all that moves by it.</summary>
+    /// <summary>Stops the game clock.</summary>
     public static void Pause()
     {
         if (IsPause())

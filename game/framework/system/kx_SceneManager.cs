@@ -1,12 +1,12 @@
 namespace Velmira;
 
 /// <summary>
-/// The player's way through the game: a list of scene names with a current place. Scenes change behind the screen fade.
-/// While a change is on its way, every further request is refused.
+/// Changes scenes behind a fade-out and remembers the player's path as a list of scene names. Requests are rejected
+/// while a scene change is in progress.
 /// </summary>
 public class kx_SceneManager : Component
 {
-    /// <summary>The first entries of the list.</summary>
+    /// <summary>Initial scenes in the list.</summary>
     public string[] StageList = ["Game"];
 
     readonly List<string> m_list = [];
@@ -29,16 +29,17 @@ public class kx_SceneManager : Component
 
     protected override void OnFrame()
     {
-        if (m_load_scene < 0)
+        if (m_is_load_frame)
             m_is_load_frame = false;
-        else if (m_is_load_frame)
-            m_is_load_frame = false;
-        else if (!kx_uo.IsFade())
+        else if (m_load_scene >= 0 && !kx_uo.IsFade())
             LoadRequestedScene();
         CollectAdditiveRoots();
     }
 
-    /// <summary>Loads an entry of the list, behind a fade or at once. Like all requests it tells whether it was accepted.</summary>
+    /// <summary>
+    /// Loads a scene from the list, with or without a fade-out. Like all Load methods, returns false if the request is
+    /// rejected.
+    /// </summary>
     public bool LoadScene(int index, bool fade_out)
     {
         if (IsBusy() || index < 0 || index >= m_list.Count)
@@ -55,22 +56,30 @@ public class kx_SceneManager : Component
         return true;
     }
 
-    public bool ReloadScene() => LoadScene(m_scene_index, true);
+    public bool ReloadScene() => LoadScene(m_scene_index, fade_out: true);
 
-    public bool LoadSceneNext() => LoadScene(m_scene_index + 1, true);
+    public bool LoadSceneNext() => LoadScene(m_scene_index + 1, fade_out: true);
 
-    /// <summary>Goes back and forgets the entries left behind. Below 1 it goes back by one and keeps them.</summary>
+    /// <summary>
+    /// Goes back by <paramref name="n"/> scenes and removes them from the list. With 0, goes back by one and removes
+    /// nothing.
+    /// </summary>
     public bool LoadSceneBack(int n = 1)
     {
-        if (!LoadScene(m_scene_index - Math.Max(n, 1), true))
+        if (!LoadScene(m_scene_index - Math.Max(n, 1), fade_out: true))
             return false;
         m_loaded_pop = Math.Max(n, 0);
         return true;
     }
 
-    public bool LoadSceneNextAdd(string name) => !IsBusy() && AddScene(name) && LoadScene(m_scene_index + 1, true);
+    public bool LoadSceneNextAdd(string name)
+    {
+        if (IsBusy() || !AddScene(name))
+            return false;
+        return LoadSceneNext();
+    }
 
-    /// <summary>Makes the scene the only entry.</summary>
+    /// <summary>Makes the scene the only one in the list.</summary>
     public bool LoadSceneRoot(string name)
     {
         if (IsBusy())
@@ -80,7 +89,7 @@ public class kx_SceneManager : Component
         return LoadSceneNextAdd(name);
     }
 
-    /// <param name="same_check">Refuses the name that is already the last one.</param>
+    /// <param name="same_check">Whether to reject a scene that is already the last one.</param>
     public bool AddScene(string name, bool same_check = true)
     {
         if (same_check && m_list.Count > 0 && m_list[^1] == name)
@@ -108,10 +117,12 @@ public class kx_SceneManager : Component
         }
     }
 
-    /// <summary>Runs once, right before the next scene change.</summary>
+    /// <summary>Called once, immediately before the next scene change.</summary>
     public void SetSceneEndCallback(Action? action) => m_scene_end_callback = action;
 
-    /// <summary>Runs once, right after the next scene was asked for; its objects do not exist yet.</summary>
+    /// <summary>
+    /// Called once, immediately after the next scene change. The new scene's objects don't exist yet.
+    /// </summary>
     public void SetAfterLoadCallback(Action? action) => m_scene_load_callback = action;
 
     public bool IsBusy() => m_load_scene >= 0 || m_is_load_frame;
@@ -138,10 +149,10 @@ public class kx_SceneManager : Component
 
     public void PrevSceneIndexFoece() => m_scene_index = m_load_scene_prev;
 
-    /// <summary>Whether the scene on screen is another than the list tells.</summary>
+    /// <summary>Whether the active scene differs from the current entry in the list.</summary>
     public bool CheckLoadFailed() => !IsBusy() && GetScene(m_scene_index) is { } name && name != Scenes.Active;
 
-    /// <param name="is_async">Changes nothing here: the engine never waits for a scene, it makes one between two frames.</param>
+    /// <param name="is_async">Has no effect. Scenes are always created between two frames.</param>
     public void LoadSceneAdditive(string name, bool is_async = false)
     {
         var scene = Scenes.LoadAdditive(name);
@@ -155,7 +166,9 @@ public class kx_SceneManager : Component
 
     public List<kx_SceneDataAdditive> GetDataAdditive() => [.. m_add_list];
 
-    /// <summary>Shows or hides a whole additive scene, once <see cref="IsLoadingAdditive"/> is over.</summary>
+    /// <summary>
+    /// Shows or hides an additive scene. Only works after <see cref="IsLoadingAdditive"/> has returned false.
+    /// </summary>
     public void SetActiveAdditiveRoot(string name, bool active)
     {
         foreach (var root in GetDataAdditive(name)?.Roots ?? [])

@@ -1,14 +1,14 @@
 namespace Velmira;
 
-/// <summary>Covers the screen with one colour whose alpha moves by a fixed step a frame.</summary>
+/// <summary>Covers the screen with a color whose alpha changes by a fixed step per frame.</summary>
 public class kx_SystemFade : Component
 {
     public delegate void FuncDrawSprite(Color col);
 
-    /// <summary>What rounding can do to an alpha: a fade arrives when only this is left, and no step is smaller.</summary>
+    /// <summary>Tolerance for rounding errors at the end of a fade. Also the smallest possible step.</summary>
     const float AlphaTolerance = 1e-5f;
 
-    /// <summary>Draws without a sprite, as developers' scenes want that have none.</summary>
+    /// <summary>Whether to draw without a sprite, for developer scenes that have none.</summary>
     public bool USE_GUI;
 
     public int FadeFrameDefault = 30;
@@ -31,7 +31,8 @@ public class kx_SystemFade : Component
         if (m_alpha_add == 0)
             return;
         float alpha = m_color_mid.A + m_alpha_add * kx_uo.GetUpdateFrame();
-        if (m_alpha_add > 0 ? alpha > m_color_aim.A - AlphaTolerance : alpha < m_color_aim.A + AlphaTolerance)
+        bool hasArrived = m_alpha_add > 0 ? alpha > m_color_aim.A - AlphaTolerance : alpha < m_color_aim.A + AlphaTolerance;
+        if (hasArrived)
         {
             m_color_mid = m_color_aim;
             m_alpha_add = 0;
@@ -49,12 +50,15 @@ public class kx_SystemFade : Component
             DeveloperGui.Fill(new Rect(0, 0, Screen.Width, Screen.Height), m_color);
     }
 
-    /// <summary>Takes the colour at once and moves to its alpha; nothing when the screen has that alpha. 0 frames end in the next one.</summary>
+    /// <summary>
+    /// Sets the color immediately and fades to its alpha. Does nothing if the screen already has that alpha. With 0
+    /// frames, the fade ends in the next frame.
+    /// </summary>
     public void Fade(Color aim, int frame)
     {
         if (aim.A == m_color.A)
         {
-            // A fade away from it may be about to begin.
+            // Cancel a fade that has just been started.
             m_alpha_add = 0;
             return;
         }
@@ -65,17 +69,17 @@ public class kx_SystemFade : Component
             m_alpha_add = MathF.CopySign(AlphaTolerance, m_alpha_add);
     }
 
-    /// <summary>In the colour of the last fade.</summary>
+    /// <summary>Uses the color of the previous fade.</summary>
     public void Fade(float alpha, int frame) => Fade(m_color_aim with { A = alpha }, frame);
 
     public void Fade() => Fade(FadeFrameDefault);
 
-    /// <summary>Covers the screen, or clears one that is covered.</summary>
+    /// <summary>Covers the screen, or clears it if it is fully covered.</summary>
     public void Fade(int frame) => Fade(m_color.A < 1 ? 1f : 0f, frame);
 
     public void FadeIn() => FadeIn(FadeFrameDefault);
 
-    /// <summary>Clears the screen when anything covers it.</summary>
+    /// <summary>Clears the screen unless it already is clear.</summary>
     public void FadeIn(int frame)
     {
         if (IsDraw())
@@ -84,7 +88,7 @@ public class kx_SystemFade : Component
 
     public void FadeOut() => FadeOut(FadeFrameDefault);
 
-    /// <summary>Covers the screen when it is quite clear.</summary>
+    /// <summary>Covers the screen if it is completely clear.</summary>
     public void FadeOut(int frame)
     {
         if (m_color.A == 0)
@@ -97,7 +101,7 @@ public class kx_SystemFade : Component
 
     public bool IsDraw() => m_color.A > 0;
 
-    /// <summary>Without a fade.</summary>
+    /// <summary>Changes the color without a fade.</summary>
     public void SetScreenColor(Color col)
     {
         m_color = col;

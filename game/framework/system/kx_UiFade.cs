@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Draws the screen fade on a sprite that is a little larger than the screen.</summary>
+/// <summary>Draws the screen fade on a sprite slightly larger than the screen.</summary>
 public class kx_UiFade : Component
 {
     const int Margin = 64;

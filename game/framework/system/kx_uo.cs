@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Finds the shared system objects, and makes each from its template when it is first asked for.</summary>
+/// <summary>Finds the shared system objects. Creates them from their templates when they are first used.</summary>
 public static class kx_uo
 {
     public static string ROOT_MAIN_2D = "Root2D";
@@ -15,14 +15,16 @@ public static class kx_uo
     public static string PRE_SOUND = "PreSound";
     public static string PRE_FPS = "PreFps";
 
-    /// <summary>Whole path of the sound player that is tried before <see cref="PRE_SOUND"/>.</summary>
+    /// <summary>Full path of the sound player that is tried before <see cref="PRE_SOUND"/>.</summary>
     public static string PRE_SOUND_MANA = "BundlePrefab/SoundManager";
 
-    // Asked for in every frame, so not searched for each time.
+    // Cached because they are used in every frame.
     static kx_SystemFade? fade;
     static kx_ManageFps? fps;
 
-    /// <summary>The one component of this type; null when neither it nor its template exists.</summary>
+    /// <summary>
+    /// Returns the only component of this type. Creates it if necessary. Null if there is no template.
+    /// </summary>
     public static T GetInstance<T>(string path) where T : Component
     {
         var found = SceneObject.Find<T>();
@@ -32,7 +34,7 @@ public static class kx_uo
         return instance == null ? null! : instance.Get<T>();
     }
 
-    /// <summary>Carries the shared screen objects over all scene changes.</summary>
+    /// <summary>Returns the parent of the shared screen objects. It survives scene changes.</summary>
     public static SceneObject GetRootSystem2D()
     {
         var root = SceneObject.Find(ROOT_SYSTEM_2D);
@@ -44,9 +46,19 @@ public static class kx_uo
         return root!;
     }
 
-    public static kx_SystemFade GetFade() => fade != null ? fade : fade = GetSystemComponent<kx_SystemFade>(PRE_FADE);
+    public static kx_SystemFade GetFade()
+    {
+        if (fade == null)
+            fade = GetSystemComponent<kx_SystemFade>(PRE_FADE);
+        return fade;
+    }
 
-    public static kx_ManageFps GetFps() => fps != null ? fps : fps = GetSystemComponent<kx_ManageFps>(PRE_FPS);
+    public static kx_ManageFps GetFps()
+    {
+        if (fps == null)
+            fps = GetSystemComponent<kx_ManageFps>(PRE_FPS);
+        return fps;
+    }
 
     public static kx_SystemPad GetPad() => GetInstance<kx_SystemPad>(GetSystemPath(PRE_PAD));
 
@@ -56,14 +68,14 @@ public static class kx_uo
         return sound != null ? sound : GetInstance<kx_SystemSound>(GetSystemPath(PRE_SOUND));
     }
 
-    /// <summary>By this every step that is meant for 1/60 second is multiplied.</summary>
+    /// <summary>Factor for steps that are meant for 60 frames per second.</summary>
     public static float GetUpdateFrame()
     {
         var manager = GetFps();
         return manager == null ? 1 : manager.GetUpdateFrame();
     }
 
-    /// <summary>Covers the screen with black; false without a fade object.</summary>
+    /// <summary>Fades to black. Returns false if there is no fade object.</summary>
     public static bool Fade()
     {
         var systemFade = GetFade();
@@ -73,7 +85,7 @@ public static class kx_uo
         return true;
     }
 
-    /// <summary>Clears the screen; false without a fade object.</summary>
+    /// <summary>Clears the screen. Returns false if there is no fade object.</summary>
     public static bool FadeIn()
     {
         var systemFade = GetFade();
@@ -95,11 +107,16 @@ public static class kx_uo
         return root == null ? null! : FindChild(root, child_name, reflexive);
     }
 
-    /// <summary>A direct child by its whole name; with <paramref name="reflexive"/> then one further below.</summary>
+    /// <summary>
+    /// Returns the direct child with this name. If there is none and <paramref name="reflexive"/> is true, searches the
+    /// other descendants.
+    /// </summary>
     public static SceneObject FindChild(SceneObject root, string child_name, bool reflexive) =>
         FindChild(root, child_name, reflexive, static (name, wanted) => name == wanted);
 
-    /// <summary>As <see cref="FindChild(SceneObject, string, bool)"/>, by a part of the name.</summary>
+    /// <summary>
+    /// Like <see cref="FindChild(SceneObject, string, bool)"/>, but finds names that contain the text.
+    /// </summary>
     public static SceneObject FindChildContains(SceneObject root, string child_name, bool reflexive) =>
         FindChild(root, child_name, reflexive, static (name, wanted) => name.Contains(wanted));
 
@@ -120,7 +137,7 @@ public static class kx_uo
 
     public static void SetRootOffset(SceneObject obj) => SetRootOffset(obj, GetParentHighest(obj));
 
-    /// <summary>Puts the object where the root is, at its own depth.</summary>
+    /// <summary>Moves the object to the root's position, but keeps its depth.</summary>
     public static void SetRootOffset(SceneObject obj, SceneObject root) =>
         obj.WorldPosition = root.WorldPosition with { Z = obj.WorldPosition.Z };
 
@@ -133,14 +150,17 @@ public static class kx_uo
         }
         for (int i = 0; reflexive && i < root.ChildCount; i++)
         {
-            var found = FindChild(root.Child(i), wanted, true, match);
+            var found = FindChild(root.Child(i), wanted, reflexive: true, match);
             if (found != null)
                 return found;
         }
         return null!;
     }
 
-    /// <summary>Below the system root an object is drawn above the screens and outlives them.</summary>
+    /// <summary>
+    /// Returns the only component of this type. A new one is added to the system root, so that it is drawn in front of
+    /// the screens and survives scene changes.
+    /// </summary>
     static T GetSystemComponent<T>(string template) where T : Component
     {
         var found = SceneObject.Find<T>();

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Hue (0 to 359 degrees), saturation and value (0 to 255) of a colour.</summary>
+/// <summary>Hue (0 to 359 degrees), saturation and value (0 to 255) of a color.</summary>
 public static class ColorExtension
 {
     public static int h(this Color c)
@@ -8,9 +8,13 @@ public static class ColorExtension
         float max = Max(c), range = max - Min(c);
         if (range == 0)
             return 0;
-        float degrees = max == c.R ? (c.G - c.B) * 60 / range
-            : max == c.G ? (c.B - c.R) * 60 / range + 120
-            : (c.R - c.G) * 60 / range + 240;
+        float degrees;
+        if (max == c.R)
+            degrees = (c.G - c.B) * 60 / range;
+        else if (max == c.G)
+            degrees = (c.B - c.R) * 60 / range + 120;
+        else
+            degrees = (c.R - c.G) * 60 / range + 240;
         return (int)MathF.Round(degrees < 0 ? degrees + 360 : degrees);
     }
 
@@ -18,7 +22,7 @@ public static class ColorExtension
 
     public static int v(this Color c) => (int)(Max(c) * 255);
 
-    /// <summary>The opaque colour that lies that far from this one.</summary>
+    /// <summary>Returns an opaque color that differs by these values.</summary>
     public static Color Offset(this Color c, int offsetH, int offsetS, int offsetV) =>
         ColorHSV.FromHsv(c.h() + offsetH, c.s() + offsetS, c.v() + offsetV);
 

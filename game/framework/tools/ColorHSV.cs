@@ -1,13 +1,13 @@
 namespace Velmira;
 
-/// <summary>Colours from hue, saturation and value.</summary>
+/// <summary>Creates colors from hue, saturation and value.</summary>
 public static class ColorHSV
 {
-    /// <summary>Any hue in degrees; saturation and value from 0 to 255, cut to that range.</summary>
+    /// <summary>Hue in degrees, wrapped if necessary. Saturation and value are limited to 0 to 255.</summary>
     public static Color FromHsv(int h, int s, int v) =>
         FromHsv((float)kx_u.Repeat(h, 0, 359), kx_u.Clampi(s, 0, 255) / 255f, kx_u.Clampi(v, 0, 255) / 255f);
 
-    /// <summary>Hue from 0 to 360; saturation and value from 0 to 1.</summary>
+    /// <summary>Hue from 0 to 360. Saturation and value from 0 to 1.</summary>
     public static Color FromHsv(float h, float s, float v)
     {
         if (!(h is >= 0 and <= 360))

@@ -1,6 +1,6 @@
 namespace kxpackage;
 
-/// <summary>The switches of the log.</summary>
+/// <summary>Settings for the log.</summary>
 public static class ConfigHelper
 {
     static readonly bool isDebug = true, outputConsole = true;
@@ -10,6 +10,6 @@ public static class ConfigHelper
 
     public static bool OutputConsole() => outputConsole;
 
-    /// <summary>Debug lines that are kept in memory.</summary>
+    /// <summary>Number of debug lines kept in memory.</summary>
     public static int LogCount() => logCount;
 }

@@ -1,8 +1,8 @@
 namespace Velmira;
 
 /// <summary>
-/// Reads comma-separated text field by field. There are no quotes, and every line, the last one too, ends with a line feed:
-/// text after the last line feed is not read.
+/// Reads comma-separated text field by field. Quotes aren't supported. Every line must end with a line feed: text after
+/// the last one is ignored.
 /// </summary>
 public class CsvReader
 {
@@ -27,7 +27,7 @@ public class CsvReader
 
     public bool Open(string path) => Open(Resources.Load<TextAsset>(path));
 
-    /// <summary>Opens a text of a downloaded bundle.</summary>
+    /// <summary>Opens a text from a downloaded bundle.</summary>
     public bool OpenAssetBundle(string bundle_name, string file_name) =>
         Open(AssetBundleResource.GetTextAsset(bundle_name, file_name));
 
@@ -55,10 +55,10 @@ public class CsvReader
 
     public float GetItemFloat() => float.TryParse(ReadField(), out float value) ? value : 0;
 
-    /// <summary>Fields of the current line; −1 after the last line.</summary>
+    /// <summary>Number of fields in the current line. −1 after the last line.</summary>
     public int GetItemSize() => itemIdx.Count - 1;
 
-    /// <summary>A whole line without the white space around it; "" when there is none.</summary>
+    /// <summary>Returns a whole line without surrounding white space. "" if it doesn't exist.</summary>
     public string GetLine(int idx) =>
         idx >= 0 && idx < LineCount ? textData[lineIdx[idx]..lineIdx[idx + 1]].Trim() : "";
 
@@ -79,7 +79,7 @@ public class CsvReader
         itemIdx.Add(end);
     }
 
-    /// <summary>The text between two boundaries, without the boundaries themselves.</summary>
+    /// <summary>Returns the next field without its separators.</summary>
     ReadOnlySpan<char> ReadField()
     {
         int item = itemNo++;

@@ -2,24 +2,27 @@ using System.Globalization;
 
 namespace kxpackage;
 
-/// <summary>The game's clock: Japan wall time, corrected by the time that the server tells.</summary>
+/// <summary>The game's clock. It shows Japan time, corrected by the server's clock.</summary>
 public static class DateTimeHelper
 {
     public const int JstOffsetHour = 9;
     public const int JstOffsetSecond = JstOffsetHour * 3600;
 
-    /// <summary>Unix time 0 as Japan wall time.</summary>
+    /// <summary>Unix time 0 in Japan time.</summary>
     public static readonly DateTime epochTime = new(1970, 1, 1, JstOffsetHour, 0, 0);
 
-    /// <summary>In seconds, from 1970 on either way. Servers tell "never" with the largest number; the calendar ends before.</summary>
+    /// <summary>
+    /// Maximum distance from 1970 in seconds. Servers send the largest number for "never", which a DateTime can't
+    /// represent.
+    /// </summary>
     const long MaxUnixTime = 62_000_000_000;
 
-    /// <summary>Seconds from the device's clock to the server's.</summary>
+    /// <summary>Difference between the server's clock and the device's, in seconds.</summary>
     static long timeOffset;
 
     public static DateTime JstNow() => JstRealDate().AddSeconds(timeOffset);
 
-    /// <summary>By the device's clock alone.</summary>
+    /// <summary>Japan time according to the device's clock.</summary>
     public static DateTime JstRealDate() => DateTime.SpecifyKind(Clock.UtcNow.AddHours(JstOffsetHour), DateTimeKind.Unspecified);
 
     public static void RegisterServerTime(long time) => timeOffset = ToWholeSeconds(FromUnixtime(time) - JstRealDate());
@@ -30,14 +33,17 @@ public static class DateTimeHelper
 
     public static DateTime FloorDate(this DateTime dt) => dt.Date;
 
-    /// <summary>Japan's date, as the preferences keep what belongs to a single day.</summary>
+    /// <summary>Today's date in Japan, in the format used by the preferences.</summary>
     public static string Today => JstNow().Date.ToString();
 
-    /// <summary>From <paramref name="startAt"/> up to, not including, <paramref name="endAt"/>; a missing bound is open.</summary>
+    /// <summary>
+    /// Whether the time is in the range from <paramref name="startAt"/> to <paramref name="endAt"/>. The end is
+    /// excluded. Null means no limit.
+    /// </summary>
     public static bool IsInRange(this DateTime self, DateTime? startAt, DateTime? endAt) =>
         (startAt == null || startAt <= self) && (endAt == null || self < endAt);
 
-    /// <summary>From one date of the master data to another, the last second included.</summary>
+    /// <summary>Whether the time is between two dates from the master data, both included.</summary>
     public static bool IsWithin(long unixtime, string openAt, string closeAt) =>
         ConvertStringDateToUnixtime(openAt) <= unixtime && unixtime <= ConvertStringDateToUnixtime(closeAt);
 
@@ -45,10 +51,10 @@ public static class DateTimeHelper
 
     public static bool IsSameDate(this DateTime self, long cmpUnixtime) => self.IsSameDate(FromUnixtime(cmpUnixtime));
 
-    /// <summary>From that time until now.</summary>
+    /// <summary>Returns the time that has passed since then.</summary>
     public static TimeSpan GetDiffTime(long unixTime) => JstNow() - FromUnixtime(unixTime);
 
-    /// <summary>Reads the dates of the master data, such as "2018-04-01 15:00:00".</summary>
+    /// <summary>Parses a date from the master data, such as "2018-04-01 15:00:00".</summary>
     public static DateTime ConvertStringDate(string date)
     {
         if (TryParse(date, out var time))

@@ -3,22 +3,25 @@ using System.Text.RegularExpressions;
 
 namespace Velmira;
 
-/// <summary>The time that the game server's time page tells, for a machine whose own clock nobody trusts.</summary>
+/// <summary>The time from the game server's time page, for machines whose own clock can't be trusted.</summary>
 public static partial class DateTimeNist
 {
     const string Page = "/actualtime.cgi?lzbc=velmir";
 
     static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5);
 
-    /// <summary>Added to the time that is told.</summary>
+    /// <summary>Added to the received time.</summary>
     public static TimeSpan addTime;
 
     static DateTime nistDate;
 
-    /// <summary>When the answer came, in seconds since the start.</summary>
+    /// <summary>Time of the response in seconds since the game was started.</summary>
     static double rcvAppDate;
 
-    /// <summary>Asks and waits for the answer: local time, or the first date of all without one.</summary>
+    /// <summary>
+    /// Requests the time and waits for the response. Returns local time, or <see cref="DateTime.MinValue"/> after an
+    /// error.
+    /// </summary>
     public static DateTime Request
     {
         get
@@ -26,30 +29,11 @@ public static partial class DateTimeNist
             nistDate = DateTime.MinValue;
             try
             {
-                using var client = new HttpClient { Timeout = Timeout };
-                using var question = new HttpRequestMessage(HttpMethod.Get, Settings.Host.TrimEnd('/') + Page);
-                // Time pages are made for browsers, and an old answer is a wrong one.
-                question.Headers.Accept.ParseAdd("text/html, application/xhtml+xml, */*");
-                question.Headers.UserAgent.ParseAdd("Mozilla/5.0 (compatible; MSIE 10.0; Windows NT 6.1; Trident/6.0)");
-                question.Headers.CacheControl = new CacheControlHeaderValue { NoCache = true };
-                question.Content = new FormUrlEncodedContent([]);
-                using var answer = client.Send(question);
-                if (!answer.IsSuccessStatusCode)
-                {
-                    kx_u.PRINT("errres.ResponseUri" + question.RequestUri);
-                    kx_u.PRINT($"{answer.StatusCode}:{answer.ReasonPhrase}");
-                    return nistDate;
-                }
-                using var text = new StreamReader(answer.Content.ReadAsStream());
-                if (long.TryParse(TimePattern().Match(text.ReadToEnd()).Groups[1].Value, out long microseconds))
-                {
-                    nistDate = DateTime.UnixEpoch.AddMicroseconds(microseconds).ToLocalTime() + addTime;
-                    rcvAppDate = Clock.Real;
-                }
+                RequestTime();
             }
             catch (Exception e)
             {
-                // No network, no such page, or no web address in the settings: nobody knows the time.
+                // There is no network, no time page, or no server address in the settings.
                 kx_u.PRINT("errres.ResponseUri" + e.Message);
             }
             return nistDate;
@@ -59,6 +43,37 @@ public static partial class DateTimeNist
     public static DateTime Now => nistDate.AddSeconds(Clock.Real - rcvAppDate);
 
     public static bool IsReceived => nistDate != DateTime.MinValue;
+
+    static void RequestTime()
+    {
+        using var client = new HttpClient { Timeout = Timeout };
+        using var request = CreateRequest();
+        using var response = client.Send(request);
+        if (!response.IsSuccessStatusCode)
+        {
+            kx_u.PRINT("errres.ResponseUri" + request.RequestUri);
+            kx_u.PRINT($"{response.StatusCode}:{response.ReasonPhrase}");
+            return;
+        }
+        using var reader = new StreamReader(response.Content.ReadAsStream());
+        string time = TimePattern().Match(reader.ReadToEnd()).Groups[1].Value;
+        if (long.TryParse(time, out long microseconds))
+        {
+            nistDate = DateTime.UnixEpoch.AddMicroseconds(microseconds).ToLocalTime() + addTime;
+            rcvAppDate = Clock.Real;
+        }
+    }
+
+    /// <summary>Time pages expect a browser, and a cached response would be outdated.</summary>
+    static HttpRequestMessage CreateRequest()
+    {
+        var request = new HttpRequestMessage(HttpMethod.Get, Settings.Host.TrimEnd('/') + Page);
+        request.Headers.Accept.ParseAdd("text/html, application/xhtml+xml, */*");
+        request.Headers.UserAgent.ParseAdd("Mozilla/5.0 (compatible; MSIE 10.0; Windows NT 6.1; Trident/6.0)");
+        request.Headers.CacheControl = new CacheControlHeaderValue { NoCache = true };
+        request.Content = new FormUrlEncodedContent([]);
+        return request;
+    }
 
     [GeneratedRegex("time=\"(\\d+)\"")]
     private static partial Regex TimePattern();

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// Buttons and texts that are there only in the frames that ask for them, above everything: for developers' tools, which
-/// have no scene file. Places are in pixels from the upper left.
+/// Buttons and text for developer tools without a scene file. They are only visible in frames in which they are drawn,
+/// in front of everything else. Positions are in pixels from the upper left corner.
 /// </summary>
 [StepOrder(int.MaxValue)]
 public class DeveloperGui : Component
@@ -18,18 +18,20 @@ public class DeveloperGui : Component
     readonly List<SceneObject> parts = [];
     readonly HashSet<SceneObject> clicked = [];
 
-    /// <summary>How many parts were drawn in that frame.</summary>
-    int usedParts, lastFrame;
+    /// <summary>Number of parts drawn in <see cref="lastFrame"/>.</summary>
+    int usedParts;
+    int lastFrame;
 
-    /// <summary>The parts that nobody asked for in this frame go.</summary>
+    /// <summary>Hides the parts that weren't drawn in this frame.</summary>
     protected override void OnLateFrame()
     {
-        for (int i = lastFrame == Clock.Frame ? usedParts : 0; i < parts.Count; i++)
+        int firstUnused = lastFrame == Clock.Frame ? usedParts : 0;
+        for (int i = firstUnused; i < parts.Count; i++)
             parts[i].SetActive(false);
         clicked.Clear();
     }
 
-    /// <summary>True in the frame in which it is clicked.</summary>
+    /// <summary>Returns true in the frame in which the button is clicked.</summary>
     public static bool Button(Rect area, string text, int size = 20)
     {
         var part = Draw(area, ButtonColor, text, size);
@@ -37,7 +39,7 @@ public class DeveloperGui : Component
         return instance!.clicked.Contains(part);
     }
 
-    /// <summary>Without a box behind it.</summary>
+    /// <summary>Draws text without a background.</summary>
     public static void Text(Rect area, string text, int size = 20) => Draw(area, null, text, size);
 
     public static void Fill(Rect area, Color color) => Draw(area, color, "", 0);
@@ -50,21 +52,31 @@ public class DeveloperGui : Component
             instance.Self.Keep();
         }
         var part = instance.GetNextPart();
-        part.Position = new Vector3(area.X + area.Width / 2 - Screen.Width / 2, Screen.Height / 2 - area.Y - area.Height / 2, 0);
         part.Name = text;
-        var background = part.Get<Sprite>();
-        (background.Width, background.Height, background.Color) = ((int)area.Width, (int)area.Height, color ?? new Color(1, 1, 1));
-        background.Enabled = color != null;
+        part.Position = new Vector3(area.X + area.Width / 2 - Screen.Width / 2, Screen.Height / 2 - area.Y - area.Height / 2, 0);
         part.Get<Collider>().Enabled = false;
+
+        var background = part.Get<Sprite>();
+        background.Width = (int)area.Width;
+        background.Height = (int)area.Height;
+        background.Color = color ?? new Color(1, 1, 1);
+        background.Enabled = color != null;
+
         var label = part.GetInChildren<Label>();
-        (label.Width, label.Height, label.FontSize, label.Text) = ((int)area.Width, (int)area.Height, Math.Max(size, 1), text);
+        label.Width = (int)area.Width;
+        label.Height = (int)area.Height;
+        label.FontSize = Math.Max(size, 1);
+        label.Text = text;
         return part;
     }
 
     SceneObject GetNextPart()
     {
         if (lastFrame != Clock.Frame)
-            (lastFrame, usedParts) = (Clock.Frame, 0);
+        {
+            lastFrame = Clock.Frame;
+            usedParts = 0;
+        }
         if (usedParts == parts.Count)
         {
             var newPart = Part.Clone();

@@ -2,7 +2,7 @@ using Velmira;
 
 namespace kxpackage;
 
-/// <summary>Log lines by weight; the last debug lines are kept to be shown.</summary>
+/// <summary>Writes log lines by severity. Keeps the most recent debug lines in memory.</summary>
 public static class LogHelper
 {
     static readonly List<string> debugLogs = [];
@@ -17,7 +17,7 @@ public static class LogHelper
 
     public static void Debug(string fmt, params object[] items) => Debug(string.Format(fmt, items));
 
-    /// <summary>Placeholder 0 is the record as JSON, the others follow.</summary>
+    /// <summary>Placeholder 0 is replaced by the object as JSON. The other items follow.</summary>
     public static void DebugJson(string fmt, object obj, params object[] items) => Debug(fmt, [RecordJson.WriteText(obj), .. items]);
 
     public static void Debug(string message, Exception e)
@@ -34,7 +34,7 @@ public static class LogHelper
 
     public static void Warning(string fmt, params object[] items) => Warning(string.Format(fmt, items));
 
-    /// <summary>The kept lines, oldest first.</summary>
+    /// <summary>Returns the most recent debug lines, oldest first.</summary>
     public static string getDebugLogs()
     {
         lock (debugLogs)

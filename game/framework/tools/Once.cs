@@ -1,9 +1,9 @@
 namespace Velmira;
 
-/// <summary>Runs actions that count for one time.</summary>
+/// <summary>Runs callbacks that must be called only once.</summary>
 public static class Once
 {
-    /// <summary>The slot is empty before the action runs, so that the action may fill it again.</summary>
+    /// <summary>Clears the field before the call, so that the callback can set it again.</summary>
     public static void Run(ref Action? callback)
     {
         var action = callback;

@@ -2,7 +2,9 @@ namespace Velmira;
 
 public static class SceneObjectExtensions
 {
-    /// <summary>The first object with that name, from this one down; null when there is none.</summary>
+    /// <summary>
+    /// Returns the first object with this name among the object and its descendants. Null if there is none.
+    /// </summary>
     public static SceneObject FindDeep(this SceneObject self, string name, bool includeInactive = true)
     {
         if (!includeInactive && !self.IsShown)
@@ -19,8 +21,8 @@ public static class SceneObjectExtensions
     }
 
     /// <summary>
-    /// Creates everything that is hidden below the object and decodes its pictures, so that nothing is held up when they are
-    /// first shown.
+    /// Creates the components of hidden descendants and decodes their images, so that the game doesn't stutter when
+    /// they are first shown.
     /// </summary>
     public static void PreloadHiddenChildren(this SceneObject self)
     {

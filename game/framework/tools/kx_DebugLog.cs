@@ -1,6 +1,8 @@
 namespace Velmira;
 
-/// <summary>Takes the messages that only developers of a screen want. Nothing is kept of them: a call costs nothing and may stay in the code.</summary>
+/// <summary>
+/// Accepts log messages for debugging single screens and discards them, so the calls can stay in the code.
+/// </summary>
 public class kx_DebugLog : Component
 {
     public enum Level
@@ -24,7 +26,12 @@ public class kx_DebugLog : Component
 
     public static kx_DebugLog Instance => GetInstance();
 
-    public static kx_DebugLog GetInstance() => s_inst != null ? s_inst : s_inst = kx_uo.GetInstance<kx_DebugLog>("KXR/DebugLog");
+    public static kx_DebugLog GetInstance()
+    {
+        if (s_inst == null)
+            s_inst = kx_uo.GetInstance<kx_DebugLog>("KXR/DebugLog");
+        return s_inst;
+    }
 
     public void SetDraw(bool enable) => m_draw = enable;
 

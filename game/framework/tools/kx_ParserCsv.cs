@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>A separated text as a table with access by column and row. There are no quotes.</summary>
+/// <summary>Reads separated text as a table with columns and rows. Quotes aren't supported.</summary>
 public class kx_ParserCsv
 {
     string[]? m_text_nl, m_text_current;
@@ -25,7 +25,7 @@ public class kx_ParserCsv
         return text != null;
     }
 
-    /// <summary>A last row with a single field does not count: it is what follows the last line feed.</summary>
+    /// <summary>Ignores a last row with a single field, since that is just the text after the last line feed.</summary>
     public void Setup(string? text)
     {
         if (text == null)
@@ -51,7 +51,7 @@ public class kx_ParserCsv
 
     public int GetSizeY() => m_line_y;
 
-    /// <summary>Null before a text was read.</summary>
+    /// <summary>Null if no text was read yet.</summary>
     public string? GetAllText() => m_text_nl == null ? null : string.Join('\n', m_text_nl);
 
     public string? GetString(int cx, int cy)

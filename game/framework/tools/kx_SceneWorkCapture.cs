@@ -2,21 +2,23 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>Saves pictures of the screen for developers, named after the clip that plays, and sends the last one to a collection.</summary>
+/// <summary>
+/// Saves screenshots for developers, named after the current animation clip. Can upload the most recent one.
+/// </summary>
 public class kx_SceneWorkCapture : Component
 {
-    /// <summary>So that a frame without <see cref="DebugText"/> is drawn first.</summary>
+    /// <summary>Number of frames until <see cref="DebugText"/> is no longer visible.</summary>
     const int WaitFrames = 2;
 
-    /// <summary>Instead of the clip's name.</summary>
+    /// <summary>Replaces the clip's name, if set.</summary>
     public string OutputName = "";
 
-    /// <summary>The current folder when it has less than two characters.</summary>
+    /// <summary>The current folder is used if this has fewer than two characters.</summary>
     public string OutputFolder = "";
 
     public string SendUrl = "";
 
-    /// <summary>Shows the size of the screen, but not on the pictures.</summary>
+    /// <summary>Shows the screen size, but not in screenshots.</summary>
     public Label DebugText;
 
     AnimPlayer m_chara_anim;
@@ -68,7 +70,8 @@ public class kx_SceneWorkCapture : Component
     {
         m_capture_call = true;
         yield return Wait.FrameEnd;
-        m_output_file = Path.Combine(OutputFolder.Length < 2 ? Environment.CurrentDirectory : OutputFolder, name + ".png");
+        string folder = OutputFolder.Length < 2 ? Environment.CurrentDirectory : OutputFolder;
+        m_output_file = Path.Combine(folder, name + ".png");
         try
         {
             File.WriteAllBytes(m_output_file, Device.Capture(png: true));
@@ -81,7 +84,9 @@ public class kx_SceneWorkCapture : Component
         FinishCapture();
     }
 
-    /// <summary>Sends the last picture, also one of this very frame, as the field "capture" of a form.</summary>
+    /// <summary>
+    /// Uploads the most recent screenshot as the form field "capture", even if it was taken in this frame.
+    /// </summary>
     public IEnumerator SendFile(string upload_name)
     {
         yield return Wait.FrameEnd;
@@ -96,13 +101,19 @@ public class kx_SceneWorkCapture : Component
         kx_u.PRINT(response.Error == null ? $"Send success : {SendUrl}/{upload_name}" : "Send error : " + response.Error);
     }
 
-    /// <summary>Numbers the pictures of the same clip.</summary>
+    /// <summary>Adds a number if the same clip is captured again.</summary>
     string GetNextName()
     {
-        string name = OutputName != "" ? OutputName : m_chara_anim != null && m_chara_anim.Current != null ? m_chara_anim.Current : "cap";
+        string name = OutputName != "" ? OutputName : GetClipName();
         if (name != m_capture_name)
             m_capture_count = 0;
         m_capture_name = name;
         return m_capture_count == 0 ? name : $"{name}_{m_capture_count}";
+    }
+
+    string GetClipName()
+    {
+        string? clip = m_chara_anim == null ? null : m_chara_anim.Current;
+        return clip ?? "cap";
     }
 }

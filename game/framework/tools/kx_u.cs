@@ -1,13 +1,13 @@
 namespace Velmira;
 
-/// <summary>The small tools that everything uses: numbers, chance, the logic pause and the log line.</summary>
+/// <summary>Helpers for numbers, random values, pausing and logging.</summary>
 public static class kx_u
 {
     static int m_rand_seed, m_rand_store;
     static bool m_pause;
     static int m_pause_off_count;
 
-    /// <summary>Tests the upper bound first, so crossed bounds give <paramref name="max"/> for what lies above it.</summary>
+    /// <summary>Unlike <c>Math.Clamp</c>, accepts a minimum greater than the maximum.</summary>
     public static float Clamp(float val, float min, float max) => val > max ? max : val < min ? min : val;
 
     public static int Clampi(int val, int min, int max) => val > max ? max : val < min ? min : val;
@@ -16,7 +16,9 @@ public static class kx_u
 
     public static int Abs(int val) => Math.Abs(val);
 
-    /// <summary>Wraps into <paramref name="min"/> to <paramref name="max"/>, both included.</summary>
+    /// <summary>
+    /// Wraps a value into the range from <paramref name="min"/> to <paramref name="max"/>, both included.
+    /// </summary>
     public static int Repeat(int val, int min, int max)
     {
         long width = (long)max - min + 1;
@@ -26,14 +28,14 @@ public static class kx_u
         return (int)(min + (offset < 0 ? offset + width : offset));
     }
 
-    /// <summary>To a multiple of 10.</summary>
+    /// <summary>Rounds to a multiple of 10.</summary>
     public static int Round(int val)
     {
         int tens = val / 10 * 10;
         return val - tens > 4 ? tens + 10 : tens;
     }
 
-    /// <summary>To a multiple of <paramref name="dig"/>, which is a power of 10.</summary>
+    /// <summary>Rounds to a multiple of <paramref name="dig"/>, which must be a power of 10.</summary>
     public static int Round(int val, int dig)
     {
         if (dig < 10)
@@ -44,7 +46,9 @@ public static class kx_u
 
     public static int RevalueFloat(float val) => (int)MathF.Ceiling(val);
 
-    /// <summary>Sorts the first <paramref name="max"/> entries, ascending when <paramref name="upper"/>.</summary>
+    /// <summary>
+    /// Sorts the first <paramref name="max"/> elements, in ascending order if <paramref name="upper"/> is true.
+    /// </summary>
     public static void Sort(int[] tbl, int max, bool upper)
     {
         Array.Sort(tbl, 0, max);
@@ -54,7 +58,7 @@ public static class kx_u
 
     public static void Swap<T>(IList<T> tbl, int a, int b) => (tbl[a], tbl[b]) = (tbl[b], tbl[a]);
 
-    /// <summary>Mixes the first <paramref name="max"/> entries; the last of them never keeps its place.</summary>
+    /// <summary>Shuffles the first <paramref name="max"/> elements. None of them keeps its position.</summary>
     public static void Shuffle<T>(IList<T> tbl, int max)
     {
         for (int i = 1; i < max; i++)
@@ -75,18 +79,35 @@ public static class kx_u
         m_rand_store = 0;
     }
 
-    /// <summary>From <paramref name="min"/> to <paramref name="max"/>, both included.</summary>
-    public static int Rand(int min, int max) => m_rand_store =
-        max < int.MaxValue ? Rng.Range(min, max + 1) : min > int.MinValue ? Rng.Range(min - 1, max) + 1 : Rand();
+    /// <summary>Returns a random number from <paramref name="min"/> to <paramref name="max"/>, both included.</summary>
+    public static int Rand(int min, int max)
+    {
+        // Rng.Range excludes its maximum, and int.MaxValue + 1 would overflow.
+        if (max < int.MaxValue)
+            m_rand_store = Rng.Range(min, max + 1);
+        else if (min > int.MinValue)
+            m_rand_store = Rng.Range(min - 1, max) + 1;
+        else
+            m_rand_store = Rand();
+        return m_rand_store;
+    }
 
-    public static int Rand() => m_rand_store = Rng.Range(0, 1 << 16) << 16 | Rng.Range(0, 1 << 16);
+    /// <summary>Returns any integer.</summary>
+    public static int Rand()
+    {
+        int high = Rng.Range(0, 1 << 16), low = Rng.Range(0, 1 << 16);
+        m_rand_store = (high << 16) | low;
+        return m_rand_store;
+    }
 
-    /// <summary>The number drawn last.</summary>
+    /// <summary>The most recent random number.</summary>
     public static int GetRandStore() => m_rand_store;
 
     public static void GetTimeString(out string text, int sec) => text = $"{sec / 60:d2} : {sec % 60:d2}";
 
-    /// <param name="time_stop">Time itself stands too; it goes on with the next <see cref="UpdatePause"/>.</param>
+    /// <param name="time_stop">
+    /// Whether to stop the game clock too. It resumes in the next <see cref="UpdatePause"/>.
+    /// </param>
     public static void SetPause(bool pause, bool time_stop = false)
     {
         m_pause = pause;
@@ -99,10 +120,13 @@ public static class kx_u
 
     public static bool GetPause() => kx_ManageFps.IsPause() || m_pause;
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Must be called once per frame.</summary>
     public static void UpdatePause()
     {
-        if (m_pause_off_count < 1 || --m_pause_off_count > 0)
+        if (m_pause_off_count < 1)
+            return;
+        m_pause_off_count--;
+        if (m_pause_off_count > 0)
             return;
         kx_ManageFps.PauseOff();
         PRINT("pause off");
@@ -110,7 +134,7 @@ public static class kx_u
 
     public static void PRINT(string msg) => Log.Line(msg);
 
-    /// <summary>Moves toward the aim without passing it; true when it is there.</summary>
+    /// <summary>Moves the value toward the target without overshooting. Returns true when it has arrived.</summary>
     public static bool ApproachValue(ref float value, float aim, float speed)
     {
         speed = MathF.Abs(speed);

@@ -2,16 +2,18 @@ using System.Text;
 
 namespace Velmira;
 
-/// <summary>The cipher of the master-data cache and of enciphered bundles and pictures.</summary>
+/// <summary>Encrypts and decrypts the master data cache, bundles and images.</summary>
 public class kxpackage_CryptoHelper
 {
     static readonly byte[] AesKey = Encoding.UTF8.GetBytes(Settings.DataKey);
     static readonly byte[] AesInitVector = Encoding.UTF8.GetBytes(Settings.DataVector);
 
-    /// <summary>The last block is filled up with zero bytes.</summary>
+    /// <summary>Pads the last block with zeros.</summary>
     public byte[] Encrypt(byte[] srcData) => Rijndael256.Encrypt(srcData, AesKey, AesInitVector);
 
-    /// <summary>The zero bytes at the end stay. What was never enciphered comes back as it is.</summary>
+    /// <summary>
+    /// Keeps the padding. Data that doesn't consist of whole blocks was never encrypted and is returned unchanged.
+    /// </summary>
     public byte[] Decrypt(byte[] cryptedData)
     {
         try
@@ -20,7 +22,7 @@ public class kxpackage_CryptoHelper
         }
         catch (ArgumentException e)
         {
-            Log.Line($"Not deciphered: {e.Message}");
+            Log.Line($"Data isn't encrypted: {e.Message}");
             return cryptedData;
         }
     }

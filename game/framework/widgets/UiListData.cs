@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>An entry by which code reaches a widget of <see cref="kx_UiRoot"/>.</summary>
+/// <summary>A widget that code can access by name or ID through <see cref="kx_UiRoot"/>.</summary>
 public class UiListData
 {
     public string name = "no_name";

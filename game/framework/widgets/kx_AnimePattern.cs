@@ -1,21 +1,23 @@
 namespace Velmira;
 
-/// <summary>Plays animations on the picture of its object: its texture is a sheet of equal cells, of which one is seen.</summary>
+/// <summary>
+/// Plays sprite sheet animations on the picture of the same object. All cells of the sheet have the same size.
+/// </summary>
 public class kx_AnimePattern : Component
 {
     const int MaxFrames = 1000;
 
     static bool m_pause;
 
-    /// <summary>Columns and rows of the sheet.</summary>
+    /// <summary>Number of columns and rows in the sheet.</summary>
     public int LineX = 4, LineY = 4;
 
     public List<kx_AnimePatternData> Pattern = [];
 
-    /// <summary>Mirrors every cell.</summary>
+    /// <summary>Whether to mirror every cell.</summary>
     public bool TilingFlipX, TilingFlipY;
 
-    /// <summary>Played from the beginning.</summary>
+    /// <summary>The animation that plays at the start.</summary>
     public int DefaultPattern;
 
     Picture picture;
@@ -23,7 +25,7 @@ public class kx_AnimePattern : Component
     kx_AnimePatternData m_current;
     int m_current_num = -1, m_pat_num;
 
-    /// <summary>Frames that the cell has been seen, and is to be seen.</summary>
+    /// <summary>Elapsed and total duration of the current cell in frames.</summary>
     float m_pat_frame, m_aim_frame;
     bool m_play, m_back;
 
@@ -45,25 +47,28 @@ public class kx_AnimePattern : Component
             UpdateFrame(kx_uo.GetUpdateFrame());
     }
 
-    /// <summary>Holds all animations of this kind.</summary>
+    /// <summary>Pauses or resumes all animations of this type.</summary>
     public static void SetPause(bool pause) => m_pause = pause;
 
     public static bool GetPause() => m_pause;
 
     public bool Play() => Play(DefaultPattern);
 
-    /// <summary>Shows an animation from one of its cells on; false when there is none.</summary>
-    /// <param name="color_reset">Gives the picture its own colour back.</param>
+    /// <summary>Plays an animation from one of its cells. Returns false if there is none.</summary>
+    /// <param name="color_reset">Whether to restore the picture's original color.</param>
     public bool Play(int num, int start_pat = 0, bool color_reset = true)
     {
         if (num < 0 || num >= Pattern.Count || Pattern[num].PatternUnit.Count == 0)
             return false;
-        (m_current, m_current_num) = (Pattern[num], num);
+        m_current = Pattern[num];
+        m_current_num = num;
         picture.Enabled = true;
         if (color_reset)
             ResetColor();
-        SetPattern(start_pat >= 0 && start_pat < m_current.PatternUnit.Count ? start_pat : 0);
-        (m_play, m_back) = (true, false);
+        bool isCell = start_pat >= 0 && start_pat < m_current.PatternUnit.Count;
+        SetPattern(isCell ? start_pat : 0);
+        m_play = true;
+        m_back = false;
         return true;
     }
 
@@ -71,7 +76,7 @@ public class kx_AnimePattern : Component
 
     public int GetNameIndex(string name) => Pattern.FindIndex(data => data.Name == name);
 
-    /// <summary>Stops and hides the picture.</summary>
+    /// <summary>Stops the animation and hides the picture.</summary>
     public void Erase()
     {
         m_play = false;
@@ -88,14 +93,14 @@ public class kx_AnimePattern : Component
 
     public int GetCurrentNum() => m_current_num;
 
-    /// <summary>Frames from the first cell to the end of the last one.</summary>
+    /// <summary>Duration of the current animation.</summary>
     public int GetCurrentFrameLength() => m_current.PatternUnit.Sum(GetFrames);
 
     public void ResetColor() => SetColor(m_color_def);
 
     public void SetColor(Color color) => picture.Color = color;
 
-    /// <summary>Parts from 0 to 255.</summary>
+    /// <summary>Components range from 0 to 255.</summary>
     public void SetColor(int r, int g, int b, int a) => SetColor(r / 255f, g / 255f, b / 255f, a / 255f);
 
     public void SetColor(float r, float g, float b, float a) => SetColor(new Color(r, g, b, a));
@@ -108,7 +113,7 @@ public class kx_AnimePattern : Component
 
     public void SetTiling() => SetScaleTexture(picture);
 
-    /// <summary>Cuts a picture to the size of a cell.</summary>
+    /// <summary>Limits a picture to the size of one cell.</summary>
     public void SetScaleTexture(Picture sheet) => sheet.Uv = sheet.Uv with
     {
         Width = TilingFlipX ? -CellWidth : CellWidth,
@@ -124,7 +129,7 @@ public class kx_AnimePattern : Component
         Y = CellHeight * (kx_u.Clampi(LineY - 1 - py, 0, LineY - 1) + (TilingFlipY ? 1 : 0)),
     };
 
-    /// <summary>Shows a cell of the animation for its time.</summary>
+    /// <summary>Shows a cell of the current animation and restarts the timer.</summary>
     public void SetPattern(int num)
     {
         if (num < 0 || num >= m_current.PatternUnit.Count)
@@ -145,16 +150,21 @@ public class kx_AnimePattern : Component
             m_play = false;
     }
 
-    /// <summary>Goes on to the next cell; true when there is none.</summary>
+    /// <summary>Continues with the next cell. Returns true if the animation has ended.</summary>
     public bool UpdatePattern()
     {
         int next = m_back ? m_pat_num - 1 : m_pat_num + 1;
         if (next >= m_current.PatternUnit.Count)
         {
             if (m_current.PlayFormat == kx_AnimePatternData.Type.LOOP)
+            {
                 next = 0;
+            }
             else if (m_current.PlayFormat == kx_AnimePatternData.Type.PINGPONG && m_pat_num >= 1)
-                (m_back, next) = (true, m_pat_num - 1);
+            {
+                m_back = true;
+                next = m_pat_num - 1;
+            }
         }
         if (next < 0 || next >= m_current.PatternUnit.Count)
         {

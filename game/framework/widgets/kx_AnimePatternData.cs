@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>An animation out of cells of a sheet.</summary>
+/// <summary>An animation made of cells from a sprite sheet.</summary>
 public class kx_AnimePatternData
 {
     public enum Type
@@ -8,17 +8,17 @@ public class kx_AnimePatternData
         ONESHOT,
         LOOP,
 
-        /// <summary>To the last cell and back, once.</summary>
+        /// <summary>Plays to the last cell and back once.</summary>
         PINGPONG,
     }
 
     public string Name = "";
     public Type PlayFormat;
 
-    /// <summary>Frames of 1/60 second for a cell.</summary>
+    /// <summary>Duration of a cell in frames of 1/60 second.</summary>
     public int BaseFrame = 10;
 
-    /// <summary>Colours the picture as each cell tells.</summary>
+    /// <summary>Whether to apply the color of each cell to the picture.</summary>
     public bool UseColor;
 
     public List<kx_AnimePatternUnit> PatternUnit = [];

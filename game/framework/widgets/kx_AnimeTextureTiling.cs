@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Lets the texture of its object's picture run on: water, clouds, a moving ground.</summary>
+/// <summary>Scrolls the texture of the picture on the same object, for example for water or clouds.</summary>
 public class kx_AnimeTextureTiling : Component
 {
     const float SPEED_RATE = 0.001f;
 
-    /// <summary>Thousandths of the texture in 1/60 second.</summary>
+    /// <summary>Thousandths of the texture per 1/60 second.</summary>
     public Vector2 MoveSpeed;
 
     public bool PlayDefault = true;
@@ -33,6 +33,6 @@ public class kx_AnimeTextureTiling : Component
 
     public bool IsPlay() => m_play;
 
-    /// <summary>Between −1 and 1, by whole textures.</summary>
+    /// <summary>Wraps the value into the range from −1 to 1.</summary>
     public static float ClampOffset(float val) => val is > 1 or < -1 ? val % 1 : val;
 }

@@ -2,18 +2,18 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Scales an object so that a design of one aspect fits a screen of another.</summary>
+/// <summary>Scales an object so that a design fits screens with another aspect ratio.</summary>
 public class kx_ScreenAdjust : Component
 {
     const float MinScale = 0.7f, MaxScale = 1.3f;
 
-    /// <summary>Height over width of the design.</summary>
+    /// <summary>Height divided by width of the design.</summary>
     public static float BASE_ASPECT = (float)Screen.Height / Screen.Width;
 
-    /// <summary>The scale that was applied last.</summary>
+    /// <summary>The most recently applied scale.</summary>
     public static Vector2 ADJUST_RATE = Vector2.One;
 
-    /// <summary>Switches <see cref="UiAdjustScale"/>.</summary>
+    /// <summary>Whether <see cref="UiAdjustScale"/> has an effect.</summary>
     public static bool UiScreenAdjust = true;
 
     public bool ScreenAdjust = true;

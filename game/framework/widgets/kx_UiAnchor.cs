@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Keeps objects at their distance from the upper or lower edge when the screen is taller than the design.</summary>
+/// <summary>Keeps objects at the same distance from the top or bottom edge on screens taller than the design.</summary>
 public class kx_UiAnchor : Component
 {
     public UiRoot Root;
@@ -8,7 +8,9 @@ public class kx_UiAnchor : Component
     public bool ExecuteOnStart = true;
     public bool ExecuteOnUpdate;
 
-    /// <summary>Heights in the design; moving from there, an object never drifts.</summary>
+    /// <summary>
+    /// Original y positions in the design. Positions are always calculated from these, so that errors don't add up.
+    /// </summary>
     float[] designY;
 
     protected override void OnCreate()
@@ -32,17 +34,22 @@ public class kx_UiAnchor : Component
 
     public void Execute()
     {
-        for (int i = 0; Root != null && i < TargetArray.Length; i++)
+        if (Root == null)
+            return;
+        for (int i = 0; i < TargetArray.Length; i++)
         {
-            if (TargetArray[i] != null)
-                TargetArray[i].Position = TargetArray[i].Position with { Y = CalcAnchorPos(Root, designY[i]) };
+            var target = TargetArray[i];
+            if (target != null)
+                target.Position = target.Position with { Y = CalcAnchorPos(Root, designY[i]) };
         }
     }
 
     public static void BringAnchorPosY(UiRoot root, SceneObject trans) =>
         trans.Position = trans.Position with { Y = CalcAnchorPos(root, trans.Position.Y) };
 
-    /// <summary>The height that keeps an object's distance from the nearer edge on a screen taller than the design.</summary>
+    /// <summary>
+    /// Returns the y position that keeps the distance from the nearest edge on a screen taller than the design.
+    /// </summary>
     public static int CalcAnchorPos(UiRoot root, float pos_y)
     {
         float screenAspect = (float)Screen.Height / Screen.Width;

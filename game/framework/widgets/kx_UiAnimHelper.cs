@@ -2,13 +2,15 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Lets the clips of an animation player change texts and pictures, play sounds, and shift an object from its place.</summary>
+/// <summary>
+/// Lets animation clips change text and images, play sounds and move an object relative to its position.
+/// </summary>
 public class kx_UiAnimHelper : Component
 {
     public Label Label;
     public Sprite Sprite;
 
-    /// <summary>The sound effect of a call that names none.</summary>
+    /// <summary>The default sound effect for <see cref="PlaySe"/>.</summary>
     public string SeName = "";
 
     public SceneObject MoveTarget;

@@ -1,18 +1,20 @@
 namespace Velmira;
 
-/// <summary>Plays a clip of another object for each <see cref="Trigger"/>, or two clips in turn.</summary>
+/// <summary>
+/// Plays an animation clip on another object after each <see cref="Trigger"/>. Can alternate between two clips.
+/// </summary>
 public class kx_UiButtonAnime : Component
 {
     public string m_target_name = "";
     public string m_animation_on = "";
 
-    /// <summary>Played every second time; "" always plays the first clip.</summary>
+    /// <summary>The second clip. If it is empty, the first clip always plays.</summary>
     public string m_animation_off = "";
 
-    /// <summary>Hides what is below the own object after a clip.</summary>
+    /// <summary>Whether to hide this object's children after a clip.</summary>
     public bool m_after_hide;
 
-    /// <summary>Hides what is below the target after a clip.</summary>
+    /// <summary>Whether to hide the target's children after a clip.</summary>
     public bool m_after_target_hide;
 
     readonly kx_UiControl m_control = new();
@@ -27,9 +29,10 @@ public class kx_UiButtonAnime : Component
         var player = target == null ? null : target.Get<AnimPlayer>();
         if (player == null)
             return;
+        bool isPlaying = player.Playing && player.Current == m_anim_current;
         if (m_trigger)
             PlayNext(player);
-        else if (m_play && !(player.Playing && player.Current == m_anim_current))
+        else if (m_play && !isPlaying)
             Finish();
     }
 
@@ -41,9 +44,9 @@ public class kx_UiButtonAnime : Component
     {
         if (!player.Self.Active)
             m_control.SetActiveAll(true);
-        bool off = m_animation_off.Length > 1 && m_anim_on;
-        m_anim_current = off ? m_animation_off : m_animation_on;
-        m_anim_on = !off;
+        bool isSecond = m_animation_off.Length > 1 && m_anim_on;
+        m_anim_current = isSecond ? m_animation_off : m_animation_on;
+        m_anim_on = !isSecond;
         player.Play(m_anim_current);
         m_trigger = false;
         m_play = true;

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Works on the named children of one object. What is missing is passed over.</summary>
+/// <summary>Changes the named children of an object. Missing children and components are ignored.</summary>
 public class kx_UiControl
 {
     SceneObject? m_root;
@@ -11,17 +11,17 @@ public class kx_UiControl
 
     public bool IsEnable() => m_root != null;
 
-    /// <summary>A direct child, or null.</summary>
-    public SceneObject? GetChild(string name) => m_root == null ? null : kx_uo.FindChild(m_root, name, false);
+    /// <summary>Returns the direct child with this name, or null.</summary>
+    public SceneObject? GetChild(string name) => m_root == null ? null : kx_uo.FindChild(m_root, name, reflexive: false);
 
-    /// <summary>Everything below the root, but not the root itself.</summary>
+    /// <summary>Shows or hides everything inside the root, but not the root itself.</summary>
     public void SetActive(bool active)
     {
         if (m_root != null)
             SetChildrenActive(m_root, active);
     }
 
-    /// <param name="under_set">Everything below the child too.</param>
+    /// <param name="under_set">Whether to include the child's descendants.</param>
     public bool SetActive(string child_name, bool active, bool under_set = true)
     {
         var child = GetChild(child_name);
@@ -33,7 +33,7 @@ public class kx_UiControl
         return true;
     }
 
-    /// <summary>The children that are named <paramref name="tag_name"/> and a number.</summary>
+    /// <summary>Shows or hides the children named <paramref name="tag_name"/> plus a number.</summary>
     public void SetActive(string tag_name, int number_head, int number_tail, bool active, bool under_set)
     {
         for (int i = number_head; i <= number_tail; i++)
@@ -42,7 +42,7 @@ public class kx_UiControl
 
     public void SetActiveAll(bool active) => SetActiveAll(m_root, active);
 
-    /// <summary>The object and everything below it.</summary>
+    /// <summary>Shows or hides the object and all its descendants.</summary>
     public static void SetActiveAll(SceneObject? root, bool active)
     {
         if (root == null)
@@ -53,8 +53,7 @@ public class kx_UiControl
 
     public bool ChangeSprite(string child_name, string sprite_name)
     {
-        var child = GetChild(child_name);
-        var sprite = child == null ? null : child.Get<Sprite>();
+        var sprite = GetInChild<Sprite>(child_name);
         if (sprite == null)
             return false;
         sprite.SpriteName = sprite_name;
@@ -63,7 +62,7 @@ public class kx_UiControl
 
     public bool ChangeLabel(string child_name, string text) => SetLabel(GetChild(child_name), text);
 
-    /// <summary>Writes on the object's label, else on that of its child "Label".</summary>
+    /// <summary>Sets the text of the object's label, or of its child "Label".</summary>
     public static bool SetLabel(SceneObject? obj, string text)
     {
         if (obj == null)
@@ -71,7 +70,7 @@ public class kx_UiControl
         var label = obj.Get<Label>();
         if (label == null)
         {
-            var child = kx_uo.FindChild(obj, "Label", false);
+            var child = kx_uo.FindChild(obj, "Label", reflexive: false);
             label = child == null ? null : child.Get<Label>();
         }
         if (label == null)
@@ -80,7 +79,9 @@ public class kx_UiControl
         return true;
     }
 
-    /// <summary>Shows the child with everything below it and plays the clip; false when there is no such clip.</summary>
+    /// <summary>
+    /// Shows the child with all its descendants and plays a clip. Returns false if there is no such clip.
+    /// </summary>
     public bool PlayAnim(string child_name, string anim_name)
     {
         var child = GetChild(child_name);
@@ -91,20 +92,18 @@ public class kx_UiControl
         return player != null && player.Play(anim_name);
     }
 
-    /// <summary>Plays the first clip and gives the child.</summary>
+    /// <summary>Plays the first clip and returns the child.</summary>
     public SceneObject? PlayAnim(string child_name)
     {
-        var child = GetChild(child_name);
-        var player = child == null ? null : child.Get<AnimPlayer>();
+        var player = GetInChild<AnimPlayer>(child_name);
         if (player != null)
             player.Play();
-        return child;
+        return GetChild(child_name);
     }
 
     public bool IsPlayAnim(string child_name)
     {
-        var child = GetChild(child_name);
-        var player = child == null ? null : child.Get<AnimPlayer>();
+        var player = GetInChild<AnimPlayer>(child_name);
         return player != null && player.Playing;
     }
 
@@ -119,7 +118,7 @@ public class kx_UiControl
         SetWidgetBrightness(obj.Get<Label>(), val);
     }
 
-    /// <summary>The object and all that is switched on below it.</summary>
+    /// <summary>Also changes all active descendants.</summary>
     public static void SetBrightnessAll(SceneObject obj, float val)
     {
         SetBrightness(obj, val);
@@ -130,23 +129,23 @@ public class kx_UiControl
         }
     }
 
-    /// <summary>The same colour, opaque, with its value multiplied.</summary>
+    /// <summary>Multiplies the color's brightness and makes it opaque.</summary>
     public static void SetColorBrightness(ref Color color, float val) =>
         color = ColorHSV.FromHsv(color.h(), color.s(), (int)(color.v() * val));
 
-    /// <summary>Whether the object of that name has a "Panel" below it, by which a <see cref="kx_UiHelper"/> can hide it.</summary>
-    /// <param name="invalid">Changes nothing.</param>
+    /// <summary>Returns whether the object has a "Panel" that a <see cref="kx_UiHelper"/> can hide.</summary>
+    /// <param name="invalid">Has no effect.</param>
     public static bool SetRootInvalid(string root_name, bool invalid)
     {
         var root = kx_uo.GetObject(root_name);
-        return root != null && kx_uo.FindChild(root, "Panel", true) != null;
+        return root != null && kx_uo.FindChild(root, "Panel", reflexive: true) != null;
     }
 
     public bool PlaySe(bool is_loop) => PlaySe(m_root, is_loop);
 
     public bool PlaySe(string child_name, bool is_loop) => PlaySe(GetChild(child_name), is_loop);
 
-    /// <summary>Plays the object's own source, unless it plays already.</summary>
+    /// <summary>Plays the object's own sound, unless it is already playing.</summary>
     public static bool PlaySe(SceneObject? obj, bool is_loop)
     {
         var source = obj == null ? null : obj.Get<AudioSource>();
@@ -161,8 +160,8 @@ public class kx_UiControl
         SetGauge(sprite, val_max < 1 ? 0 : (float)val / val_max, dir_x);
 
     /// <summary>
-    /// Shows a part of the sprite, from the left or from below, or from the other end where its pivot lies there. A stretched
-    /// one would lose its round ends.
+    /// Shows a part of the sprite, starting at the left or bottom, or at the right or top if its pivot is there.
+    /// Scaling it would distort its round ends.
     /// </summary>
     public static void SetGauge(Sprite sprite, float rate, bool dir_x)
     {
@@ -172,10 +171,21 @@ public class kx_UiControl
             gauge = sprite.Self.Add<Slider>();
             gauge.Fill = sprite;
         }
-        gauge.From = dir_x
-            ? sprite.Pivot is Pivot.Right or Pivot.TopRight or Pivot.BottomRight ? Side.Right : Side.Left
-            : sprite.Pivot is Pivot.Top or Pivot.TopLeft or Pivot.TopRight ? Side.Top : Side.Bottom;
+        gauge.From = GetGaugeStart(sprite.Pivot, dir_x);
         gauge.Value = rate;
+    }
+
+    static Side GetGaugeStart(Pivot pivot, bool isHorizontal)
+    {
+        if (isHorizontal)
+            return pivot is Pivot.Right or Pivot.TopRight or Pivot.BottomRight ? Side.Right : Side.Left;
+        return pivot is Pivot.Top or Pivot.TopLeft or Pivot.TopRight ? Side.Top : Side.Bottom;
+    }
+
+    T? GetInChild<T>(string child_name) where T : Component
+    {
+        var child = GetChild(child_name);
+        return child == null ? null : child.Get<T>();
     }
 
     static void SetChildrenActive(SceneObject root, bool active)

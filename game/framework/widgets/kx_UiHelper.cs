@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Shows or hides a whole screen by moving its panel out of sight, so that it stays loaded.</summary>
+/// <summary>Hides a screen by moving its panel out of view, so that it stays loaded.</summary>
 public class kx_UiHelper
 {
     const float HiddenY = -10000;
@@ -9,7 +9,7 @@ public class kx_UiHelper
     SceneObject? m_parent;
     bool m_root_active = true;
 
-    /// <param name="def_active">How the screen is now; nothing is moved.</param>
+    /// <param name="def_active">Whether the screen is currently visible.</param>
     public void SetRoot(string root_name, bool def_active) => SetRootChild(null, kx_uo.GetObject(root_name), def_active);
 
     public void SetRootChild(SceneObject? parent, SceneObject root_child, bool def_active)
@@ -29,8 +29,8 @@ public class kx_UiHelper
         if (active == m_root_active || root == null)
             return;
         if (m_parent == null)
-            m_root.SetActive("Camera", active, false);
-        var panel = kx_uo.FindChild(root, "Panel", true);
+            m_root.SetActive("Camera", active, under_set: false);
+        var panel = kx_uo.FindChild(root, "Panel", reflexive: true);
         if (panel != null)
             panel.WorldPosition = panel.WorldPosition with { Y = active ? 0 : HiddenY };
         m_root_active = active;

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Tells how much room a device's own status bar takes.</summary>
+/// <summary>Height of the device's own status bar.</summary>
 public class kx_UiPanelUpper : Component
 {
     public static float CommonStatusBarSizeY = 40;

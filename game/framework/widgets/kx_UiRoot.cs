@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The root of a widget tree, with lists by which code reaches its parts by name or number.</summary>
+/// <summary>The root of a widget tree. Its lists give code access to widgets by name or ID.</summary>
 public class kx_UiRoot : kx_ScreenAdjust
 {
     public bool DontDestroy;

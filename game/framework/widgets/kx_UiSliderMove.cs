@@ -3,55 +3,60 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// Scrolls a long list by its slider: a finger that moves up or down on the screen moves both. A flick throws the list,
-/// and the next touch catches it. Sits on the slider, beside a <see cref="kx_SystemInputFlick"/> and a <see cref="kx_MoveAttenuation"/>.
+/// Scrolls a list and its slider when the player drags up or down. After a flick, the list keeps moving until the next
+/// touch. Needs a <see cref="kx_SystemInputFlick"/> and a <see cref="kx_MoveAttenuation"/> on the slider's object.
 /// </summary>
 public class kx_UiSliderMove : Component
 {
-    /// <summary>What the list holds; it moves.</summary>
+    /// <summary>The content of the list. Scrolling moves this object.</summary>
     public SceneObject Target;
 
-    /// <summary>Shown only while the list is longer than what is seen of it.</summary>
+    /// <summary>Only shown if the list is longer than its visible part.</summary>
     public SceneObject RootObject;
 
     public bool TouchMoveEnable = true;
 
-    /// <summary>Where a finger scrolls, in fractions of the screen; to the left there is no limit.</summary>
+    /// <summary>The area for dragging in fractions of the screen. It always extends to the left edge.</summary>
     public Rect TouchMoveRect = new(0.2f, 0.15f, 0.6f, 0.7f);
     public float TouchMoveSpeed = 2;
 
     public float DefaultSliderValue;
 
-    /// <summary>Entries that are seen at once, and all entries.</summary>
+    /// <summary>Number of visible entries and of all entries.</summary>
     public int ShowCount = 6, ListCount = 12;
 
-    /// <summary>Length of an entry, and what the list is longer than all of them.</summary>
+    /// <summary>Length of an entry, and additional length of the list.</summary>
     public int ObjectSize = 150;
     public float PaddingSize;
 
     public bool ThrowFlick;
     public float ThrowPower = 100;
 
-    /// <summary>Throws the further the quicker the flick; 0 does not.</summary>
+    /// <summary>Increases the distance for fast flicks. 0 turns this off.</summary>
     public float ThrowAccelRate;
     public int ThrowFrame = 30;
 
-    /// <summary>Shows developers the last throw.</summary>
+    /// <summary>Shows the most recent throw for debugging.</summary>
     public Label LabelDebug;
+
+    /// <summary>Additional duration of a strong throw, relative to its power.</summary>
+    const float ThrowFrameRate = 0.1f;
 
     Slider m_slider;
     kx_SystemPad m_pad;
     kx_SystemInputFlick m_flick;
     kx_MoveAttenuation m_atten;
 
-    /// <summary>Slider value for a way over the whole screen.</summary>
+    /// <summary>Change of the slider value for a drag across the whole screen.</summary>
     float m_base_speed = 1;
     float m_move_value, m_max_size;
+
+    /// <summary>The previous drag position. Zero if the list isn't being dragged.</summary>
     Vector2 m_touch_pos;
     Vector3 m_default_pos;
     bool m_throw_flag;
 
-    /// <summary>Where the list goes when the slider rises.</summary>
+    /// <summary>Direction in which the list moves when the slider value increases.</summary>
     Vector2 ScrollDirection => m_slider.From switch
     {
         Side.Left => Vector2.UnitX,
@@ -104,8 +109,8 @@ public class kx_UiSliderMove : Component
 
     void UpdateTouchMove()
     {
-        bool held = m_pad.CheckPress(kx_SystemPad.PAD_TOUCH) && !IsFlicked();
-        if (held && m_throw_flag)
+        bool isHeld = m_pad.CheckPress(kx_SystemPad.PAD_TOUCH) && !IsFlicked();
+        if (isHeld && m_throw_flag)
         {
             SetThrowAfterValue();
             StopThrow();
@@ -113,7 +118,7 @@ public class kx_UiSliderMove : Component
             return;
         }
         var pos = m_pad.GetTouchPos();
-        if (!held || !IsInTouchRect(pos))
+        if (!isHeld || !IsInTouchRect(pos))
         {
             m_touch_pos = Vector2.Zero;
             return;
@@ -137,16 +142,21 @@ public class kx_UiSliderMove : Component
         m_throw_flag = true;
     }
 
-    /// <summary>Puts the list where the slider stands.</summary>
+    /// <summary>Moves the list to the position of the slider.</summary>
     public void UpdateSlideValue()
     {
         if (m_slider.Value != m_move_value)
             MoveTarget();
     }
 
-    /// <summary>Puts the slider where the list stands.</summary>
-    public void SetThrowAfterValue() =>
-        m_slider.Value = m_move_value = m_max_size > 0 ? Math.Abs(GetScrollDistance(Target.Position - m_default_pos)) / m_max_size : 0;
+    /// <summary>Moves the slider to the position of the list.</summary>
+    public void SetThrowAfterValue()
+    {
+        m_move_value = 0;
+        if (m_max_size > 0)
+            m_move_value = Math.Abs(GetScrollDistance(Target.Position - m_default_pos)) / m_max_size;
+        m_slider.Value = m_move_value;
+    }
 
     public void StopThrow()
     {
@@ -154,7 +164,7 @@ public class kx_UiSliderMove : Component
             m_atten.Stop();
     }
 
-    /// <param name="frames">A throw that ends at the list's end is shorter, a strong one longer.</param>
+    /// <param name="frames">Reduced if the list ends early, increased for a strong flick.</param>
     public Vector2 GetThrowAim(Vector2 flick, ref int frames)
     {
         float power = GetThrowPower(GetScrollDistance(new Vector3(flick, 0)));
@@ -163,17 +173,20 @@ public class kx_UiSliderMove : Component
         if (Math.Abs(distance) < Math.Abs(power))
             frames = Math.Max((int)(frames * distance / power), 1);
         else if (Math.Abs(power) > Math.Abs(ThrowPower))
-            frames += (int)(Math.Abs(power / ThrowPower) * 0.1f * ThrowFrame);
+            frames += (int)(Math.Abs(power / ThrowPower) * ThrowFrameRate * ThrowFrame);
         if (LabelDebug != null)
             LabelDebug.Text = $"v:{flick} p={power} fr={frames}";
         return new Vector2(Target.Position.X, Target.Position.Y) + ScrollDirection * distance;
     }
 
-    /// <summary>How far a flick of that length throws.</summary>
+    /// <summary>Returns how far the list moves after a flick of this length.</summary>
     public float GetThrowPower(float flick)
     {
         float power = ThrowPower * flick * 0.01f * m_flick.BaseScreenSize.Y / Screen.Height;
-        return ThrowAccelRate > 0 ? power * kx_u.Clamp(Math.Abs(ThrowAccelRate * power / ThrowPower) + 1, 1, 10) : power;
+        if (ThrowAccelRate <= 0)
+            return power;
+        float acceleration = kx_u.Clamp(Math.Abs(ThrowAccelRate * power / ThrowPower) + 1, 1, 10);
+        return power * acceleration;
     }
 
     void MoveTarget()

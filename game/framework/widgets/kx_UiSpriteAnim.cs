@@ -1,15 +1,15 @@
 namespace Velmira;
 
-/// <summary>A flip-book of named pictures that runs by seconds.</summary>
+/// <summary>Plays an animation from a list of sprite names. Times are in seconds.</summary>
 public class kx_UiSpriteAnim : Component
 {
     public Sprite Sprite;
     public string[] SpriteList = [];
 
-    /// <summary>Seconds for one picture.</summary>
+    /// <summary>Duration of one image in seconds.</summary>
     public float AnimTime = 0.1f;
 
-    /// <summary>Gives the sprite the size of each picture.</summary>
+    /// <summary>Whether the sprite takes the size of each image.</summary>
     public bool PixelSnap = true;
 
     public bool LoopFlag = true;
@@ -26,9 +26,11 @@ public class kx_UiSpriteAnim : Component
             return;
         m_timer += Clock.Delta;
         int next = m_current;
-        for (; m_timer >= AnimTime - kx_ManageFps.TimeTolerance; m_timer -= AnimTime)
+        while (m_timer >= AnimTime - kx_ManageFps.TimeTolerance)
         {
-            if (++next < SpriteList.Length)
+            m_timer -= AnimTime;
+            next++;
+            if (next < SpriteList.Length)
                 continue;
             if (!LoopFlag)
             {
@@ -41,7 +43,7 @@ public class kx_UiSpriteAnim : Component
             SetSprite(next);
     }
 
-    /// <summary>From the first picture.</summary>
+    /// <summary>Starts with the first image.</summary>
     public void Play()
     {
         if (Sprite == null)
@@ -51,7 +53,7 @@ public class kx_UiSpriteAnim : Component
         SetSprite(0);
     }
 
-    /// <summary>Hides the picture.</summary>
+    /// <summary>Stops the animation and hides the sprite.</summary>
     public void Stop() => Enabled = Sprite.Enabled = m_play = false;
 
     public void SetSprite(int num)

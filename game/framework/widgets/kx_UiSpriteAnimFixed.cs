@@ -1,22 +1,25 @@
 namespace Velmira;
 
-/// <summary>A flip-book of all pictures in the sprite's atlas whose names begin alike. It runs by frames of 1/60 second.</summary>
+/// <summary>
+/// Plays an animation from all images in the sprite's atlas whose names start with a prefix. Times are in frames of
+/// 1/60 second.
+/// </summary>
 public class kx_UiSpriteAnimFixed : Component
 {
-    /// <summary>Frames for one picture.</summary>
+    /// <summary>Duration of one image in frames.</summary>
     public float FrameRate = 10;
 
     public string NamePrefix = "";
 
-    /// <summary>Gives the sprite the size of each picture.</summary>
+    /// <summary>Whether the sprite takes the size of each image.</summary>
     public bool PixelSnap = true;
 
     public bool LoopFlag = true;
 
-    /// <summary>Plays whenever the object is shown.</summary>
+    /// <summary>Whether to play each time the object is shown.</summary>
     public bool PlayDefault = true;
 
-    /// <summary>Hides the object after the last picture.</summary>
+    /// <summary>Whether to hide the object after the last image.</summary>
     public bool StopDisable;
 
     readonly List<string> m_list_sprite = [];
@@ -60,7 +63,7 @@ public class kx_UiSpriteAnimFixed : Component
             Stop();
     }
 
-    /// <param name="restart">From the first picture.</param>
+    /// <param name="restart">Whether to start with the first image.</param>
     public void Play(bool restart = true)
     {
         if (m_sprite == null)

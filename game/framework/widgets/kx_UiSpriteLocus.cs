@@ -1,12 +1,12 @@
 namespace Velmira;
 
-/// <summary>A trail that is started by code.</summary>
+/// <summary>A trail that is started by code and runs on the game clock.</summary>
 public class kx_UiSpriteLocus : kx_UiSpriteTrail
 {
-    /// <summary>The sprite that flies.</summary>
+    /// <summary>The moving sprite.</summary>
     public SceneObject MainObj;
 
-    /// <summary>The sprite whose copies stay behind.</summary>
+    /// <summary>The template for the copies.</summary>
     public SceneObject SubObj;
 
     protected override SceneObject Main => MainObj;

@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>A trail that can start by itself and counts in fixed steps.</summary>
+/// <summary>A trail that can start by itself and runs in fixed steps.</summary>
 public class kx_UiSpriteLocusFixed : kx_UiSpriteTrail
 {
-    /// <summary>The sprite that flies.</summary>
+    /// <summary>The moving sprite.</summary>
     public Sprite Sprite;
 
-    /// <summary>The sprite whose copies stay behind.</summary>
+    /// <summary>The template for the copies.</summary>
     public Sprite SpriteLocus;
 
-    /// <summary>Where <see cref="Play()"/> leads.</summary>
+    /// <summary>Target position for <see cref="Play()"/>.</summary>
     public Vector2 MovePos;
 
     public bool PlayDefault = true;
@@ -47,10 +47,10 @@ public class kx_UiSpriteLocusFixed : kx_UiSpriteTrail
 
     protected override void OnFrame() => UpdateArrived();
 
-    /// <summary>From where the sprite is.</summary>
+    /// <summary>Starts at the sprite's current position.</summary>
     public void Play() => Play(new Vector2(Main.Position.X, Main.Position.Y), MovePos);
 
-    /// <summary>Hides everything at once; the end action goes on waiting.</summary>
+    /// <summary>Hides everything immediately. The end callback stays set.</summary>
     public void EraseAll()
     {
         HideCopies();

@@ -1,14 +1,14 @@
 namespace Velmira;
 
-/// <summary>Lets the clips of an animation player change the widgets of their own object and play its sounds.</summary>
+/// <summary>Lets animation clips change the widgets on the same object and play its sounds.</summary>
 public class kx_UiSpriteManage : Component
 {
     public AudioClip[] m_se_clip = [];
 
-    /// <summary>Begins the first clip again whenever the player has ended.</summary>
+    /// <summary>Whether to restart the first clip when the animation has ended.</summary>
     public bool m_animation_loop;
 
-    /// <summary>Shown when a call names no sprite.</summary>
+    /// <summary>The default sprite for <see cref="ChangeSprite"/>.</summary>
     public string m_sprite = "";
 
     protected override void OnFrame()

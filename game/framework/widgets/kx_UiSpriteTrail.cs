@@ -3,24 +3,24 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// A sprite that flies to an aim and leaves copies of another one behind, which drift a little further and vanish.
-/// Both carry a <see cref="kx_MoveAttenuation"/> and, if wished, a <see cref="TweenScale"/>. The copies are made once.
+/// Moves a sprite to a target position. It leaves copies of another sprite behind, which move a little further and
+/// disappear. Both sprites need a <see cref="kx_MoveAttenuation"/> and can have a <see cref="TweenScale"/>.
 /// </summary>
 public abstract class kx_UiSpriteTrail : Component
 {
-    /// <summary>Seconds from start to aim.</summary>
+    /// <summary>Duration of the movement in seconds.</summary>
     public float MoveSec = 1;
 
-    /// <summary>Seconds from one copy to the next.</summary>
+    /// <summary>Seconds between copies.</summary>
     public float PutSec = 0.15f;
 
-    /// <summary>Seconds that a copy is seen.</summary>
+    /// <summary>Seconds until a copy disappears.</summary>
     public float LifeSec = 0.2f;
 
-    /// <summary>Copies that can be seen at once.</summary>
+    /// <summary>Maximum number of visible copies.</summary>
     public int PutMax = 5;
 
-    /// <summary>Copies have the colour of the sprite that flies.</summary>
+    /// <summary>Whether copies have the color of the moving sprite.</summary>
     public bool SameMainColor = true;
 
     public Color mainColor = new(1, 1, 1);
@@ -52,7 +52,7 @@ public abstract class kx_UiSpriteTrail : Component
 
     public void Play(Vector2 pos, Vector2 aim) => Play(pos, aim, MoveSec);
 
-    /// <summary>Ignored while the trail is on its way.</summary>
+    /// <summary>Ignored if the sprite is already moving.</summary>
     public void Play(Vector2 pos, Vector2 aim, float sec)
     {
         if (m_play)
@@ -60,16 +60,16 @@ public abstract class kx_UiSpriteTrail : Component
         m_play = true;
         m_aim = aim;
         m_put_sec = 0;
-        Launch(Main.Get<kx_MoveAttenuation>(), pos, aim, sec, true);
+        Launch(Main.Get<kx_MoveAttenuation>(), pos, aim, sec, useMainColor: true);
     }
 
     public bool IsPlay() => m_play;
 
-    /// <summary>Counts from the next start on.</summary>
+    /// <summary>Affects new copies immediately, and the moving sprite at the next start.</summary>
     public void SetColor(Color col) => mainColor = col;
 
-    /// <summary>Runs once, when the sprite arrives.</summary>
-    /// <param name="call_before">An action that still waits runs now instead of being forgotten.</param>
+    /// <summary>Called once when the sprite arrives.</summary>
+    /// <param name="call_before">Whether to call the previous callback now instead of discarding it.</param>
     public void SetEndCallback(Action callback, bool call_before)
     {
         if (call_before)
@@ -77,18 +77,17 @@ public abstract class kx_UiSpriteTrail : Component
         m_end_callback = callback;
     }
 
-    /// <summary>Shows the sprite and starts its scale tween.</summary>
+    /// <summary>Shows the sprite and restarts its scale animation.</summary>
     public static void ActiveSprite(Sprite sprite)
     {
         sprite.Self.SetActive(true);
         sprite.Enabled = true;
         var tween = sprite.Get<TweenScale>();
-        if (tween == null)
-            return;
-        tween.Restart();
+        if (tween != null)
+            tween.Restart();
     }
 
-    /// <summary>Ends the trail when the sprite has arrived, and hides the copies whose time is over.</summary>
+    /// <summary>Ends the trail if the sprite has arrived, and hides expired copies.</summary>
     protected void UpdateArrived()
     {
         if (m_play && !Main.Get<kx_MoveAttenuation>().IsPlay())
@@ -103,14 +102,15 @@ public abstract class kx_UiSpriteTrail : Component
         }
     }
 
-    /// <summary>Leaves a copy behind, if one is free. It drifts as far as the sprite flies until the next one.</summary>
+    /// <summary>Leaves a copy behind if one is available. It moves a little further toward the target.</summary>
     protected void PutCopy()
     {
         var copy = copies.Find(static copy => !copy.Self.Active);
         if (copy == null)
             return;
         var from = new Vector2(Main.Position.X, Main.Position.Y);
-        Launch(copy, from, from + (m_aim - from) * (PutSec / MoveSec), LifeSec, SameMainColor);
+        var to = from + (m_aim - from) * (PutSec / MoveSec);
+        Launch(copy, from, to, LifeSec, SameMainColor);
     }
 
     protected void StopMain()

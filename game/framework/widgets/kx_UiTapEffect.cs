@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Plays the flip-book of its object wherever the player taps.</summary>
+/// <summary>Plays the animation of the same object wherever the player taps.</summary>
 public class kx_UiTapEffect : Component
 {
     Sprite m_sprite;
@@ -34,7 +34,7 @@ public class kx_UiTapEffect : Component
 
     protected override void OnLateFrame()
     {
-        // In a pause the flip-book would stand still on the screen.
+        // During a pause, the animation would freeze on the screen.
         if (!m_anim.IsPlay() || Clock.Scale == 0)
             m_sprite.Enabled = false;
     }
@@ -43,7 +43,7 @@ public class kx_UiTapEffect : Component
 
     public bool IsActive() => m_active;
 
-    /// <param name="pos">A pixel of the screen.</param>
+    /// <param name="pos">Screen position in pixels.</param>
     public void PlayAnim(Vector2 pos)
     {
         Self.WorldPosition = m_camera.ToWorld(pos);

@@ -2,10 +2,12 @@ using kxpackage;
 
 namespace Velmira;
 
-/// <summary>Shows date and time on its label: those of the time page once it was asked, else the game's.</summary>
+/// <summary>
+/// Shows the date and time on a label: from the time page if it has responded, otherwise from the game's clock.
+/// </summary>
 public class kx_UiTime : Component
 {
-    /// <summary>Frames of 1/60 second from one look at the clock to the next.</summary>
+    /// <summary>Number of frames of 1/60 second between updates.</summary>
     public float UpdateFrame = 30;
 
     Label m_label;
@@ -19,7 +21,8 @@ public class kx_UiTime : Component
         if (m_frame < UpdateFrame)
             return;
         m_frame -= UpdateFrame;
+        var time = DateTimeNist.IsReceived ? DateTimeNist.Now : DateTimeHelper.JstNow();
         if (m_label != null)
-            m_label.Text = (DateTimeNist.IsReceived ? DateTimeNist.Now : DateTimeHelper.JstNow()).ToString();
+            m_label.Text = time.ToString();
     }
 }

@@ -1,11 +1,11 @@
 namespace Velmira;
 
-/// <summary>Moves the picture within its frame, again and again.</summary>
+/// <summary>Scrolls the texture of the picture on the same object.</summary>
 public class kx_UiUvAnim : Component
 {
     public int SpeedX = 10, SpeedY = 10;
 
-    /// <summary>Steps that make up the whole width or height; with 0 the picture stands still.</summary>
+    /// <summary>Number of steps for the whole width or height. 0 stops the scrolling.</summary>
     public float SpeedRate = 1000;
 
     Picture m_texture;
@@ -18,5 +18,9 @@ public class kx_UiUvAnim : Component
             m_texture.Uv = m_texture.Uv with { X = Move(m_texture.Uv.X, SpeedX), Y = Move(m_texture.Uv.Y, SpeedY) };
     }
 
-    float Move(float position, int speed) => kx_u.Repeat(speed + (int)MathF.Round(position * SpeedRate), 0, (int)SpeedRate) / SpeedRate;
+    float Move(float position, int speed)
+    {
+        int step = (int)MathF.Round(position * SpeedRate);
+        return kx_u.Repeat(step + speed, 0, (int)SpeedRate) / SpeedRate;
+    }
 }

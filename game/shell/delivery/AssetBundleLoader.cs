@@ -3,26 +3,26 @@ using System.Collections;
 namespace Velmira;
 
 /// <summary>
-/// Knows which bundles the game needs, fetches them through the <see cref="DownloadManager"/> and hands out what they
-/// hold. Tells from the version file whether the content on the device is complete and current.
+/// Downloads the bundles that the game needs and loads assets from them. Checks the version file to find out whether
+/// the content on this device is complete and up to date.
 /// </summary>
 public class AssetBundleLoader : Component
 {
     const string BUNDLE_EXT = ".assetBundle";
     const string VERSION_HEADER = "DATE";
 
-    /// <summary>The version seen last.</summary>
+    /// <summary>Preference with the version found by the last check.</summary>
     const string VERSION_KEY = "VersionInfo";
 
-    /// <summary>The version that was downloaded completely last.</summary>
+    /// <summary>Preference with the last version that was downloaded completely.</summary>
     const string VERSION_AFTER_KEY = "VersionAfterInfo";
 
-    /// <summary>The bundle with the version text, and that text.</summary>
+    /// <summary>Name of the version file and of its bundle.</summary>
     public string VersionFile = "AssetBundleVersion";
 
     public string[] BundleList = ["PngBg"];
 
-    /// <summary>For trials: fetched instead of the whole list while <see cref="UseTestList"/> is set.</summary>
+    /// <summary>Bundles to download for testing if <see cref="UseTestList"/> is set.</summary>
     public string[] TestList = [];
     public bool UseTestList;
 
@@ -45,7 +45,7 @@ public class AssetBundleLoader : Component
         return Instance!;
     }
 
-    /// <summary>Forgets everything downloaded in this run, so that the next start asks the content host anew.</summary>
+    /// <summary>Unloads all bundles, so that the next start checks for new content.</summary>
     public static void DestroyInstance()
     {
         DownloadManager.DestroyInstance();
@@ -56,12 +56,12 @@ public class AssetBundleLoader : Component
         }
     }
 
-    /// <summary>Begins to load the bundle list.</summary>
+    /// <summary>Starts loading the bundle list.</summary>
     public void Initialize() => _ = DownloadManager.Instance;
 
     public bool IsConfigLoaded() => DownloadManager.Instance.ConfigLoaded;
 
-    /// <summary>The bundle list is there, and the version file was asked for.</summary>
+    /// <summary>Returns whether the bundle list is loaded and the download of the version file has ended.</summary>
     public bool IsReady() => IsConfigLoaded() && m_dl_version;
 
     public bool IsBusy() => m_dl_request;
@@ -78,7 +78,7 @@ public class AssetBundleLoader : Component
             StartRoutine(DownloadVersion());
     }
 
-    /// <summary>Whether it went well tells <see cref="GetDownloadError"/>.</summary>
+    /// <summary>Downloads the version file. If that fails, <see cref="GetDownloadError"/> returns the error.</summary>
     public IEnumerator DownloadVersion()
     {
         m_dl_request = true;
@@ -92,7 +92,7 @@ public class AssetBundleLoader : Component
 
     public void StartDownload(bool wait_dl) => StartRoutine(Download(wait_dl));
 
-    /// <param name="wait_dl">Asks for one bundle after the other, else for all at once.</param>
+    /// <param name="wait_dl">Whether to download one bundle at a time.</param>
     public IEnumerator Download(bool wait_dl)
     {
         m_dl_request = true;
@@ -100,8 +100,9 @@ public class AssetBundleLoader : Component
         m_dl_step = 0;
         var queue = DownloadManager.Instance;
         queue.DownloadCnt = 0;
+        string[] names = UseTestList ? TestList : BundleList;
         m_dl_list.Clear();
-        m_dl_list.AddRange((UseTestList ? TestList : BundleList).Select(static name => name + BUNDLE_EXT));
+        m_dl_list.AddRange(names.Select(static name => name + BUNDLE_EXT));
         foreach (string file in m_dl_list)
         {
             m_dl_current = file;
@@ -128,9 +129,7 @@ public class AssetBundleLoader : Component
 
     public TextAsset GetVersion() => Load<TextAsset>(VersionFile, VersionFile);
 
-    /// <summary>
-    /// True when the content is new, or was not downloaded completely: then the bundles must be checked as they come in.
-    /// </summary>
+    /// <summary>Returns whether the content is new or incomplete, so that its checksums must be checked.</summary>
     public bool CheckVersion()
     {
         loadVersion = AssetBundleVersion.Create(GetVersion());
@@ -140,10 +139,10 @@ public class AssetBundleLoader : Component
         return true;
     }
 
-    /// <summary>Remembers that the checked version was downloaded completely.</summary>
+    /// <summary>Records that the current version was downloaded completely.</summary>
     public void SaveAfterVersion() => SaveVersion(VERSION_AFTER_KEY);
 
-    /// <summary>An asset of a downloaded bundle, or null.</summary>
+    /// <summary>Returns an asset from a downloaded bundle, or null.</summary>
     public T Load<T>(string bundle_name, string asset_name)
         where T : class =>
         GetBundle(bundle_name)?.Load<T>(asset_name)!;
@@ -152,7 +151,7 @@ public class AssetBundleLoader : Component
         where T : class =>
         index < BundleList.Length ? Load<T>(BundleList[index], asset_name) : null!;
 
-    /// <summary>All assets of a kind in a downloaded bundle; null when the bundle is not there.</summary>
+    /// <summary>Returns all assets of a type from a downloaded bundle. Null if the bundle isn't loaded.</summary>
     public T[] LoadAll<T>(string bundle_name)
         where T : class =>
         GetBundle(bundle_name)?.LoadAll<T>()!;
@@ -175,7 +174,7 @@ public class AssetBundleLoader : Component
 
     protected override void OnCreate() => Self.Keep();
 
-    /// <summary>Asking must not start the queue: its address is known only after the logos.</summary>
+    /// <summary>Doesn't create the download manager, because its URL is only known after the logos.</summary>
     Bundle? GetBundle(string name) =>
         DownloadManager.IsStarted ? DownloadManager.Instance.GetTransfer(name + BUNDLE_EXT)?.Bundle : null;
 

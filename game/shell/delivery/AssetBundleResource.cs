@@ -1,9 +1,9 @@
 namespace Velmira;
 
-/// <summary>Assets of downloaded bundles by their kind; null when there is none.</summary>
+/// <summary>Loads assets of different types from downloaded bundles. Returns null if an asset doesn't exist.</summary>
 public static class AssetBundleResource
 {
-    /// <summary>Whether resources come from downloaded bundles rather than from the game itself.</summary>
+    /// <summary>Returns whether assets come from downloaded bundles instead of built-in resources.</summary>
     public static bool IsEnable() => AssetBundleLoader.GetInstance().IsFinish();
 
     public static TextAsset GetTextAsset(string bundle_name, string asset_name) => Get<TextAsset>(bundle_name, asset_name);

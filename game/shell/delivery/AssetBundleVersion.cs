@@ -1,11 +1,11 @@
 namespace Velmira;
 
-/// <summary>The version of the downloaded content: a number and a date, in two lines of comma-separated text.</summary>
+/// <summary>Version number and date of the downloaded content, stored as a CSV file with two lines.</summary>
 public class AssetBundleVersion
 {
     const string FirstLine = "apri,year,month,day,hour,minute,second,comment";
 
-    /// <summary>Without a version number before the date.</summary>
+    /// <summary>Header of older files, which have no version number.</summary>
     const string FirstLine_old = "year,month,day,hour,minute,second,comment";
 
     const int FieldCount = 8;
@@ -14,7 +14,7 @@ public class AssetBundleVersion
 
     public int ApriVersion { get; private set; }
 
-    /// <summary>The version that a text tells; the earliest date when it tells none. Missing fields count as 0.</summary>
+    /// <summary>Reads a version file. If it's invalid, the date is <see cref="DateTime.MinValue"/>.</summary>
     public static AssetBundleVersion Create(TextAsset asset)
     {
         var reader = new CsvReader();
@@ -35,14 +35,14 @@ public class AssetBundleVersion
     public string GetDataLine() =>
         Date == DateTime.MinValue ? "??????" : $"{ApriVersion},{Date:yyyy,MM,dd,HH,mm,ss},";
 
-    /// <summary>Anything but all eight fields changes nothing.</summary>
+    /// <summary>Sets the version from the fields of a file. Does nothing unless there are exactly eight.</summary>
     public void Setup(string[] fields)
     {
         if (fields.Length == FieldCount)
             SetVersion(ParseNumber(fields[0]), fields[1..]);
     }
 
-    /// <summary>The same for fields that begin with the date.</summary>
+    /// <summary>Does the same for older files, whose first field is the year.</summary>
     public void Setup_old(string[] fields)
     {
         if (fields.Length == FieldCount)
@@ -71,7 +71,7 @@ public class AssetBundleVersion
         }
         catch (ArgumentOutOfRangeException)
         {
-            Log.Line($"No version date: {string.Join(',', date)}");
+            Log.Line($"Invalid date in the version file: {string.Join(',', date)}");
         }
     }
 }

@@ -1,15 +1,15 @@
 namespace Velmira;
 
-/// <summary>How the bundles are to be fetched.</summary>
+/// <summary>Download settings, delivered with the bundle list.</summary>
 public class BMConfiger
 {
     public string bundleSuffix = "assetBundle";
     public bool useCache = true;
     public bool useCRC;
 
-    /// <summary>The most transfers at one time.</summary>
+    /// <summary>Maximum number of parallel downloads.</summary>
     public int downloadThreadsCount = 1;
 
-    /// <summary>Further attempts after a failed one.</summary>
+    /// <summary>Number of retries after a failed download.</summary>
     public int downloadRetryTime = 2;
 }

@@ -1,13 +1,13 @@
 namespace Velmira;
 
-/// <summary>The built-in settings of the download queue.</summary>
+/// <summary>Built-in settings of the download manager.</summary>
 public class BMUrls
 {
-    /// <summary>Fetches from <see cref="output"/> instead of the address that the start-up found.</summary>
+    /// <summary>Whether to download from <see cref="output"/> instead of the URL that the server has sent.</summary>
     public bool downloadFromOutput;
 
     public string output = "";
 
-    /// <summary>Keeps the last bundle list, so that the game starts without a content host.</summary>
+    /// <summary>Whether to cache the bundle list, so that the game can start offline.</summary>
     public bool offlineCache;
 }

@@ -1,12 +1,12 @@
 namespace Velmira;
 
-/// <summary>What the last content build made of a bundle.</summary>
+/// <summary>Version, checksum and size of a bundle.</summary>
 public class BundleBuildState
 {
     public string bundleName = "";
     public int version = -1;
     public uint crc;
 
-    /// <summary>In bytes.</summary>
+    /// <summary>Size in bytes.</summary>
     public long size = -1;
 }

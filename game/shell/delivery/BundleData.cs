@@ -1,14 +1,14 @@
 namespace Velmira;
 
-/// <summary>One bundle, as the bundle list tells it.</summary>
+/// <summary>Entry of the bundle list.</summary>
 public class BundleData
 {
     public string name = "";
 
-    /// <summary>Higher ones are fetched first.</summary>
+    /// <summary>Bundles with a higher priority are downloaded first.</summary>
     public int priority;
 
-    /// <summary>The bundle that must be there before this one; null or empty for none.</summary>
+    /// <summary>Name of the bundle that must be loaded before this one. Null or empty if there is none.</summary>
     public string? parent = "";
 
     public List<string> children = [];

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Velmira;
 
 /// <summary>
-/// The download screen between the logos and the title: fetches what the content host has new, shows hints
-/// meanwhile, and then puts the sound player and the icons of the downloaded content in place.
+/// The download screen between the logos and the title. Downloads new content while showing hints, then loads the sound
+/// player and the icons.
 /// </summary>
 public class BundleLoadingMain : ScreenMain
 {
@@ -15,7 +15,7 @@ public class BundleLoadingMain : ScreenMain
     public Label HintText;
     public SceneObject LoadingIcon;
 
-    /// <summary>Seconds between two hints.</summary>
+    /// <summary>Time between two hints, in seconds.</summary>
     public float ChangeHintTiming;
 
     string[] HintIdNo = [];
@@ -69,19 +69,15 @@ public class BundleLoadingMain : ScreenMain
             yield return null;
 
         queue.IsChkCRC = true;
-        while (!loader.IsConfigLoaded())
+        while (!loader.IsConfigLoaded() && queue.ConfigError == null)
+            yield return null;
+        if (loader.IsConfigLoaded())
         {
-            if (queue.ConfigError != null)
-            {
-                yield return OfferRetry("BundleLoading");
-                yield break;
-            }
-            yield return null;
+            loader.StartDownloadVersion();
+            while (!loader.IsFinish())
+                yield return null;
         }
-        loader.StartDownloadVersion();
-        while (!loader.IsFinish())
-            yield return null;
-        if (loader.IsDownloadError())
+        if (queue.ConfigError != null || loader.IsDownloadError())
         {
             yield return OfferRetry("BundleLoading");
             yield break;
@@ -89,19 +85,7 @@ public class BundleLoadingMain : ScreenMain
 
         bool isNew = loader.CheckVersion();
         queue.IsChkCRC = isNew;
-        loader.StartDownload(false);
-        int shown = 0;
-        while (!loader.IsFinish())
-        {
-            int rate = loader.GetDownloadRate();
-            if (rate > shown)
-            {
-                shown = rate;
-                ShowProgress(rate);
-            }
-            yield return Wait.Seconds(0.1f);
-        }
-        ShowProgress(100);
+        yield return DownloadBundles(loader);
         bool isComplete = !loader.IsContainsErrors();
         if (!isComplete && GameConfig.GetText("assetbundle_error_check") == "1")
         {
@@ -120,7 +104,23 @@ public class BundleLoadingMain : ScreenMain
         OpenScene("Title");
     }
 
-    /// <summary>The hints come in another order each time.</summary>
+    IEnumerator DownloadBundles(AssetBundleLoader loader)
+    {
+        loader.StartDownload(wait_dl: false);
+        int shownRate = 0;
+        while (!loader.IsFinish())
+        {
+            int rate = loader.GetDownloadRate();
+            if (rate > shownRate)
+            {
+                shownRate = rate;
+                ShowProgress(rate);
+            }
+            yield return Wait.Seconds(0.1f);
+        }
+        ShowProgress(100);
+    }
+
     void ShuffleHints()
     {
         int count = WebMasterData.Instance.Master?.masterMessage?.Count(static m => m.id.Contains("msg_hd")) ?? 0;
@@ -148,39 +148,35 @@ public class BundleLoadingMain : ScreenMain
         RateLabel.Text = $"{percent}%";
     }
 
-    /// <summary>Tells that something could not be fetched, and begins again at a scene with nothing held over.</summary>
+    /// <summary>Shows an error dialog, then restarts from the given scene.</summary>
     IEnumerator OfferRetry(string scene)
     {
         Log.Line("Download Version error");
         yield return NoticeDialog.Show(
-            WebMasterData.Instance.GetMessage("msg_lb_0185"), WebMasterData.Instance.GetMessage("msg_lb_0186"),
-            CommonDialog.ButtonId.RETRY, CommonDialog.ButtonId.CACHE_CLEAR);
+            MessageId.DownloadFailed, MessageId.DownloadFailedBody, CommonDialog.ButtonId.RETRY, CommonDialog.ButtonId.CACHE_CLEAR);
         if (CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.CACHE_CLEAR)
             AssetBundleLoader.GetInstance().ClearCache();
         AssetBundleLoader.DestroyInstance();
         OpenScene(scene);
     }
 
-    /// <summary>Changes the sound player of the start-up for the downloaded one, when there is one.</summary>
+    /// <summary>Replaces the startup sound player with the downloaded one, if there is one.</summary>
     static void ReplaceSoundPlayer(AssetBundleLoader loader)
     {
         var template = loader.Load<SceneObject>("SoundManager", "SoundManager");
         if (template == null)
             return;
-        // Nobody may have asked for the first player yet, and then it is not the instance.
+        // If the first player was never used, DestroyInstance doesn't find it.
         var first = SceneObject.Find("SoundManager_TMP");
         if (first != null)
             first.End();
         kx_SystemSound.DestroyInstance();
-        var user = UserPrefs.Instance.User;
         var player = template.Clone().Get<kx_SystemSound>();
-        player.SetVolumeBgm(user.BGMVolume / 5f);
-        player.SetVolumeSe(user.SEVolume / 5f);
-        player.SetVolumeVoice(user.VoiceVolume / 5f);
+        Common.ApplyVolumes(player);
         player.PlaySe("SE_COMPLETE");
     }
 
-    /// <summary>Opens the downloaded atlases here, where the player waits anyway.</summary>
+    /// <summary>Loads the icon atlases now, while the player is waiting anyway.</summary>
     static void LoadIcons(AssetBundleLoader loader)
     {
         CardIcon.DestroyInstance();

@@ -1,18 +1,18 @@
 namespace Velmira;
 
 /// <summary>
-/// Loads pictures, templates and sounds by kind. Once the download screen has done its work they come from the
-/// downloaded bundles, before that from the resources built into the game. Whatever is missing gives null.
+/// Loads textures, templates and sounds: from the downloaded bundles once they are there, otherwise from the built-in
+/// resources. Returns null if an asset doesn't exist.
 /// </summary>
 public static class CommonResourceLoad
 {
-    /// <summary>Ends the names of the bundles that hold textures, templates and sounds; the content build uses it too.</summary>
+    /// <summary>Suffix of bundles with textures, templates and sounds. The content build uses it too.</summary>
     public const string NativeSuffix = "_native";
 
     const string EncryptedSuffix = "_crypto";
     const string UnencryptedSuffix = "_png";
 
-    /// <summary>The game's own music is known by these numbers where no song has them.</summary>
+    /// <summary>ID of the first entry in <see cref="gameMusicNames"/>. Delivered songs take precedence.</summary>
     const int FirstGameMusicId = 4;
 
     static readonly string[] gameMusicNames = ["MENU", "PAZ_NORMAL", "GACHA", "PAZ_EXT_1", "PAZ_FEVER_EXT", "PAZ_FEVER", "TOWER"];
@@ -34,19 +34,19 @@ public static class CommonResourceLoad
     }
 
     public static Texture? LoadTextureWhole(string name, Picture? target = null, Texture.Cover? cover = null) =>
-        LoadTextureBin(GetPath("Character/", "TextureBin/201702_crypto/", name), target, true, cover);
+        LoadTextureBin(GetPath("Character/", "TextureBin/201702_crypto/", name), target, isEncrypted: true, cover);
 
     public static Texture? LoadTextureCard(string name, Picture? target = null) =>
-        LoadTextureBin(GetPath("Card/", "TextureBin/Card/", name), target, true);
+        LoadTextureBin(GetPath("Card/", "TextureBin/Card/", name), target, isEncrypted: true);
 
     public static Texture? LoadTextureGalleryArt(string name, Picture? target = null) =>
-        LoadTextureBin(GetPath("GalleryArt/", "TextureBin/GalleryArt/", name), target, true);
+        LoadTextureBin(GetPath("GalleryArt/", "TextureBin/GalleryArt/", name), target, isEncrypted: true);
 
     public static Texture? LoadTextureMakingBg(string name) =>
-        LoadTextureBin(GetPath("Making/", "TextureBin/MakingBg/", name), null, false);
+        LoadTextureBin(GetPath("Making/", "TextureBin/MakingBg/", name), null, isEncrypted: false);
 
     public static Texture? LoadTextureMakingName(string name) =>
-        LoadTextureBin(GetPath("Making/", "TextureBin/MakingName/", name), null, false);
+        LoadTextureBin(GetPath("Making/", "TextureBin/MakingName/", name), null, isEncrypted: false);
 
     public static Texture? LoadTextureGalleryIcon(string name) => LoadUnencrypted("GalleryIcon/", name, null);
 
@@ -78,7 +78,7 @@ public static class CommonResourceLoad
         LoadUnencrypted("AdvertiseBg/", name, target);
 
     public static Texture? LoadTextureMissionBg(string name, Picture? target = null) =>
-        LoadTextureBin(GetPath("TitleTexture/", "TitleTexture/", name), target, false);
+        LoadTextureBin(GetPath("TitleTexture/", "TitleTexture/", name), target, isEncrypted: false);
 
     public static Texture? LoadTextureIcon(string name, Picture? target = null) =>
         LoadTextureAsset(GetPath("CardIcon/", "CardIcon/", name), target);
@@ -104,13 +104,13 @@ public static class CommonResourceLoad
     }
 
     /// <summary>
-    /// A picture delivered as image bytes. With a target it arrives there when its turn comes, and the result is null.
+    /// Loads a texture from image bytes. If there is a target, returns null and assigns the texture to it later.
     /// </summary>
     public static Texture? LoadTextureBin(string path, Picture? target, bool isEncrypted, Texture.Cover? cover = null)
     {
         if (target != null)
         {
-            CommonResourceLoadObj.Instance.LoadTextureQueue(path, target, true, isEncrypted);
+            CommonResourceLoadObj.Instance.LoadTextureQueue(path, target, is_bin: true, is_dec: isEncrypted);
             return null;
         }
         var asset = LoadByPath<TextAsset>(path, isEncrypted ? EncryptedSuffix : UnencryptedSuffix);
@@ -119,18 +119,18 @@ public static class CommonResourceLoad
         return Texture.FromImage(isEncrypted ? new kxpackage_CryptoHelper().Decrypt(asset.Bytes) : asset.Bytes, cover);
     }
 
-    /// <summary>A picture delivered as a texture; see <see cref="LoadTextureBin"/> for the target.</summary>
+    /// <summary>Loads a texture that needs no decoding. See <see cref="LoadTextureBin"/> for the target.</summary>
     public static Texture? LoadTextureAsset(string path, Picture? target)
     {
         if (target != null)
         {
-            CommonResourceLoadObj.Instance.LoadTextureQueue(path, target, false, false);
+            CommonResourceLoadObj.Instance.LoadTextureQueue(path, target, is_bin: false, is_dec: false);
             return null;
         }
         return LoadByPath<Texture>(path, NativeSuffix);
     }
 
-    /// <summary>A new object from a downloaded template.</summary>
+    /// <summary>Creates an object from a downloaded template.</summary>
     public static SceneObject? LoadTemplateAsset(string name)
     {
         var template = LoadFromFolders<SceneObject>(name, NativeSuffix);
@@ -153,11 +153,14 @@ public static class CommonResourceLoad
 
     public static AudioClip? LoadVoiceChara(int character, int line) => LoadVoice($"VO_{character:0000}_{line:00}");
 
-    /// <summary>
-    /// The song of the rhythm part. Its bundle is held until <see cref="UnloadBgmRhythm"/> or the next song.
-    /// </summary>
-    public static AudioClip? LoadBgmRhythm(int songId) =>
-        LoadSong(songId) ?? (gameMusicNames.ElementAtOrDefault(songId - FirstGameMusicId) is { } music ? Resources.Load<AudioClip>("Sound/Bgm/" + music) : null);
+    /// <summary>Loads the song for the rhythm part. The next call unloads it again.</summary>
+    public static AudioClip? LoadBgmRhythm(int songId)
+    {
+        if (LoadSong(songId) is { } song)
+            return song;
+        string? gameMusic = gameMusicNames.ElementAtOrDefault(songId - FirstGameMusicId);
+        return gameMusic == null ? null : Resources.Load<AudioClip>("Sound/Bgm/" + gameMusic);
+    }
 
     static AudioClip? LoadSong(int songId)
     {
@@ -171,7 +174,7 @@ public static class CommonResourceLoad
         return bgmAssetBundle == null ? null : bgmAssetBundle.Load<AudioClip>(bgmAssetBundle.Names[0]);
     }
 
-    /// <param name="unload_all_objects">Also ends the song itself.</param>
+    /// <param name="unload_all_objects">Whether to unload the song as well.</param>
     public static void UnloadBgmRhythm(bool unload_all_objects)
     {
         bgmAssetBundle?.Unload(unload_all_objects);
@@ -188,12 +191,19 @@ public static class CommonResourceLoad
     }
 
     static Texture? LoadUnencrypted(string folder, string name, Picture? target) =>
-        LoadTextureBin(GetPath(folder, "TextureBin/" + folder, name), target, false);
+        LoadTextureBin(GetPath(folder, "TextureBin/" + folder, name), target, isEncrypted: false);
 
-    static string GetPath(string bundleFolder, string builtInFolder, string name) =>
-        string.IsNullOrEmpty(name) ? "" : (AssetBundleResource.IsEnable() ? bundleFolder : builtInFolder) + name;
+    static string GetPath(string bundleFolder, string builtInFolder, string name)
+    {
+        if (string.IsNullOrEmpty(name))
+            return "";
+        string folder = AssetBundleResource.IsEnable() ? bundleFolder : builtInFolder;
+        return folder + name;
+    }
 
-    /// <summary>Looks in the folders' bundles, in the one that the path's first part names, and among what came with the game.</summary>
+    /// <summary>
+    /// Searches <see cref="AddFolders"/>, then the bundle named in the path, then the built-in resources.
+    /// </summary>
     static T? LoadByPath<T>(string path, string suffix)
         where T : class
     {
@@ -204,7 +214,9 @@ public static class CommonResourceLoad
         string[] parts = path.Split('/');
         if (parts.Length < 2)
             return null;
-        return LoadFromFolders<T>(parts[1], suffix) ?? AssetBundleLoader.GetInstance().Load<T>(parts[0], parts[1])
+        string bundle = parts[0], name = parts[1];
+        return LoadFromFolders<T>(name, suffix)
+            ?? AssetBundleLoader.GetInstance().Load<T>(bundle, name)
             ?? Resources.Load<T>("TextureBin/" + path);
     }
 

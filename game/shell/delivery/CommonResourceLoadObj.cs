@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>Spreads the loading of pictures over frames, one each, so that a grid of cards does not stall the game.</summary>
+/// <summary>Loads one queued texture per frame, so that a large grid of cards doesn't stall the game.</summary>
 public class CommonResourceLoadObj : Component
 {
     record LoadTexQueue(string Path, Picture Tex, bool IsBin, bool IsDec);
@@ -16,12 +16,12 @@ public class CommonResourceLoadObj : Component
     public static CommonResourceLoadObj Instance =>
         s_inst != null ? s_inst : s_inst = kx_uo.GetInstance<CommonResourceLoadObj>("ResourceLoadObj");
 
-    /// <param name="is_bin">From image bytes, else a ready texture.</param>
-    /// <param name="is_dec">The bytes are enciphered.</param>
+    /// <param name="is_bin">Whether the asset contains image bytes instead of a texture.</param>
+    /// <param name="is_dec">Whether the bytes are encrypted.</param>
     public void LoadTextureQueue(string path, Picture tex, bool is_bin, bool is_dec) =>
         StartRoutine(LoadTexFromQueue(path, tex, is_bin, is_dec));
 
-    /// <summary>Drops what is still to come for a picture that is not shown any more.</summary>
+    /// <summary>Removes a picture from the queue.</summary>
     public void Cancel(Picture tex)
     {
         for (int i = m_tex_queue.Count; i > 0; i--)
@@ -46,7 +46,7 @@ public class CommonResourceLoadObj : Component
         m_loading_tex = false;
     }
 
-    /// <summary>Shown in place of a picture that cannot be loaded.</summary>
+    /// <summary>Sets the texture that is shown if loading fails.</summary>
     public void SetFailedTexture(Texture? texture) => m_failed_tex = texture;
 
     public bool IsLoadingTex() => m_loading_tex;
@@ -68,7 +68,7 @@ public class CommonResourceLoadObj : Component
         }
         catch (Exception e)
         {
-            // The pictures behind this one must still arrive.
+            // Continue with the rest of the queue.
             Log.Line($"{load.Path}: {e.Message}");
         }
         load.Tex.Texture = texture != null ? texture : m_failed_tex;

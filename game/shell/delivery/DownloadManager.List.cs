@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Velmira;
 
-/// <summary>The bundle list, and what it tells of each bundle: its address and the bundles that it needs.</summary>
+/// <summary>Loads the bundle list, and looks up URLs and parents of bundles.</summary>
 public partial class DownloadManager
 {
     IEnumerator LoadBundleList()
@@ -13,7 +13,7 @@ public partial class DownloadManager
         Transfer transfer;
         if (bmUrl.offlineCache)
         {
-            // A version never asked for before comes from the host, the last one from the device.
+            // The next version number can't be in the cache yet, so this request always goes to the server.
             int last = Prefs.GetInt(ListVersionKey);
             transfer = BundleCache.Get(url, last + 1);
             yield return transfer;
@@ -50,12 +50,13 @@ public partial class DownloadManager
     void initRootUrl()
     {
         bmUrl = RecordJson.Read<BMUrls>(Resources.Load<TextAsset>("Urls").Text);
-        DownloadRootUrl = manualUrl != "" ? manualUrl
-            : bmUrl.downloadFromOutput ? bmUrl.output
-            : CoLogoMain.DownloadURL;
+        if (manualUrl != "")
+            DownloadRootUrl = manualUrl;
+        else
+            DownloadRootUrl = bmUrl.downloadFromOutput ? bmUrl.output : CoLogoMain.DownloadURL;
     }
 
-    /// <summary>Null, or what is wrong with the list.</summary>
+    /// <summary>Reads the bundle list. Returns an error message, or null if it's valid.</summary>
     string? ReadBundleList(Bundle? list)
     {
         try
@@ -73,11 +74,16 @@ public partial class DownloadManager
             return e.Message;
         }
 
-        T Read<T>(string name) =>
-            RecordJson.Read<T>(list?.Load<TextAsset>(name)?.Text ?? throw new FormatException($"It holds no {name}."));
+        T Read<T>(string name)
+        {
+            string? json = list?.Load<TextAsset>(name)?.Text;
+            if (json == null)
+                throw new FormatException($"{ListFile} doesn't contain {name}.");
+            return RecordJson.Read<T>(json);
+        }
     }
 
-    /// <summary>The bundles that must be there before another, the topmost first.</summary>
+    /// <summary>Returns all ancestors of a bundle, starting with the topmost.</summary>
     List<BundleData> getDependList(string name)
     {
         var parents = new List<BundleData>();
@@ -105,19 +111,18 @@ public partial class DownloadManager
         Uri.TryCreate(url, UriKind.Absolute, out address!)
         && (address.Scheme == Uri.UriSchemeHttp || address.Scheme == Uri.UriSchemeHttps);
 
-    /// <summary>The whole address of a file below the root; whole addresses stay.</summary>
+    /// <summary>Returns the absolute URL of a file in the download folder. Absolute URLs stay unchanged.</summary>
     string formatUrl(string url)
     {
         if (isAbsoluteUrl(url, out var address))
             return address.AbsoluteUri;
-        return isAbsoluteUrl(DownloadRootUrl.TrimEnd('/') + "/", out var root) && Uri.TryCreate(root, url, out var below)
-            ? below.AbsoluteUri
-            : url;
+        bool isValid = isAbsoluteUrl(DownloadRootUrl.TrimEnd('/') + "/", out var root);
+        return isValid && Uri.TryCreate(root, url, out var combined) ? combined.AbsoluteUri : url;
     }
 
     string GetBundleUrl(string name) => formatUrl($"{name}.{bmConfiger!.bundleSuffix}");
 
-    /// <summary>The name of the file tells it, not what may follow behind a "?".</summary>
+    /// <summary>Checks the file extension and ignores the query string.</summary>
     bool isBundleUrl(string url) =>
         url.Split('?')[0].EndsWith("." + bmConfiger!.bundleSuffix, StringComparison.OrdinalIgnoreCase);
 

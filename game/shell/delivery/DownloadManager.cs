@@ -3,17 +3,17 @@ using System.Collections;
 namespace Velmira;
 
 /// <summary>
-/// The one queue for bundles. It loads the bundle list first, then fetches what it is asked for: by priority, parents
-/// before their children, a few at a time, each with some retries. Requests made before the list is there wait for it.
+/// Download queue for bundles. Loads the bundle list first, then the requested bundles by priority, with parents before
+/// their children. Requests made before the list is loaded wait for it.
 /// </summary>
 public partial class DownloadManager : Component
 {
     public class TransferRequest
     {
-        /// <summary>The name or address that was asked for.</summary>
+        /// <summary>The file name or URL that was requested.</summary>
         public string requestString = "";
 
-        /// <summary>The whole address, by which the queue knows the request.</summary>
+        /// <summary>The absolute URL, which identifies the request.</summary>
         public string url = "";
 
         public int triedTimes;
@@ -22,11 +22,11 @@ public partial class DownloadManager : Component
         public BundleBuildState? bundleBuildState;
         public Transfer transfer;
 
-        /// <summary>Why it failed for good.</summary>
+        /// <summary>The error of the last attempt.</summary>
         public string error = "";
     }
 
-    /// <summary>Stands for the priority that the bundle list gives.</summary>
+    /// <summary>Stands for the priority in the bundle list.</summary>
     const int DefaultPriority = -1;
 
     const string ListFile = "BM.data";
@@ -35,10 +35,10 @@ public partial class DownloadManager : Component
     static DownloadManager? instance;
     static string manualUrl = "";
 
-    /// <summary>Transfers started since somebody set it to 0.</summary>
+    /// <summary>Number of downloads started since this was last set to 0.</summary>
     public int DownloadCnt;
 
-    /// <summary>Compares what comes in with the checksums of the bundle list.</summary>
+    /// <summary>Whether to compare downloads with the checksums in the bundle list.</summary>
     public bool IsChkCRC = true;
 
     readonly Dictionary<string, BundleData> bundleDict = [];
@@ -65,20 +65,20 @@ public partial class DownloadManager : Component
         }
     }
 
-    /// <summary>For those who only want to know: asking for the <see cref="Instance"/> starts the queue.</summary>
+    /// <summary>Whether the instance exists. Accessing <see cref="Instance"/> would create it.</summary>
     public static bool IsStarted => instance != null;
 
     public string DownloadRootUrl { get; private set; } = "";
 
-    /// <summary>The bundle list is there.</summary>
+    /// <summary>Whether the bundle list is loaded.</summary>
     public bool ConfigLoaded => bmConfiger != null;
 
-    /// <summary>Why there will be no bundle list; null while there is hope.</summary>
+    /// <summary>Why the bundle list couldn't be loaded, or null.</summary>
     public string? ConfigError { get; private set; }
 
     public bool IsBusy => processingRequest.Count > 0 || waitingRequests.Count > 0 || requestedBeforeInit.Count > 0;
 
-    /// <summary>Another address to fetch from; only before the queue exists.</summary>
+    /// <summary>Sets another download folder. Only possible before the instance is created.</summary>
     public static void SetManualUrl(string url)
     {
         if (instance != null)
@@ -90,7 +90,7 @@ public partial class DownloadManager : Component
         manualUrl = url;
     }
 
-    /// <summary>Ends the queue; what was loaded from its bundles stays alive.</summary>
+    /// <summary>Stops all downloads and unloads the bundles. Assets already loaded from them stay valid.</summary>
     public static void DestroyInstance()
     {
         if (instance != null)
@@ -115,7 +115,7 @@ public partial class DownloadManager : Component
             requestedBeforeInit.Add(request);
     }
 
-    /// <summary>Waits until the file is there or has failed for good.</summary>
+    /// <summary>Downloads a file and waits until it's finished or all attempts have failed.</summary>
     public IEnumerator WaitDownload(string url, int priority = DefaultPriority)
     {
         while (!ConfigLoaded)
@@ -138,7 +138,7 @@ public partial class DownloadManager : Component
         Remove(processingRequest, url);
     }
 
-    /// <summary>Forgets a file, whether it is there, on its way or failed.</summary>
+    /// <summary>Removes a file, whether it's downloaded, in progress or failed.</summary>
     public void DisposeTransfer(string url)
     {
         StopDownload(url);
@@ -156,7 +156,7 @@ public partial class DownloadManager : Component
         processingRequest.Clear();
     }
 
-    /// <summary>Lets go of all bundles; what was loaded from them stays alive.</summary>
+    /// <summary>Unloads all bundles. Assets already loaded from them stay valid.</summary>
     public void UnloadAll()
     {
         foreach (var request in succeedRequest.Values)
@@ -164,11 +164,11 @@ public partial class DownloadManager : Component
         succeedRequest.Clear();
     }
 
-    /// <summary>A finished transfer, or null.</summary>
+    /// <summary>Returns a finished download, or null.</summary>
     public Transfer? GetTransfer(string url) =>
         ConfigLoaded ? succeedRequest.GetValueOrDefault(formatUrl(url))?.transfer : null;
 
-    /// <summary>Why a file failed for good, or null.</summary>
+    /// <summary>Returns the error if all attempts have failed, or null.</summary>
     public string? GetError(string url) =>
         ConfigLoaded ? failedRequest.GetValueOrDefault(formatUrl(url))?.error : null;
 
@@ -180,12 +180,32 @@ public partial class DownloadManager : Component
         return isDownloadingTransfer(url) || succeedRequest.ContainsKey(url) || failedRequest.ContainsKey(url);
     }
 
-    /// <summary>How much of some bundles and of their parents is there, by bytes; 0 to 1.</summary>
+    /// <summary>Returns the download progress of the bundles and their parents, from 0 to 1.</summary>
     public float ProgressOfBundles(string[] files)
     {
         if (!ConfigLoaded)
             return 0;
-        var names = new HashSet<string>();
+        long totalSize = 0, downloadedSize = 0;
+        foreach (string name in GetNamesWithParents(files))
+        {
+            if (!buildStatesDict.TryGetValue(name, out var state))
+            {
+                Log.Line($"Cannot get progress of [{name}]. It's not such bundle in bundle build states list.");
+                continue;
+            }
+            totalSize += state.size;
+            string url = GetBundleUrl(name);
+            if (succeedRequest.ContainsKey(url))
+                downloadedSize += state.size;
+            else if (processingRequest.TryGetValue(url, out var request))
+                downloadedSize += (long)(state.size * request.transfer.Progress);
+        }
+        return totalSize == 0 ? 0 : (float)downloadedSize / totalSize;
+    }
+
+    HashSet<string> GetNamesWithParents(string[] files)
+    {
+        HashSet<string> names = [];
         foreach (string file in files)
         {
             if (!isBundleUrl(file))
@@ -197,23 +217,7 @@ public partial class DownloadManager : Component
             names.Add(name);
             names.UnionWith(getDependList(name).Select(static parent => parent.name));
         }
-        long total = 0;
-        long done = 0;
-        foreach (string name in names)
-        {
-            if (!buildStatesDict.TryGetValue(name, out var state))
-            {
-                Log.Line($"Cannot get progress of [{name}]. It's not such bundle in bundle build states list.");
-                continue;
-            }
-            total += state.size;
-            string url = GetBundleUrl(name);
-            if (succeedRequest.ContainsKey(url))
-                done += state.size;
-            else if (processingRequest.TryGetValue(url, out var request))
-                done += (long)(state.size * request.transfer.Progress);
-        }
-        return total == 0 ? 0 : (float)done / total;
+        return names;
     }
 
     protected override void OnStart() => StartRoutine(LoadBundleList());
@@ -282,8 +286,8 @@ public partial class DownloadManager : Component
     {
         if (succeedRequest.ContainsKey(request.url) || isInWaitingList(request.url))
             return;
-        int place = waitingRequests.FindIndex(r => r.priority < request.priority);
-        waitingRequests.Insert(place < 0 ? waitingRequests.Count : place, request);
+        int index = waitingRequests.FindIndex(r => r.priority < request.priority);
+        waitingRequests.Insert(index < 0 ? waitingRequests.Count : index, request);
     }
 
     void CheckTransfer(TransferRequest request)
@@ -312,7 +316,7 @@ public partial class DownloadManager : Component
         failedRequest.TryAdd(request.url, request);
     }
 
-    /// <summary>Takes a request from the waiting list when its parents allow; false when it must wait on.</summary>
+    /// <summary>Starts a waiting request. Returns false if it must wait for a parent.</summary>
     bool TryStart(TransferRequest request)
     {
         if (request.bundleData != null)
@@ -322,10 +326,11 @@ public partial class DownloadManager : Component
                 string url = GetBundleUrl(parent.name);
                 if (succeedRequest.ContainsKey(url))
                     continue;
-                if (isDownloadingTransfer(url) || !failedRequest.TryGetValue(url, out var failed))
+                bool hasFailed = failedRequest.ContainsKey(url) && !isDownloadingTransfer(url);
+                if (!hasFailed)
                     return false;
                 waitingRequests.Remove(request);
-                MarkFailed(request, failed.error);
+                MarkFailed(request, failedRequest[url].error);
                 return true;
             }
         }

@@ -1,11 +1,11 @@
 namespace Velmira;
 
-/// <summary>One sound of the rhythm part.</summary>
+/// <summary>A sound of the rhythm part.</summary>
 public class AudioClipInfo
 {
     public string Name = "";
     public AudioClip? Clip;
 
-    /// <summary>The sound's own loudness, beside the player's settings.</summary>
+    /// <summary>Volume of this sound, in addition to the player's settings.</summary>
     public float Volume = 1;
 }

@@ -1,12 +1,12 @@
 namespace Velmira;
 
-/// <summary>Conducts the rhythm part: starts notes, effects and idols when the song reaches their time, and shows the score.</summary>
+/// <summary>Starts notes, effects and idol animations at their time in the song, and shows the score.</summary>
 public class RhythmAction : Component
 {
-    /// <summary>One row of the action data.</summary>
+    /// <summary>A row of the action data.</summary>
     public class DataT
     {
-        /// <summary>In 1/60 second of the song.</summary>
+        /// <summary>Time in the song, in frames of 1/60 second.</summary>
         public int Frame;
 
         public string Action = "";
@@ -23,21 +23,21 @@ public class RhythmAction : Component
     public Label ScoreText, CombText;
     public SceneObject AutoButton;
 
-    /// <summary>What keeps its distance from the edge of a taller screen.</summary>
+    /// <summary>Objects that keep their distance from the edge of the screen.</summary>
     public SceneObject[] AnchorObj = [];
 
-    /// <summary>Hits in a row earn more and are shown.</summary>
+    /// <summary>Whether combos are shown and earn extra points.</summary>
     public bool CombEnable;
 
     public bool BloomEnable;
 
-    /// <summary>Percent of the notes that must be hit well until the glow is at its brightest.</summary>
+    /// <summary>Percentage of good hits at which the glow is at its maximum.</summary>
     public int BloomButtonPar = 80;
 
-    /// <summary>How strong the glow is then.</summary>
+    /// <summary>Maximum alpha of the glow.</summary>
     public float BloomIntensityMax = 1.2f;
 
-    /// <summary>The glow behind the idols. Its alpha is its strength.</summary>
+    /// <summary>The glow behind the idols.</summary>
     public Widget Bloom;
 
     public readonly List<DataT> Datas = [];
@@ -71,7 +71,7 @@ public class RhythmAction : Component
         const RhythmPart.SceneT Scene = RhythmPart.SceneT.FINAL;
         ReadActionData(music_no);
         float start = GetSceneStartTime(Scene);
-        // First, because the others sit on the same rows and take the time of a row from it.
+        // Initialize the notes first. The effects and idols use their tempo.
         rhythmPart.Init();
         rhythmPart.InitScene(music_no, Scene, lucky_stars[(int)Scene], start);
         effects.Init();
@@ -88,7 +88,11 @@ public class RhythmAction : Component
         goodHits = 0;
     }
 
-    public void StartRhythmAction() => (ActionExec, ActionIdx) = (true, 0);
+    public void StartRhythmAction()
+    {
+        ActionExec = true;
+        ActionIdx = 0;
+    }
 
     public void UpdateSub(float delta_time)
     {
@@ -109,18 +113,18 @@ public class RhythmAction : Component
 
     public int GetScore() => rhythmPart.GetScore();
 
-    /// <summary>Every note was hit.</summary>
+    /// <summary>Whether every note was hit.</summary>
     public bool IsPerfect() => rhythmPart.FinishBonusPerfect;
 
-    /// <summary>The song is over: notes that are left can no longer be hit.</summary>
+    /// <summary>Ends the song. The remaining notes count as missed.</summary>
     public void EndSong() => rhythmPart.IsSongOver = true;
 
-    /// <summary>No notes run any more, or not yet.</summary>
+    /// <summary>Whether no notes are being played.</summary>
     public bool IsFinishRhythmAction() => !rhythmPart.ExecRhythm;
 
     public void PressScreen() => rhythmPart.PressScreen();
 
-    /// <summary>A note was hit well: the hall glows a little more.</summary>
+    /// <summary>Increases the glow after a good hit.</summary>
     public void BloomUpIntensity(int button_max_cnt)
     {
         goodHits++;
@@ -136,7 +140,9 @@ public class RhythmAction : Component
         Common.SetColorUIButton(AutoButton.Get<Button>(), shade, shade, shade, 1);
     }
 
-    /// <summary>The second of the song at which a scene starts; 0 when nothing tells it.</summary>
+    /// <summary>
+    /// Returns the time in the song at which a scene starts, in seconds. 0 if the action data doesn't contain it.
+    /// </summary>
     public float GetSceneStartTime(RhythmPart.SceneT scene) => GetStartTime(SetupSceneAction, scene);
 
     public float GetIntroStartTime(RhythmPart.SceneT scene) => GetStartTime(SetupIntroAction, scene);
@@ -174,7 +180,8 @@ public class RhythmAction : Component
 
     void RunRow(DataT row)
     {
-        if (row.Action == SetupSceneAction && Enum.TryParse(row.Contents[0], out RhythmPart.SceneT scene) && scene < RhythmPart.SceneT.MAX)
+        bool hasScene = Enum.TryParse(row.Contents[0], out RhythmPart.SceneT scene) && scene < RhythmPart.SceneT.MAX;
+        if (row.Action == SetupSceneAction && hasScene)
         {
             if (main.SceneFinalOnly && scene != RhythmPart.SceneT.FINAL)
                 return;

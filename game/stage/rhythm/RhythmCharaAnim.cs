@@ -2,26 +2,26 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Lets the three idols dance: each key moves, grows or turns one of them from where she is, or changes who stands in front.</summary>
+/// <summary>Animates the three idols. Each key moves, scales or rotates one of them, or changes her depth.</summary>
 public class RhythmCharaAnim : Component
 {
     public class AnimeT
     {
-        /// <summary>Added to where she stands; no move without a time.</summary>
+        /// <summary>Relative to the current position. Ignored if <see cref="PosTime"/> is 0.</summary>
         public Vector3 Pos;
         public float PosTime;
 
         public Vector3 Scale = Vector3.One;
         public float ScaleTime;
 
-        /// <summary>Added to how she is turned.</summary>
+        /// <summary>Relative to the current rotation.</summary>
         public Vector3 Rot;
         public float RotTime;
 
-        /// <summary>1 to 3, the last one in front; others change nothing.</summary>
+        /// <summary>From 1 (back) to 3 (front). Other values change nothing.</summary>
         public int Depth;
 
-        /// <summary>The second of the song.</summary>
+        /// <summary>Time in the song, in seconds.</summary>
         public float ExecTime;
     }
 
@@ -33,25 +33,25 @@ public class RhythmCharaAnim : Component
         public TweenScale Scale;
         public TweenAngles Rot;
 
-        /// <summary>The seconds of the song at which her last move and turn are over.</summary>
+        /// <summary>The times in the song at which the last move and rotation end, in seconds.</summary>
         public float PosEndTime, RotEndTime;
     }
 
     const int IdolCount = 3;
     const int EffectFieldCount = 12;
 
-    /// <summary>Two keys in a row meet, though their times are not exact.</summary>
+    /// <summary>Tolerance for rounding errors between consecutive keys, in seconds.</summary>
     const float Tolerance = 0.001f;
 
     public SceneObject[] Charas = [];
     public ObjTweenT[] ObjTween = [];
 
-    /// <summary>By scene and idol.</summary>
+    /// <summary>Indexed by scene and idol.</summary>
     public readonly List<AnimeT>[][] Animes = [[[], [], []], [[], [], []], [[], [], []]];
 
     public readonly List<AnimeT>[] IntroAnimes = [[], [], []];
 
-    /// <summary>How many keys each idol has danced.</summary>
+    /// <summary>The next key of each idol.</summary>
     public readonly int[] AnimeExecIdx = new int[IdolCount], IntroAnimeExecIdx = new int[IdolCount];
 
     public RhythmPart.SceneT NowScene = RhythmPart.SceneT.MAX;
@@ -79,18 +79,31 @@ public class RhythmCharaAnim : Component
             Rot = idol.Get<TweenAngles>(),
         });
         foreach (var idol in ObjTween)
-            (idol.Pos.To, idol.Rot.To) = (idol.Obj.Position, idol.Obj.Angles);
+        {
+            idol.Pos.To = idol.Obj.Position;
+            idol.Rot.To = idol.Obj.Angles;
+        }
     }
 
-    /// <summary>To be called, like <see cref="InitScene"/>, once the notes are read: their rows place the keys.</summary>
-    public void InitIntro(int music_no, RhythmPart.SceneT scene, float start_time) =>
-        ReadKeys(music_no, RhythmChart.Name(scene, music_no, RhythmChart.Intro), 0, IntroAnimes, row => start_time + (row * rhythmPart.BeatParMeasureTime));
+    /// <summary>Call this and <see cref="InitScene"/> after reading the notes. The keys use their tempo.</summary>
+    public void InitIntro(int music_no, RhythmPart.SceneT scene, float start_time)
+    {
+        string name = RhythmChart.Name(scene, music_no, RhythmChart.Intro);
+        ReadKeys(music_no, name, skippedFields: 0, IntroAnimes, row => start_time + (row * rhythmPart.BeatParMeasureTime));
+    }
 
-    public void InitScene(int music_no, RhythmPart.SceneT scene, float start_time) =>
-        ReadKeys(music_no, RhythmChart.Name(scene, music_no, RhythmChart.Sequence), RhythmChart.NoteFieldCount + EffectFieldCount, Animes[(int)scene],
-            row => rhythmPart.GetRowTime(start_time, row));
+    public void InitScene(int music_no, RhythmPart.SceneT scene, float start_time)
+    {
+        string name = RhythmChart.Name(scene, music_no, RhythmChart.Sequence);
+        int skippedFields = RhythmChart.NoteFieldCount + EffectFieldCount;
+        ReadKeys(music_no, name, skippedFields, Animes[(int)scene], row => rhythmPart.GetRowTime(start_time, row));
+    }
 
-    public void StartRhythmPart(RhythmPart.SceneT scene) => (NowScene, ExecRhythm) = (scene, true);
+    public void StartRhythmPart(RhythmPart.SceneT scene)
+    {
+        NowScene = scene;
+        ExecRhythm = true;
+    }
 
     public void StartIntroPart(RhythmPart.SceneT scene) => ExecIntro = true;
 
@@ -108,8 +121,10 @@ public class RhythmCharaAnim : Component
         var idol = ObjTween[chara_no];
         if (anime.PosTime != 0)
         {
-            // A move that is over counts in full, even if its last frames were left out: else she would leave her place for good.
-            idol.Pos.From = anime.ExecTime > idol.PosEndTime - Tolerance ? idol.Pos.To : idol.Obj.Position;
+            // A finished move counts in full, even if its last frames were skipped. Otherwise the idol would
+            // permanently be off her position.
+            bool isLastMoveOver = anime.ExecTime > idol.PosEndTime - Tolerance;
+            idol.Pos.From = isLastMoveOver ? idol.Pos.To : idol.Obj.Position;
             idol.Pos.To = idol.Pos.From + anime.Pos;
             idol.Pos.Duration = anime.PosTime;
             idol.PosEndTime = anime.ExecTime + anime.PosTime;
@@ -117,12 +132,15 @@ public class RhythmCharaAnim : Component
         }
         if (anime.ScaleTime != 0)
         {
-            (idol.Scale.From, idol.Scale.To, idol.Scale.Duration) = (idol.Obj.Scale, anime.Scale, anime.ScaleTime);
+            idol.Scale.From = idol.Obj.Scale;
+            idol.Scale.To = anime.Scale;
+            idol.Scale.Duration = anime.ScaleTime;
             idol.Scale.Restart();
         }
         if (anime.RotTime != 0)
         {
-            idol.Rot.From = anime.ExecTime > idol.RotEndTime - Tolerance ? idol.Rot.To : idol.Obj.Angles;
+            bool isLastRotationOver = anime.ExecTime > idol.RotEndTime - Tolerance;
+            idol.Rot.From = isLastRotationOver ? idol.Rot.To : idol.Obj.Angles;
             idol.Rot.To = idol.Rot.From + anime.Rot;
             idol.Rot.Duration = anime.RotTime;
             idol.RotEndTime = anime.ExecTime + anime.RotTime;

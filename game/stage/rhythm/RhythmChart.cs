@@ -1,19 +1,17 @@
 namespace Velmira;
 
-/// <summary>Opens the texts that tell what happens in a song, and when.</summary>
+/// <summary>Opens the charts, which define what happens in a song and when.</summary>
 static class RhythmChart
 {
     public const string Notes = "btn";
 
-    /// <summary>A row for each step of the music: notes, then effects, then what the idols do.</summary>
+    /// <summary>One row for each step of the music: labels, notes, effects and the keys of the idols.</summary>
     public const string Sequence = "seq";
 
     public const string FixedEffects = "fix_eff";
     public const string Intro = "intro";
 
-    /// <summary>Fields of a sequence row before those of the effects.</summary>
     public const int LabelFieldCount = 2;
-
     public const int NoteFieldCount = 6;
 
     static readonly string[] prefixes = ["rhythm_game", "rw_rhythm_game", "fn_rhythm_game"];
@@ -21,7 +19,7 @@ static class RhythmChart
     public static string Name(RhythmPart.SceneT scene, int music_no, string suffix) =>
         $"{prefixes[(int)scene]}{music_no:00}_00_{suffix}";
 
-    /// <summary>Null, and a line in the log, when there is no such text.</summary>
+    /// <summary>Opens a chart. Logs a message and returns null if it doesn't exist.</summary>
     public static CsvReader? Open(int music_no, string name)
     {
         var reader = new CsvReader();
@@ -31,7 +29,7 @@ static class RhythmChart
         return null;
     }
 
-    /// <summary>Gives the tempo and the rows per measure. The first row comes with the next line.</summary>
+    /// <summary>Reads the tempo and the number of rows per measure. The next line is the first row.</summary>
     public static (int Bpm, int Beat) ReadHeader(CsvReader reader)
     {
         while (!reader.IsEOF() && !reader.GetItemString().StartsWith('*'))

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>What moves in the hall behind and before the idols: some stands there from the start, some comes with the music.</summary>
+/// <summary>The effects behind and in front of the idols. Some are visible from the start of the song.</summary>
 public class RhythmEffect : Component
 {
     public class EffectT
@@ -11,10 +11,10 @@ public class RhythmEffect : Component
         public Vector3 Pos;
         public float Scale = 1;
 
-        /// <summary>1 to 3, the last one in front.</summary>
+        /// <summary>From 1 (back) to 3 (front).</summary>
         public int Depth = 1;
 
-        /// <summary>The second of the song at which it starts.</summary>
+        /// <summary>Time in the song at which the effect starts, in seconds.</summary>
         public float DspTime;
 
         public bool Disped;
@@ -25,14 +25,14 @@ public class RhythmEffect : Component
     const string Folder = "Rhythm/2D/";
     const int EffectsPerRow = 2;
 
-    /// <summary>All that a song may ask for.</summary>
+    /// <summary>All effects that a chart can use.</summary>
     static readonly HashSet<string> effectIds =
     [
         "pne_003_1", "pne_003_2", "pne_003_3", "pne_003_5", "pne_003_6", "pne_018",
         "pve_002_1", "pve_002_2", "pve_002_3", "pve_002_4", "pve_002_5", "pve_002_6",
     ];
 
-    /// <summary>Parents of the effects, by depth.</summary>
+    /// <summary>Parents of the effects, from back to front.</summary>
     public SceneObject[] Layers2D = [];
 
     public readonly List<EffectT>[] EffectsFix = [[], [], []], Effects = [[], [], []];
@@ -66,7 +66,7 @@ public class RhythmEffect : Component
         EffectsFix[(int)scene].ForEach(effect => Create(effect, true));
     }
 
-    /// <summary>To be called once the notes of the scene are read: their rows place the effects.</summary>
+    /// <summary>Call this after the notes have been read, because the effects use their tempo.</summary>
     public void InitScene(int music_no, RhythmPart.SceneT scene, float start_time)
     {
         if (RhythmChart.Open(music_no, RhythmChart.Name(scene, music_no, RhythmChart.Sequence)) is not { } reader)
@@ -86,7 +86,11 @@ public class RhythmEffect : Component
         Effects[(int)scene].ForEach(effect => Create(effect, false));
     }
 
-    public void StartRhythmPart(RhythmPart.SceneT scene) => (NowScene, ExecRhythm) = (scene, true);
+    public void StartRhythmPart(RhythmPart.SceneT scene)
+    {
+        NowScene = scene;
+        ExecRhythm = true;
+    }
 
     public void UpdateSub(float delta_time)
     {
@@ -114,7 +118,9 @@ public class RhythmEffect : Component
 
     void Create(EffectT effect, bool visible)
     {
-        var template = effectIds.Contains(effect.Id) ? Resources.Load<SceneObject>(Folder + effect.Id) : null;
+        if (!effectIds.Contains(effect.Id))
+            return;
+        var template = Resources.Load<SceneObject>(Folder + effect.Id);
         if (template == null)
             return;
         effect.Obj = template.Clone();

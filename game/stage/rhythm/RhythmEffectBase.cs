@@ -1,9 +1,9 @@
 namespace Velmira;
 
-/// <summary>How a background effect moves once the song has reached it.</summary>
+/// <summary>Base class for the animation of an effect.</summary>
 public abstract class RhythmEffectBase : Component
 {
-    /// <summary>Makes everything that the effect will need.</summary>
+    /// <summary>Creates all objects that the effect needs.</summary>
     public virtual void Create(string effect_id)
     {
     }

@@ -2,24 +2,28 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Bubbles that rise or spring up from one place.</summary>
+/// <summary>Bubbles that rise from a single point.</summary>
 public class RhythmEffectBubble : RhythmEffectParticles
 {
-    /// <summary>Its bubbles drift the other way.</summary>
+    /// <summary>The effect whose bubbles drift in the opposite direction.</summary>
     const string MirroredEffectId = "pne_003_5";
 
-    /// <summary>Least and greatest value.</summary>
+    /// <summary>Minimum and maximum.</summary>
     public float[] ScaleRange = [0, 0], MoveXRange = [0, 0], MoveYRange = [0, 0];
 
-    /// <summary>Added to the upward speed in a second.</summary>
+    /// <summary>Vertical acceleration per second. Negative values pull down.</summary>
     public float Gravity = 1;
 
-    /// <summary>A bubble whose upward speed has fallen to this begins anew.</summary>
+    /// <summary>A bubble restarts when its vertical speed drops to this value.</summary>
     public float HideYSpeed = -400;
 
     string effectId = "";
 
-    public RhythmEffectBubble() => (Count, PutGapTime) = (30, 0.18f);
+    public RhythmEffectBubble()
+    {
+        Count = 30;
+        PutGapTime = 0.18f;
+    }
 
     protected override void InitParticle(ParticleT particle, string effect_id)
     {

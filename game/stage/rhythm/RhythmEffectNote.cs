@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Plays the tweens of its template again and again.</summary>
+/// <summary>Repeats the tweens of its object.</summary>
 public class RhythmEffectNote : RhythmEffectBase
 {
     public float RepeatTime = 1.1f;

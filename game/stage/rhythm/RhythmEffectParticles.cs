@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Many small things that are let go one after the other and come back again and again.</summary>
+/// <summary>Base class for effects made of many particles, which are emitted one by one and then reused.</summary>
 public abstract class RhythmEffectParticles : RhythmEffectBase
 {
     protected class ParticleT
@@ -10,13 +10,13 @@ public abstract class RhythmEffectParticles : RhythmEffectBase
         public SceneObject Obj;
         public bool Active;
 
-        /// <summary>Units and degrees per second.</summary>
+        /// <summary>Speed in units and degrees per second.</summary>
         public Vector3 AddPos, AddRot;
     }
 
     public int Count;
 
-    /// <summary>Seconds from one to the next; there is never more than one in a frame.</summary>
+    /// <summary>Seconds between two particles. No more than one is emitted per frame.</summary>
     public float PutGapTime;
 
     readonly List<ParticleT> particles = [];

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>The song that a team sings after a stage in which the hall grew hot enough. Taps in time with it earn a bonus.</summary>
+/// <summary>The rhythm game that follows a stage with full tension. Taps in time with the song earn a bonus.</summary>
 public class RhythmMain : ScreenBase
 {
     public enum NextScene
@@ -18,36 +18,36 @@ public class RhythmMain : ScreenBase
 
     const int CenterSize = 826, SideSize = 748;
 
-    /// <summary>A song that has not moved for so many seconds will not go on.</summary>
+    /// <summary>If the song makes no progress for this many seconds, it can't be played.</summary>
     const float MaxStallTime = 3;
 
     const float ExitFadeTime = 1;
 
-    /// <summary>The song of the stage that is being played.</summary>
+    /// <summary>The song of the current stage.</summary>
     public static int MusicIdx = 1;
 
-    /// <summary>For developers: plays <see cref="DebugMusicIdx"/> with the player's own team.</summary>
+    /// <summary>For testing: plays <see cref="DebugMusicIdx"/> with the player's own team.</summary>
     public bool DebugBgm;
 
     public int DebugMusicIdx = 1;
     public bool SceneFinalOnly = true;
 
-    /// <summary>Hears, when nothing else in the scenes does.</summary>
+    /// <summary>The object that gets an audio listener if the scenes contain none.</summary>
     public SceneObject AudioListenerAddObj;
 
     public SceneObject BonusStart;
 
-    /// <summary>For each <see cref="RhythmPart.SceneT"/>.</summary>
+    /// <summary>One for each <see cref="RhythmPart.SceneT"/>.</summary>
     public RhythmPart.LuckyStarT[] LuckyStars = new RhythmPart.LuckyStarT[(int)RhythmPart.SceneT.MAX];
 
     public SceneObject BackButton, AutoButton;
 
-    /// <summary>The idols, the one in the centre first.</summary>
+    /// <summary>The idols, starting with the center.</summary>
     public SceneObject[] CharaObj = [];
 
     public SceneObject BgBack, BgFront, SoundTitle;
 
-    /// <summary>Taps count only while the song runs.</summary>
+    /// <summary>Whether taps are ignored because the song isn't running.</summary>
     public bool Exit = true;
 
     public float DeltaTime;
@@ -72,7 +72,7 @@ public class RhythmMain : ScreenBase
             AudioListenerAddObj.Add<AudioListener>();
     }
 
-    /// <summary>Loads everything, long before the part is played when it belongs to a stage.</summary>
+    /// <summary>Loads everything. In a stage, this happens long before the song starts.</summary>
     protected override void OnStart()
     {
         if (DebugBgm)
@@ -82,7 +82,7 @@ public class RhythmMain : ScreenBase
         CommonResourceLoad.LoadTextureRhythmBg("RhythmBg_front", BgFront.Get<Picture>());
         CommonResourceLoad.LoadTextureRhythmSoundTitle($"SoundTitle_{MusicIdx:000}", SoundTitle.Get<Picture>());
         isLoaded = true;
-        // Last, for a damaged song must not keep the part, and with it the stage's result, from coming.
+        // Load the song last. If this fails, the rhythm part must still run, because it leads to the result.
         sound.ClipBgm[0].Clip = CommonResourceLoad.LoadBgmRhythm(MusicIdx);
         CommonResourceLoad.UnloadBgmRhythm(false);
         if (game == null)
@@ -160,7 +160,8 @@ public class RhythmMain : ScreenBase
 
     void UpdateState()
     {
-        if (ProcCnt <= ProcT.Song && IsSongStuck())
+        UpdateStallTime();
+        if (ProcCnt <= ProcT.Song && stallTime > MaxStallTime)
         {
             Finish(action.GetScore(), false);
             return;
@@ -181,16 +182,14 @@ public class RhythmMain : ScreenBase
         }
     }
 
-    /// <summary>The song cannot be played: nothing else holds it up for so long.</summary>
-    bool IsSongStuck()
+    void UpdateStallTime()
     {
-        float time = sound.GetPlayTimeBgm(0);
-        stallTime = time == lastSongTime ? stallTime + DeltaTime : 0;
-        lastSongTime = time;
-        return stallTime > MaxStallTime;
+        float songTime = sound.GetPlayTimeBgm(0);
+        stallTime = songTime == lastSongTime ? stallTime + DeltaTime : 0;
+        lastSongTime = songTime;
     }
 
-    /// <summary>Hands over to the result, whose request already carries the bonus.</summary>
+    /// <summary>Opens the result. The bonus must be set first, because the result sends it right away.</summary>
     void Finish(int score, bool perfect)
     {
         ProcCnt = ProcT.Done;
@@ -206,14 +205,14 @@ public class RhythmMain : ScreenBase
         game.SetSceneActive("GameResult", true);
     }
 
-    /// <summary>The team of the stage; for developers without one, that of the player.</summary>
+    /// <summary>Shows the team of the stage, or the player's own team when testing without a stage.</summary>
     void ShowIdols()
     {
         var deck = SceneObject.Find<PazzleCharaDeck>();
-        var team = deck == null && DebugBgm ? CharacterData.Instance.GetSelectTeam() : null;
+        var testTeam = deck == null && DebugBgm ? CharacterData.Instance.GetSelectTeam() : null;
         for (int i = 0; i < CharaObj.Length; i++)
         {
-            var texture = deck != null ? deck.GetWholeTexture(i) : team?.Deck[i].LoadTexWhole();
+            var texture = deck != null ? deck.GetWholeTexture(i) : testTeam?.Deck[i].LoadTexWhole();
             if (texture == null)
                 continue;
             int size = i == 0 ? CenterSize : SideSize;
@@ -221,8 +220,9 @@ public class RhythmMain : ScreenBase
             Common.SetTrimmingTexture(null, picture, texture, size, 0, 0);
             if (deck != null && deck.GetData(i) is { } chara)
             {
-                float offsetY = ((size - picture.Height) * 0.5f) + (chara.UniquePosY * (float)size / Common.CHAR_ORIGIN_SIZE);
-                CharaObj[i].Position += new Vector3(0, offsetY, 0);
+                float trimmedHeight = size - picture.Height;
+                float charaOffset = chara.UniquePosY * (float)size / Common.CHAR_ORIGIN_SIZE;
+                CharaObj[i].Position += new Vector3(0, (trimmedHeight * 0.5f) + charaOffset, 0);
             }
         }
     }

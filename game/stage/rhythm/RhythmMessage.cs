@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>The likes that hits earn, and the words at the end of the song.</summary>
+/// <summary>Shows the points for each hit, and the bonus at the end of the song.</summary>
 public class RhythmMessage : Component
 {
-    /// <summary>The points of one hit, for each <see cref="RhythmPart.SuccessT"/>.</summary>
+    /// <summary>The points for a hit. There is one for each <see cref="RhythmPart.SuccessT"/>.</summary>
     public class MetyaIineT
     {
         public SceneObject Obj;
@@ -14,7 +14,7 @@ public class RhythmMessage : Component
         public Label Label;
     }
 
-    /// <summary>A small text that drifts through the hall.</summary>
+    /// <summary>A small text that floats across the screen.</summary>
     public class IineTextT
     {
         public SceneObject Obj;
@@ -23,7 +23,7 @@ public class RhythmMessage : Component
 
     const float HiddenScale = 0.01f;
 
-    /// <summary>So far apart are the heights of two texts in a row.</summary>
+    /// <summary>Minimum vertical distance between consecutive texts.</summary>
     const int MinDistance = 200;
 
     const int GradeCount = (int)RhythmPart.SuccessT.CNT;
@@ -34,32 +34,32 @@ public class RhythmMessage : Component
     public SceneObject[] MetyaIines = [];
     public SceneObject MetyaIinesHideObj;
 
-    /// <summary>Texts of each grade.</summary>
+    /// <summary>Number of texts for each grade.</summary>
     public int IineTextCnt = 6;
 
-    /// <summary>For each grade the parent of its texts, the first of which is the template.</summary>
+    /// <summary>The parents of the texts for each grade. Their first child is the template.</summary>
     public SceneObject[] IineTextRoots = [];
 
-    /// <summary>Greatest and least height.</summary>
+    /// <summary>Maximum and minimum Y position.</summary>
     public int[] IineTextYRange = [0, 0];
 
-    /// <summary>By finish tier, the perfect one first.</summary>
+    /// <summary>One for each finish bonus, starting with the perfect one.</summary>
     public SceneObject[] FinishBonuses = [];
 
     public float FinishBonusDspTime = 1.5f;
     public float FinishBonusAlphaTime = 0.2f;
 
-    /// <summary>Latest start of a text when many come at once.</summary>
+    /// <summary>Maximum delay of the texts that appear with the finish bonus, in seconds.</summary>
     public float FinishBonusIineDelayTime = 0.5f;
 
-    /// <summary>What a perfect play earns.</summary>
+    /// <summary>Shows the reward for a perfect song.</summary>
     public SceneObject FinishPerfectInfo;
 
     public Sprite FinishPerfectReward;
 
     public readonly IineTextT[][] IineText = new IineTextT[GradeCount][];
 
-    /// <summary>The height of the text that started last.</summary>
+    /// <summary>Y position of the most recent text.</summary>
     public int IineYPos;
 
     MetyaIineT[] popups = [];
@@ -79,14 +79,14 @@ public class RhythmMessage : Component
         popupPosition = MetyaIineRoot.Position;
         MetyaIineRoot.Position = MetyaIinesHideObj.Position;
         MetyaIineRoot.Scale = new Vector3(HiddenScale, HiddenScale, 1);
-        // Once out of sight, so that the first hit finds them ready.
+        // Show the popups off screen once, so that they are loaded before the first hit.
         for (int grade = 0; grade < GradeCount; grade++)
             DspMetyaIine(999, (RhythmPart.SuccessT)grade, false);
         OffFinishBonus();
         InitFinishPerfectInfo();
     }
 
-    /// <param name="re_pos">Puts it where players see it.</param>
+    /// <param name="re_pos">Whether to move the popups onto the screen.</param>
     public void DspMetyaIine(int notes_score, RhythmPart.SuccessT success, bool re_pos)
     {
         if (re_pos)
@@ -113,7 +113,7 @@ public class RhythmMessage : Component
         FinishBonuses[idx].SetActive(true);
         foreach (var element in FinishBonuses[idx].Children)
             StartDelayedFade(element);
-        // Texts of the grades from the best down.
+        // The fraction of texts to show for each grade.
         var (big, middle, small) = idx switch
         {
             0 => (1f, 1f, 1f),
@@ -138,10 +138,10 @@ public class RhythmMessage : Component
 
     public void OffFinishBonus() => Array.ForEach(FinishBonuses, static bonus => bonus.SetActive(false));
 
-    /// <summary>Bound to the motions of texts and points.</summary>
+    /// <summary>Called when a text or popup has finished its animation.</summary>
     public void OnTweenFinish(SceneObject obj) => obj.SetActive(false);
 
-    /// <summary>Bound to the fades inside the finish displays.</summary>
+    /// <summary>Called when a part of the finish bonus has faded out.</summary>
     public void OnTweenFinishBonus(SceneObject obj) => obj.Parent.SetActive(false);
 
     IineTextT[] CreateTexts(SceneObject root)
@@ -173,7 +173,7 @@ public class RhythmMessage : Component
         text.TweenPos.Restart();
     }
 
-    /// <summary>Far from the last text, or as far as the hall allows.</summary>
+    /// <summary>Returns a random height away from the previous text, or the farthest possible one.</summary>
     int PickHeight()
     {
         const int MaxTries = 20;
@@ -187,31 +187,34 @@ public class RhythmMessage : Component
         return Math.Abs(top - IineYPos) > Math.Abs(bottom - IineYPos) ? top : bottom;
     }
 
-    /// <summary>Lets a part of a finish display go after its time.</summary>
+    /// <summary>Fades out a part of the finish bonus at the end of its display time.</summary>
     void StartDelayedFade(SceneObject element)
     {
         var tween = element.Get<TweenAlpha>();
         if (tween == null)
             return;
-        (tween.From, tween.To) = (1, 0);
+        tween.From = 1;
+        tween.To = 0;
         tween.Duration = FinishBonusAlphaTime;
         tween.Delay = FinishBonusDspTime - FinishBonusAlphaTime;
         tween.Restart();
     }
 
-    /// <summary>Shows the very thing that the server has promised for a perfect play.</summary>
+    /// <summary>Sets the image of the reward that the server will give for a perfect song.</summary>
     void InitFinishPerfectInfo()
     {
         FinishPerfectInfo.SetActive(false);
         if (!Logined.Instance.IsLogined || PazzleEntrance.ServerParam?.perfectReward is not { } reward)
             return;
         kx_u.PRINT($"----InitFinishPerfectInfo() rarity={reward.rarity} itemId={reward.itemId}");
-        string name = IsGatherEvent() ? WebMasterData.Instance.GetItemPath(reward.itemId) : $"PZL_box_{Math.Clamp(reward.rarity - 1, 0, BoxSpriteCount - 1)}";
+        int box = Math.Clamp(reward.rarity - 1, 0, BoxSpriteCount - 1);
+        string name = IsGatherEvent() ? WebMasterData.Instance.GetItemPath(reward.itemId) : $"PZL_box_{box}";
         if (name == "")
             return;
-        // The board's atlas may know things that came after the program.
+        // The downloaded atlas can contain items that are newer than the game.
         var board = SceneObject.Find<PazzleBlockRoot>();
-        FinishPerfectReward.Atlas = board != null && board.PieceAtlasAB is { } downloadedAtlas ? downloadedAtlas : Resources.Load<Atlas>("Atlas/Stage");
+        var downloadedAtlas = board == null ? null : board.PieceAtlasAB;
+        FinishPerfectReward.Atlas = downloadedAtlas ?? Resources.Load<Atlas>("Atlas/Stage");
         FinishPerfectReward.SpriteName = name;
     }
 

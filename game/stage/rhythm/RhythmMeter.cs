@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The bar that tells how far the song is.</summary>
+/// <summary>The progress bar of the song.</summary>
 public class RhythmMeter : Component
 {
     public enum ProcT
@@ -11,7 +11,7 @@ public class RhythmMeter : Component
     public Widget MeterBar;
     public int BarSize;
 
-    /// <summary>The second of the song at which the bar is empty, and full.</summary>
+    /// <summary>The times in the song at which the bar is empty and full, in seconds.</summary>
     public float BgmStartTime, BgmEndTime;
 
     public ProcT ProcCnt;

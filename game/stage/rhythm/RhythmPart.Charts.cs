@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The notes of a song, read from its chart.</summary>
+/// <summary>Reads the notes of a song from its charts.</summary>
 public partial class RhythmPart
 {
     public readonly List<ButtonT>[] Buttons = [[], [], []];
@@ -8,18 +8,18 @@ public partial class RhythmPart
     /// <summary>Beats per minute, and sequence rows per measure.</summary>
     public int Bpm = 60, Beat = 16;
 
-    /// <summary>Seconds of a measure, of a sequence row, and of the fine steps in which notes tell how early they come.</summary>
+    /// <summary>Seconds per measure, per sequence row and per sixteenth of a beat.</summary>
     public float MeasureTime, BeatParMeasureTime, BeatMoreParMeasureTime;
 
-    /// <summary>How long a note waits on the marker before it is missed.</summary>
+    /// <summary>Seconds that a note stays on the marker before it counts as missed.</summary>
     public float RhythmIconStillTime = 0.1f;
 
-    /// <summary>How early a hit sound is made ready.</summary>
+    /// <summary>Seconds before a hit at which its sound is prepared.</summary>
     public float SePrePlayTime = 0.2f;
 
     public SceneObject RhythmIconRoot;
 
-    /// <summary>By the note's colour, and by the kind of lucky star.</summary>
+    /// <summary>Templates of the notes, by color and by type of lucky star.</summary>
     public SceneObject[] RhythmIconOriginal = [], RhythmIconLuckyStar = [];
 
     public void ReadButtonData(int music_no, SceneT scene)
@@ -43,7 +43,7 @@ public partial class RhythmPart
                 Score = reader.GetItemInt(),
                 LuckyStar = reader.GetItemInt(),
             };
-            // No song sounds when a note appears.
+            // Skip the sound for when the note appears. No song uses it.
             reader.NextItem();
             note.SuccessSound = reader.GetItemString();
             Buttons[(int)scene].Add(note);
@@ -51,22 +51,20 @@ public partial class RhythmPart
         kx_u.PRINT($"{name} cnt={Buttons[(int)scene].Count}");
     }
 
-    /// <summary>Gives the notes their times. One that no row names is left out: it would never be hit.</summary>
+    /// <summary>Reads the times of the notes. Removes notes without a time, because they could never be hit.</summary>
     public void ReadSequenceData(int music_no, SceneT scene, float start_time)
     {
         MeasureTime = BeatParMeasureTime = BeatMoreParMeasureTime = 0;
+        var notes = Buttons[(int)scene];
         var scheduledNotes = new HashSet<ButtonT>();
-        if (RhythmChart.Open(music_no, RhythmChart.Name(scene, music_no, RhythmChart.Sequence)) is { } reader && TryReadTempo(reader))
+        var reader = RhythmChart.Open(music_no, RhythmChart.Name(scene, music_no, RhythmChart.Sequence));
+        if (reader != null && TryReadTempo(reader))
         {
             for (int row = 0; reader.NextLine(); row++)
             {
-                RhythmChart.SkipFields(reader, RhythmChart.LabelFieldCount);
-                for (int i = 0; i < RhythmChart.NoteFieldCount; i++)
+                foreach (string tag in ReadNoteTags(reader))
                 {
-                    string tag = reader.GetItemString();
-                    if (!tag.StartsWith('B'))
-                        continue;
-                    if (Buttons[(int)scene].Find(button => button.Tag == tag) is { } note)
+                    if (notes.Find(note => note.Tag == tag) is { } note)
                     {
                         SetTimes(note, GetRowTime(start_time, row));
                         scheduledNotes.Add(note);
@@ -78,23 +76,38 @@ public partial class RhythmPart
                 }
             }
         }
-        Buttons[(int)scene].RemoveAll(note => !scheduledNotes.Contains(note));
+        notes.RemoveAll(note => !scheduledNotes.Contains(note));
+    }
+
+    static List<string> ReadNoteTags(CsvReader reader)
+    {
+        RhythmChart.SkipFields(reader, RhythmChart.LabelFieldCount);
+        List<string> tags = [];
+        for (int i = 0; i < RhythmChart.NoteFieldCount; i++)
+        {
+            string tag = reader.GetItemString();
+            if (tag.StartsWith('B'))
+                tags.Add(tag);
+        }
+        return tags;
     }
 
     public float GetMeasureTime() => MeasureTime;
 
     public float GetBeatParMeasureTime() => BeatParMeasureTime;
 
-    /// <summary>When the song reaches a sequence row: the rows begin two measures after their scene.</summary>
+    /// <summary>Returns when the song reaches a sequence row. The first row is two measures into the scene.</summary>
     public float GetRowTime(float start_time, int row) => (2 * MeasureTime) + start_time + (row * BeatParMeasureTime);
 
-    /// <summary>Makes the icon of every note, still hidden.</summary>
+    /// <summary>Creates the icons of all notes. They are hidden at first.</summary>
     public void CreateButtons(SceneT scene, LuckyStarT lucky_star)
     {
         foreach (var note in Buttons[(int)scene])
         {
             bool isLucky = lucky_star != LuckyStarT.NORMAL && note.LuckyStar != 0;
-            note.Obj = (isLucky ? RhythmIconLuckyStar[(int)lucky_star] : RhythmIconOriginal[Math.Clamp(note.ColorType, 0, RhythmIconOriginal.Length - 1)]).Clone();
+            int color = Math.Clamp(note.ColorType, 0, RhythmIconOriginal.Length - 1);
+            var template = isLucky ? RhythmIconLuckyStar[(int)lucky_star] : RhythmIconOriginal[color];
+            note.Obj = template.Clone();
             note.Obj.Name = note.Tag;
             note.Obj.SetParent(RhythmIconRoot);
             note.RouteDir = note.Position > 7 ? IconRouteT.LEFT : IconRouteT.RIGHT;

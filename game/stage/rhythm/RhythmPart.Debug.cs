@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>A line for developers that tells how the last tap was judged.</summary>
+/// <summary>Debug text that shows how the last tap was judged.</summary>
 public partial class RhythmPart
 {
     const int DebugFontDivisor = 27;
@@ -18,9 +18,10 @@ public partial class RhythmPart
         line.SetParent(RhythmMarkerRoot.Parent);
         line.Position = new Vector3(0, Screen.Height * (0.5f - Middle), 0);
         debugLabel = line.Add<Label>();
-        (debugLabel.Width, debugLabel.Height) = (Screen.Width, (int)(Screen.Height * Height));
+        debugLabel.Width = Screen.Width;
+        debugLabel.Height = (int)(Screen.Height * Height);
         debugLabel.FontSize = Common.GetScreenFontSize(DebugFontDivisor);
-        // Until the first tap.
+        // Shown until the first tap.
         debugLabel.Text = "Judge=0  : 0.00000 CNT Se=0";
     }
 

@@ -2,30 +2,30 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>How well taps meet the notes, and what that earns.</summary>
+/// <summary>Judges the taps and counts the points.</summary>
 public partial class RhythmPart
 {
     const float FrameTime = 1 / 60f;
 
-    /// <summary>In frames: the song's times are not exact to the last digit.</summary>
+    /// <summary>Tolerance for rounding errors in the song's time, in frames.</summary>
     const float FrameTolerance = 0.01f;
 
     const string HitAnimation = "Rhythm_Effect_0";
     const int FinishSeIndex = 4;
 
-    /// <summary>From the widest window to the narrowest.</summary>
+    /// <summary>From the widest timing window to the narrowest.</summary>
     public SuccessInfoT[] SuccessInfos = [new(), new(), new()];
 
-    /// <summary>Multiplies the score of every note.</summary>
+    /// <summary>Multiplier for the score of every note.</summary>
     public int ScoreRate = 5;
 
-    /// <summary>What a lucky star earns, by its kind.</summary>
+    /// <summary>Score of a lucky star, by type.</summary>
     public int[] LuckyStarScore = new int[(int)LuckyStarT.MAX];
 
     /// <summary>In ascending order.</summary>
     public CombBonusT[] CombBonus = [];
 
-    /// <summary>In descending order; the first is the perfect one.</summary>
+    /// <summary>In descending order. The first one is for a perfect song.</summary>
     public FinishBonusT[] FinishBonus = [new()];
 
     public readonly ScoreT[] Scores = [new(), new(), new()];
@@ -34,7 +34,7 @@ public partial class RhythmPart
 
     public int GetComb() => NowScene == SceneT.MAX ? 0 : Scores[(int)NowScene].Comb;
 
-    /// <summary>One tap. It judges the next note, unless that is still too far away.</summary>
+    /// <summary>Judges the next note, unless it is still too far away.</summary>
     public void PressScreen()
     {
         if (!ExecRhythm || AutoEnable || JudgeIdx >= Notes.Count)
@@ -42,30 +42,30 @@ public partial class RhythmPart
         var note = Notes[JudgeIdx];
         if (!note.Moved || note.Deleted)
             return;
-        // Of this frame: the notes themselves move only after the taps.
+        // Get the current time, because the notes are updated only after the taps.
         float framesEarly = (note.StillTime - sound.GetPlayTimeBgm(0)) / FrameTime;
-        if (GetGrade(note, framesEarly) is { } grade)
-        {
-            Judge(note, grade);
-            if (note.Stilled)
-                FadeOut(note);
-            UpdateDebugLabel(note, note.Stilled ? 0 : framesEarly, grade);
-        }
+        if (GetGrade(note, framesEarly) is not { } grade)
+            return;
+        Judge(note, grade);
+        if (note.Stilled)
+            FadeOut(note);
+        UpdateDebugLabel(note, note.Stilled ? 0 : framesEarly, grade);
     }
 
-    /// <summary>Counts a missed note and ends the row of hits.</summary>
+    /// <summary>Counts a missed note and resets the combo.</summary>
     public void PressFailure()
     {
         JudgeCnt++;
         Scores[(int)NowScene].Comb = 0;
     }
 
-    /// <param name="framesEarly">Frames that the note still has to travel.</param>
-    /// <returns>Null when the tap comes too early to count.</returns>
+    /// <param name="framesEarly">Number of frames until the note reaches the marker.</param>
+    /// <returns>Null if the tap is too early to count.</returns>
     SuccessT? GetGrade(ButtonT note, float framesEarly)
     {
-        // More than a frame late without having arrived: the program was held up.
-        if (note.Stilled || framesEarly < -1)
+        // The note is late but hasn't been updated yet, because the game was stalled.
+        bool isOverdue = framesEarly < -1;
+        if (note.Stilled || isOverdue)
             return SuccessT.SMALL;
         for (var grade = SuccessT.BIG; grade >= SuccessT.SMALL; grade--)
         {
@@ -104,7 +104,8 @@ public partial class RhythmPart
     {
         int points = (int)(score * ScoreRate * SuccessInfos[(int)grade].ScoreRate);
         int combo = Scores[(int)NowScene].Comb;
-        if (!action.CombEnable || Array.FindLast(CombBonus, bonus => combo >= bonus.Cnt) is not { } comboBonus)
+        var comboBonus = action.CombEnable ? Array.FindLast(CombBonus, bonus => combo >= bonus.Cnt) : null;
+        if (comboBonus == null)
             return points;
         kx_u.PRINT($"comb={combo} rate={comboBonus.Rate:F2}");
         return points + (int)(points * comboBonus.Rate);

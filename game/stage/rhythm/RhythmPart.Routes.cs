@@ -2,18 +2,18 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>The ways on which notes travel to the marker: two curves, or straight from a circle around it.</summary>
+/// <summary>Moves the notes to the marker, along two curves or straight from a circle around it.</summary>
 public partial class RhythmPart
 {
     public bool UseIconRoute = true;
     public float RhythmIconPlaceRadius = 200;
 
-    /// <summary>The points of both routes, from where notes appear on; the marker follows by itself.</summary>
+    /// <summary>Contains the points of both routes, except for the marker at the end.</summary>
     public SceneObject IconRouteRoot;
 
     public SceneObject[] IconRouteRight = [], IconRouteLeft = [];
 
-    /// <summary>For each route a point before its first one, the points, the marker and a point behind it.</summary>
+    /// <summary>Control points of each route. There is an extra point at each end.</summary>
     public readonly Vector3[][] BSplineRoute = [[], []];
 
     public void RouteInit()
@@ -27,7 +27,10 @@ public partial class RhythmPart
 
     public void JustStopIconRoute(ButtonT button) => button.Obj.Position = RhythmMarkerRoot.Position;
 
-    /// <summary>A place on a route: <paramref name="t"/> from 0 to 1 within the piece <paramref name="idx"/>.</summary>
+    /// <summary>
+    /// Returns a point on a route. <paramref name="t"/> is the position within segment <paramref name="idx"/>, from 0
+    /// to 1.
+    /// </summary>
     public Vector3 BSpline3(IconRouteT dir, float t, int idx)
     {
         var points = BSplineRoute[(int)dir].AsSpan(idx, 4);
@@ -44,7 +47,7 @@ public partial class RhythmPart
         note.Obj.Position = GetIconPosition(note);
     }
 
-    /// <summary>Where a note is after the time that it has travelled.</summary>
+    /// <summary>Returns the position of a note for the time that it has been moving.</summary>
     Vector3 GetIconPosition(ButtonT note)
     {
         float progress = note.MovingTimer <= 0 ? 0 : Math.Clamp(note.MovingTimer / note.MovingTime, 0, 1);
@@ -61,7 +64,7 @@ public partial class RhythmPart
         return RhythmIconPlaceRadius * new Vector3(MathF.Sin(position * Step), MathF.Cos(position * Step), 0);
     }
 
-    /// <summary>The ends are mirrored, so that the way begins on the first point and ends on the marker.</summary>
+    /// <summary>Adds a mirrored point at each end, so that the curve goes from the first point to the marker.</summary>
     Vector3[] BuildRoute(SceneObject[] points)
     {
         Vector3[] path = [.. points.Select(static point => point.Position), RhythmMarkerRoot.Position];

@@ -1,9 +1,8 @@
 namespace Velmira;
 
-/// <summary>What the note engine knows by name.</summary>
 public partial class RhythmPart
 {
-    /// <summary>Only the last one is played.</summary>
+    /// <summary>The parts of a song. Only the last one is played.</summary>
     public enum SceneT
     {
         DANCE, RUNWAY, FINAL, MAX,
@@ -19,7 +18,7 @@ public partial class RhythmPart
         NORMAL, SILVER, GOLD, PRISM, MAX,
     }
 
-    /// <summary>How well a note was hit, the worst first.</summary>
+    /// <summary>How well a note was hit, from worst to best.</summary>
     public enum SuccessT
     {
         SMALL, MIDDLE, BIG, CNT,
@@ -30,56 +29,62 @@ public partial class RhythmPart
         ShowMarker, Notes, NotesDone, FadeMarker, HideMarker, AddBonus, Bonus, Stopped,
     }
 
-    /// <summary>A note. Its times are seconds of the song.</summary>
+    /// <summary>A note of the song.</summary>
     public class ButtonT
     {
         public string Tag = "";
         public int ColorType;
 
-        /// <summary>Place on the circle around the marker, clockwise from the top in 16 steps; above 7 the left route.</summary>
+        /// <summary>
+        /// Position on the circle around the marker, clockwise from the top in 16 steps. Notes above 7 take the left
+        /// route.
+        /// </summary>
         public int Position;
 
-        /// <summary>How long before its hit it is shown, and travels, in sixteenths of a beat.</summary>
+        /// <summary>How long before the hit the note appears and starts to move, in sixteenths of a beat.</summary>
         public int DspTiming, MoveTiming;
 
-        /// <summary>A note without one is only seen.</summary>
+        /// <summary>0 if the note is only shown and can't be hit.</summary>
         public int Score;
 
         public int LuckyStar;
         public string SuccessSound = "";
 
+        // Times in the song, in seconds.
         public float DspTime, MoveTime, SePrePlayTime, StillTime, DeleteTime;
+
+        /// <summary>Seconds that the note takes to reach the marker.</summary>
         public float MovingTime;
 
-        /// <summary>How long it has travelled: the song's time less <see cref="MoveTime"/>.</summary>
+        /// <summary>Seconds since <see cref="MoveTime"/>.</summary>
         public float MovingTimer;
 
         public bool Exec, Moved, SePrePlayed, Stilled, Deleted, Judged;
 
-        /// <summary>The channel that holds its hit sound, or -1.</summary>
+        /// <summary>The channel of its prepared hit sound, or -1.</summary>
         public int SeIdx = -1;
 
         public IconRouteT RouteDir;
         public SceneObject Obj;
     }
 
-    /// <summary>One for each <see cref="SuccessT"/>.</summary>
+    /// <summary>Timing window and score of a <see cref="SuccessT"/>.</summary>
     public class SuccessInfoT
     {
-        /// <summary>A tap counts so many frames of 1/60 second before the note arrives.</summary>
+        /// <summary>How many frames early a tap can be.</summary>
         public int ValidFrame;
 
         public float ScoreRate = 1;
     }
 
-    /// <summary>From so many hits in a row on, each earns this part of its points extra.</summary>
+    /// <summary>From <see cref="Cnt"/> hits in a row, each hit earns <see cref="Rate"/> times its points in addition.</summary>
     public class CombBonusT
     {
         public int Cnt;
         public float Rate = 1;
     }
 
-    /// <summary>From so many percent of all notes on, the finish earns this.</summary>
+    /// <summary>Bonus for hitting at least <see cref="Rate"/> percent of the notes.</summary>
     public class FinishBonusT
     {
         public int Rate = 100;

@@ -3,18 +3,19 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// The notes of the song: shows them, lets them travel to the marker, judges the taps and counts what they earn. All of it
-/// follows the second of the song that is heard.
+/// Moves the notes of the song to the marker, judges the taps and counts the points. Everything is timed by the
+/// position of the song that the player hears.
 /// </summary>
 public partial class RhythmPart : Component
 {
     const float HiddenScale = 0.1f;
     const float SmallNoteScale = 0.8f;
+    const float BonusDelay = 0.8f;
 
     public SceneObject RhythmMarkerRoot;
     public float RhythmIconDspTime = 0.2f, RhythmIconDelTime = 0.1f;
 
-    /// <summary>How long the finish bonus is shown.</summary>
+    /// <summary>Seconds for which the finish bonus is shown.</summary>
     public float DspFinishBonusTime = 2.5f;
 
     public SceneObject SuccessEffectRoot, SuccessEffectHideObj;
@@ -24,7 +25,7 @@ public partial class RhythmPart : Component
     public float ExecTimer;
     public SceneT NowScene = SceneT.MAX;
 
-    /// <summary>The note to be judged next.</summary>
+    /// <summary>Index of the next note to be judged.</summary>
     public int JudgeIdx;
 
     public int JudgeCnt, JudgeSuccessCnt;
@@ -33,7 +34,7 @@ public partial class RhythmPart : Component
     public SceneObject[] MarkerRingObjs = [];
     public readonly EffectT[] Effects = [new(), new(), new()];
 
-    /// <summary>After the first hit they stand in view.</summary>
+    /// <summary>Whether the effects have been moved onto the screen. This happens at the first hit.</summary>
     public bool SuccessEffectMoved;
 
     Vector3 effectsPosition;
@@ -41,10 +42,10 @@ public partial class RhythmPart : Component
     RhythmAction action;
     RhythmMessage message;
 
-    /// <summary>Hits every note by itself.</summary>
+    /// <summary>For testing: hits every note automatically.</summary>
     public bool AutoEnable { get; set; }
 
-    /// <summary>The song is over: notes that are left can no longer be hit.</summary>
+    /// <summary>Whether the song has ended. The remaining notes then count as missed.</summary>
     public bool IsSongOver { get; set; }
 
     List<ButtonT> Notes => Buttons[(int)NowScene];
@@ -60,7 +61,12 @@ public partial class RhythmPart : Component
     {
         message.Init();
         WarmUpEffects();
-        Array.ForEach(Scores, static score => (score.Value, score.Comb, score.LuckyStar) = (0, 0, LuckyStarT.NORMAL));
+        foreach (var score in Scores)
+        {
+            score.Value = 0;
+            score.Comb = 0;
+            score.LuckyStar = LuckyStarT.NORMAL;
+        }
         MarkerRingObjs = RhythmMarkerRoot.FindChild("MarkerRing").Children;
         RouteInit();
         IconRouteRoot.SetActive(false);
@@ -89,7 +95,7 @@ public partial class RhythmPart : Component
         ExecProc = ProcT.ShowMarker;
     }
 
-    /// <summary>Whether the scene has a note that can be hit.</summary>
+    /// <summary>Whether the scene has notes that can be hit.</summary>
     public bool HasNotes(SceneT scene) => Buttons[(int)scene].Exists(static note => note.Score != 0);
 
     public void ExecRhythmPart(float delta_time)
@@ -105,7 +111,8 @@ public partial class RhythmPart : Component
                 ExecProc = ProcT.Notes;
                 break;
             case ProcT.Notes:
-                if (UpdateNotes())
+                UpdateNotes();
+                if (Notes.TrueForAll(static note => note.Deleted))
                     ExecProc = ProcT.NotesDone;
                 break;
             case ProcT.NotesDone:
@@ -116,7 +123,6 @@ public partial class RhythmPart : Component
                 WaitFor(2 * RhythmIconDelTime, ProcT.HideMarker);
                 break;
             case ProcT.HideMarker when ExecTimer < 0:
-                const float BonusDelay = 0.8f;
                 RhythmMarkerRoot.SetActive(false);
                 WaitFor(BonusDelay, ProcT.AddBonus);
                 break;
@@ -131,28 +137,26 @@ public partial class RhythmPart : Component
         }
     }
 
-    /// <summary>The first note after one that can be hit; the number of notes when there is none.</summary>
+    /// <summary>Returns the index of the next note that can be hit, or the number of notes if there is none.</summary>
     public int NextJudgeIdx(int i)
     {
         int next = Notes.FindIndex(i + 1, static note => note.Score != 0);
         return next < 0 ? Notes.Count : next;
     }
 
-    /// <summary>Bound to the fades of the notes.</summary>
+    /// <summary>Called when a note has finished fading.</summary>
     public void OnTweenFinishIcon(SceneObject obj)
     {
         if (obj.Get<Widget>().Alpha <= 0)
             obj.SetActive(false);
     }
 
-    /// <summary>Bound to the end of the hit effects.</summary>
+    /// <summary>Called when a hit effect has ended.</summary>
     public void OnTweenFinishEffect(SceneObject obj) => obj.SetActive(false);
 
-    /// <summary>True when all notes are gone.</summary>
-    bool UpdateNotes()
+    void UpdateNotes()
     {
         float time = sound.GetPlayTimeBgm(0);
-        bool gone = true;
         for (int i = 0; i < Notes.Count; i++)
         {
             if (Notes[i].Deleted)
@@ -161,9 +165,7 @@ public partial class RhythmPart : Component
                 RemoveNote(Notes[i], i);
             else
                 UpdateNote(Notes[i], i, time);
-            gone &= Notes[i].Deleted;
         }
-        return gone;
     }
 
     void UpdateNote(ButtonT note, int index, float time)
@@ -215,7 +217,7 @@ public partial class RhythmPart : Component
         }
     }
 
-    /// <summary>Gives the channel that holds the sound, or -1.</summary>
+    /// <summary>Returns the channel with the prepared sound, or -1.</summary>
     int PrepareHitSound(string name) => name switch
     {
         "SE_IN_RTM_001" => sound.PrePlayRhythmSe(0),
@@ -253,9 +255,13 @@ public partial class RhythmPart : Component
         TweenAlpha.Begin(obj, seconds, to);
     }
 
-    void WaitFor(float seconds, ProcT next) => (ExecTimer, ExecProc) = (seconds, next);
+    void WaitFor(float seconds, ProcT next)
+    {
+        ExecTimer = seconds;
+        ExecProc = next;
+    }
 
-    /// <summary>Shows them once out of sight, so that the first hit finds them ready.</summary>
+    /// <summary>Shows the effects off screen once, so that they are loaded before the first hit.</summary>
     void WarmUpEffects()
     {
         effectsPosition = SuccessEffectRoot.Position;

@@ -1,8 +1,8 @@
 namespace Velmira;
 
 /// <summary>
-/// Plays the song and all sounds of the rhythm part. The second of the song that is heard on channel 0 is the clock by
-/// which notes, effects and idols move.
+/// Plays the song and all sounds of the rhythm part. Notes, effects and idols are timed by the position of the song on
+/// channel 0.
 /// </summary>
 public class RhythmSound : Component
 {
@@ -17,21 +17,19 @@ public class RhythmSound : Component
     }
 
     const float MaxVolumeSetting = 5;
-
-    /// <summary>Loud enough to make the channel work, too soft to be heard.</summary>
     const float InaudibleVolume = 0.001f;
 
-    /// <summary>The first entry gets the song.</summary>
+    /// <summary>The song is loaded into the first entry.</summary>
     public AudioClipInfo[] ClipBgm = [new()];
 
-    /// <summary>The four hit sounds, then the one of the finish.</summary>
+    /// <summary>The four hit sounds, followed by the sound of the finish bonus.</summary>
     public AudioClipInfo[] ClipSe = [];
 
     public int BgmMultiPlayCnt = 2, SeMultiPlayCnt = 4, RhythmMultiPlayCnt = 4;
     public int BgmNowId = -1;
     public float BgmVolume = 1, SeVolume = 1;
 
-    /// <summary>The hit channel released last, and the one to use next.</summary>
+    /// <summary>The channel of the last hit sound that was played, and the next one to use.</summary>
     public int RhythmDspIdx, RhythmUseIdx;
 
     public readonly List<SoundCtrl> BgmList = [], SeList = [], RhythmList = [];
@@ -99,11 +97,19 @@ public class RhythmSound : Component
 
     public void SetVolumeBgm(int channel, float volume) => GetBgmChannel(channel)?.SetVolume(BgmVolume * volume);
 
-    public void SetMasterVolumeBgm(float volume) => SetVolume(BgmList, BgmVolume = volume);
+    public void SetMasterVolumeBgm(float volume)
+    {
+        BgmVolume = volume;
+        SetVolume(BgmList, volume);
+    }
 
-    // Effects
+    // Sound effects
 
-    public void SetMasterVolumeSe(float volume) => SetVolume(SeList, SeVolume = volume);
+    public void SetMasterVolumeSe(float volume)
+    {
+        SeVolume = volume;
+        SetVolume(SeList, volume);
+    }
 
     public void StopSeAll() => SeList.ForEach(static channel => channel.Stop());
 
@@ -121,17 +127,20 @@ public class RhythmSound : Component
 
     // Hit sounds
 
-    /// <summary>Runs them through once unheard, so that none is late the first time.</summary>
+    /// <summary>Plays the hit sounds once without being heard, so that the first one isn't delayed.</summary>
     public void InitPlayRhythmSe()
     {
-        for (int i = 0; i < RhythmList.Count && ClipSe.Length > 0; i++)
+        int hitSoundCount = Math.Min((int)SeId.Cnt, ClipSe.Length);
+        if (hitSoundCount == 0)
+            return;
+        for (int i = 0; i < RhythmList.Count; i++)
         {
             RhythmList[i].Stop();
-            Start(RhythmList[i], ClipSe[i % Math.Min((int)SeId.Cnt, ClipSe.Length)], InaudibleVolume);
+            Start(RhythmList[i], ClipSe[i % hitSoundCount], InaudibleVolume);
         }
     }
 
-    /// <summary>Holds a hit sound ready for a note that comes soon. Gives its channel, or -1.</summary>
+    /// <summary>Prepares the hit sound of an upcoming note. Returns its channel, or -1 if there is none.</summary>
     public int PrePlayRhythmSe(int index)
     {
         if (index >= ClipSe.Length)
@@ -188,7 +197,7 @@ public class RhythmSound : Component
         return false;
     }
 
-    /// <summary>A silent channel, else the one that has played longest.</summary>
+    /// <summary>Returns a silent channel, or else the one that has been playing for the longest time.</summary>
     SoundCtrl GetFreeSeChannel()
     {
         var longest = SeList[0];

@@ -1,9 +1,9 @@
 namespace Velmira;
 
-/// <summary>One channel of the rhythm part. It can hold a hit sound ready, so that a tap is heard at once.</summary>
+/// <summary>A sound channel of the rhythm part. Hit sounds can be prepared, so that they play without delay.</summary>
 public class SoundCtrl
 {
-    /// <summary>Where in its clip a hit sound waits.</summary>
+    /// <summary>Position at which a prepared hit sound is paused, in seconds.</summary>
     const float HoldPosition = 0.01f;
 
     public string Name = "";
@@ -13,14 +13,13 @@ public class SoundCtrl
     public float FadeVolume = 1;
     public float FadeAdd;
 
-    /// <summary>The channel plays a hit sound, which goes from held to released to measured.</summary>
+    // The steps of a hit sound: started, prepared, played, delay measured.
     public bool RhythmUse;
     public bool RhythmPrePlayed, RhythmPlayed, RhythmDelayed;
     public double RhythmPlayReqTime;
     public float RhythmPlayTime;
     public float RhythmPlayDelayTime;
 
-    /// <summary>The source's volume when the fade began.</summary>
     float fadeStartVolume;
 
     public void Init(AudioSource source) => Audio = source;
@@ -83,7 +82,7 @@ public class SoundCtrl
             Audio.Volume = Volume * volume;
     }
 
-    /// <summary>Falls silent from the volume that is heard now, then stops.</summary>
+    /// <summary>Fades out from the current volume, then stops.</summary>
     public void FadeStop(float fade_time)
     {
         if (Audio == null)
@@ -100,7 +99,7 @@ public class SoundCtrl
         FadeExec = false;
     }
 
-    /// <summary>Starts a hit sound unheard; the next step holds it.</summary>
+    /// <summary>Starts a hit sound silently. The next update pauses it.</summary>
     public void PrePlayRhythm()
     {
         if (Audio == null || Audio.IsPlaying)
@@ -110,7 +109,7 @@ public class SoundCtrl
         Start(0);
     }
 
-    /// <summary>Lets the held sound go.</summary>
+    /// <summary>Plays the prepared hit sound.</summary>
     public void PlayRhythm()
     {
         if (Audio == null || Audio.IsPlaying)
@@ -122,10 +121,10 @@ public class SoundCtrl
         Audio.Resume();
     }
 
-    /// <summary>Whether a hit sound is held.</summary>
+    /// <summary>Whether a hit sound is ready to play.</summary>
     public bool IsRhythmPrePlay() => RhythmUse && RhythmPrePlayed && !RhythmPlayed;
 
-    /// <summary>Seconds from the release of the hit sound until it was heard; 0 while that is not known.</summary>
+    /// <summary>Returns the seconds between playing the hit sound and hearing it; 0 if not known yet.</summary>
     public float GetRhythmDelayTime() => RhythmUse && RhythmDelayed ? RhythmPlayDelayTime : 0;
 
     public void UpdateSub(float delta_time)
@@ -136,7 +135,8 @@ public class SoundCtrl
             return;
         if (!RhythmPrePlayed)
         {
-            // Not by its time: that tells what is heard, which wireless headphones may delay longer than a note has left.
+            // Don't wait until the sound is heard. With wireless headphones, that can take longer than the note needs
+            // to arrive.
             Audio.Pause();
             Audio.Time = HoldPosition;
             RhythmPrePlayed = true;

@@ -2,26 +2,26 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Asks the reader how a story goes on.</summary>
+/// <summary>Lets the reader choose how the story continues.</summary>
 public class NovelChoices : Component
 {
-    /// <summary>The middle of the rows, and the distance of two.</summary>
     const float CenterY = -60, RowHeight = 110;
 
-    /// <summary>So long a tap was still meant for the text.</summary>
+    /// <summary>Taps in the first frames are ignored, since they were meant for the text.</summary>
     const int IgnoredFrames = 18;
 
-    /// <summary>Holds a row for each possible choice.</summary>
+    /// <summary>Contains one row for each possible choice.</summary>
     public Grid List;
 
     int shownFrame;
 
-    /// <summary>The chosen row; -1 before.</summary>
+    /// <summary>Index of the chosen row. -1 until the reader has chosen.</summary>
     public int ChosenRow { get; private set; }
 
     public void Ask(List<string> choices)
     {
-        (ChosenRow, shownFrame) = (-1, Clock.Frame);
+        ChosenRow = -1;
+        shownFrame = Clock.Frame;
         var rows = List.Self;
         for (int i = 0; i < rows.ChildCount; i++)
         {

@@ -2,14 +2,14 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>The curtain at the beginning and the end of a chapter.</summary>
+/// <summary>The curtain at the beginning and end of a chapter.</summary>
 public class NovelCurtain : Component
 {
     public Label Story, Chapter;
 
     AnimPlayer Anim => Get<AnimPlayer>();
 
-    /// <param name="text">Two lines, parted by "|".</param>
+    /// <param name="text">One or two lines, separated by "|".</param>
     public void ShowClosed(string text)
     {
         StartClosing(text);

@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace Velmira;
 
-/// <summary>Plays a script line by line; content/scenario/script.md tells what each line does.</summary>
+/// <summary>Runs a script line by line. The commands are described in content/scenario/script.md.</summary>
 public partial class NovelEngine : ScreenBase
 {
     const float TitleTime = 2;
@@ -14,7 +14,7 @@ public partial class NovelEngine : ScreenBase
     public NovelCurtain Curtain;
     public NovelSound Sound;
 
-    /// <summary>Gets the messages that scripts send to the game.</summary>
+    /// <summary>Receives the messages that scripts send to the game.</summary>
     public SceneObject Receiver;
 
     readonly Dictionary<string, string> variables = new() { ["user_name"] = "あかり番" };
@@ -24,15 +24,15 @@ public partial class NovelEngine : ScreenBase
     string pendingVoice = "";
     bool wasTapped;
 
-    /// <summary>There has been something to read.</summary>
+    /// <summary>Whether the first text or curtain has been shown.</summary>
     public bool HasShownPage { get; private set; }
 
     public bool IsEnded { get; private set; }
 
-    /// <summary>Stores a word for the texts of the story.</summary>
+    /// <summary>Sets a variable that texts and jumps can use.</summary>
     public void SetVariable(string key, string value) => variables[key] = value;
 
-    /// <param name="mark">Where the story begins; one that does not exist has ended at once.</param>
+    /// <param name="mark">Mark at which the story starts. If it doesn't exist, the story ends immediately.</param>
     public void Play(NovelScript story, string mark)
     {
         script = story;
@@ -51,7 +51,8 @@ public partial class NovelEngine : ScreenBase
 
     IEnumerator Run()
     {
-        yield return Stage.PreloadBodies(script.Lines.Where(static line => line.Command == "in").Select(static line => line.Cell(0)).Distinct());
+        var personIds = script.Lines.Where(static line => line.Command == "in").Select(static line => line.Cell(0));
+        yield return Stage.PreloadBodies(personIds.Distinct());
         while (!IsEnded && nextLine < script.Lines.Count)
         {
             if (Execute(script.Lines[nextLine++]) is { } wait)
@@ -60,7 +61,7 @@ public partial class NovelEngine : ScreenBase
         IsEnded = true;
     }
 
-    /// <returns>What the next line waits for, or null.</returns>
+    /// <returns>The routine that has to finish before the next line, or null.</returns>
     IEnumerator? Execute(NovelLine line)
     {
         string first = line.Cell(0), second = line.Cell(1);
@@ -108,7 +109,7 @@ public partial class NovelEngine : ScreenBase
         yield return WaitForTap(float.PositiveInfinity);
     }
 
-    /// <param name="alias">The name under which somebody speaks; "" for the own one.</param>
+    /// <param name="alias">Name to show instead of the character's own. "" for none.</param>
     void ShowNamePlate(string personId, string face, string alias)
     {
         if (Stage.FindPerson(personId) is not { } person)
@@ -151,7 +152,7 @@ public partial class NovelEngine : ScreenBase
         yield return Wait.Seconds(seconds);
     }
 
-    /// <summary>Choices that follow each other stand together.</summary>
+    /// <summary>Shows consecutive choices together and jumps to the mark of the chosen one.</summary>
     IEnumerator ShowChoices()
     {
         var choices = script.Lines.Skip(nextLine - 1).TakeWhile(static line => line.Command == "choice").ToList();
@@ -167,13 +168,14 @@ public partial class NovelEngine : ScreenBase
     IEnumerator Jump(string mark, string condition)
     {
         string[] parts = condition.Split('=', 2);
-        if (condition == "" || variables.GetValueOrDefault(parts[0], "") == parts[^1])
+        bool isMet = condition == "" || variables.GetValueOrDefault(parts[0], "") == parts[^1];
+        if (isMet)
             nextLine = script.Find(mark);
-        // Even a circle of jumps leaves the game its frames.
+        // Wait a frame, so that an endless loop of jumps doesn't freeze the game.
         yield return null;
     }
 
-    /// <summary>The screen fades in with the first page, which begins once it can be seen.</summary>
+    /// <summary>Waits until the screen is visible. The fade-in starts with the first text or curtain.</summary>
     IEnumerator WaitForFadeIn()
     {
         HasShownPage = true;
@@ -188,14 +190,19 @@ public partial class NovelEngine : ScreenBase
             yield return null;
     }
 
-    /// <summary>Calls the method of that name at the receiver.</summary>
+    /// <summary>Calls the method with the name of the command on the receiver.</summary>
     void SendMessage(NovelLine line)
     {
         foreach (var component in Receiver.GetAll<Component>())
             component.GetType().GetMethod(line.Command, [typeof(NovelLine)])?.Invoke(component, [line]);
     }
 
-    string ReplaceVariables(string text) => VariablePattern().Replace(text, key => variables.GetValueOrDefault(key.Groups[1].Value == "name" ? "user_name" : key.Groups[1].Value, ""));
+    /// <summary>Replaces "{key}" with the value of the variable, and "{name}" with the player's name.</summary>
+    string ReplaceVariables(string text) => VariablePattern().Replace(text, match =>
+    {
+        string key = match.Groups[1].Value;
+        return variables.GetValueOrDefault(key == "name" ? "user_name" : key, "");
+    });
 
     [GeneratedRegex(@"\{(\w+)\}")]
     private static partial Regex VariablePattern();

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>The sounds of a story. Music and effects go over the game's own player, so that menus take the music over.</summary>
+/// <summary>Plays the sounds of a story. Uses the shared music player, so that the next screen can take over.</summary>
 public class NovelSound : Component
 {
     const float FadeOutTime = 0.5f;
@@ -11,7 +11,6 @@ public class NovelSound : Component
     AudioSource voiceSource;
     Routine? fadeOut;
 
-    /// <summary>Begins a story at these volumes.</summary>
     public void SetVolume(NovelConfig config)
     {
         player.SetVolumeBgm(config.BgmVolume);
@@ -19,7 +18,7 @@ public class NovelSound : Component
         voiceSource.Volume = config.VoiceVolume;
     }
 
-    /// <param name="name">"off" ends the music.</param>
+    /// <param name="name">"off" stops the music.</param>
     public void PlayBgm(string name)
     {
         StopFadeOut();
@@ -31,7 +30,7 @@ public class NovelSound : Component
 
     public void PlaySe(string name) => player.PlaySe(name);
 
-    /// <summary>One voice at a time; "" ends it.</summary>
+    /// <summary>Stops the current voice and plays another. "" plays none.</summary>
     public void PlayVoice(string name)
     {
         voiceSource.Stop();
@@ -58,7 +57,7 @@ public class NovelSound : Component
         StopFadeOut();
     }
 
-    /// <summary>The next music must not begin at the volume of one that fades out.</summary>
+    /// <summary>Stops the fade-out and restores the volume for the next music.</summary>
     void StopFadeOut()
     {
         if (fadeOut == null)

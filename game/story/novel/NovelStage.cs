@@ -3,12 +3,12 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>The place of a talk, its light and weather, and the people who stand there.</summary>
+/// <summary>The scene of a story, with its background, weather and people.</summary>
 public class NovelStage : Component
 {
     const float MoveTime = 0.25f, BackgroundFadeTime = 0.5f;
 
-    /// <summary>The soles of the people; the origin of the stage is the height of their eyes.</summary>
+    /// <summary>Height of the feet. The origin is at eye level, so that scaling keeps the faces in place.</summary>
     const float FloorY = -670;
 
     static readonly string[] places = ["left", "center", "right"];
@@ -18,33 +18,33 @@ public class NovelStage : Component
         ["dark"] = new(0.36f, 0.34f, 0.46f), ["night"] = new(0.52f, 0.56f, 0.86f), ["evening"] = new(1, 0.96f, 0.94f), ["rain"] = new(0.78f, 0.84f, 0.94f),
     };
 
-    /// <summary>Everybody who can come, under the names that scripts use.</summary>
+    /// <summary>Templates of all characters, under the names used in scripts.</summary>
     public SceneObject Cast;
 
     public Picture Ground, GroundBefore;
 
-    /// <summary>What lies over the ground at that light or weather.</summary>
+    // Overlays for light and weather.
     public SceneObject Evening, Rain, Snow;
 
     public SceneObject People, Flash;
 
-    /// <summary>The size of the stage, and the distance of its people, for one, two and three of them.</summary>
+    // Scale of the stage and distance between people, by the number of people.
     public float[] Sizes = [], Steps = [];
 
     readonly List<NovelPerson> people = [];
     readonly Dictionary<string, Texture?> bodyTextures = [];
     string speakerId = "";
 
-    /// <summary>Places, faces and mascots.</summary>
+    /// <summary>Contains the backgrounds, faces and mascots.</summary>
     public Bundle Pictures { get; set; }
 
-    /// <summary>Whoever has that name, also one who is not here; null for nobody.</summary>
+    /// <summary>Returns a character on the stage, or its template otherwise. Null if the name is unknown.</summary>
     public NovelPerson? FindPerson(string personId) => FindOnStage(personId) ?? Cast.FindChild(personId)?.Get<NovelPerson>();
 
-    /// <summary>Where somebody stands, in units of the screen; null for one who is not here.</summary>
+    /// <summary>Returns the horizontal position on the screen, or null if the character isn't on the stage.</summary>
     public float? GetScreenX(string personId) => FindOnStage(personId) is { } person ? GetPosition(person).X * Sizes[people.Count - 1] : null;
 
-    /// <summary>Loads the bodies of people before they come, one a frame.</summary>
+    /// <summary>Loads the body textures of characters, one per frame.</summary>
     public IEnumerator PreloadBodies(IEnumerable<string> personIds)
     {
         foreach (string personId in personIds)
@@ -55,55 +55,69 @@ public class NovelStage : Component
         }
     }
 
-    /// <param name="effects">Light and weather.</param>
+    /// <summary>Fades to another background.</summary>
+    /// <param name="effects">Names of light and weather effects.</param>
     public IEnumerator ChangeBackground(string background, string[] effects)
     {
-        (GroundBefore.Texture, GroundBefore.Color) = (Ground.Texture, Ground.Color);
+        GroundBefore.Texture = Ground.Texture;
+        GroundBefore.Color = Ground.Color;
         GroundBefore.Self.SetActive(Ground.Texture != null);
         Ground.Texture = Pictures.Load<Texture>(background);
-        var tint = new Color(1, 1, 1, 0);
+        Ground.Color = GetTint(effects) with { A = 0 };
+        TweenAlpha.Begin(Ground.Self, BackgroundFadeTime, 1);
+
+        (SceneObject Overlay, bool IsVisible)[] overlays =
+            [(Evening, effects.Contains("evening")), (Rain, effects.Contains("rain")), (Snow, effects.Contains("snow"))];
+        foreach (var (overlay, isVisible) in overlays)
+            FadeOverlay(overlay, isVisible);
+        yield return Wait.Seconds(BackgroundFadeTime);
+
+        GroundBefore.Self.SetActive(false);
+        foreach (var (overlay, isVisible) in overlays)
+            overlay.SetActive(isVisible);
+    }
+
+    static Color GetTint(string[] effects)
+    {
+        var tint = new Color(1, 1, 1);
         foreach (string effect in effects)
         {
             if (lightColors.TryGetValue(effect, out var light))
-                tint = new Color(tint.R * light.R, tint.G * light.G, tint.B * light.B, 0);
+                tint = new Color(tint.R * light.R, tint.G * light.G, tint.B * light.B);
         }
-        Ground.Color = tint;
-        TweenAlpha.Begin(Ground.Self, BackgroundFadeTime, 1);
-        (SceneObject Layer, bool On)[] layers = [(Evening, effects.Contains("evening")), (Rain, effects.Contains("rain")), (Snow, effects.Contains("snow"))];
-        foreach (var (layer, isVisible) in layers)
-        {
-            if (isVisible && !layer.Active)
-                layer.Get<Panel>().Alpha = 0;
-            layer.SetActive(layer.Active || isVisible);
-            TweenAlpha.Begin(layer, BackgroundFadeTime, isVisible ? 1 : 0);
-        }
-        yield return Wait.Seconds(BackgroundFadeTime);
-        GroundBefore.Self.SetActive(false);
-        foreach (var (layer, isVisible) in layers)
-            layer.SetActive(isVisible);
+        return tint;
     }
 
-    /// <summary>Somebody comes, or goes to another place.</summary>
-    /// <param name="face">"" keeps the one that there is.</param>
+    static void FadeOverlay(SceneObject overlay, bool isVisible)
+    {
+        if (isVisible && !overlay.Active)
+        {
+            overlay.Get<Panel>().Alpha = 0;
+            overlay.SetActive(true);
+        }
+        TweenAlpha.Begin(overlay, BackgroundFadeTime, isVisible ? 1 : 0);
+    }
+
+    /// <summary>Adds a character or moves it to another place.</summary>
+    /// <param name="face">"" keeps the current face.</param>
     public void ShowPerson(string personId, string place, string face)
     {
         if (people.Find(other => other.Place == place && other.Self.Name != personId) is { } previous)
             HidePerson(previous);
         var person = FindOnStage(personId);
         bool isNew = person == null;
-        if (isNew)
-        {
-            person = CreatePerson(personId);
-            if (person == null)
-                return;
-        }
-        if (isNew || face != "")
-            person!.SetFace(Pictures, face == "" ? "01" : face);
-        person!.Place = place;
+        person ??= CreatePerson(personId);
+        if (person == null)
+            return;
+        if (isNew && face == "")
+            face = NovelPerson.DefaultFace;
+        if (face != "")
+            person.SetFace(Pictures, face);
+        person.Place = place;
         ArrangePeople(isNew ? person : null);
     }
 
-    /// <param name="personId">Also "all".</param>
+    /// <param name="personId">"all" removes everyone.</param>
     public void HidePerson(string personId)
     {
         foreach (var person in people.ToArray())
@@ -118,7 +132,7 @@ public class NovelStage : Component
 
     public void PlayAnimation(string personId, string animation) => FindOnStage(personId)?.PlayAnimation(animation);
 
-    /// <summary>Moves the light to whoever speaks. It is on everybody while nobody on the stage does.</summary>
+    /// <summary>Highlights the speaker. If nobody on the stage is speaking, everyone is highlighted.</summary>
     public void SetSpeaker(string personId)
     {
         var speaker = FindOnStage(personId);
@@ -126,7 +140,7 @@ public class NovelStage : Component
             person.SetHighlight(speaker == null || person == speaker);
         if (speaker != null && personId != speakerId)
         {
-            // Drawn last, before the others.
+            // Draw the speaker in front of the others.
             speaker.Self.SetParent(People);
             speaker.StartSpeaking();
         }
@@ -138,8 +152,7 @@ public class NovelStage : Component
     public void PlayFlash()
     {
         Flash.SetActive(true);
-        var tween = Flash.Get<TweenAlpha>();
-        tween.Restart();
+        Flash.Get<TweenAlpha>().Restart();
     }
 
     protected override void OnEnd()
@@ -160,7 +173,7 @@ public class NovelStage : Component
         var person = figure.Get<NovelPerson>();
         if (bodyTextures.TryGetValue(personId, out var body))
             person.BodyPicture.Texture = body;
-        // Without its body a face would float in the air.
+        // Without a body, the face would float in the air.
         person.FacePicture.Enabled = body != null;
         person.SetHighlight(isSpeaking: people.Count == 0);
         people.Add(person);
@@ -173,7 +186,7 @@ public class NovelStage : Component
         TweenAlpha.Begin(person.Self, MoveTime, 0).Finished.Add(person.Self.End);
     }
 
-    /// <summary>Lets all glide to where they belong now; who has just come appears there.</summary>
+    /// <summary>Moves everyone to their new positions. A new character fades in there.</summary>
     void ArrangePeople(NovelPerson? newPerson)
     {
         if (people.Count == 0)
@@ -195,8 +208,10 @@ public class NovelStage : Component
 
     Vector3 GetPosition(NovelPerson person)
     {
-        int index = people.Count(other => Array.IndexOf(places, other.Place) < Array.IndexOf(places, person.Place));
+        int peopleToTheLeft = people.Count(other => Array.IndexOf(places, other.Place) < Array.IndexOf(places, person.Place));
+        float centerIndex = (people.Count - 1) / 2f;
+        float x = (peopleToTheLeft - centerIndex) * Steps[people.Count - 1];
         bool isFull = people.Count == places.Length;
-        return new Vector3((index - (people.Count - 1) / 2f) * Steps[people.Count - 1], FloorY + (isFull ? 0 : person.Lift), 0);
+        return new Vector3(x, FloorY + (isFull ? 0 : person.Lift), 0);
     }
 }

@@ -2,23 +2,24 @@ using vosk;
 
 namespace Velmira;
 
-/// <summary>Fetches a story with its pictures and lets the engine play it.</summary>
+/// <summary>Loads a script and its images, and starts the engine.</summary>
 public class NovelStarter : Component
 {
     const string BundleFile = "Novel.assetBundle";
 
-    /// <summary>The story could not be fetched.</summary>
     public static bool HasLoadFailed;
 
     public NovelEngine Engine;
 
-    /// <summary>Reads the content beside the program, for writers.</summary>
+    /// <summary>Whether to read the local content instead of downloading it. For writers.</summary>
     public bool UseLocalFiles { get; set; }
 
-    /// <summary>The folder of the stories, with "/" at its end.</summary>
+    /// <summary>URL of the folder that contains the scripts, ending with "/".</summary>
     public string BaseUrl { get; set; } = "";
 
-    /// <summary>A script, or a mark in one: "ep01_01#clear". A story that nobody wrote has ended at once.</summary>
+    /// <summary>
+    /// Name of a script, optionally with a mark: "ep01_01#clear". If it doesn't exist, the story ends immediately.
+    /// </summary>
     public string StartLabel { get; set; } = "";
 
     protected override void OnStart()
@@ -26,20 +27,26 @@ public class NovelStarter : Component
         var (name, mark) = NovelScript.ReadLabel(StartLabel);
         string file = name + ".txt";
         if (UseLocalFiles)
-        {
-            string folder = Path.Combine(ContentFolder.Root, "Scenario");
-            Play(File.ReadAllText(Path.Combine(folder, file)), mark, Bundle.Open(File.ReadAllBytes(Path.Combine(folder, BundleFile))));
-            return;
-        }
-        Web.SendWithRetries(() => Http.Get(BaseUrl + Uri.EscapeDataString(file)), script =>
-        {
-            if (script.Error == null)
-                Web.SendWithRetries(() => BundleCache.Get(BaseUrl + BundleFile, 0), pictures => Play(script.Text, mark, pictures.Bundle));
-            else if (script.Error.StartsWith("404", StringComparison.Ordinal))
-                Engine.Play(NovelScript.Read(""), mark);
-            else
-                HasLoadFailed = true;
-        });
+            PlayLocal(file, mark);
+        else
+            Web.SendWithRetries(() => Http.Get(BaseUrl + Uri.EscapeDataString(file)), script => PlayDownload(script, mark));
+    }
+
+    void PlayLocal(string file, string mark)
+    {
+        string folder = Path.Combine(ContentFolder.Root, "Scenario");
+        byte[] bundle = File.ReadAllBytes(Path.Combine(folder, BundleFile));
+        Play(File.ReadAllText(Path.Combine(folder, file)), mark, Bundle.Open(bundle));
+    }
+
+    void PlayDownload(Transfer script, string mark)
+    {
+        if (script.Error == null)
+            Web.SendWithRetries(() => BundleCache.Get(BaseUrl + BundleFile, 0), images => Play(script.Text, mark, images.Bundle));
+        else if (script.Error.StartsWith("404", StringComparison.Ordinal))
+            Engine.Play(NovelScript.Read(""), mark);
+        else
+            HasLoadFailed = true;
     }
 
     void Play(string script, string mark, Bundle? bundle)

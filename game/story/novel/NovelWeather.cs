@@ -2,33 +2,35 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Rain or snow: drops that fall over the whole screen and begin again above it.</summary>
+/// <summary>Rain or snow. Drops fall across the whole screen and reappear at the top.</summary>
 public class NovelWeather : Component
 {
-    /// <summary>Spreads any number of places evenly.</summary>
+    /// <summary>Spreads the drops, since the fractional parts of its multiples are evenly distributed.</summary>
     const float GoldenRatio = 0.618034f;
 
-    /// <summary>Each move draws the whole screen anew; that many frames are one for the eye.</summary>
+    /// <summary>
+    /// Each update redraws the whole screen, so drops only move every second frame. The difference isn't visible.
+    /// </summary>
     const int FramesPerUpdate = 2;
 
-    /// <summary>The largest and brightest drop; the others are copies of it.</summary>
+    /// <summary>The largest and brightest drop. The others are clones of it.</summary>
     public Sprite Drop;
 
     public int Count;
 
-    /// <summary>Units a second.</summary>
+    /// <summary>In units per second.</summary>
     public float Speed;
 
-    /// <summary>What the smallest drop has of the largest.</summary>
+    /// <summary>Size of the smallest drop relative to the largest.</summary>
     public float LeastSize = 0.5f;
 
-    /// <summary>What is heard of it, and how loud; null for silent weather.</summary>
+    /// <summary>Looping sound, or null for silent weather.</summary>
     public AudioSource? Sound;
     public NovelConfig Volumes;
 
     float elapsed;
 
-    /// <summary>The way of a drop, with room for it above and below the screen.</summary>
+    /// <summary>Height of the screen plus a margin above and below.</summary>
     float FallHeight => Screen.Height + 2 * Drop.Height;
 
     protected override void OnCreate()
@@ -39,7 +41,9 @@ public class NovelWeather : Component
         for (int i = 0; i < Count; i++)
         {
             var drop = Self.Child(i);
-            drop.Position = new Vector3(Screen.Width * ((i + random.NextSingle()) / Count - 0.5f), FallHeight * (i * GoldenRatio % 1 - 0.5f), 0);
+            float x = (i + random.NextSingle()) / Count - 0.5f;
+            float y = i * GoldenRatio % 1 - 0.5f;
+            drop.Position = new Vector3(Screen.Width * x, FallHeight * y, 0);
             drop.Scale = Vector3.One * float.Lerp(LeastSize, 1, random.NextSingle());
             drop.Get<Sprite>().Alpha *= float.Lerp(LeastSize, 1, random.NextSingle());
         }
@@ -60,7 +64,9 @@ public class NovelWeather : Component
         {
             var position = Self.Child(i).Position;
             position.Y -= elapsed * Speed;
-            Self.Child(i).Position = position.Y < -FallHeight / 2 ? position with { Y = position.Y + FallHeight } : position;
+            if (position.Y < -FallHeight / 2)
+                position.Y += FallHeight;
+            Self.Child(i).Position = position;
         }
         elapsed = 0;
     }

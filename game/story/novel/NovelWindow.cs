@@ -1,22 +1,26 @@
 namespace Velmira;
 
-/// <summary>The window in which a story's text appears, with the name of whoever speaks.</summary>
+/// <summary>The text window of a story, with the name of the speaker.</summary>
 public class NovelWindow : Component
 {
     const float CharsPerSecond = 50;
 
-    /// <summary>Of the name plate: of one letter, beside the name, the least, and what a face needs more than a charm.</summary>
+    // Widths of the name plate: per character, padding around the name, minimum, and extra padding for a face.
     const int CharWidth = 27, PlatePadding = 92, MinPlateWidth = 176, ExtraFacePadding = 26;
 
-    /// <summary>How far the plate may reach to the side.</summary>
+    // Distance of the icon from the left edge of the plate, and position of the name relative to its center.
+    const int CharmMargin = 28, NameXWithCharm = 16;
+    const int FaceMargin = 22, NameXWithFace = 30;
+
+    /// <summary>Maximum distance between the edge of the name plate and the center of the screen.</summary>
     const float MaxPlateX = 292;
 
-    /// <summary>Where the plate of a voice from the wings begins.</summary>
+    /// <summary>Left edge of the name plate for offstage speakers.</summary>
     const float OffstagePlateX = -MaxPlateX;
 
     public Label Text;
 
-    /// <summary>Shows that the text is complete.</summary>
+    /// <summary>Shown when the text is complete.</summary>
     public SceneObject More;
 
     public Sprite NamePlate, Charm;
@@ -29,10 +33,10 @@ public class NovelWindow : Component
 
     public bool IsComplete => shownLength == fullText.Length;
 
-    /// <summary>Begins a text, letter by letter. "|" parts its lines.</summary>
+    /// <summary>Starts to reveal a text character by character. "|" separates lines.</summary>
     public void Say(string text)
     {
-        // Always as many lines, broken beforehand: a growing text would wander.
+        // Break the lines in advance and pad them to a fixed number, so that the text doesn't move while it grows.
         var lines = NovelScript.Break(text);
         fullText = string.Join('\n', lines) + new string('\n', Math.Max(NovelScript.PageLines - lines.Count, 0));
         typedLength = 0;
@@ -44,21 +48,23 @@ public class NovelWindow : Component
 
     public void HideNamePlate() => NamePlate.Self.SetActive(false);
 
-    /// <summary>Names somebody who stands at that place.</summary>
+    /// <summary>Shows the name of a character at this position on the stage.</summary>
     public void ShowSpeaker(string name, string charm, float x)
     {
-        int width = ShowNamePlate(name, PlatePadding, Charm);
+        ShowNamePlate(name, Charm, extraPadding: 0);
         Charm.SpriteName = charm;
-        float maxX = MaxPlateX - width / 2f;
-        PositionNamePlate(Math.Clamp(x, -maxX, maxX), 28 - width / 2f, 16);
+        float halfWidth = NamePlate.Width / 2f;
+        float maxX = MaxPlateX - halfWidth;
+        PositionNamePlate(Math.Clamp(x, -maxX, maxX), CharmMargin - halfWidth, NameXWithCharm);
     }
 
-    /// <summary>Names a voice from the wings.</summary>
+    /// <summary>Shows the name and face of a speaker who isn't on the stage.</summary>
     public void ShowOffstageSpeaker(string name, Texture face)
     {
-        int width = ShowNamePlate(name, PlatePadding + ExtraFacePadding, Face);
+        ShowNamePlate(name, Face, ExtraFacePadding);
         Face.Texture = face;
-        PositionNamePlate(OffstagePlateX + width / 2f, 22 - width / 2f, 30);
+        float halfWidth = NamePlate.Width / 2f;
+        PositionNamePlate(OffstagePlateX + halfWidth, FaceMargin - halfWidth, NameXWithFace);
     }
 
     protected override void OnFrame()
@@ -71,6 +77,7 @@ public class NovelWindow : Component
 
     void ShowText(int count)
     {
+        // Don't split a character that consists of two UTF-16 code units.
         if (count > 0 && count < fullText.Length && char.IsHighSurrogate(fullText[count - 1]))
             count++;
         shownLength = count;
@@ -78,16 +85,16 @@ public class NovelWindow : Component
         More.SetActive(IsComplete);
     }
 
-    int ShowNamePlate(string name, int padding, Widget icon)
+    void ShowNamePlate(string name, Widget icon, int extraPadding)
     {
+        const int NameMargin = 64;
         NamePlate.Self.SetActive(true);
         Charm.Self.SetActive(icon == Charm);
         Face.Self.SetActive(icon == Face);
-        int width = Math.Max(name.Length * CharWidth + padding, MinPlateWidth + padding - PlatePadding);
-        NamePlate.Width = width;
+        int width = Math.Max(name.Length * CharWidth + PlatePadding, MinPlateWidth);
+        NamePlate.Width = width + extraPadding;
         Name.Text = name;
-        Name.Width = width - 64 - (padding - PlatePadding);
-        return width;
+        Name.Width = width - NameMargin;
     }
 
     void PositionNamePlate(float plateX, float iconX, float nameX)

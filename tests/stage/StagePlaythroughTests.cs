@@ -1,10 +1,11 @@
+using net;
 using Velmira.Server;
 using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Stage;
 
-/// <summary>From the sheet of a stage to the screen after its result, as a player goes.</summary>
-public class StageFlowTests
+/// <summary>Plays through a stage, from the entrance to the screen after the result.</summary>
+public class StagePlaythroughTests
 {
     [Theory]
     [InlineData("")]
@@ -43,12 +44,18 @@ public class StageFlowTests
         RetryIfLost("story/puzzle_result");
         var seen = game.FinishResult("OpenPanel");
 
-        Assert.Equal(["ランクアップ！", $"はじめてクリア！ ダイヤ　×{stage.first_gift_count}", "ランクのごほうび", "ランクのごほうび", "ギャラリーのピース ギャラリーのピースを手に入れた！"], seen.Take(5).Select(Shorten));
+        string[] expected =
+        [
+            "ランクアップ！", $"はじめてクリア！ ダイヤ　×{stage.first_gift_count}", "ランクのごほうび", "ランクのごほうび",
+            "ギャラリーのピース ギャラリーのピースを手に入れた！",
+        ];
+        Assert.Equal(expected, seen.Take(5).Select(Shorten));
         var stored = game.Stored;
         Assert.Equal((left, before.Resource.rank + 1), (stored.Items["pit_0001"], stored.Resource.rank));
         Assert.Equal(before.Resource.freeJewel + stage.first_gift_count, stored.Resource.freeJewel);
         Assert.Null(stored.Play);
-        int coins = new[] { start.friendRewards[box], start.doramaReward }.Where(static reward => reward.itemId == Currencies.Coin).Sum(static reward => reward.count);
+        RewardInfo[] rewards = [start.friendRewards[box], start.doramaReward];
+        int coins = rewards.Where(static reward => reward.itemId == Currencies.Coin).Sum(static reward => reward.count);
         Assert.Equal(before.Resource.ageageCoin - offer.cost_item_count + 300 + coins + stage.rank_c_first_gift_count, stored.Resource.ageageCoin);
         Assert.Equal((stored.Resource.ageageCoin, stored.Resource.exp), (StartupGame.User.Resource.ageageCoin, StartupGame.User.Resource.exp));
         Assert.Equal(left, StartupGame.User.ItemInfo.Single(static item => item.itemId == "pit_0001").count);

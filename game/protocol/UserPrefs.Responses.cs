@@ -6,10 +6,10 @@ public partial class UserPrefs
 {
     const string DefaultTitleId = "tit_0001_000";
 
-    /// <summary>The last missions that came in brought a newly cleared one.</summary>
+    /// <summary>Whether the last update contained a newly cleared mission.</summary>
     public bool NewMissionClear;
 
-    // Lists that an answer replaces whole. An absent list changes nothing.
+    // Lists that are replaced by the response. Null changes nothing.
 
     public void WebSetItemInfo(List<ItemInfo>? item) => Replace(User.ItemInfo, item);
 
@@ -56,7 +56,7 @@ public partial class UserPrefs
         SetIdolRankTitle();
     }
 
-    /// <summary>The highest display order stands first.</summary>
+    /// <summary>Replaces the notices and sorts them by display order, highest first.</summary>
     public void WebSetNoticeInfo(List<NoticeInfo>? notices)
     {
         Replace(User.NoticeInfo, notices?.OrderByDescending(notice => notice.displayOrder));
@@ -69,7 +69,7 @@ public partial class UserPrefs
         foreach (var chapter in User.ChapterInfo) Log.Line($"Scenario: ChapterId={chapter.chapterId}");
     }
 
-    // Lists that an answer merges by id: known records take the new values, others are added, the rest stays.
+    // Lists that are merged by ID: existing entries are updated, new ones are added, and the rest stays.
 
     public void WebModifyItemInfo(List<ItemInfo>? item) => Merge(User.ItemInfo, item, i => i.itemId);
 
@@ -84,42 +84,49 @@ public partial class UserPrefs
 
     public void WebModifyMissionInfo(List<MissionInfo>? mission)
     {
+        const int Open = 0, Cleared = 1;
         NewMissionClear = false;
         foreach (var incoming in mission ?? [])
         {
-            var known = User.MissionInfo.Find(m => m.missionId == incoming.missionId);
-            if (known == null || (known.state == 0 && incoming.state == 1))
+            var stored = User.MissionInfo.Find(m => m.missionId == incoming.missionId);
+            if (stored == null)
             {
                 NewMissionClear = true;
-                Log.Line($"({(known == null ? "id new" : "state")})NewMissionClear id={incoming.missionId}");
+                Log.Line($"(id new)NewMissionClear id={incoming.missionId}");
+                User.MissionInfo.Add(incoming.Copy());
+                continue;
             }
-            if (known == null) User.MissionInfo.Add(incoming.Copy());
-            else incoming.CopyTo(known);
+            if (stored.state == Open && incoming.state == Cleared)
+            {
+                NewMissionClear = true;
+                Log.Line($"(state)NewMissionClear id={incoming.missionId}");
+            }
+            incoming.CopyTo(stored);
         }
     }
 
     public void WebModifyEventScoresInfo(EventScoreInfo? event_score)
     {
         if (event_score == null) return;
-        var known = User.EventScoresInfo.Find(score => score.eventId == event_score.eventId);
-        if (known == null)
+        var stored = User.EventScoresInfo.Find(score => score.eventId == event_score.eventId);
+        if (stored == null)
         {
             Log.Line($"WebModifyEventScoresInfo() eventId={event_score.eventId} Nothing");
             return;
         }
-        event_score.CopyTo(known);
+        event_score.CopyTo(stored);
         SetIdolRankTitle();
     }
 
     public void WebModifyPurchaseBonusInfo(PurchaseBonusInfo? purchase)
     {
         if (purchase == null) return;
-        var known = User.PurchaseBonusInfo.Find(bonus => bonus.purchaseBonusId == purchase.purchaseBonusId);
-        if (known == null) Log.Line($"(id new)PurchaseBonus id={purchase.purchaseBonusId}");
-        else purchase.CopyTo(known);
+        var stored = User.PurchaseBonusInfo.Find(bonus => bonus.purchaseBonusId == purchase.purchaseBonusId);
+        if (stored == null) Log.Line($"(id new)PurchaseBonus id={purchase.purchaseBonusId}");
+        else purchase.CopyTo(stored);
     }
 
-    /// <summary>What every play of a stage may change, also one that was given up.</summary>
+    /// <summary>Applies the result of a stage, even if the player has given up.</summary>
     public void ApplyPuzzleResult(ResponseStoryPuzzleResult response)
     {
         WebSetResourceInfo(response.resource);
@@ -135,7 +142,8 @@ public partial class UserPrefs
     // Single records and counters.
 
     /// <summary>
-    /// The team stays as it is, and so does the title unless asked for: it may come from a ranking event.
+    /// Updates the profile except for the team. The current title may come from a ranking event, so it's only replaced
+    /// on request.
     /// </summary>
     public void WebSetProfileInfo(ProfileInfo? profile, bool reset_title_id)
     {
@@ -148,8 +156,8 @@ public partial class UserPrefs
     }
 
     /// <summary>
-    /// Merge the profile first when both came: the card box depends on it. The stamina in the answer is that of its
-    /// recovery time; what has come back since then is added here.
+    /// Updates resources and limits, and adds the stamina recovered since the time in the response. If the response
+    /// also contains a profile, apply that first, because the size of the card box depends on it.
     /// </summary>
     public void WebSetResourceInfo(ResourceInfo? resource)
     {
@@ -162,12 +170,11 @@ public partial class UserPrefs
         if (recovery == null) return;
         int gained = recovery.ResetRecoverAt(resource.staminaRecoverAt);
         if (User.Resource.stamina >= User.StaminaMax) return;
-        if (AddStamina(gained) < User.StaminaMax) return;
-        LocalPush.CancelLocalPush();
-        LocalPush.DeletelLocalPush();
+        AddStamina(gained);
+        if (User.Resource.stamina >= User.StaminaMax) LocalPush.Clear();
     }
 
-    /// <summary>Never above the maximum; stamina that already lies there stays. Gives the stamina afterwards.</summary>
+    /// <summary>Adds stamina, but not beyond the maximum. Returns the new value.</summary>
     public int AddStamina(int value)
     {
         if (User.Resource.stamina < User.StaminaMax)
@@ -177,8 +184,12 @@ public partial class UserPrefs
 
     public void WebSetSnsRecoverInfo(SnsRecoverInfo? SnsRecover) => SnsRecover?.CopyTo(User.SnsRecoverInfo);
 
-    /// <summary>The number of presents as the server tells it. Not every server does; then those just granted are added.</summary>
-    public void UpdatePresentCount(int serverCount, int newPresents = 0) => User.PresentCount = serverCount > 0 ? serverCount : User.PresentCount + newPresents;
+    /// <summary>Updates the number of presents. Adds the new ones if the server didn't send the total.</summary>
+    public void UpdatePresentCount(int serverCount, int newPresents = 0)
+    {
+        if (serverCount > 0) User.PresentCount = serverCount;
+        else User.PresentCount += newPresents;
+    }
 
     public void WebUpdatePresentCnt(List<PresentInfo>? present) => User.PresentCount += present?.Count ?? 0;
 
@@ -195,7 +206,7 @@ public partial class UserPrefs
 
     public void CopyStoryInfo(StoryInfo src, StoryInfo des) => src.CopyTo(des);
 
-    /// <summary>A ranking event gives the title of the highest reward that the player's score has reached.</summary>
+    /// <summary>In a ranking event, sets the title that belongs to the highest reward reached by the player.</summary>
     public void SetIdolRankTitle()
     {
         var master = WebMasterData.Instance.Master;
@@ -204,12 +215,10 @@ public partial class UserPrefs
         {
             if (string.IsNullOrEmpty(story.storyId) || story.state == 0) continue;
             var stage = master.masterStage.Find(s => s.id == story.storyId);
-            if (stage == null || stage.data_type == 0 || stage.category != StageCategory.Event
-                || string.IsNullOrEmpty(stage.event_id)) continue;
+            if (stage == null || !IsEventStage(stage)) continue;
             var score = User.EventScoresInfo.Find(s => s.eventId == stage.event_id);
             var masterEvent = master.masterEvent.Find(e => e.id == stage.event_id);
-            if (score == null || masterEvent == null || masterEvent.active_flag != EventKind.Ranking || HomeEvent.GetEventTimeRange(masterEvent)
-                is not (HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close)) continue;
+            if (score == null || masterEvent == null || !IsCurrentRanking(masterEvent)) continue;
             var rewards = master.masterEventReward.Where(r => r.event_id == masterEvent.id).OrderBy(r => r.point).ToList();
             if (rewards.Count == 0) continue;
             User.Profile.titleId = rewards.LastOrDefault(r => r.point <= score.score)?.title_id ?? DefaultTitleId;
@@ -217,20 +226,27 @@ public partial class UserPrefs
         }
     }
 
+    static bool IsEventStage(MasterStage stage) =>
+        stage.data_type != 0 && stage.category == StageCategory.Event && !string.IsNullOrEmpty(stage.event_id);
+
+    static bool IsCurrentRanking(MasterEvent masterEvent) => masterEvent.active_flag == EventKind.Ranking
+        && HomeEvent.GetEventTimeRange(masterEvent) is HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close;
+
     void UpdateRankLimits()
     {
         var ranks = WebMasterData.Instance.Master?.masterUserRank;
         if (ranks == null) return;
-        var now = ranks.Find(row => row.rank == User.Resource.rank);
-        if (now != null)
+        var current = ranks.Find(row => row.rank == User.Resource.rank);
+        if (current != null)
         {
-            User.CardBoxMax = User.Profile.boxSize + now.cost;
-            User.StaminaMax = now.stamina;
-            User.FriendMax = now.friend;
+            User.CardBoxMax = User.Profile.boxSize + current.cost;
+            User.StaminaMax = current.stamina;
+            User.FriendMax = current.friend;
         }
-        // The highest rank keeps the gauge of the way there, also when the game was closed since.
-        var next = ranks.Find(row => row.rank == User.Resource.rank + 1) ?? (User.ExperienceMax == 0 ? now : null);
+        var next = ranks.Find(row => row.rank == User.Resource.rank + 1);
         if (next != null) User.ExperienceMax = next.exp;
+        // At the highest rank, the maximum stays the same. It's only missing after a restart.
+        else if (User.ExperienceMax == 0 && current != null) User.ExperienceMax = current.exp;
     }
 
     static void Replace<T>(List<T> stored, IEnumerable<T>? incoming) where T : vosk.Record, new()
@@ -245,9 +261,9 @@ public partial class UserPrefs
     {
         foreach (var record in incoming ?? [])
         {
-            var known = stored.Find(s => id(s) == id(record));
-            if (known == null) stored.Add(record.Copy());
-            else record.CopyTo(known);
+            var existing = stored.Find(s => id(s) == id(record));
+            if (existing == null) stored.Add(record.Copy());
+            else record.CopyTo(existing);
         }
     }
 }

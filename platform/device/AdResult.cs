@@ -1,0 +1,7 @@
+namespace Platform;
+
+/// <summary>Results of <see cref="IAds.Show"/>.</summary>
+public static class AdResult
+{
+    public const int Failed = 0, Skipped = 1, Completed = 2;
+}
