@@ -74,7 +74,10 @@ static class Information
         MasterGacha? guaranteed = master.List.masterGacha.Find(row => row.group_id == gacha.group_id && row.fixed_count > 0);
         string rates = BuildRatesTable(master, gacha, isGuaranteed: false, "カードの出る割合");
         if (guaranteed != null)
-            rates += BuildRatesTable(master, guaranteed, isGuaranteed: true, $"{guaranteed.draw_count}回のうち、おやくそくの{guaranteed.fixed_count}回");
+        {
+            string? rarity = master.List.masterRarity.Find(row => row.rarity == guaranteed.fixed_rarity)?.name;
+            rates += BuildRatesTable(master, guaranteed, isGuaranteed: true, $"{guaranteed.draw_count}回のうち、かならず{rarity}以上が出る{guaranteed.fixed_count}回");
+        }
         return BuildPage($"{gacha.name}の提供割合", rates);
     }
 

@@ -24,7 +24,7 @@ public sealed class GachaBanner : Component
         if (picture != null)
             Picture.Texture = picture;
         var promise = group.Find(static gacha => gacha.fixed_count > 0);
-        SetTextOrHide(Promise, promise == null ? "" : $"{CharacterCardData.GetRarityT(promise.fixed_rarity)}以上{promise.fixed_count}まいおやくそく");
+        SetTextOrHide(Promise, promise == null ? "" : $"{CharacterCardData.GetRarityT(promise.fixed_rarity)}以上がかならず{promise.fixed_count}まい");
         SetTextOrHide(TimeLeft, string.IsNullOrEmpty(group[0].close_at) ? "" : "あと" + StoryMain.GetLeftTime(group[0].close_at));
 
         (One.Self.Position, Eleven.Self.Position) = buttonPositions ??= (One.Self.Position, Eleven.Self.Position);
