@@ -335,7 +335,7 @@ sealed class PlayerStore : IDisposable
             command.CommandText = """
                 pragma journal_mode = wal;
                 pragma synchronous = full;
-                -- One bad byte in the log takes back all that follows it: minutes, not an evening.
+                -- A corrupted byte in the log discards everything after it. With short logs, players lose only minutes.
                 pragma wal_autocheckpoint = 64;
                 create table if not exists player (
                     user_id integer primary key,
