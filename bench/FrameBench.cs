@@ -63,7 +63,7 @@ sealed class FrameBench : Game
         CreateScene();
         DrawEngineFrame();
         using var process = Process.GetCurrentProcess();
-        Program.Print("first_frame_after", (DateTime.Now - process.StartTime).TotalMilliseconds, "ms");
+        Program.Print("time_to_first_frame", (DateTime.Now - process.StartTime).TotalMilliseconds, "ms");
         Program.Print("memory_at_first_frame", process.WorkingSet64 / 1048576.0, "MB");
     }
 
@@ -88,8 +88,8 @@ sealed class FrameBench : Game
         Array.Sort(engine);
         Array.Sort(bare);
         Program.Print("frame", engine[Frames / 2], "ms");
-        Program.Print("bare_batch", bare[Frames / 2], "ms");
-        Program.Print("frame_to_bare_batch", engine[Frames / 2] / bare[Frames / 2], "times");
+        Program.Print("sprite_batch", bare[Frames / 2], "ms");
+        Program.Print("frame_per_sprite_batch", engine[Frames / 2] / bare[Frames / 2], "times");
         Program.Print("allocated", (double)allocated / Frames, "bytes/frame");
         Exit();
     }

@@ -50,7 +50,7 @@ sealed class GameRun : IDisposable
         process.Kill();
         process.WaitForExit();
         if (process.ExitCode == FailedExitCode)
-            throw new InvalidOperationException($"The game did not get past \"{Step}\".");
+            throw new InvalidOperationException($"The game failed at \"{Step}\".");
     }
 
     public void Dispose()

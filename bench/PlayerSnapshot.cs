@@ -22,7 +22,7 @@ sealed class PlayerSnapshot
         using var store = new PlayerStore(file);
         long player = store.LastUserId();
         if (player > Server.World.FirstUserId)
-            throw new InvalidOperationException("There is a second account.");
+            throw new InvalidOperationException("There is more than one account.");
         if (player != 0)
             State = RecordJson.Read<PlayerState>(store.Find(PlayerKey.UserId, player)!.State);
         pendingPacks = unfinished.Count(purchase => store.TryUseReceipt(purchase.Receipt));

@@ -54,7 +54,7 @@ static class ProtocolBench
         double time = MeasureMilliseconds(LookUp);
         Program.Print("message.100000", time, "ms");
         Program.Print("message.allocated", (GC.GetAllocatedBytesForCurrentThread() - before) / Lookups, "bytes");
-        if (length == 0) throw new InvalidOperationException("No text was found.");
+        if (length == 0) throw new InvalidOperationException("No message was found.");
     }
 
     /// <summary>Creates the complete master data, with all fields filled.</summary>

@@ -26,7 +26,7 @@ static class StageBench
         using var host = new TestHost();
         WebMasterData.Instance.ApplyTables(new MasterData(Path.Combine(ContentFolder.Root, "Tables"), DateTime.Today).List);
         Logined.Instance.IsLogined = true;
-        Console.WriteLine("stage        player     wins   score  rank  rank S  rhythm part");
+        Console.WriteLine("stage        player     wins   score  rank  rank S  rhythm game");
         foreach (var stage in WebMasterData.Instance.Master.masterStage.Where(static row => row.category == MainCategory))
         {
             foreach (var player in Players)

@@ -55,6 +55,6 @@ public static class Rijndael256
     static void CheckLengths(byte[] key, byte[] iv)
     {
         if (key.Length != BlockBytes || iv.Length != BlockBytes)
-            throw new ArgumentException($"Key and vector must have {BlockBytes} bytes.");
+            throw new ArgumentException($"The key and the vector must have {BlockBytes} bytes.");
     }
 }

@@ -157,11 +157,11 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
     (string Path, string Subject, bool HasBestFrame) ParsePictureName(Row row, string column)
     {
         Match name = PictureNamePattern().Match(row[column]);
-        if (!name.Success) throw row.Error($"{column}: {row[column]} is no name of a card picture");
+        if (!name.Success) throw row.Error($"{column}: invalid card picture {row[column]}");
         string subject = name.Groups["subject"].Value;
         if (subject.All(char.IsDigit)) subject += "_a";
         if (!File.Exists(cards.GetBodyFile(subject)) && !File.Exists(sources.At($"pictures/cards/materials/{subject}.svg")))
-            throw row.Error($"{column}: pictures/cards has neither a body nor a material {subject}");
+            throw row.Error($"{column}: {subject}.svg not found in pictures/cards/bodies or materials");
         return (row[column], subject, name.Groups["step"].Value == "2");
     }
 

@@ -97,7 +97,7 @@ public sealed class Content(string folder, string artifacts)
         .. from file in sources.Files("Resources/Csv")
            let text = File.ReadAllText(file)
            where !text.EndsWith('\n')
-           select new ContentError(file, "the last line needs a line break", text.Count('\n') + 1),
+           select new ContentError(file, "add a line break at the end of the file", text.Count('\n') + 1),
         .. from file in sources.Files("scenario", "*.txt").Concat(sources.Files("pages", "*.html"))
            where !Utf8.IsValid(File.ReadAllBytes(file))
            select new ContentError(file, NotUtf8Error),

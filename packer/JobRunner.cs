@@ -90,7 +90,7 @@ public sealed class JobRunner(string output)
     void AddOutputs(Job job, string key)
     {
         foreach (string o in job.Outputs)
-            if (!outputKeys.TryAdd(o, key)) throw new ContentError(job.Inputs[0], $"{o} is made twice");
+            if (!outputKeys.TryAdd(o, key)) throw new ContentError(job.Inputs[0], $"two jobs create {o}");
     }
 
     string ComputeKey(Job job)

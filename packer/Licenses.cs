@@ -92,9 +92,9 @@ public sealed class Licenses(SourceFolder sources, string artifacts)
 
         string? nuspecLicense = nuspec.FirstOrDefault(e => e.Name.LocalName == "license" && (string?)e.Attribute("type") == "expression")?.Value;
         string licenses = GetOverride("licence") ?? nuspecLicense
-            ?? throw new ContentError(table, $"the package {id} tells no licence by name; it needs a line here");
+            ?? throw new ContentError(table, $"the package {id} has no known license. Add it to this file");
         string license = licenses.Split(" OR ").FirstOrDefault(allowedLicenses.Contains)
-            ?? throw new ContentError(table, $"the package {id} has the licence {licenses}: if that lets us give the game away, name it among the known ones in Licenses.cs");
+            ?? throw new ContentError(table, $"the package {id} has the license {licenses}. If it allows us to distribute the game, add it to allowedLicenses in Licenses.cs");
 
         string owner = GetOverride("owner") ?? GetNuspecValue("copyright") ?? GetNuspecValue("authors") ?? "";
         string[] noticeFiles = [.. Directory.EnumerateFiles(folder).Where(IsNotice).Order(StringComparer.Ordinal)];

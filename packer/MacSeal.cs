@@ -89,7 +89,7 @@ static class MacSeal
     /// <summary>Writes a program or library with a new signature. Returns the hash that identifies the code to macOS.</summary>
     static byte[] SignFile(string path, byte[] file, byte[] infoHash, byte[] sealHash)
     {
-        if (ReadLittleEndian(file, 0) != MachOMagic) throw new ContentError(path, "lies among the programs of a Mac application, but is none");
+        if (ReadLittleEndian(file, 0) != MachOMagic) throw new ContentError(path, "not a Mac program. Only programs can be in this folder of a Mac app");
         int signatureCommand = FindCommand(file, SignatureCommand);
         // Libraries for Intel Macs may be unsigned.
         if (signatureCommand == HeaderSize + GetCommandsSize(file)) AddSignatureCommand(path, file, signatureCommand);
@@ -134,7 +134,7 @@ static class MacSeal
     static void AddSignatureCommand(string path, byte[] file, int offset)
     {
         const int CommandSize = 16, Alignment = 16;
-        if (file.AsSpan(offset, CommandSize).ContainsAnyExcept((byte)0)) throw new ContentError(path, "has no room for a signature");
+        if (file.AsSpan(offset, CommandSize).ContainsAnyExcept((byte)0)) throw new ContentError(path, "no space for a signature in the header");
         int commandCount = (int)ReadLittleEndian(file, 16);
         WriteLittleEndian(file, 16, commandCount + 1, GetCommandsSize(file) + CommandSize);
         WriteLittleEndian(file, offset, SignatureCommand, CommandSize, (file.Length + Alignment - 1) / Alignment * Alignment);

@@ -22,7 +22,7 @@ public static class NpmPackage
             }
         File.Delete(archive);
         string? missing = files.FirstOrDefault(f => !File.Exists(f.Key)).Value;
-        if (missing != null) throw new IOException($"The package {package} lacks {missing}.");
+        if (missing != null) throw new IOException($"The npm package {package} doesn't contain {missing}.");
     }
 
     static string Download(string package, string folder)
@@ -39,12 +39,12 @@ public static class NpmPackage
             Task<string> error = npm.StandardError.ReadToEndAsync();
             string name = npm.StandardOutput.ReadToEnd().Trim();
             npm.WaitForExit();
-            if (npm.ExitCode != 0) throw new IOException($"npm, which comes with Node.js, could not fetch {package}: {error.Result.Trim()}");
+            if (npm.ExitCode != 0) throw new IOException($"npm could not download {package}: {error.Result.Trim()}");
             return name;
         }
         catch (System.ComponentModel.Win32Exception)
         {
-            throw new IOException($"{package} is fetched through npm, which is missing here: install Node.js and build again.");
+            throw new IOException($"npm is needed to download {package}. Install Node.js and build again.");
         }
     }
 }

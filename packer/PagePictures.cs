@@ -21,19 +21,19 @@ public sealed partial class PagePictures(SourceFolder sources)
     static int GetWidth(Match reference, string page)
     {
         if (int.TryParse(reference.Groups["width"].Value, out int width)) return width;
-        throw new ContentError(page, $"{reference.Groups["path"].Value}.png needs its width right after the address");
+        throw new ContentError(page, $"{reference.Groups["path"].Value}.png: add a width attribute right after src");
     }
 
     Job CreateJob(string path, int width, string page)
     {
         string file = sources.At($"pictures/{path}.svg");
-        if (!File.Exists(file)) throw new ContentError(page, $"there is no picture {path}.svg");
+        if (!File.Exists(file)) throw new ContentError(page, $"pictures/{path}.svg not found");
         var files = new List<string>();
         string svg = InlineImages(file, files);
         return new([$"Pages/pictures/{path}.png"], files, $"page picture {width} wide", to =>
         {
             using var image = new SKSvg();
-            SKPicture picture = image.FromSvg(svg) ?? throw new ContentError(file, "is no SVG picture");
+            SKPicture picture = image.FromSvg(svg) ?? throw new ContentError(file, "not a valid SVG file");
             SKRect size = picture.CullRect;
             using SKBitmap bitmap = Canvas.Draw((int)size.Width, (int)size.Height, PixelsPerUnit * width / size.Width, c => c.DrawPicture(picture));
             PalettePng.Save(bitmap, to[0]);
@@ -50,7 +50,7 @@ public sealed partial class PagePictures(SourceFolder sources)
         {
             string path = reference.Groups[1].Value, imageFile = Path.GetFullPath(path, Path.GetDirectoryName(Path.GetFullPath(file))!);
             int line = text.AsSpan(0, reference.Index).Count('\n') + 1;
-            if (!File.Exists(imageFile)) throw new ContentError(file, $"there is no {path}", line);
+            if (!File.Exists(imageFile)) throw new ContentError(file, $"{path} not found", line);
             byte[] image = Encoding.UTF8.GetBytes(InlineImages(imageFile, files));
             return $"href=\"data:image/svg+xml;base64,{Convert.ToBase64String(image)}\"";
         });

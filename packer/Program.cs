@@ -8,7 +8,7 @@ public static class Program
     {
         if (args is not [var sources, var artifacts])
         {
-            Console.Error.WriteLine("Usage: Packer SOURCES ARTIFACTS, or Packer --seal MAC_PROGRAM");
+            Console.Error.WriteLine("Usage:\n  Packer SOURCES ARTIFACTS\n  Packer --seal MAC_PROGRAM");
             return 2;
         }
         try
@@ -22,7 +22,7 @@ public static class Program
             // Parallel builds would write the same files.
             using FileStream buildLock = WaitForLock(Path.Combine(artifacts, "content.lock"));
             int jobsRun = new Content(sources, artifacts).Build();
-            if (jobsRun > 0) Console.WriteLine($"Content: {jobsRun} made in {clock.Elapsed.TotalSeconds:0.0} s");
+            if (jobsRun > 0) Console.WriteLine($"Content: ran {jobsRun} jobs in {clock.Elapsed.TotalSeconds:0.0} s");
             return 0;
         }
         catch (Exception e)

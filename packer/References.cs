@@ -59,7 +59,7 @@ public sealed partial class References
     {
         string file = sources.At(BundleLoader);
         string list = XDocument.Load(file).Descendants().Attributes("BundleList").Select(a => a.Value).FirstOrDefault()
-            ?? throw new ContentError(file, "has no BundleList");
+            ?? throw new ContentError(file, "BundleList is missing");
         return [.. list.Split(';', StringSplitOptions.TrimEntries)];
     }
 
@@ -92,7 +92,7 @@ public sealed partial class References
         {
             string path = match.Groups[1].Value;
             int line = text.AsSpan(0, match.Index).Count('\n') + 1;
-            if (!paths.Contains(path)) yield return Warning(file, line, $"there is no {path}");
+            if (!paths.Contains(path)) yield return Warning(file, line, $"{path} not found");
         }
     }
 
@@ -105,7 +105,7 @@ public sealed partial class References
                let name = (string?)element.Attribute("SpriteName")
                let atlas = (string?)element.Attribute("Atlas")
                where !string.IsNullOrEmpty(name) && !HasSprite(atlas, name)
-               select Warning(file, ((IXmlLineInfo)element).LineNumber, $"no sprite {name} in {atlas ?? "any atlas"}");
+               select Warning(file, ((IXmlLineInfo)element).LineNumber, $"sprite {name} not found in {atlas ?? "any atlas"}");
 
         // If the atlas isn't known before the scene runs, the sprite can be in any of them.
         bool HasSprite(string? atlas, string name)
@@ -124,7 +124,7 @@ public sealed partial class References
             {
                 string name = row[column], openPhase = name + OpenPhaseSuffix;
                 if (!files.Contains(name) && !files.Contains(openPhase))
-                    yield return Warning(row.File, row.Line, $"{column}: the bundle {bundle} has neither {name} nor, for what opens and closes, {openPhase}");
+                    yield return Warning(row.File, row.Line, $"{column}: neither {name} nor {openPhase} found in bundle {bundle}");
             }
         }
     }

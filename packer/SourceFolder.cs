@@ -6,7 +6,7 @@ public sealed class SourceFolder(string root)
     /// <summary>
     /// Spreadsheets and editors may save Japanese text in another encoding, which the game would show as garbage.
     /// </summary>
-    public const string NotUtf8Error = "is not saved as Unicode (UTF-8)";
+    public const string NotUtf8Error = "save this file as UTF-8";
 
     const string OriginalScaleSuffix = "@1x";
 

@@ -26,7 +26,7 @@ public static class RecordJson
     /// <summary>Reads a record from UTF-8 text. Ignores zero bytes at the end, which decrypting leaves there.</summary>
     /// <exception cref="JsonException">The text isn't a valid record of this type.</exception>
     public static T Read<T>(ReadOnlySpan<byte> utf8) =>
-        JsonSerializer.Deserialize<T>(utf8.TrimEnd((byte)0), Options) ?? throw new JsonException("null is no record");
+        JsonSerializer.Deserialize<T>(utf8.TrimEnd((byte)0), Options) ?? throw new JsonException("The JSON is null instead of a record.");
 
     public static T Read<T>(string text) => Read<T>(Encoding.UTF8.GetBytes(text));
 

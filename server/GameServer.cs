@@ -89,7 +89,7 @@ public sealed class GameServer : IDisposable
         }
         catch (SocketException error)
         {
-            settings.Log($"No rooms are listed at {settings.RoomList}: {error.Message}");
+            settings.Log($"Could not start the room list at {settings.RoomList}: {error.Message}");
             return null;
         }
     }

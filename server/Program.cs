@@ -12,7 +12,7 @@ public static class Program
             return Check(artifacts, sources);
         if (args.Length is < 2 or > 3)
         {
-            Console.Error.WriteLine("Server DATA CONTENT [PORT]\nServer check ARTIFACTS SOURCES");
+            Console.Error.WriteLine("Usage:\n  Server DATA CONTENT [PORT]\n  Server check ARTIFACTS SOURCES");
             return 2;
         }
         using GameServer server = GameServer.Start(new ServerSettings

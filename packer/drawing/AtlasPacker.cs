@@ -23,7 +23,7 @@ public static class AtlasPacker
         {
             List<Piece> pieces = [.. sprites().OrderByDescending(p => p.Bitmap.Height).ThenBy(p => p.Name, StringComparer.Ordinal)];
             (SKPointI[] positions, int width, int height) = Arrange(pieces);
-            if (height > MaxSide) throw new ContentError(inputs[0], $"the sprites of this atlas need {width} x {height} pixels; more than {MaxSide} do not fit: move some into another atlas");
+            if (height > MaxSide) throw new ContentError(inputs[0], $"this atlas is too large: {width} x {height} pixels, but at most {MaxSide} are possible. Move some sprites to another atlas");
 
             using SKBitmap sheet = DrawSheet(pieces, positions, width, height);
             WriteTable(to[0], Path.GetFileName(to[1]), scale, pieces, positions);

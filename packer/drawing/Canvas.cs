@@ -24,6 +24,6 @@ public static class Canvas
         using SKPixmap pixels = bitmap.PeekPixels();
         // PNG filters are made for photos. Drawings compress better without them.
         using SKData? data = pixels.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.None, 9));
-        return data?.ToArray() ?? throw new IOException("A picture could not be written as PNG.");
+        return data?.ToArray() ?? throw new IOException("Could not encode a picture as PNG.");
     }
 }

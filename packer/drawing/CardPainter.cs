@@ -176,12 +176,12 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
             _ => (Width, Height),
         };
         if ((layer.Width, layer.Height) != (width, height))
-            throw new ContentError(GetFile(kind, name), $"is {layer.Width} x {layer.Height}, not {width} x {height}");
+            throw new ContentError(GetFile(kind, name), $"the size must be {width} x {height}, not {layer.Width} x {layer.Height}");
         return layer;
     }
 
     string GetFile(string kind, string name) => Path.Combine(folder, kind, name + ".svg");
 
     static float ParseNumber(Row row, string column) =>
-        float.TryParse(row[column], out float number) ? number : throw row.Error($"{column} \"{row[column]}\" is no number");
+        float.TryParse(row[column], out float number) ? number : throw row.Error($"{column}: \"{row[column]}\" is not a number");
 }

@@ -27,12 +27,12 @@ public sealed partial class SvgImage
         {
             string text = File.ReadAllText(file);
             if (withOutline) text = HiddenOutline().Replace(text, "", 1);
-            Picture = new SKSvg().FromSvg(text) ?? throw new ContentError(file, "is no SVG picture");
+            Picture = new SKSvg().FromSvg(text) ?? throw new ContentError(file, "not a valid SVG file");
             Match size = SizePattern().Match(text);
-            if (!size.Success) throw new ContentError(file, "the first element needs width and height");
+            if (!size.Success) throw new ContentError(file, "the svg element needs a width and a height");
             Width = (int)float.Parse(size.Groups[1].Value);
             Height = (int)float.Parse(size.Groups[2].Value);
-            if (Width < 1 || Height < 1) throw new ContentError(file, $"is {Width} x {Height} units large: nothing can be drawn there");
+            if (Width < 1 || Height < 1) throw new ContentError(file, $"invalid size {Width} x {Height}");
             Match border = NinePatchPattern().Match(text);
             if (border.Success) Border = [.. border.Groups.Values.Skip(1).Select(g => int.Parse(g.Value))];
         }

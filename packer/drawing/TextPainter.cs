@@ -5,7 +5,7 @@ namespace Velmira.Packer;
 /// <summary>Draws text into images, using the game's font.</summary>
 public sealed class TextPainter(string fontFile)
 {
-    readonly SKTypeface typeface = SKTypeface.FromFile(fontFile) ?? throw new ContentError(fontFile, "is no font");
+    readonly SKTypeface typeface = SKTypeface.FromFile(fontFile) ?? throw new ContentError(fontFile, "not a valid font file");
 
     public float Width(string text, float size)
     {

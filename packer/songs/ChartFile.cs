@@ -10,11 +10,11 @@ sealed class ChartFile
     public ChartFile(string file, List<ContentError> errors)
     {
         (this.file, this.errors) = (file, errors);
-        if (!Check(File.Exists(file), 1, "is missing")) return;
+        if (!Check(File.Exists(file), 1, "file not found")) return;
         string text = File.ReadAllText(file);
         lines = [.. text.Split('\n').SkipLast(1).Select(l => l.Split(','))];
-        Check(text.EndsWith('\n'), text.Count('\n') + 1, "the last line needs a line break");
-        Check(!text.Contains('"'), 1, "has quotation marks");
+        Check(text.EndsWith('\n'), text.Count('\n') + 1, "add a line break at the end of the file");
+        Check(!text.Contains('"'), 1, "remove the quotation marks");
     }
 
     public int Length => lines.Length;
@@ -39,14 +39,14 @@ sealed class ChartFile
         public int Whole(int field)
         {
             double number = Number(field);
-            bool isWhole = Check(number % 1 == 0, $"{this[field]} is no whole number");
+            bool isWhole = Check(number % 1 == 0, $"{this[field]} is not an integer");
             return isWhole ? (int)number : 0;
         }
 
         public double Number(int field)
         {
             double number = 0;
-            Check(this[field] == "" || double.TryParse(this[field], out number), $"\"{this[field]}\" is no number");
+            Check(this[field] == "" || double.TryParse(this[field], out number), $"\"{this[field]}\" is not a number");
             return number;
         }
 

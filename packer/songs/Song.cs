@@ -53,9 +53,9 @@ public sealed class Song
         return
         [
             .. songs.SelectMany(s => new Song(sources, s).Validate()),
-            .. songs.Where(s => !bundles.Contains(GetBundle(s))).Select(s => new ContentError(s, $"the game does not download {GetBundle(s)}, see {References.BundleLoader}")),
+            .. songs.Where(s => !bundles.Contains(GetBundle(s))).Select(s => new ContentError(s, $"add the bundle {GetBundle(s)} to {References.BundleLoader}")),
             .. Table.Read(sources.At("tables/stages.tsv")).Where(stage => !songs.Any(song => Name(song) == Prefix + stage["bgm_path"]))
-                .Select(stage => stage.Error($"there is no song {stage["bgm_path"]}")),
+                .Select(stage => stage.Error($"songs/{Prefix}{stage["bgm_path"]}.ogg not found")),
         ];
     }
 
@@ -77,16 +77,16 @@ public sealed class Song
         foreach (Line line in chart.From(1))
         {
             int frame = line.Whole(0);
-            line.Check(frame >= last, "comes before the line above");
-            line.Check(line[1] is "SETUP_SCENE" or "SETUP_INTRO" && line[2] == "FINAL", $"{line[1]} {line[2]} is nothing that is played");
+            line.Check(frame >= last, "the frame is lower than in the line above");
+            line.Check(line[1] is "SETUP_SCENE" or "SETUP_INTRO" && line[2] == "FINAL", $"unknown action {line[1]} {line[2]}");
             if (line[1] == "SETUP_SCENE")
             {
-                line.Check(start == null, "starts the scene again");
+                line.Check(start == null, "duplicate SETUP_SCENE");
                 start ??= frame / FramesPerSecond;
             }
             last = frame;
         }
-        chart.Check(start != null, 1, "starts no scene");
+        chart.Check(start != null, 1, "SETUP_SCENE is missing");
         return start ?? 0;
     }
 
@@ -99,7 +99,7 @@ public sealed class Song
         {
             double hitTime = 2 * measureTime + start + row * rowTime;
             foreach (string note in Enumerable.Range(FirstNoteField, NoteFields).Select(i => line[i]).Where(n => n != ""))
-                line.Check(note.StartsWith('B') && hits.TryAdd(note, hitTime), $"{note} is named twice, or does not begin with B");
+                line.Check(note.StartsWith('B') && hits.TryAdd(note, hitTime), $"the note {note} is a duplicate, or doesn't start with B");
             CheckEffect(line, FirstEffectField);
             CheckEffect(line, FirstEffectField + EffectFields);
             CheckDance(line, FirstIdolField, row, busyUntil);
@@ -113,21 +113,21 @@ public sealed class Song
         var seen = new HashSet<string>();
         foreach (Line line in chart.From(0).Where(l => l[0].StartsWith('B')))
         {
-            line.Check(seen.Add(line[0]), $"{line[0]} is there twice");
-            if (!line.Check(hits.TryGetValue(line[0], out double hit), $"no row of the sequence names {line[0]}")) continue;
+            line.Check(seen.Add(line[0]), $"duplicate note {line[0]}");
+            if (!line.Check(hits.TryGetValue(line[0], out double hit), $"the note {line[0]} is missing in the sequence")) continue;
             int color = line.Whole(1), position = line.Whole(2), show = line.Whole(3), move = line.Whole(4), score = line.Whole(5);
             double step = measureTime / 16 / Math.Round(measureTime / rowTime / 4);
-            line.Check(hit >= last, $"{line[0]} is hit before the note above");
-            line.Check(hit + JudgingTime < end, $"{line[0]} is hit at {hit:0.00} s, but the song ends at {end:0.00} s");
-            line.Check(color >= 0 && color < colorCount && position is >= 0 and < 16, $"there is no colour {color} or no place {position}");
-            line.Check(show >= move, "is shown only after it has set out");
-            line.Check(hit - show * step >= start, "is to be shown before its scene starts");
-            line.Check(move * step > maxHitFrames / FramesPerSecond, "can be tapped before it sets out");
-            line.Check(score == 0 || line[8] is "SE_IN_RTM_001" or "SE_IN_RTM_002" or "SE_IN_RTM_003" or "SE_IN_RTM_004", $"there is no hit sound \"{line[8]}\"");
+            line.Check(hit >= last, $"the note {line[0]} is hit before the one above");
+            line.Check(hit + JudgingTime < end, $"the note {line[0]} is hit at {hit:0.00} s, but the song ends at {end:0.00} s");
+            line.Check(color >= 0 && color < colorCount && position is >= 0 and < 16, $"invalid color {color} or position {position}");
+            line.Check(show >= move, "the note moves before it is shown");
+            line.Check(hit - show * step >= start, "the note is shown before the scene starts");
+            line.Check(move * step > maxHitFrames / FramesPerSecond, "the note can be hit before it moves");
+            line.Check(score == 0 || line[8] is "SE_IN_RTM_001" or "SE_IN_RTM_002" or "SE_IN_RTM_003" or "SE_IN_RTM_004", $"unknown hit sound \"{line[8]}\"");
             last = hit;
         }
-        foreach (string tag in hits.Keys.Except(seen)) chart.Check(false, 1, $"the sequence names {tag}, which is not here");
-        chart.Check(seen.Count > 0, 1, "has no notes");
+        foreach (string tag in hits.Keys.Except(seen)) chart.Check(false, 1, $"the sequence contains the note {tag}, but this file doesn't");
+        chart.Check(seen.Count > 0, 1, "the file contains no notes");
     }
 
     void CheckFixedEffects(ChartFile chart)
@@ -146,21 +146,21 @@ public sealed class Song
     IEnumerable<Line> ReadRows(ChartFile chart, int fields)
     {
         int headLine = chart.From(0).TakeWhile(l => !l[0].StartsWith('*')).Count();
-        if (!chart.Check(chart.Length > headLine + 3, 1, "has no head that begins with *")) return [];
+        if (!chart.Check(chart.Length > headLine + 3, 1, "the header is missing. It starts with *")) return [];
         int tempo = chart.At(headLine).Whole(1), rows = chart.At(headLine + 1).Whole(1);
-        if (!chart.Check(tempo > 0, headLine + 1, "has no tempo")) return [];
-        if (!chart.Check(rows > 0 && rows % 4 == 0, headLine + 2, $"{rows} rows are no multiple of 4")) return [];
+        if (!chart.Check(tempo > 0, headLine + 1, "the tempo is missing")) return [];
+        if (!chart.Check(rows > 0 && rows % 4 == 0, headLine + 2, $"the number of rows must be a multiple of 4, not {rows}")) return [];
         measureTime = 60.0 / tempo * (rows / 4);
         rowTime = measureTime / rows;
-        return chart.From(headLine + 3).Where(l => l.Check(l.Length == fields, $"has {l.Length} fields, not {fields}"));
+        return chart.From(headLine + 3).Where(l => l.Check(l.Length == fields, $"expected {fields} fields, found {l.Length}"));
     }
 
     void CheckEffect(Line line, int field)
     {
         if (line[field] == "") return;
-        line.Check(File.Exists(sources.At($"{Effects}/{line[field]}.xml")), $"there is no effect {line[field]}");
+        line.Check(File.Exists(sources.At($"{Effects}/{line[field]}.xml")), $"unknown effect {line[field]}");
         for (int i = 1; i < 4; i++) line.Number(field + i);
-        line.Check(line.Number(field + 4) > 0 && line.Whole(field + 5) is >= 1 and <= 3, $"{line[field]} needs a scale, and a layer from 1 to 3");
+        line.Check(line.Number(field + 4) > 0 && line.Whole(field + 5) is >= 1 and <= 3, $"the effect {line[field]} needs a scale above 0 and a layer from 1 to 3");
     }
 
     /// <param name="busyUntil">For each idol, the rows at which her current move, growth and turn end.</param>
@@ -176,12 +176,12 @@ public sealed class Song
             ];
             foreach ((int m, (string name, bool isUsed, int length)) in motions.Index())
             {
-                line.Check(length > 0 || !isUsed, $"a {name} of idol {i} has no length");
+                line.Check(length > 0 || !isUsed, $"the {name} of idol {i} has no length");
                 if (length == 0) continue;
-                line.Check(row >= busyUntil[MotionCount * i + m], $"idol {i} is still in her last {name}");
+                line.Check(row >= busyUntil[MotionCount * i + m], $"the previous {name} of idol {i} hasn't ended yet");
                 busyUntil[MotionCount * i + m] = row + length;
             }
-            line.Check(line.Whole(field + 7) is >= 0 and <= 3, $"idol {i} has no depth from 1 to 3");
+            line.Check(line.Whole(field + 7) is >= 0 and <= 3, $"the depth of idol {i} must be from 0 to 3");
         }
     }
 

@@ -18,7 +18,7 @@ public sealed partial class GameTables
         (tables["masterRarity"], tables["masterCharacter"]) = (rarities, characters);
         ForEach(cards, card =>
         {
-            if (!CardIdPattern().IsMatch(card["id"])) throw card.Error($"the id \"{card["id"]}\" is none like crd_11_0001: the kind of costume, 1 for the first step, the idol");
+            if (!CardIdPattern().IsMatch(card["id"])) throw card.Error($"invalid id \"{card["id"]}\". Use an id like crd_11_0001: crd_, a digit or letter for the costume, 1, and the idol's number");
             string idol = card["id"][^4..], costume = $"{idol}_{card["costume"]}";
             Row character = FindRow(characters, "id", $"chr_{idol}", card), cardClass = FindRow(classes, "class", card["class"], card);
             Row common = card.WithDefaults(cardClass).WithDefaults(character).With([
@@ -87,7 +87,7 @@ public sealed partial class GameTables
         string[] ownIdols = [.. tables["masterCharacter"].Where(c => c["brand"] == name).Select(c => c["id"])];
         bool isOwnUnit = ownIdols.Length > 0;
         string[] members = isOwnUnit ? ownIdols : SplitWords(unit["members"]);
-        if (members.Length < 2) throw unit.Error("has no members");
+        if (members.Length < 2) throw unit.Error("a unit needs at least two members");
         Add("masterCombo", unit.CreateRow([("id", $"cmb_{number}"), ("name", name), ("point", unit["point"]), .. members.Select((m, i) => ($"character{i + 1}_id", m))]));
         if (members.Length == 3) AddTeamName(2, name);
         if (isOwnUnit) AddTeamName(3, members.Length == 2 ? name : FormatPhrase("unit with a helper", name));
@@ -108,7 +108,7 @@ public sealed partial class GameTables
         {
             int number = GetIdNumber(idol, ^1);
             if (!DateTime.TryParseExact($"{LeapYear}/{idol["birthday"]}", "yyyy/M月d日", null, 0, out DateTime birthday))
-                throw idol.Error($"birthday \"{idol["birthday"]}\" is no day like 5月11日");
+                throw idol.Error($"invalid birthday \"{idol["birthday"]}\". Use a date like 5月11日");
             bool isLeapDay = birthday is { Month: 2, Day: 29 };
             string day = $"{Year}-{birthday.Month:00}-{(isLeapDay ? 28 : birthday.Day):00}";
             (string Item, string Count)[] presents = [(idol["birthday_card_id"], "1"), ("itm_jewel", "5")];

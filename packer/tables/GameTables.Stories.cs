@@ -74,7 +74,7 @@ public sealed partial class GameTables
         ForEach(tables["masterStage"], stage =>
         {
             if (!tables["masterSoundCollection"].Exists(r => r["level"] == "1" && r["bgm_path"] == stage["bgm_path"]))
-                throw stage.Error($"no record of level 1 tells the name of song {stage["bgm_path"]}");
+                throw stage.Error($"song {stage["bgm_path"]} needs a record of level 1 in records.tsv");
         });
     }
 

@@ -113,16 +113,16 @@ public sealed partial class GameTables
         List<Row> rows = Table.Read(GetFile(source));
         string[] allowedColumns = [.. masterColumns.GetValueOrDefault(table, []), .. extraColumns];
         IEnumerable<string> unknownColumns = rows.Take(1).SelectMany(r => r.Columns).Except(allowedColumns);
-        errors.AddRange(unknownColumns.Select(c => new ContentError(GetFile(source), $"nobody reads the column {c}")));
+        errors.AddRange(unknownColumns.Select(c => new ContentError(GetFile(source), $"unknown column {c}")));
         HashSet<string> ids = [];
         List<Row> duplicates = rows.FindAll(r => r.Find("id") is not "" and var id && !ids.Add(id));
-        errors.AddRange(duplicates.Select(r => r.Error($"the id {r["id"]} occurs twice")));
+        errors.AddRange(duplicates.Select(r => r.Error($"duplicate id {r["id"]}")));
         // Most rewards have no id, so a duplicate row would give the reward twice. Duplicate idol lines are allowed: the
         // idol says them more often.
         if (source.EndsWith("Reward"))
         {
             var identicalRows = rows.GroupBy(r => string.Join('\t', r.Columns.Select(r.Find)));
-            errors.AddRange(identicalRows.SelectMany(same => same.Skip(1)).Select(r => r.Error("the same line stands above")));
+            errors.AddRange(identicalRows.SelectMany(same => same.Skip(1)).Select(r => r.Error("duplicate row")));
         }
         return [.. rows.Except(duplicates)];
     }
@@ -142,15 +142,15 @@ public sealed partial class GameTables
         HashSet<string> costumes = [], titles = [];
         ForEach(layouts, layout =>
         {
-            if (!costumes.Add(layout["card"])) throw layout.Error($"{layout["card"]} has a line above");
+            if (!costumes.Add(layout["card"])) throw layout.Error($"duplicate card {layout["card"]}");
             RequirePicture(layout, $"cards/bodies/{layout["card"]}.svg");
             RequirePicture(layout, $"cards/backgrounds/{layout["background"]}.svg");
             RequirePicture(layout, $"cards/frames/{layout["frame"]}.svg");
-            if (layout["crop"] is not ("full" or "scene" or "near")) throw layout.Error($"crop is full, scene or near, not \"{layout["crop"]}\"");
+            if (layout["crop"] is not ("full" or "scene" or "near")) throw layout.Error($"invalid crop \"{layout["crop"]}\". Use full, scene or near");
         });
         ForEach(Titles, title =>
         {
-            if (!titles.Add($"{title["bundle"]}/{title["name"]}")) throw title.Error($"the picture {title["name"]} is made twice");
+            if (!titles.Add($"{title["bundle"]}/{title["name"]}")) throw title.Error($"duplicate picture {title["name"]}");
             if (title["ground"] != "") RequirePicture(title, $"grounds/{title["ground"]}.svg");
             foreach (string idol in SplitWords(title["idols"])) RequireCostume(title, idol);
         });
@@ -159,12 +159,12 @@ public sealed partial class GameTables
         void RequireCostume(Row row, string costume)
         {
             RequirePicture(row, $"cards/bodies/{costume}.svg");
-            if (!costumes.Contains(costume)) throw row.Error($"pictures/cards/cards.tsv has no line for {costume}");
+            if (!costumes.Contains(costume)) throw row.Error($"{costume} not found in pictures/cards/cards.tsv");
         }
 
         void RequirePicture(Row row, string picture)
         {
-            if (!File.Exists(sources.At($"pictures/{picture}"))) throw row.Error($"there is no pictures/{picture}");
+            if (!File.Exists(sources.At($"pictures/{picture}"))) throw row.Error($"pictures/{picture} not found");
         }
     }
 
@@ -176,7 +176,7 @@ public sealed partial class GameTables
 
     /// <param name="source">The row to report if nothing is found.</param>
     static Row FindRow(IEnumerable<Row> rows, string column, string value, Row source) =>
-        rows.FirstOrDefault(r => r[column] == value) ?? throw source.Error($"there is no {column} {value}");
+        rows.FirstOrDefault(r => r[column] == value) ?? throw source.Error($"{column} {value} not found");
 
     void AddBanner(Row row, string id, string imageName) => Add("masterBanner", row.CreateRow(("id", id), ("image_path", imageName)));
 
@@ -197,7 +197,7 @@ public sealed partial class GameTables
     {
         string[] parts = row["id"].Split('_');
         if (parts.Length > 1 && int.TryParse(parts[part], out int number)) return number;
-        throw row.Error($"the id \"{row["id"]}\" has no number there");
+        throw row.Error($"invalid id \"{row["id"]}\". Use an id with numbers, like stg_01_0002");
     }
 
     [GeneratedRegex(@"^(?:.*_)?(?:item|gift)\d?_id$")]

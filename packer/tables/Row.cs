@@ -9,7 +9,7 @@ public sealed class Row(string file, int line, IReadOnlyDictionary<string, strin
 
     public IEnumerable<string> Columns => cells.Keys;
 
-    public string this[string column] => cells.GetValueOrDefault(column) ?? throw new ContentError(file, $"there is no column {column}");
+    public string this[string column] => cells.GetValueOrDefault(column) ?? throw new ContentError(file, $"column {column} is missing");
 
     /// <summary>Returns a cell, or "" if there is no such column.</summary>
     public string Find(string column) => cells.GetValueOrDefault(column, "");

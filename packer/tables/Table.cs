@@ -15,13 +15,13 @@ public static class Table
         if (text.Contains('\uFFFD')) throw new ContentError(file, SourceFolder.NotUtf8Error);
         string[][] lines = TableText.Cells(text);
         string[] columns = lines[0];
-        if (columns.Length != columns.Distinct().Count()) throw new ContentError(file, "two columns have the same name");
+        if (columns.Length != columns.Distinct().Count()) throw new ContentError(file, "duplicate column name");
         var rows = new List<Row>();
         for (int i = 1; i < lines.Length; i++)
         {
             // Spreadsheets keep rows whose cells were cleared.
             if (Array.TrueForAll(lines[i], cell => cell == "")) continue;
-            if (lines[i].Length != columns.Length) throw new ContentError(file, $"has {lines[i].Length} fields, not {columns.Length}", i + 1);
+            if (lines[i].Length != columns.Length) throw new ContentError(file, $"expected {columns.Length} columns, found {lines[i].Length}", i + 1);
             rows.Add(new(file, i + 1, columns.Zip(lines[i]).ToDictionary(p => p.First, p => p.Second)));
         }
         if (rows.Find(r => r[columns[0]] == DefaultsKey) is { } defaults)

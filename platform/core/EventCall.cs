@@ -13,7 +13,7 @@ sealed record EventCall(Type Type, MethodInfo Method, object? Argument)
         var target = Find(sender);
         if (target == null)
         {
-            Log.Error($"{sender.Path}: there is no {Type.Name} to call {Method.Name} on.");
+            Log.Error($"{sender.Path}: no {Type.Name} found to call {Method.Name}.");
             return;
         }
         object?[] arguments = Method.GetParameters().Length == 0 ? [] : [Argument];

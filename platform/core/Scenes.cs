@@ -134,7 +134,7 @@ public static class Scenes
     {
         if (Exists(name))
             return true;
-        Log.Error($"There is no scene \"{name}\".");
+        Log.Error($"Scene \"{name}\" not found.");
         return false;
     }
 }

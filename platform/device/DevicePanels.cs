@@ -13,7 +13,7 @@ static class DevicePanels
         var template = Resources.Load<SceneObject>(path);
         if (template == null)
         {
-            Log.Line($"There is no panel {path}.");
+            Log.Line($"Template {path} not found.");
             return null;
         }
         var panel = template.Clone();

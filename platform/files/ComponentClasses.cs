@@ -22,7 +22,7 @@ static class ComponentClasses
         if (!TypesByName.ContainsKey(name))
             LoadReferencedAssemblies();
         return DuplicateNames.Contains(name)
-            ? throw new FormatException($"There are two classes {name}.")
+            ? throw new FormatException($"There are two components named {name}.")
             : TypesByName.GetValueOrDefault(name);
     }
 

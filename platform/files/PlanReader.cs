@@ -87,7 +87,7 @@ sealed class PlanReader(FilePlan file)
         string name = element.Name.LocalName;
         var type = ComponentClasses.Find(name);
         if (type == null || type.IsAbstract)
-            throw new FormatException($"There is no component {name}.");
+            throw new FormatException($"Unknown component {name}.");
         return new ComponentPlan(type, ReadSettings(element, type), GetLine(element));
     }
 

@@ -38,7 +38,7 @@ sealed class SceneBuilder(FilePlan file)
             }
             else if (component is Sprite { Atlas: { } atlas, SpriteName: { Length: > 0 } name } && atlas.Find(name) == null)
             {
-                AddProblem(line, $"The atlas has no sprite \"{name}\".");
+                AddProblem(line, $"Unknown sprite \"{name}\".");
             }
         }
     }
@@ -60,7 +60,7 @@ sealed class SceneBuilder(FilePlan file)
     {
         object? asset = LoadAsset(type, path);
         if (asset == null && path.Length > 0)
-            MissingAssets.Add($"{file.Name}({line}): There is no {type.Name} \"{path}\".");
+            MissingAssets.Add($"{file.Name}({line}): {type.Name} \"{path}\" not found.");
         return asset;
     }
 
@@ -133,7 +133,7 @@ sealed class SceneBuilder(FilePlan file)
         var template = Resources.Load<SceneObject>(plan.Template!);
         if (template == null)
         {
-            AddProblem(plan.Line, $"There is no template \"{plan.Template}\".");
+            AddProblem(plan.Line, $"Template \"{plan.Template}\" not found.");
             return SceneObject.CreateDetached(plan.Name ?? plan.Template!);
         }
         var copy = ObjectCopier.Copy(template);

@@ -28,7 +28,7 @@ static class SceneFile
     {
         if (!TemplatesInProgress.Add(name))
         {
-            Log.Error($"{name} uses itself.");
+            Log.Error($"The template {name} contains itself.");
             return null;
         }
         try

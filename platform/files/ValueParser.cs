@@ -59,5 +59,5 @@ static class ValueParser
         return isValid ? numbers : throw CreateError(text, type);
     }
 
-    static FormatException CreateError(string text, Type type) => new($"\"{text}\" is no {type.Name}.");
+    static FormatException CreateError(string text, Type type) => new($"\"{text}\" is not a valid {type.Name}.");
 }

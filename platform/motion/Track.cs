@@ -18,9 +18,9 @@ sealed class Track
     {
         var item = keys.Path == "." ? player : player.FindChild(keys.Path);
         if (item is null)
-            throw new FormatException($"There is no \"{keys.Path}\".");
+            throw new FormatException($"Object \"{keys.Path}\" not found.");
         if (keys.T == null || keys.V == null || keys.T.Length == 0 || keys.T.Length != keys.V.Length)
-            throw new FormatException($"{keys.Path} {keys.Field} needs as many values as times.");
+            throw new FormatException($"{keys.Path} {keys.Field} must have the same number of times and values.");
         times = keys.T;
         target = item;
         if (keys.Field == nameof(SceneObject.Active))
@@ -36,7 +36,7 @@ sealed class Track
                 ?? throw new FormatException($"\"{keys.Path}\" has no {keys.Field![..dot]}.");
         }
         string name = keys.Field?[(dot + 1)..] ?? "";
-        var member = Member.Find(target.GetType(), name) ?? throw new FormatException($"There is no field {keys.Field}.");
+        var member = Member.Find(target.GetType(), name) ?? throw new FormatException($"Unknown field {keys.Field}.");
         if (Interpolation.Supports(member.Type))
         {
             vectors = Array.ConvertAll(keys.V, v => Interpolation.Parse(v, member.Type));
@@ -81,6 +81,6 @@ sealed class Track
     {
         ValueKind.Plain => ValueParser.Parse(text, member.Type),
         ValueKind.Asset => SceneBuilder.LoadAsset(member.Type, text),
-        _ => throw new FormatException($"A clip can't move {member.Name}."),
+        _ => throw new FormatException($"Clips can't animate {member.Name}."),
     };
 }

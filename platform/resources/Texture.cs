@@ -68,7 +68,7 @@ public sealed class Texture : EngineObject
     /// </param>
     public static Texture FromImage(byte[] file, Cover? cover = null)
     {
-        var texture = new Texture("A picture made by code", file, owned: true, cover);
+        var texture = new Texture("A picture created by code", file, owned: true, cover);
         texture.Prepare();
         return texture;
     }

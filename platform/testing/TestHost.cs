@@ -176,7 +176,7 @@ public sealed class TestHost : IDisposable
     void LoadScene(string scene)
     {
         if (Scenes.Load(scene) == null)
-            throw new ArgumentException($"There is no scene \"{scene}\".");
+            throw new ArgumentException($"Scene \"{scene}\" not found.");
         World.FinishFrame();
         Frames();
     }

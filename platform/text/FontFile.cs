@@ -80,7 +80,7 @@ sealed class FontFile
             var place = file.Slice(HeaderSize + EntrySize * i + 8, 8);
             long end = (long)BinaryPrimitives.ReadUInt32BigEndian(place) + BinaryPrimitives.ReadUInt32BigEndian(place[4..]);
             if (end > file.Length)
-                throw new InvalidDataException("The file is cut off.");
+                throw new InvalidDataException("The file is truncated.");
         }
     }
 
@@ -92,7 +92,7 @@ sealed class FontFile
             if (entry.StartsWith(tag))
                 return file[(int)BinaryPrimitives.ReadUInt32BigEndian(entry[8..])..];
         }
-        throw new InvalidDataException("It is no font that can be read.");
+        throw new InvalidDataException("Unsupported font format.");
     }
 
     static int CountTables(ReadOnlySpan<byte> file) => BinaryPrimitives.ReadUInt16BigEndian(file[4..]);

@@ -45,11 +45,11 @@ static class Fonts
             }
             catch (Exception e) when (e is IOException or InvalidDataException or InvalidOperationException or ArgumentException)
             {
-                Log.Line($"{name} is no font: {e.Message}");
+                Log.Line($"{name} is not a valid font: {e.Message}");
             }
         }
         if (loaded.Count == 0)
-            Log.Line($"There are no {folder} in the content: what they would show stays invisible.");
+            Log.Line($"The folder {folder} is missing in the content, so some text will be invisible.");
         return loaded;
     }
 }

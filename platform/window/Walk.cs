@@ -132,7 +132,7 @@ sealed class Walk
                 File.WriteAllBytes(argument, WindowHost.Capture(argument.EndsWith(".png", StringComparison.Ordinal)));
                 return null;
             default:
-                return "there is no such step";
+                return "unknown step";
         }
     }
 

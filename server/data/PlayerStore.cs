@@ -70,7 +70,7 @@ sealed class PlayerStore : IDisposable
             using (PlayerStore? sound = hasCopy ? OpenIfIntact(copy, needsPlayers: true, requireDigests: false) : null)
             {
                 if (sound == null)
-                    throw new SqliteException($"{file} is damaged", SQLitePCL.raw.SQLITE_CORRUPT);
+                    throw new SqliteException($"{file} is corrupted", SQLitePCL.raw.SQLITE_CORRUPT);
                 sound.CopyIntactPlayers(file);
             }
             foreach (string part in new[] { "-wal", "-shm" })
@@ -289,7 +289,7 @@ sealed class PlayerStore : IDisposable
                 if (!ReadAndVerify(reader, out PlayerRow player))
                     wrong.Add(player);
         if (requireDigests && wrong.Count > 0)
-            throw new JsonException("A player is not as it was written");
+            throw new JsonException("The data of a player is incomplete");
         wrong.ForEach(Change);
     }
 
@@ -383,7 +383,7 @@ sealed class PlayerStore : IDisposable
         }
         catch (Exception trouble) when (trouble is SqliteException or IOException or UnauthorizedAccessException)
         {
-            log($"The players were not copied, the copy before stays: {trouble.Message}");
+            log($"Could not back up the players, so the previous backup is kept: {trouble.Message}");
         }
     }
 
@@ -402,7 +402,7 @@ sealed class PlayerStore : IDisposable
             command.ExecuteNonQuery();
         }
         using PlayerStore? sound = OpenIfIntact(copy, needsPlayers: true, requireDigests: true);
-        return sound != null ? true : throw new SqliteException($"{file} is damaged", SQLitePCL.raw.SQLITE_CORRUPT);
+        return sound != null ? true : throw new SqliteException($"{file} is corrupted", SQLitePCL.raw.SQLITE_CORRUPT);
     }
 
     static string GetConnectionString(string file) => new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString();

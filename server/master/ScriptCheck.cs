@@ -15,7 +15,7 @@ sealed class ScriptCheck
     {
         ["title"] = [], ["curtain"] = [], ["shake"] = [], ["flash"] = [], ["end"] = [],
         ["bg"] = ["place", "light or weather?", "light or weather?"],
-        ["in"] = ["person", "side of the stage", "face?"], ["out"] = ["person on stage"], ["face"] = ["person", "face"], ["act"] = ["person", "act"],
+        ["in"] = ["character", "side of the stage", "face?"], ["out"] = ["character on stage"], ["face"] = ["character", "face"], ["act"] = ["character", "act"],
         ["bgm"] = ["music"], ["se"] = ["sound effect"], ["voice"] = ["voice"], ["wait"] = ["number of seconds"],
         ["choice"] = ["mark"], ["jump"] = ["mark", "condition?"], ["set"] = ["key", "value"],
         ["GoPazzle"] = ["stage", "label", "label"],
@@ -41,7 +41,7 @@ sealed class ScriptCheck
         names = new()
         {
             ["place"] = GetBundledNames(content, "Scenario/Novel"), ["voice"] = GetBundledNames(content, "Bundles/SoundVoice"),
-            ["person"] = [.. faces.Keys], ["person on stage"] = [.. faces.Keys, "all"],
+            ["character"] = [.. faces.Keys], ["character on stage"] = [.. faces.Keys, "all"],
             ["side of the stage"] = ["left", "center", "right"], ["light or weather"] = ["dark", "evening", "night", "rain", "snow"],
             ["act"] = [.. Elements(templates, "Novel/Person.xml", "Clips").Elements().Select(clip => (string)clip.Attribute("Name")!)],
             ["music"] = [.. Sounds(templates, "ClipBgm"), "off"], ["sound effect"] = [.. Sounds(templates, "ClipSe")],
@@ -68,7 +68,7 @@ sealed class ScriptCheck
                 if (FindFault(script, line) is { } fault)
                     yield return FormatFault(name, line, fault);
             if (FindEndlessLoop(script) is { } trap)
-                yield return FormatFault(name, trap, "from here the story never ends");
+                yield return FormatFault(name, trap, "the story never ends after this line");
         }
     }
 
@@ -82,25 +82,25 @@ sealed class ScriptCheck
         switch (line.Command)
         {
             case NovelLine.Mark:
-                return script.Lines[script.Find(line.Cell(0))] == line ? null : $"the mark {line.Cell(0)} occurs twice";
+                return script.Lines[script.Find(line.Cell(0))] == line ? null : $"duplicate mark {line.Cell(0)}";
             case NovelLine.Say:
                 return FindSpeechFault(line);
             case "title" or "curtain" when line.Text.Split('|').Length != 2:
-                return $"@{line.Command} needs two texts, parted by |";
+                return $"@{line.Command} needs two texts, separated by |";
             case "choice" when line.Text == "" || NovelScript.WithName(line.Text).Length > MaxChoiceLength:
-                return $"a choice needs a text of at most {MaxChoiceLength} letters";
+                return $"a choice needs a text with at most {MaxChoiceLength} characters";
             case "choice" when script.Lines.SkipWhile(other => other != line).TakeWhile(other => other.Command == "choice").Count() > MaxChoices:
-                return $"more than {MaxChoices} choices stand together";
+                return $"there can't be more than {MaxChoices} choices in a row";
         }
         if (!commands.TryGetValue(line.Command, out string[]? kinds))
-            return $"there is no command @{line.Command}";
+            return $"unknown command @{line.Command}";
         if (line.Cells.Length > kinds.Length)
-            return $"@{line.Command} has more than {kinds.Length} cells";
+            return $"@{line.Command} has more than {kinds.Length} arguments";
         for (int i = 0; i < kinds.Length; i++)
         {
             string kind = kinds[i].TrimEnd('?'), cell = line.Cell(i);
             if (cell == "" ? kind == kinds[i] : !IsValidArgument(script, line, kind, cell))
-                return $"there is no {kind} \"{cell}\"";
+                return cell == "" ? $"{kind} is missing" : $"invalid {kind} \"{cell}\"";
         }
         return null;
     }
@@ -108,9 +108,9 @@ sealed class ScriptCheck
     string? FindSpeechFault(NovelLine line)
     {
         string who = line.Cell(0), face = line.Cell(1);
-        return who != "" && !faces.ContainsKey(who) ? $"there is no person \"{who}\""
+        return who != "" && !faces.ContainsKey(who) ? $"unknown character \"{who}\""
             : face != "" && !HasFace(who, face) ? $"{who} has no face \"{face}\""
-            : line.Text == "" ? "there is no text"
+            : line.Text == "" ? "the text is missing"
             : NovelScript.Break(NovelScript.WithName(line.Text)).Count > NovelScript.PageLines ? "the text is too long for the window"
             : null;
     }

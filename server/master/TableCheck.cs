@@ -77,14 +77,14 @@ public sealed partial class TableCheck
     void Texts(string pages, ScriptCheck scripts)
     {
         foreach (MasterHelp help in master.masterHelp)
-            Require(File.Exists(Path.Combine(pages, help.path.TrimStart('/'))), help, $"there is no page {help.path.TrimStart('/')}");
+            Require(File.Exists(Path.Combine(pages, help.path.TrimStart('/'))), help, $"page {help.path.TrimStart('/')} not found");
         foreach (News told in news)
-            Require(File.Exists(Path.Combine(pages, $"information/{told.id}.html")), told, $"there is no page information/{told.id}.html");
+            Require(File.Exists(Path.Combine(pages, $"information/{told.id}.html")), told, $"page information/{told.id}.html not found");
         foreach (MasterEvent played in master.masterEvent)
             Require(played.detail_description != "" || File.Exists(Path.Combine(pages, $"information/event_detail/{played.id}.html")), played,
-                $"needs a detail_description or a page information/event_detail/{played.id}.html");
+                $"add a detail_description or the page information/event_detail/{played.id}.html");
         foreach (MasterScenarioChapter chapter in master.masterScenarioChapter)
-            Require(scripts.HasLabel(chapter.text_path), chapter, $"begins at {chapter.text_path}, which no scenario has");
+            Require(scripts.HasLabel(chapter.text_path), chapter, $"text_path: {chapter.text_path} not found in the scenarios");
         faults.AddRange(scripts.Faults());
     }
 
@@ -105,7 +105,7 @@ public sealed partial class TableCheck
             {
                 places[row] = (table, ++line);
                 if (Id(row) is { } id)
-                    Require(ids[table].Add(id), row, "the id occurs twice");
+                    Require(ids[table].Add(id), row, "duplicate id");
             }
         }
         foreach ((string table, IList rows) in lists)
@@ -115,7 +115,7 @@ public sealed partial class TableCheck
 
     void Row(string table, object row)
     {
-        Require(row.GetType().GetField("data_type") is null || Number(row, "data_type") == 1, row, "data_type is not 1");
+        Require(row.GetType().GetField("data_type") is null || Number(row, "data_type") == 1, row, "data_type must be 1");
         foreach (FieldInfo column in row.GetType().GetFields())
         {
             if (column.FieldType != typeof(string) || column.GetValue(row) is not string { Length: > 0 } value)
@@ -126,13 +126,13 @@ public sealed partial class TableCheck
             if (column.Name.EndsWith("_at"))
             {
                 bool isTime = JapanTime.Seconds(value) > 0;
-                Require(isTime, row, $"{column.Name} \"{value}\" is no time like 2018-04-01 15:00:00");
+                Require(isTime, row, $"{column.Name}: invalid date \"{value}\". Use a date like 2018-04-01 15:00:00");
                 Require(!isTime || column.Name != "close_at" || row.GetType().GetField("open_at")?.GetValue(row) is not string { Length: > 0 } open
                     || JapanTime.Seconds(open) < JapanTime.Seconds(value) || tables.HasMixedDates(Id(row) ?? ""), row, "closes before it opens");
             }
             else if (Targets(table, column.Name, row) is { } targets)
                 Require(targets.Any(target => ids[target].Contains(value)), row,
-                    targets.Length == 0 ? $"{column.Name} \"{value}\" cannot be given here" : $"{column.Name} \"{value}\" is in no {string.Join(" or ", targets)}");
+                    targets.Length == 0 ? $"{column.Name}: \"{value}\" can't be a reward here" : $"{column.Name}: \"{value}\" not found in {string.Join(" or ", targets)}");
         }
     }
 

@@ -31,7 +31,7 @@ sealed partial class TableReader(string folder, DateTime firstDay)
         var rows = (IList)Activator.CreateInstance(typeof(List<>).MakeGenericType(row))!;
         string file = Path.Combine(folder, table + ".tsv");
         if (!Directory.Exists(folder))
-            throw new DirectoryNotFoundException($"The game's tables are missing: {folder}");
+            throw new DirectoryNotFoundException($"Master data not found: {folder}");
         if (!File.Exists(file))
             return rows;
 
@@ -40,7 +40,7 @@ sealed partial class TableReader(string folder, DateTime firstDay)
         hash.AppendData(bytes);
         string[][] lines = TableText.Cells(Encoding.UTF8.GetString(bytes));
         FieldInfo[] columns = [.. lines[0].Select(head => row.GetField(head)
-            ?? throw new TableException(table, 1, $"there is no column \"{head}\""))];
+            ?? throw new TableException(table, 1, $"unknown column \"{head}\""))];
         FieldInfo[] absentTexts = [.. row.GetFields().Except(columns).Where(field => field.FieldType == typeof(string))];
 
         int id = Array.FindIndex(columns, column => column.Name == "id");
@@ -49,7 +49,7 @@ sealed partial class TableReader(string folder, DateTime firstDay)
         {
             string[] cells = lines[line];
             if (cells.Length != columns.Length)
-                throw new TableException(table, line + 1, $"{cells.Length} cells for {columns.Length} columns");
+                throw new TableException(table, line + 1, $"expected {columns.Length} columns, found {cells.Length}");
             object record = Activator.CreateInstance(row)!;
             for (int i = 0; i < cells.Length; i++)
                 columns[i].SetValue(record, Value(cells[i], columns[i], table, line + 1));
@@ -75,7 +75,7 @@ sealed partial class TableReader(string folder, DateTime firstDay)
             return 0;
         return int.TryParse(cell, NumberStyles.AllowLeadingSign, null, out int number)
             ? number
-            : throw new TableException(table, line, $"{column.Name} is \"{cell}\", no whole number");
+            : throw new TableException(table, line, $"{column.Name}: \"{cell}\" is not an integer");
     }
 
     string Time(string cell, string table, int line)
@@ -86,7 +86,7 @@ sealed partial class TableReader(string folder, DateTime firstDay)
         DateTime day = firstDay.AddDays(match.Groups[1].Length > 0 ? int.Parse(match.Groups[1].Value) : 0);
         string time = $"{day:yyyy-MM-dd} {(match.Groups[2].Length > 0 ? match.Groups[2].Value : "00:00:00")}";
         if (JapanTime.Date(time) > firstDay.AddDays(Calendar.Days))
-            throw new TableException(table, line, $"{cell} is after the calendar begins anew");
+            throw new TableException(table, line, $"{cell} is too late. Relative dates can't be after today+{Calendar.Days}");
         hash.AppendData(Encoding.UTF8.GetBytes(time));
         return time;
     }

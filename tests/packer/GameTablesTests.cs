@@ -45,15 +45,15 @@ public sealed class GameTablesTests : IDisposable
     }
 
     [Theory]
-    [InlineData("cards", "crd_11_0002\tN", "crd_11_0002\tM", "there is no class M")]
-    [InlineData("cards", "crd_11_0002", "crd_10_0002", "the id")]
-    [InlineData("cards", "skill_id", "skil_id", "nobody reads the column skil_id")]
-    [InlineData("events", "chr_0004 chr_0006", "chr_0004 chr_0099", "there is no id chr_0099")]
-    [InlineData("cards", "crd_21_0002\tR\tb", "crd_21_0002\tR\tz", "there is no pictures/cards/bodies/0002_z.svg")]
-    [InlineData("gachas", "banner_gacha_01", "banner_gacha_99", "there is no pictures/grounds/banner_gacha_99.svg")]
-    [InlineData("galleries", "\tgal_02\t", "\tgal_01\t", "the picture gal_01 is made twice")]
-    [InlineData("stages", "stg_01_0001", "stg_one", "the id \"stg_one\" has no number")]
-    [InlineData("stages", "BNR_stage_01\t1\t", "BNR_stage_01\t99\t", "no record of level 1 tells the name of song 99")]
+    [InlineData("cards", "crd_11_0002\tN", "crd_11_0002\tM", "class M not found")]
+    [InlineData("cards", "crd_11_0002", "crd_10_0002", "invalid id")]
+    [InlineData("cards", "skill_id", "skil_id", "unknown column skil_id")]
+    [InlineData("events", "chr_0004 chr_0006", "chr_0004 chr_0099", "id chr_0099 not found")]
+    [InlineData("cards", "crd_21_0002\tR\tb", "crd_21_0002\tR\tz", "pictures/cards/bodies/0002_z.svg not found")]
+    [InlineData("gachas", "banner_gacha_01", "banner_gacha_99", "pictures/grounds/banner_gacha_99.svg not found")]
+    [InlineData("galleries", "\tgal_02\t", "\tgal_01\t", "duplicate picture gal_01")]
+    [InlineData("stages", "stg_01_0001", "stg_one", "invalid id \"stg_one\"")]
+    [InlineData("stages", "BNR_stage_01\t1\t", "BNR_stage_01\t99\t", "song 99 needs a record of level 1")]
     [InlineData("phrases", "birthday present", "birthday", "")]
     public void An_error_is_reported_with_its_file_and_line(string table, string original, string modified, string error)
     {
@@ -66,10 +66,10 @@ public sealed class GameTablesTests : IDisposable
     }
 
     [Theory]
-    [InlineData("id\tname\t\t\na\tb\t\t\n", "extra.tsv(1): error CONTENT: two columns have the same name")]
-    [InlineData("id\tname\na\tb\nc\n", "extra.tsv(3): error CONTENT: has 1 fields, not 2")]
-    [InlineData("id\tname\na\tb\n\t\n\t\nc\n", "extra.tsv(5): error CONTENT: has 1 fields, not 2")]
-    [InlineData("id\tname\na\t\uFFFD\n", "extra.tsv(1): error CONTENT: is not saved as Unicode")]
+    [InlineData("id\tname\t\t\na\tb\t\t\n", "extra.tsv(1): error CONTENT: duplicate column name")]
+    [InlineData("id\tname\na\tb\nc\n", "extra.tsv(3): error CONTENT: expected 2 columns, found 1")]
+    [InlineData("id\tname\na\tb\n\t\n\t\nc\n", "extra.tsv(5): error CONTENT: expected 2 columns, found 1")]
+    [InlineData("id\tname\na\t\uFFFD\n", "extra.tsv(1): error CONTENT: save this file as UTF-8")]
     public void A_malformed_table_is_reported_with_its_line(string text, string error)
     {
         string file = Path.Combine(folder, "tables/extra.tsv");
@@ -83,7 +83,7 @@ public sealed class GameTablesTests : IDisposable
         foreach (string table in (string[])["masterCharacterSerif", "masterEventReward"])
             Append(table, File.ReadLines(Path.Combine(folder, $"tables/{table}.tsv")).Last());
         var errors = Assert.Throws<AggregateException>(() => new GameTables(new SourceFolder(folder)));
-        Assert.EndsWith("error CONTENT: the same line stands above", Assert.Single(errors.InnerExceptions).Message);
+        Assert.EndsWith("error CONTENT: duplicate row", Assert.Single(errors.InnerExceptions).Message);
     }
 
     void Append(string table, string row) => File.AppendAllText(Path.Combine(folder, $"tables/{table}.tsv"), row + "\n");

@@ -92,10 +92,10 @@ public class SceneFileTests
         Assert.Equal(new Color(0.408f, 0, 0.573f), built.Get<Label>().Color);
         string[] lines = host.LogLines.Select(static l => l[..(l.IndexOf(':') + 5)]).ToArray();
         Assert.Equal(
-            ["Bad.xml(1): Obj", "Bad.xml(2): \"ma", "Bad.xml(2): Fil", "Bad.xml(2): \"\" ", "Bad.xml(3): The", "Bad.xml(4): Fil", "Bad.xml(11): The",
-             "Bad.xml(3): Unm", "Bad.xml(9): The", "Bad.xml(5): The", "Bad.xml(6): \".\""],
+            ["Bad.xml(1): Obj", "Bad.xml(2): \"ma", "Bad.xml(2): Fil", "Bad.xml(2): \"\" ", "Bad.xml(3): Unk", "Bad.xml(4): Fil", "Bad.xml(11): Unk",
+             "Bad.xml(3): Cou", "Bad.xml(9): Tem", "Bad.xml(5): Obj", "Bad.xml(6): \".\""],
             lines);
-        Assert.Contains("Bad.xml(10): Clip Play: There is no \"z\".", FileCheck.Check("Bad.xml", Encoding.UTF8.GetBytes(File)));
+        Assert.Contains("Bad.xml(10): Clip Play: Object \"z\" not found.", FileCheck.Check("Bad.xml", Encoding.UTF8.GetBytes(File)));
         SceneFile.BuildTemplate("Cut.xml", "<Object><Obj"u8.ToArray());
         Assert.StartsWith("Cut.xml(1): ", host.LogLines[^1]);
     }

@@ -46,7 +46,7 @@ public class TestHostTests
         Fails("Stamp", "hidden");
         Fails("Title", "no collider");
         host.Get("Play").Get<Collider>().Enabled = false;
-        Fails("Play", "off");
+        Fails("Play", "disabled");
         var cover = new SceneObject("Cover") { Position = new Vector3(0, 410, 0) };
         (cover.Add<Collider>().Size, cover.Get<Collider>().Depth) = (new(640, 300), 9);
         cover.SetParent(host.Get("Ui"));

@@ -116,7 +116,7 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
         Host.Frames(30);
         for (int i = 0; Scenes.Active != "Home"; i++)
         {
-            Assert.True(i < 100, "There is no way out.");
+            Assert.True(i < 100, "The game got stuck.");
             if (StartupGame.CanTap("Buttons/Ok"))
                 game.AnswerDialog("Ok");
             else if (StartupGame.CanTap(Home))

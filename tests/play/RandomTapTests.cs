@@ -101,7 +101,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
         string here = Scenes.Active;
         for (int taps = 0; Scenes.Active == here || NullScene.IsMoving; taps++)
         {
-            Assert.True(taps < 40 * TapsBeforeLeaving, "There is no way out.");
+            Assert.True(taps < 40 * TapsBeforeLeaving, "The game got stuck.");
             ToggleNetworkErrors();
             DoRandomAction(taps > TapsBeforeLeaving ? exitButtons : plan);
         }
@@ -220,7 +220,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
         {
             if (Scenes.Active != "Home" || NullScene.IsMoving || kx_uo.IsFade() || CommonDialog.Instance.IsOpen())
             {
-                Assert.True(taps++ < 3000, "There is no way home.");
+                Assert.True(taps++ < 3000, "The game did not get back to the home screen.");
                 DoRandomAction(exitButtons);
                 quietFrames = 0;
             }

@@ -58,7 +58,7 @@ public sealed class MasterDataTests : IDisposable
         // The download of the new tables fails. The old ones must not be used again, even after another restart.
         Restart(6);
         Device.IsOnline = false;
-        Master.RequestGetList(() => Assert.Fail("There are no tables."));
+        Master.RequestGetList(() => Assert.Fail("The master data is missing."));
         Assert.False(Master.IsRecv);
         Restart(6);
         Load();
