@@ -14,7 +14,7 @@ static class ColorNames
 
     /// <summary>Returns the channels of a color as text.</summary>
     internal static string Find(string name) =>
-        Values.GetValueOrDefault(name) ?? throw new FormatException($"There is no color \"{name}\" in Colors.txt.");
+        Values.GetValueOrDefault(name) ?? throw new FormatException($"Unknown color \"{name}\". Add it to Colors.txt.");
 
     static Dictionary<string, string> Parse(string list)
     {

@@ -19,7 +19,7 @@ sealed class EventBinding
         int dot = name.IndexOf('.');
         if (dot < 0 || (open >= 0 && !text.EndsWith(')')))
             throw new FormatException($"\"{text}\" should read Class.Method or Class.Method(argument).");
-        type = ComponentClasses.Find(name[..dot]) ?? throw new FormatException($"There is no component {name[..dot]}.");
+        type = ComponentClasses.Find(name[..dot]) ?? throw new FormatException($"Unknown component {name[..dot]}.");
         string argumentText = open < 0 ? "" : text[(open + 1)..^1].Trim();
         argument = argumentText == "" ? null : argumentText;
         int count = argument == null ? 0 : 1;

@@ -73,7 +73,7 @@ sealed class SceneBuilder(FilePlan file)
     {
         if (text.Length == 0)
             return null;
-        var found = Find(text, owner) ?? throw new FormatException($"There is no object \"{text}\".");
+        var found = Find(text, owner) ?? throw new FormatException($"Object \"{text}\" not found.");
         if (type == typeof(SceneObject))
             return found;
         return found.Get(type) ?? throw new FormatException($"\"{text}\" has no {type.Name}.");
@@ -106,7 +106,7 @@ sealed class SceneBuilder(FilePlan file)
         {
             var matches = names.GetValueOrDefault(name)?.FindAll(o => o.MatchesPath(path)) ?? [];
             if (matches.Count > 1)
-                throw new FormatException($"There are {matches.Count} objects \"{path}\".");
+                throw new FormatException($"There are {matches.Count} objects named \"{path}\". Use a longer path.");
             if (matches.Count == 1)
                 return matches[0];
         }
@@ -169,7 +169,7 @@ sealed class SceneBuilder(FilePlan file)
             }
             catch (TargetInvocationException e)
             {
-                AddProblem(component.Line, $"{component.Type.Name} can't be created: {e.InnerException}");
+                AddProblem(component.Line, $"Could not create {component.Type.Name}: {e.InnerException}");
             }
         }
         foreach (var child in plan.Children)

@@ -34,7 +34,7 @@ static class TouchMap
         }
         if (collider == null || !collider.Enabled)
         {
-            reason = collider == null ? "it has no collider" : "its collider is switched off";
+            reason = collider == null ? "it has no collider" : "its collider is disabled";
             return null;
         }
         DrawList.Refresh();

@@ -107,7 +107,7 @@ public sealed class TestHost : IDisposable
     /// Finds an object by name or by a path such as "Parent/Name", even if it is hidden. Throws if there is none.
     /// </summary>
     public SceneObject Get(string path) => SceneObject.Find(path) ?? SceneObject.FindByPath(path)
-        ?? throw new ArgumentException($"There is no object \"{path}\".");
+        ?? throw new ArgumentException($"Object \"{path}\" not found.");
 
     public void Tap(string path) => Tap(Get(path));
 
