@@ -91,14 +91,18 @@ public partial class PazzleBlockRoot
     void EraseTrace()
     {
         int length = 0;
+        bool hasOneType = true;
         foreach (var block in MainBlock)
         {
-            if (block.IsActive && block.Trace)
-                chain[length++] = block;
+            if (!block.IsActive || !block.Trace)
+                continue;
+            chain[length++] = block;
+            hasOneType &= block.Data.Type == chain[0].Data.Type;
         }
 
         // Pieces that have changed since they were traced don't count, so the chain may be too short now.
-        if (length < GetBlockEraseMin())
+        // If a changed piece was traced again, the chain may also have two types.
+        if (length < GetBlockEraseMin() || !hasOneType)
         {
             for (int i = 0; i < length; i++)
                 chain[i].TraceOff();
