@@ -6,7 +6,7 @@ namespace Velmira.Generator;
 
 /// <summary>
 /// Generates two constructors for every record that isn't a request: an empty one, and one with a parameter for each of
-/// the record's own fields.
+/// the record's own fields. Rows of master data also get the property <c>IsInUse</c>.
 /// </summary>
 [Generator]
 public class RecordConstructors : IIncrementalGenerator
@@ -27,6 +27,13 @@ public class RecordConstructors : IIncrementalGenerator
     // The empty constructor leaves texts and lists null, just as if they were missing in the JSON.
     const string Head = "#nullable enable\n#pragma warning disable CS8618\n";
 
+    const string IsInUse = """
+
+                /// <summary>Whether the row is valid. The game and the server ignore all others.</summary>
+                [System.Text.Json.Serialization.JsonIgnore]
+                public bool IsInUse => data_type == net.DataType.InUse;
+        """;
+
     static string? Write(INamedTypeSymbol type)
     {
         var fields = Records.GetOwnFields(type);
@@ -43,6 +50,7 @@ public class RecordConstructors : IIncrementalGenerator
                     {
                         {{string.Join(" ", fields.Select(f => $"this.{f.Name} = {f.Name};"))}}
                     }
+            {{(fields.Any(f => f.Name == "data_type") ? IsInUse : "")}}
                 }
             }
             """;

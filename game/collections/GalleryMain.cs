@@ -15,7 +15,7 @@ public class GalleryMain : PanelAlbum
 
     protected override int GreetingLine => 17;
 
-    protected override IEnumerable<IPanelArt> Arts => (Master?.masterGallery ?? []).Where(static row => WebMasterData.CheckDataType(row.data_type));
+    protected override IEnumerable<IPanelArt> Arts => (Master?.masterGallery ?? []).Where(static row => row.IsInUse);
 
     protected override IEnumerable<IPanels> OwnedPanels => User.GalleryInfo;
 

@@ -38,7 +38,7 @@ public class SoundCollectionMain : PanelAlbum
 
     protected override int GreetingLine => 3;
 
-    protected override IEnumerable<IPanelArt> Arts => Records.Where(static row => WebMasterData.CheckDataType(row.data_type));
+    protected override IEnumerable<IPanelArt> Arts => Records.Where(static row => row.IsInUse);
 
     protected override IEnumerable<IPanels> OwnedPanels => User.SoundCollectionInfo;
 

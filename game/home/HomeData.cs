@@ -112,7 +112,7 @@ public class HomeData : Component
             Log.Line($"MasterStage: id={stageId} NotFind!");
             return;
         }
-        if (stage.data_type == 0)
+        if (!stage.IsInUse)
             return;
         bool isVisible = HomeEvent.GetEventTimeRange(stage) is HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close;
         if (!isVisible)

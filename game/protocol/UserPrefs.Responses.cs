@@ -227,7 +227,7 @@ public partial class UserPrefs
     }
 
     static bool IsEventStage(MasterStage stage) =>
-        stage.data_type != 0 && stage.category == StageCategory.Event && !string.IsNullOrEmpty(stage.event_id);
+        stage.IsInUse && stage.category == StageCategory.Event && !string.IsNullOrEmpty(stage.event_id);
 
     static bool IsCurrentRanking(MasterEvent masterEvent) => masterEvent.active_flag == EventKind.Ranking
         && HomeEvent.GetEventTimeRange(masterEvent) is HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close;

@@ -13,7 +13,6 @@ public class WebMasterData : Component
     public static readonly string prefskey_masterJsonHash = "web.masterJsonHash";
 
     const string CacheFile = "data/master.bin";
-    const int InUse = 1;
 
     static WebMasterData s_inst;
 
@@ -99,7 +98,7 @@ public class WebMasterData : Component
 
     public string GetBannerImagePath(string id) => Find(banners, id)?.image_path ?? "";
 
-    public static bool CheckDataType(int data_type) => data_type == InUse;
+    public static bool CheckDataType(int data_type) => data_type == DataType.InUse;
 
     public static string GetMD5Hash(byte[] src) => Convert.ToHexStringLower(MD5.HashData(src));
 

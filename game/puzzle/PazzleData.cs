@@ -191,7 +191,7 @@ public class PazzleData : Component
     {
         TeamUnitName = "";
         var master = WebMasterData.Instance == null ? null : WebMasterData.Instance.Master;
-        var unit = master?.masterCombo?.Find(row => row.data_type != 0 && IsTeamUnit(row, deck));
+        var unit = master?.masterCombo?.Find(row => row.IsInUse && IsTeamUnit(row, deck));
         if (unit != null)
             TeamUnitName = unit.name ?? "";
     }

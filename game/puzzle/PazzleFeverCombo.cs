@@ -85,7 +85,7 @@ public class PazzleFeverCombo : Component
         }
         foreach (var row in WebMasterData.Instance.Master.masterCombo ?? [])
         {
-            if (!WebMasterData.CheckDataType(row.data_type))
+            if (!row.IsInUse)
                 continue;
             string?[] ids =
             [

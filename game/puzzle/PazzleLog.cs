@@ -104,7 +104,7 @@ public class PazzleLog : Component
             List<MasterPuzzleConfig> rows =
             [
                 .. (master?.masterPuzzleConfig ?? [])
-                    .Where(row => row.data_type > 0 && row.event_id == event_id && row.name == bonusNames[i])
+                    .Where(row => row.IsInUse && row.event_id == event_id && row.name == bonusNames[i])
                     .OrderByDescending(static row => PazzleData.ParseIntOrZero(row.value2)),
             ];
             if (rows.Count > 0)

@@ -212,7 +212,7 @@ public partial class PazzleManager
         GatherEvent.PiecePoint = row.panel_point;
 
         GatherEvent.FailureItem.AddRange((Master!.masterEventGatherRankingFailureItem ?? [])
-            .Where(failure => failure.data_type > 0 && failure.event_gather_ranking_id == GatherEvent.GatherId)
+            .Where(failure => failure.IsInUse && failure.event_gather_ranking_id == GatherEvent.GatherId)
             .OrderBy(static failure => failure.max_like_point)
             .Select(CreateFailure));
         // Events in which items appear by score have no failure items.
@@ -251,7 +251,7 @@ public partial class PazzleManager
         if (string.IsNullOrEmpty(MasterStage?.event_id))
             return null;
         var evt = Master?.masterEvent?.Find(row => row.id == MasterStage.event_id);
-        bool isMatching = evt != null && evt.active_flag == active_flag && evt.data_type != 0;
+        bool isMatching = evt != null && evt.active_flag == active_flag && evt.IsInUse;
         return isMatching ? evt : null;
     }
 }

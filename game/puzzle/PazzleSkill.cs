@@ -63,12 +63,12 @@ public partial class PazzleSkill : Component
         var master = WebMasterData.Instance.Master;
         foreach (var row in master.masterSkill ?? [])
         {
-            if (WebMasterData.CheckDataType(row.data_type) && row.type_id is >= 1 and <= PERSONAL_SKILL_TAIL)
+            if (row.IsInUse && row.type_id is >= 1 and <= PERSONAL_SKILL_TAIL)
                 allSkills.Add(CreateSkill(row));
         }
         foreach (var row in master.masterDorama ?? [])
         {
-            if (WebMasterData.CheckDataType(row.data_type) && row.type_id > PERSONAL_SKILL_TAIL)
+            if (row.IsInUse && row.type_id > PERSONAL_SKILL_TAIL)
                 allSkills.Add(CreateDrama(row));
         }
     }

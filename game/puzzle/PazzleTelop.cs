@@ -259,7 +259,7 @@ public class PazzleTelop : Component
         var rows = WebMasterData.Instance == null ? null : WebMasterData.Instance.Master?.masterEventCollectionItemLottery;
         if (!manager.IsCollection || rows == null)
             return;
-        ornamentLottery.AddRange(rows.Where(static row => row.data_type != 0 && row.stage_id == PazzleManager.StoryId));
+        ornamentLottery.AddRange(rows.Where(static row => row.IsInUse && row.stage_id == PazzleManager.StoryId));
         ornamentTotalWeight = ornamentLottery.Sum(static row => row.lottery_weight);
         kx_u.PRINT($"SetCollectionItemLottery() items={ornamentLottery.Count} total_weight={ornamentTotalWeight}");
     }

@@ -116,7 +116,7 @@ public class LoginBonusMain : ScreenMain
     }
 
     static bool IsActive(MasterLoginBonus row, long time) =>
-        WebMasterData.CheckDataType(row.data_type) && DateTimeHelper.IsWithin(time, row.open_at, row.close_at);
+        row.IsInUse && DateTimeHelper.IsWithin(time, row.open_at, row.close_at);
 
     static List<MasterLoginBonusReward> GetDailyRewards(MasterLoginBonus row)
     {

@@ -88,7 +88,7 @@ public class Footer : ScreenBar
             var stage = stages.Find(s => s.id == story.storyId);
             if (stage == null)
                 Log.Line($"masterStage: id={story.storyId} NotFind!");
-            else if (stage.data_type != 0 && HomeEvent.IsOpenNow(stage))
+            else if (stage.IsInUse && HomeEvent.IsOpenNow(stage))
                 count++;
         }
         return count;

@@ -92,7 +92,7 @@ public class GachaMenuData : Component
         Logined.Instance.IsLogined ? WebMasterData.Instance.Master?.masterGacha ?? [] : [];
 
     static bool IsOpen(MasterGacha gacha) =>
-        gacha.data_type == 1 && UserPrefs.Instance.User.GachaId.Contains(gacha.id) && IsInPeriod(gacha);
+        gacha.IsInUse && UserPrefs.Instance.User.GachaId.Contains(gacha.id) && IsInPeriod(gacha);
 
     static bool IsInPeriod(MasterGacha gacha) =>
         string.IsNullOrEmpty(gacha.open_at) || string.IsNullOrEmpty(gacha.close_at)

@@ -129,7 +129,7 @@ public class ShopData
         Stamina.UseStone = GameConfig.GetInt("stamina_recovery", Stamina.UseStone);
         UpdateStamina();
         Log.Line($"Stamina: price={Stamina.UseStone} now={Stamina.NowValue} max={Stamina.LimitValue}");
-        PurchaseList = [.. packs.Where(static pack => pack.platform_id == Platform && pack.data_type == 1)
+        PurchaseList = [.. packs.Where(static pack => pack.platform_id == Platform && pack.IsInUse)
             .OrderByDescending(static pack => pack.display_order)];
         SetCampaignInfo();
     }

@@ -121,7 +121,7 @@ public class PazzleEntranceSkillItem : Component
         var master = WebMasterData.Instance.Master;
         var items =
             from offer in master?.masterItemShop ?? []
-            where offer.data_type > 0 && !string.IsNullOrEmpty(offer.item_id)
+            where offer.IsInUse && !string.IsNullOrEmpty(offer.item_id)
             let item = master!.masterItem?.Find(row => row.id == offer.item_id)
             where item != null
             orderby offer.display_order descending

@@ -16,7 +16,7 @@ public class HowToPlayMain : PageMain
     {
         base.OnCreate();
         List<MasterHelp> allPages = WebMasterData.Instance.Master?.masterHelp ?? [];
-        List<MasterHelp> pages = [.. allPages.Where(static page => WebMasterData.CheckDataType(page.data_type))
+        List<MasterHelp> pages = [.. allPages.Where(static page => page.IsInUse)
             .OrderByDescending(static page => page.display_order)];
         ScrollViewGrid.Fill(BannerGrid, ViewCamera, pages, static (HelpRow row, MasterHelp page) => row.Show(page));
     }

@@ -35,7 +35,7 @@ public class ScenarioData : Component
         ScenarioList = [];
         if (!Logined.Instance.IsLogined || WebMasterData.Instance.Master is not { masterScenario: { } scenarios, masterScenarioChapter: { } chapters })
             return;
-        foreach (var group in chapters.Where(static row => row.data_type != 0).GroupBy(static row => row.scenario_id))
+        foreach (var group in chapters.Where(static row => row.IsInUse).GroupBy(static row => row.scenario_id))
         {
             var master = scenarios.Find(row => row.id == group.Key);
             if (master == null)

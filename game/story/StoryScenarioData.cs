@@ -122,7 +122,7 @@ public partial class StoryScenarioData : Component
 
     static bool IsVisible(MasterStage stage)
     {
-        if (stage.data_type == 0 || stage.episode_id == 0)
+        if (!stage.IsInUse || stage.episode_id == 0)
             return false;
         return HomeEvent.IsOpenNow(stage) || IsRequestedFromHome(stage);
     }
@@ -141,7 +141,7 @@ public partial class StoryScenarioData : Component
     static EpisodeInfoT CreateEpisode(List<ChapterInfoT> chapters, List<MasterStage> stages)
     {
         var first = chapters[0].Stage;
-        int stageCount = stages.Count(stage => stage.data_type != 0 && stage.category == first.category && stage.episode_id == first.episode_id);
+        int stageCount = stages.Count(stage => stage.IsInUse && stage.category == first.category && stage.episode_id == first.episode_id);
         var episode = new EpisodeInfoT
         {
             Category = first.category, EpisodeId = first.episode_id, BannerImage = first.image_path, OpenText = first.condition_message1,

@@ -71,7 +71,7 @@ public sealed partial class GameTables
     static string BuildText(List<Row> rows, string[]? knownColumns)
     {
         if (knownColumns == null) return FormatTable(rows, [.. rows.Take(1).SelectMany(r => r.Columns)]);
-        rows = rows.ConvertAll(r => r.With([.. GetItemTypes(r).Where(t => knownColumns.Contains(t.Column)), ("data_type", "1")]));
+        rows = rows.ConvertAll(r => r.With([.. GetItemTypes(r).Where(t => knownColumns.Contains(t.Column)), ("data_type", $"{DataType.InUse}")]));
         return FormatTable(rows, [.. knownColumns.Where(c => c == "data_type" || rows.Exists(r => r.Find(c) != ""))]);
     }
 

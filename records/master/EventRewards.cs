@@ -26,9 +26,9 @@ public partial class ResponseMasterGetList
 
     /// <summary>Returns the rewards for a final rank, or null if there are none.</summary>
     public PlaceBand? BandOf(string eventId, int place) =>
-        (masterEventScoreAttackRankingReward ?? []).Where(row => row.data_type == 1 && row.event_id == eventId)
+        (masterEventScoreAttackRankingReward ?? []).Where(row => row.IsInUse && row.event_id == eventId)
             .Select(static row => new PlaceBand(row.rank_min, row.rank_max, row.Rewards()))
-            .Concat((masterEventGatherRankingReward ?? []).Where(row => row.data_type == 1 && row.event_id == eventId)
+            .Concat((masterEventGatherRankingReward ?? []).Where(row => row.IsInUse && row.event_id == eventId)
                 .Select(static row => new PlaceBand(row.rank_min, row.rank_max, row.Rewards())))
             .OrderBy(static band => band.First).FirstOrDefault(band => band.First <= place && place <= band.Last);
 }

@@ -15,7 +15,7 @@ static class LoginBonuses
         state.LoginDay = player.World.Today;
         player.Count(MissionCondition.DaysLoggedIn);
         foreach (MasterLoginBonus bonus in player.Master.List.masterLoginBonus)
-            if (bonus.data_type == 1 && IsActive(player, bonus))
+            if (bonus.IsInUse && IsActive(player, bonus))
                 Step(player, bonus);
     }
 

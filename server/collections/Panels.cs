@@ -36,7 +36,7 @@ static class Panels
         MasterSoundCollection? preferred = master.masterSoundCollection.Find(row => row.id == recordId);
         if (preferred == null)
             return null;
-        var records = master.masterSoundCollection.Where(row => row.data_type == 1)
+        var records = master.masterSoundCollection.Where(row => row.IsInUse)
             .OrderByDescending(row => row.group_id == preferred.group_id && row.level >= preferred.level)
             .ThenBy(row => row.level).ThenBy(row => row.id, StringComparer.Ordinal);
         return records.SelectMany(row => master.masterSoundCollectionParts.Where(part => part.sound_collection_id == row.id))
@@ -96,7 +96,7 @@ static class Panels
     /// </summary>
     static List<GalleryInfo> OpenGalleryPanel(Player player, string preferredId)
     {
-        MasterGallery? row = player.Master.List.masterGallery.Where(row => row.data_type == 1)
+        MasterGallery? row = player.Master.List.masterGallery.Where(row => row.IsInUse)
             .OrderBy(row => row.id != preferredId).ThenBy(row => row.id, StringComparer.Ordinal)
             .FirstOrDefault(row => player.State.Galleries.Find(picture => picture.galleryId == row.id) is not IPanels { IsFull: true });
         if (row == null)

@@ -39,11 +39,11 @@ sealed class MasterData
         StageParts = IndexById(tables.Read<StageParts>("server_stage_parts"), row => row.stage_id);
         start = IndexById(tables.Read<StartValue>("server_start"), row => row.name).ToDictionary(row => row.Key, row => row.Value.value);
 
-        cards = IndexById(List.masterCard.Where(row => row.data_type == 1), row => row.id);
-        items = IndexById(List.masterItem.Where(row => row.data_type == 1), row => row.id);
-        stages = IndexById(List.masterStage.Where(row => row.data_type == 1), row => row.id);
+        cards = IndexById(List.masterCard.Where(row => row.IsInUse), row => row.id);
+        items = IndexById(List.masterItem.Where(row => row.IsInUse), row => row.id);
+        stages = IndexById(List.masterStage.Where(row => row.IsInUse), row => row.id);
         characters = IndexById(List.masterCharacter, row => row.id);
-        missions = IndexById(List.masterMission.Where(row => row.data_type == 1), row => row.id);
+        missions = IndexById(List.masterMission.Where(row => row.IsInUse), row => row.id);
         rarities = IndexById(List.masterRarity, row => row.rarity);
         userRanks = IndexById(List.masterUserRank, row => row.rank);
         levels = IndexById(List.masterCardLevel, row => (row.growth_type, row.level)).ToDictionary(row => row.Key, row => row.Value.exp);

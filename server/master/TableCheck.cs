@@ -115,7 +115,7 @@ public sealed partial class TableCheck
 
     void Row(string table, object row)
     {
-        Require(row.GetType().GetField("data_type") is null || Number(row, "data_type") == 1, row, "data_type must be 1");
+        Require(row.GetType().GetField("data_type") is null || Number(row, "data_type") == DataType.InUse, row, "data_type must be 1");
         foreach (FieldInfo column in row.GetType().GetFields())
         {
             if (column.FieldType != typeof(string) || column.GetValue(row) is not string { Length: > 0 } value)

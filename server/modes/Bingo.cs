@@ -72,7 +72,7 @@ static class Bingo
     /// <summary>Returns the card type for a player's rank. Prefers types that are available only for a limited time.</summary>
     internal static MasterBingo ChooseCard(List<MasterBingo> cards, int rank, long now)
     {
-        List<MasterBingo> available = cards.FindAll(card => card.data_type == 1 && card.min_rank <= rank && rank <= card.max_rank
+        List<MasterBingo> available = cards.FindAll(card => card.IsInUse && card.min_rank <= rank && rank <= card.max_rank
             && JapanTime.IsInWindow(now, card.open_at, card.close_at));
         MasterBingo? limited = available.Find(static card => card.open_at != "" || card.close_at != "");
         return limited ?? available.FirstOrDefault() ?? cards[0];
@@ -81,7 +81,7 @@ static class Bingo
     static BingoCard DealCard(Player player, int state)
     {
         MasterBingo row = ChooseCard(player.Master.List.masterBingo, player.Resource.rank, player.World.Now);
-        string[] idols = [.. player.Master.List.masterCard.Where(card => card.data_type == 1 && Player.IsIdol(card))
+        string[] idols = [.. player.Master.List.masterCard.Where(card => card.IsInUse && Player.IsIdol(card))
             .Select(card => card.character_id).Distinct()];
         List<string> cells = [];
         while (cells.Count < Side * Side)

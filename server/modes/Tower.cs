@@ -23,7 +23,7 @@ static class Tower
         characterStatus = [.. GetIdols(player).Select(idol => Info(player, idol))],
         guestCharacterStatus = [.. GetGuests(player).Select(guest => Info(player, guest))],
         shopItems = [.. player.Master.List.masterTowerShopItem
-            .Where(row => row.data_type == 1 && row.floor_min <= player.Profile.towerFloor && player.Profile.towerFloor <= row.floor_max)
+            .Where(row => row.IsInUse && row.floor_min <= player.Profile.towerFloor && player.Profile.towerFloor <= row.floor_max)
             .Select(row => Info(row.id, GetPurchases(player, row.id)))],
     };
 
@@ -44,7 +44,7 @@ static class Tower
 
     public static ResponseTowerBuyShopItem Buy(Player player, RequestTowerBuyShopItem request)
     {
-        MasterTowerShopItem shopItem = player.Master.List.masterTowerShopItem.Find(row => row.id == request.towerShopItemId && row.data_type == 1)
+        MasterTowerShopItem shopItem = player.Master.List.masterTowerShopItem.Find(row => row.id == request.towerShopItemId && row.IsInUse)
             ?? throw new RequestException(SystemErrorCode.TOWER_SHOP_ITEM_NOT_EXIST);
         int count = request.count;
         if (count is < 1 or > Shop.MaxItemsPerPurchase)

@@ -14,7 +14,7 @@ static class Votes
     public static ResponseVoteStatus Status(Player player, RequestVoteStatus request)
     {
         MasterVote vote = player.Master.List.masterVote.Find(row => row.id == request.voteId) ?? throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
-        List<MasterVoteCandidate> candidates = player.Master.List.masterVoteCandidate.FindAll(row => row.vote_id == vote.id && row.data_type == 1);
+        List<MasterVoteCandidate> candidates = player.Master.List.masterVoteCandidate.FindAll(row => row.vote_id == vote.id && row.IsInUse);
         return new ResponseVoteStatus
         {
             candidateStatus = [.. candidates.Select(row => new VoteCandidateInfo
@@ -27,7 +27,7 @@ static class Votes
 
     public static ResponseVoteVoteCandidate Vote(Player player, RequestVoteVoteCandidate request)
     {
-        MasterVoteCandidate? candidate = player.Master.List.masterVoteCandidate.Find(row => row.id == request.candidateId && row.data_type == 1);
+        MasterVoteCandidate? candidate = player.Master.List.masterVoteCandidate.Find(row => row.id == request.candidateId && row.IsInUse);
         MasterVote? vote = player.Master.List.masterVote.Find(row => row.id == candidate?.vote_id);
         if (candidate == null || vote == null || request.voteCount is not (1 or 10) || !JapanTime.IsInWindow(player.World.Now, vote.open_at, vote.close_at))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);

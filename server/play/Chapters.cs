@@ -15,7 +15,7 @@ static class Chapters
 
     public static List<ChapterInfo> All(Player player) =>
         [.. from chapter in player.Master.List.masterScenarioChapter
-            where chapter.data_type == 1
+            where chapter.IsInUse
             select new ChapterInfo { chapterId = chapter.id, state = GetState(player, chapter) }];
 
     static int GetState(Player player, MasterScenarioChapter chapter)

@@ -9,7 +9,7 @@ static class Gacha
 {
     public static ResponseShopGacha Draw(Player player, RequestShopGacha request)
     {
-        MasterGacha gacha = player.Master.List.masterGacha.Find(row => row.id == request.gachaId && row.data_type == 1)
+        MasterGacha gacha = player.Master.List.masterGacha.Find(row => row.id == request.gachaId && row.IsInUse)
             ?? throw new RequestException(SystemErrorCode.GACHA_NOT_EXIST);
         if (request.lotCount != gacha.draw_count)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
@@ -43,7 +43,7 @@ static class Gacha
 
     /// <summary>Returns the ids of all gachas whose limit the player hasn't reached.</summary>
     public static List<string> GetAvailableIds(Player player) =>
-        [.. player.Master.List.masterGacha.Where(gacha => gacha.data_type == 1 && !IsLimitReached(player, gacha)).Select(gacha => gacha.id)];
+        [.. player.Master.List.masterGacha.Where(gacha => gacha.IsInUse && !IsLimitReached(player, gacha)).Select(gacha => gacha.id)];
 
     /// <summary>
     /// Returns the card pools of a gacha. A guaranteed draw uses only those whose cards all have the required rarity.

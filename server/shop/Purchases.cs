@@ -14,7 +14,7 @@ static class Purchases
     public static ResponseShopPurchase Credit(Player player, RequestShopPurchase request)
     {
         MasterPurchase pack = player.Master.List.masterPurchase.Find(row =>
-            row.platform_id == Platform && row.data_type == 1 && row.product_id == request.productId)
+            row.platform_id == Platform && row.IsInUse && row.product_id == request.productId)
             ?? throw new RequestException(SystemErrorCode.ITEM_SHOP_NOT_EXIST);
         if (string.IsNullOrEmpty(request.receipt) || request.receipt.Length > MaxReceiptLength)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
@@ -38,7 +38,7 @@ static class Purchases
     /// <summary>Returns the player's purchases of all sets on sale. The shop shows only sets in this list.</summary>
     public static List<PurchaseSetItem> GetSetItems(Player player) =>
         [.. player.Master.List.masterPurchaseSetItem
-            .Where(row => row.data_type == 1 && JapanTime.IsInWindow(player.World.Now, row.open_at, row.close_at))
+            .Where(row => row.IsInUse && JapanTime.IsInWindow(player.World.Now, row.open_at, row.close_at))
             .Select(row => new PurchaseSetItem(row.id, GetPurchaseCount(player, row.id, row.close_at)))];
 
     /// <summary>
@@ -59,7 +59,7 @@ static class Purchases
     static bool TryAddSet(Player player, MasterPurchase pack, string? id)
     {
         MasterPurchaseSetItem? set = player.Master.List.masterPurchaseSetItem.Find(row =>
-            row.id == id && row.data_type == 1 && row.pay_num == pack.pay_num);
+            row.id == id && row.IsInUse && row.pay_num == pack.pay_num);
         if (set == null || (set.limit_count != 0 && GetPurchaseCount(player, set.id, set.close_at) >= set.limit_count))
             return false;
         foreach (RewardSlot reward in set.Rewards())

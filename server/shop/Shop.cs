@@ -35,7 +35,7 @@ static class Shop
 
     public static ResponseShopBuyItem BuyItem(Player player, RequestShopBuyItem request)
     {
-        MasterItemShop offer = player.Master.List.masterItemShop.Find(row => row.id == request.shopItemId && row.data_type == 1)
+        MasterItemShop offer = player.Master.List.masterItemShop.Find(row => row.id == request.shopItemId && row.IsInUse)
             ?? throw new RequestException(SystemErrorCode.ITEM_SHOP_NOT_EXIST);
         if (request.count is < 1 or > MaxItemsPerPurchase)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
