@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Platform;
 
 /// <summary>
-/// Lets the player scroll the camera by dragging or with the mouse wheel, within the bounds of the content.
+/// Lets the player scroll by dragging or with the mouse wheel. The camera moves within the bounds of the content.
 /// </summary>
 public sealed class DragCamera : Component
 {
@@ -11,28 +11,34 @@ public sealed class DragCamera : Component
     const float MinGlideSpeed = 0.5f;
 
     /// <summary>
-    /// A touch that stops the camera at this speed or faster doesn't click anything, in units per frame.
+    /// In units per frame. If the camera glides faster than this, the touch that stops it doesn't click anything.
     /// </summary>
     const float MinCatchSpeed = 2;
 
-    // Distance per notch of the mouse wheel in units, and the part of the remaining distance to scroll in each frame.
+    /// <summary>Units to scroll per notch of the mouse wheel.</summary>
     const float NotchDistance = 120;
+
+    /// <summary>Fraction of the remaining wheel distance to scroll in each frame.</summary>
     const float WheelRate = 0.25f;
 
+    /// <summary>In units per frame.</summary>
     Vector2 speed;
     bool isDragging;
 
-    /// <summary>Remaining distance to scroll because of the mouse wheel.</summary>
+    /// <summary>Distance that the mouse wheel still has to scroll, in units.</summary>
     Vector2 wheelDistance;
+
+    /// <summary>Range of the camera's position.</summary>
     (Vector2 Min, Vector2 Max) limits;
 
     /// <summary>1 for each axis that can be scrolled, otherwise 0.</summary>
     public Vector2 Scale { get; set; } = Vector2.One;
 
+    /// <summary>The object to scroll. Its widgets and colliders limit how far the camera can move.</summary>
     public SceneObject Content { get; set; }
 
     /// <summary>
-    /// Stops the camera. Returns whether it was moving so fast that the player must have wanted to stop it.
+    /// Stops the camera. Returns whether it was fast enough that the player probably touched the screen to stop it.
     /// </summary>
     public bool StopGliding()
     {
@@ -48,7 +54,7 @@ public sealed class DragCamera : Component
         limits = GetLimits();
     }
 
-    /// <summary>Moves the content with the player's finger.</summary>
+    /// <summary>Scrolls the content along with the touch.</summary>
     internal void Drag(Vector2 delta)
     {
         delta /= Get<UiCamera>().Zoom;
@@ -59,7 +65,7 @@ public sealed class DragCamera : Component
     /// <summary>Ends the drag. The camera glides on and slows down.</summary>
     internal void Release() => isDragging = false;
 
-    /// <summary>Scrolls by the mouse wheel: vertically if possible, otherwise horizontally.</summary>
+    /// <summary>Scrolls with the mouse wheel: vertically if possible, otherwise horizontally.</summary>
     internal void TurnWheel(Vector2 notches)
     {
         speed = Vector2.Zero;
@@ -92,7 +98,7 @@ public sealed class DragCamera : Component
     }
 
     /// <summary>
-    /// Moves the camera within the limits. If code has moved it beyond them, it can only move back. Returns whether it
+    /// Moves the camera within the limits. If code has placed it outside, it can only move back. Returns whether it
     /// moved.
     /// </summary>
     bool Move(Vector2 delta)
@@ -112,7 +118,7 @@ public sealed class DragCamera : Component
         ? Math.Max(position, Math.Min(position + delta, max))
         : Math.Min(position, Math.Max(position + delta, min));
 
-    /// <summary>Returns the range of camera positions that show only the content.</summary>
+    /// <summary>Returns the camera positions at which the view doesn't extend beyond the content.</summary>
     (Vector2 Min, Vector2 Max) GetLimits()
     {
         var min = new Vector2(float.MaxValue);

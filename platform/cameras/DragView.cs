@@ -1,8 +1,8 @@
 namespace Platform;
 
 /// <summary>
-/// Controls whether dragging from a collider scrolls the view. Add it to the collider's object and disable it to
-/// prevent that.
+/// While this component is disabled, drags that start on its object's collider don't scroll the
+/// <see cref="DragCamera"/> behind it.
 /// </summary>
 public sealed class DragView : Component
 {

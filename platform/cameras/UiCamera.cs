@@ -2,12 +2,13 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>Draws the widgets of its scene that are on one layer. The camera's position is in the center.</summary>
+/// <summary>Draws the widgets on one layer of its scene. The camera's position is the center of the view.</summary>
 public sealed class UiCamera : Component
 {
     int depth;
     string sees = "";
 
+    /// <summary>Cameras with a higher depth draw in front of others.</summary>
     public int Depth
     {
         get => depth;
@@ -18,7 +19,7 @@ public sealed class UiCamera : Component
         }
     }
 
-    /// <summary>The layer that the camera draws.</summary>
+    /// <summary>Name of the layer that the camera draws.</summary>
     public string Sees
     {
         get => sees;
@@ -38,7 +39,7 @@ public sealed class UiCamera : Component
     /// </summary>
     public Rect View { get; set; } = new(0, 0, 1, 1);
 
-    /// <summary>Half the visible height, in units. With 0, a unit is a pixel.</summary>
+    /// <summary>Half the visible height in units. If 0, one unit is one pixel.</summary>
     public float Size { get; set; }
 
     /// <summary>Half the visible height in units, even if <see cref="Size"/> is 0.</summary>
@@ -63,7 +64,7 @@ public sealed class UiCamera : Component
     /// <summary>Pixels per unit.</summary>
     internal float Zoom => Size > 0 ? Area.Height / 2 / Size : 1;
 
-    /// <summary>To get a pixel, multiply a scene position by <see cref="Zoom"/> and add this.</summary>
+    /// <summary>The pixel of the scene's origin. A position is drawn at <c>position * Zoom + Offset</c>.</summary>
     internal Vector2 Offset
     {
         get

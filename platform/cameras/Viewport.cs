@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>Limits the camera on its object to the area between two corners.</summary>
+/// <summary>
+/// Limits the camera on the same object to the area between two other objects, which mark the corners.
+/// </summary>
 public sealed class Viewport : Component
 {
     public SceneObject TopLeft { get; set; }
@@ -25,7 +27,7 @@ public sealed class Viewport : Component
     }
 
     /// <summary>
-    /// Returns where the corner is on the screen. It is drawn by the camera of its layer that has no viewport.
+    /// Returns the pixel where an object is on the screen, as seen by the camera of its layer that has no viewport.
     /// </summary>
     static Vector2 GetPixel(SceneObject corner)
     {

@@ -2,14 +2,12 @@ using System.Collections.Concurrent;
 
 namespace Platform;
 
-/// <summary>
-/// Runs the callbacks of requests and other background work at the beginning of a frame, in order of arrival.
-/// </summary>
+/// <summary>Callbacks from background work, such as requests. They run in order at the beginning of a frame.</summary>
 static class CallbackQueue
 {
     static readonly ConcurrentQueue<Action> Pending = new();
 
-    /// <summary>Whether to keep callbacks waiting. Used by tests.</summary>
+    /// <summary>Whether callbacks are held back. Used by tests.</summary>
     internal static bool IsPaused { get; set; }
 
     internal static void Post(Action callback) => Pending.Enqueue(callback);
@@ -18,6 +16,7 @@ static class CallbackQueue
     {
         if (IsPaused)
             return;
+        // Callbacks that are posted during this loop run in the next frame.
         for (int count = Pending.Count; count > 0 && Pending.TryDequeue(out var callback); count--)
         {
             try

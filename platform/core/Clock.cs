@@ -1,8 +1,9 @@
 namespace Platform;
 
-/// <summary>The game's time. A frame always lasts 1/60 of a second, regardless of the display.</summary>
+/// <summary>The game's time. Each frame advances it by 1/60 of a second, whatever the display's refresh rate.</summary>
 public static class Clock
 {
+    /// <summary>In seconds.</summary>
     public const float FrameLength = 1f / 60;
 
     /// <summary>Tolerance for comparing sums of frame times, so that 0.2 seconds are always 12 frames.</summary>
@@ -17,7 +18,7 @@ public static class Clock
 
     public static float FixedDelta => FrameLength;
 
-    /// <summary>Whether time passes: 0 pauses everything that depends on it, any other value is normal speed.</summary>
+    /// <summary>The time scale. 0 pauses the game, and any other value is normal speed.</summary>
     public static float Scale { get; set; } = 1;
 
     /// <summary>Seconds since the start, including pauses.</summary>
@@ -25,7 +26,7 @@ public static class Clock
 
     public static DateTime UtcNow => utcNow();
 
-    /// <summary>Seconds since the start, without pauses.</summary>
+    /// <summary>Seconds since the start, excluding pauses.</summary>
     internal static double Scaled { get; private set; }
 
     /// <summary>Length of this frame in seconds, even during a pause.</summary>

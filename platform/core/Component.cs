@@ -3,13 +3,14 @@ using System.Collections;
 namespace Platform;
 
 /// <summary>
-/// Base class of everything that gives a scene object behavior. See <see cref="World"/> for the order of the hooks.
+/// Base class for components, which give scene objects their behavior. <see cref="World"/> lists the steps of a frame.
 /// </summary>
 public abstract class Component : EngineObject
 {
     bool enabled = true;
     List<Routine>? routines;
 
+    /// <summary>The object that the component belongs to.</summary>
     public SceneObject Self { get; internal set; }
 
     public bool Enabled
@@ -26,7 +27,7 @@ public abstract class Component : EngineObject
     }
 
     /// <summary>
-    /// Whether the component is created, enabled and visible. Otherwise it gets no updates or events.
+    /// Whether the component is created, enabled and visible. Otherwise, it receives no updates or events.
     /// </summary>
     internal bool IsLive { get; private set; }
 
@@ -34,11 +35,14 @@ public abstract class Component : EngineObject
 
     internal bool IsStarted { get; private set; }
 
-    /// <summary>Components with the same step order run in this order.</summary>
+    /// <summary>
+    /// Number of the component in creation order. Components with equal step orders run in this order.
+    /// </summary>
     internal int CreationOrder { get; private set; }
 
     public T Get<T>() => Self.Get<T>();
 
+    /// <summary>Runs a routine up to its first wait. If the object is hidden, the routine doesn't run at all.</summary>
     public Routine StartRoutine(IEnumerator body)
     {
         var routine = new Routine(this, body);
@@ -105,7 +109,7 @@ public abstract class Component : EngineObject
     {
     }
 
-    /// <summary>Updates a tween or clip, after all game code.</summary>
+    /// <summary>Updates a tween or clip. Called after all game code in a frame.</summary>
     private protected virtual void OnMotion()
     {
     }
@@ -115,7 +119,7 @@ public abstract class Component : EngineObject
     {
     }
 
-    /// <summary>Called after the component was hidden or destroyed, and after all other hooks.</summary>
+    /// <summary>Called last when the component's object is hidden or destroyed, after all other hooks.</summary>
     private protected virtual void OnDeactivated()
     {
     }
@@ -221,7 +225,7 @@ public abstract class Component : EngineObject
     internal void RunDeactivated() => OnDeactivated();
 
     /// <summary>
-    /// Stops all updates immediately. Returns whether the component was live; <see cref="RunEnd"/> needs this later.
+    /// Stops all updates immediately. Returns whether the component was live, which <see cref="RunEnd"/> needs later.
     /// </summary>
     internal bool Deactivate()
     {

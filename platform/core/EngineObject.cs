@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Platform;
 
 /// <summary>
-/// Base class of objects that can be destroyed while others still refer to them. With <c>==</c>, a destroyed object
-/// equals null.
+/// Base class for objects that can be destroyed while other code still refers to them. <c>==</c> treats destroyed
+/// objects as null.
 /// </summary>
 public abstract class EngineObject
 {

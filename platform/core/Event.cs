@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>An event such as a click. Calls methods bound in scene files, and handlers added by code.</summary>
+/// <summary>An event, such as a click. Scene files can bind methods to it, and code can add handlers.</summary>
 public sealed class Event
 {
     readonly List<Action> handlers = [];
@@ -10,9 +10,7 @@ public sealed class Event
 
     public void Add(Action handler) => handlers.Add(handler);
 
-    /// <summary>
-    /// Calls everything bound to the event. If a call throws, the error is logged and the others still run.
-    /// </summary>
+    /// <summary>Calls the bound methods and the handlers. If one of them throws, the others still run.</summary>
     internal void Run(SceneObject sender)
     {
         foreach (var call in BoundCalls)
@@ -26,6 +24,7 @@ public sealed class Event
                 Log.Exception(sender, e);
             }
         }
+        // Don't call handlers that are added during this loop.
         int count = handlers.Count;
         for (int i = 0; i < count; i++)
         {

@@ -3,8 +3,8 @@ using System.Reflection;
 namespace Platform;
 
 /// <summary>
-/// A method call that a scene file binds to an event. It goes to the nearest component of the given class, so that
-/// clones and templates call components in their own part of the scene.
+/// A method call that a scene file binds to an event. The nearest component of the given type is called, so each copy
+/// of a template calls its own components.
 /// </summary>
 sealed record EventCall(Type Type, MethodInfo Method, object? Argument)
 {

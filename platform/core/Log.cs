@@ -1,12 +1,12 @@
 namespace Platform;
 
-/// <summary>
-/// Writes messages for developers. Errors are also reported separately, so that tests can fail on them.
-/// </summary>
+/// <summary>Writes messages for developers.</summary>
 public static class Log
 {
+    /// <summary>Receives all messages instead of the console. Used by tests.</summary>
     internal static Action<string>? Listener { get; set; }
 
+    /// <summary>Also receives each error, so that tests can fail.</summary>
     internal static Action<string>? ErrorListener { get; set; }
 
     public static void Line(string text)
@@ -17,7 +17,7 @@ public static class Log
             Console.WriteLine(text);
     }
 
-    /// <summary>Logs an error in the game's code or content that doesn't stop the game.</summary>
+    /// <summary>Logs an error in the game's code or content. The game continues.</summary>
     public static void Error(string text)
     {
         Line(text);

@@ -2,10 +2,11 @@ using System.Collections;
 
 namespace Platform;
 
-/// <summary>A coroutine. It runs until it ends or its owner is hidden.</summary>
+/// <summary>A coroutine. It stops early if its component's object is hidden.</summary>
 public sealed class Routine : IPending
 {
     readonly Component owner;
+    /// <summary>The routine and the nested routines that it is waiting for. The innermost one is on top.</summary>
     readonly Stack<IEnumerator> stack = new();
     object? current;
     double wakeTime;
@@ -31,7 +32,7 @@ public sealed class Routine : IPending
 
     internal void Stop() => Done = true;
 
-    /// <summary>Runs the routine up to its next wait. Returning from a nested routine doesn't take a frame.</summary>
+    /// <summary>Runs the routine up to its next wait. Returning from a nested routine isn't a wait.</summary>
     internal void Resume()
     {
         while (!Done)

@@ -2,7 +2,7 @@ namespace Platform;
 
 public sealed partial class SceneObject
 {
-    /// <summary>Returns whether the object's path is the given one or ends with it.</summary>
+    /// <summary>Returns whether the object's path ends with <paramref name="path"/>. Compares whole names.</summary>
     internal bool MatchesPath(string path)
     {
         if (!path.EndsWith(Name, StringComparison.Ordinal))
@@ -46,7 +46,7 @@ public sealed partial class SceneObject
         return found.ToArray();
     }
 
-    /// <summary>Finds an object by its exact name. Visible objects come first, then persistent ones.</summary>
+    /// <summary>Finds an object by its exact name. Prefers visible objects, then persistent ones.</summary>
     public static SceneObject Find(string name) =>
         Search(name, static (item, key) => item.Name == key ? item : null)!;
 
@@ -54,7 +54,7 @@ public sealed partial class SceneObject
     internal static SceneObject? FindByPath(string path) =>
         Search(path, static (item, key) => item.MatchesPath(key) ? item : null);
 
-    /// <summary>Finds a component of this type. Visible objects come first, then persistent ones.</summary>
+    /// <summary>Finds a component of this type. Prefers visible objects, then persistent ones.</summary>
     public static T Find<T>() => Search<object?, T>(null, static (item, _) => item.Get<T>())!;
 
     /// <summary>

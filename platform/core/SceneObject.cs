@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>A node in the scene tree, with components and child objects.</summary>
+/// <summary>An object in the scene tree, with components and child objects.</summary>
 public sealed partial class SceneObject : EngineObject
 {
     static readonly List<SceneObject> NoObjects = [];
@@ -35,7 +35,7 @@ public sealed partial class SceneObject : EngineObject
 
     public string Tag { get; set; } = "";
 
-    /// <summary>Cameras draw the objects of one layer. Defaults to the layer of the parent.</summary>
+    /// <summary>Name of the layer. Each camera draws one layer. Defaults to the parent's layer.</summary>
     public string Layer
     {
         get => layer ?? Parent?.Layer ?? "";
@@ -46,13 +46,13 @@ public sealed partial class SceneObject : EngineObject
         }
     }
 
-    /// <summary>Whether the object itself is switched on. It can still be hidden by a parent.</summary>
+    /// <summary>Whether the object itself is active. An inactive parent still hides it.</summary>
     public bool Active { get; private set; } = true;
 
     /// <summary>Whether the object and all its parents are active.</summary>
     public bool IsShown { get; private set; }
 
-    /// <summary>Keeps the object on the screen for a moment after it was hidden, or null.</summary>
+    /// <summary>The component that fades the object out after it is hidden, or null.</summary>
     internal Afterimage? Afterimage { get; set; }
 
     public Vector3 Position
@@ -157,7 +157,7 @@ public sealed partial class SceneObject : EngineObject
 
     public SceneObject Child(int index) => index >= 0 && index < ChildCount ? ChildList[index] : null!;
 
-    /// <summary>Creates a copy at the root of the active scene. Also used to create objects from templates.</summary>
+    /// <summary>Creates a copy of this object or template at the root of the active scene.</summary>
     public SceneObject Clone()
     {
         var copy = ObjectCopier.Copy(this);
@@ -211,7 +211,9 @@ public sealed partial class SceneObject : EngineObject
         DrawList.InvalidateOrder();
     }
 
-    /// <summary>Keeps the whole tree that contains this object when other scenes are loaded.</summary>
+    /// <summary>
+    /// Makes the whole tree of this object persistent, so that it survives when other scenes are loaded.
+    /// </summary>
     public void Keep()
     {
         var root = this;
@@ -226,8 +228,7 @@ public sealed partial class SceneObject : EngineObject
     }
 
     /// <summary>
-    /// Destroys the object and its children. They are hidden immediately, but equal null only after their hooks have
-    /// run at the end of the frame.
+    /// Destroys the object and its children. They are hidden immediately, but equal null only after this frame.
     /// </summary>
     public void End()
     {
@@ -307,6 +308,7 @@ public sealed partial class SceneObject : EngineObject
         (children ??= []).Add(child);
     }
 
+    /// <summary>Sets <see cref="Active"/> on a detached object, which has nothing to show or hide yet.</summary>
     internal void SetInitialActive(bool on) => Active = on;
 
     internal void Attach(Component component)
@@ -316,8 +318,8 @@ public sealed partial class SceneObject : EngineObject
     }
 
     /// <summary>
-    /// Updates <see cref="IsShown"/> here and on all children. Adds the components of every object that changed to the
-    /// list.
+    /// Updates <see cref="IsShown"/> of this object and its children. Adds the components of all objects that changed
+    /// to <paramref name="changed"/>.
     /// </summary>
     internal void UpdateShown(List<Component> changed)
     {
@@ -331,7 +333,7 @@ public sealed partial class SceneObject : EngineObject
 
     internal Vector3 GetWorldScale() => Parent is null ? scale : scale * Parent.GetWorldScale();
 
-    /// <summary>Divides each component, except those that would be divided by 0.</summary>
+    /// <summary>Divides the coordinates of two vectors. Keeps those that would be divided by 0.</summary>
     static Vector3 DivideSafely(Vector3 a, Vector3 b) =>
         new(b.X == 0 ? a.X : a.X / b.X, b.Y == 0 ? a.Y : a.Y / b.Y, b.Z == 0 ? a.Z : a.Z / b.Z);
 
@@ -379,7 +381,6 @@ public sealed partial class SceneObject : EngineObject
             child.InvalidateWorld();
     }
 
-    /// <summary>Images are flat, so rotating them about x or y only makes them narrower or mirrors them.</summary>
     Matrix3x2 GetLocalMatrix()
     {
         var matrix = Matrix3x2.CreateScale(scale.X, scale.Y);
@@ -387,6 +388,7 @@ public sealed partial class SceneObject : EngineObject
         {
             const float Degree = MathF.PI / 180;
             matrix *= Matrix3x2.CreateRotation(angles.Z * Degree);
+            // Objects are flat, so rotating them about x or y only makes them narrower or mirrors them.
             matrix *= Matrix3x2.CreateScale(MathF.Cos(angles.Y * Degree), MathF.Cos(angles.X * Degree));
         }
         matrix.Translation = new Vector2(position.X, position.Y);

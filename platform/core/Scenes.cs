@@ -1,12 +1,12 @@
 namespace Platform;
 
-/// <summary>Loads scenes. Each request takes effect at the end of a frame.</summary>
+/// <summary>Loads scenes. This happens at the end of a frame, not immediately.</summary>
 public static class Scenes
 {
     static readonly List<Scene> PendingAdditive = [];
     static Scene? pendingLoad;
 
-    /// <summary>Name of the scene that new objects are added to.</summary>
+    /// <summary>Name of the active scene, which new objects are added to.</summary>
     public static string Active => Current.Name;
 
     /// <summary>Contains the objects that survive when other scenes are loaded.</summary>
@@ -20,7 +20,7 @@ public static class Scenes
     public static bool Exists(string name) => SceneFile.Exists(name);
 
     /// <summary>
-    /// Replaces all scenes, but keeps persistent objects. Does nothing and returns null if the scene doesn't exist.
+    /// Replaces all scenes, but keeps persistent objects. Returns null and logs an error if the scene doesn't exist.
     /// </summary>
     public static Scene? Load(string name)
     {
@@ -31,6 +31,7 @@ public static class Scenes
         return pendingLoad;
     }
 
+    /// <summary>Adds a scene to those that are loaded. Returns null and logs an error if it doesn't exist.</summary>
     public static Scene? LoadAdditive(string name)
     {
         if (!CheckExists(name))
@@ -50,7 +51,7 @@ public static class Scenes
         return null;
     }
 
-    /// <summary>Runs the requested load, or otherwise the next additive one.</summary>
+    /// <summary>Replaces the scenes if that was requested. Otherwise, adds the next additive scene.</summary>
     internal static void RunPendingLoads()
     {
         if (pendingLoad != null)
@@ -73,7 +74,7 @@ public static class Scenes
         }
     }
 
-    /// <summary>Destroys the objects of all scenes. Persistent ones are included only when the program quits.</summary>
+    /// <summary>Destroys all objects. Persistent ones are included only when the program quits.</summary>
     internal static void EndAll(bool includePersistent)
     {
         for (int i = Loaded.Count - 1; i >= 0; i--)
@@ -82,7 +83,7 @@ public static class Scenes
                 EndRoots(Loaded[i]);
         }
         World.RunEnds();
-        // The hooks may have created new objects.
+        // The OnDisable and OnEnd hooks may have created new objects.
         EndRoots(Current);
         World.RunEnds();
         Loaded.RemoveAll(static scene => scene != Persistent);

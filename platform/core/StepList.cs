@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>Components that take part in one step of the frame, sorted by step order and creation.</summary>
+/// <summary>The components that run in one step of the frame, sorted by step order and creation order.</summary>
 sealed class StepList(Steps step)
 {
     static readonly Comparison<Entry> Order = static (a, b) =>

@@ -1,6 +1,8 @@
 namespace Platform;
 
-/// <summary>Makes a component run before others (below 0) or after them (above 0) in each step of the frame.</summary>
+/// <summary>
+/// Order in which a component runs in each step of the frame. Lower numbers run first. The default is 0.
+/// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class StepOrderAttribute(int order) : Attribute
 {

@@ -1,16 +1,15 @@
 namespace Platform;
 
-/// <summary>Yield this in a routine to wait for some time or for the end of the frame.</summary>
+/// <summary>A wait that routines can yield: for some time, or for the end of the frame.</summary>
 public sealed class Wait
 {
+    /// <summary>Waits until the frame has been drawn.</summary>
     public static readonly Wait FrameEnd = new(0);
 
     Wait(float length) => Length = length;
 
     internal float Length { get; }
 
-    /// <summary>
-    /// Waits for some seconds of game time, or for the next frame if <paramref name="seconds"/> is 0.
-    /// </summary>
+    /// <summary>Waits for this time, excluding pauses. With 0, waits for the next frame.</summary>
     public static Wait Seconds(float seconds) => new(seconds);
 }

@@ -3,8 +3,8 @@ using System.Reflection;
 namespace Platform;
 
 /// <summary>
-/// Runs a frame in this order: clock, callbacks, input, widget events, fixed steps, frame steps, routines, late steps,
-/// tweens, clips. After drawing come routines waiting for the end of the frame, destroyed objects and scene loads.
+/// Runs the steps of a frame: clock, callbacks, input, widget events, OnFixedStep, OnFrame, routines, OnLateFrame,
+/// tweens, clips. After drawing: routines that wait for the frame's end, removal of destroyed objects, scene loads.
 /// </summary>
 static class World
 {
@@ -22,13 +22,13 @@ static class World
     static bool isLoadingScene;
 
     /// <summary>
-    /// Whether tweens and clips have already run in this frame. Those started later must apply their first values
-    /// themselves.
+    /// Whether tweens and clips have already run in this frame. Those that start later must set their first values
+    /// immediately.
     /// </summary>
     internal static bool IsAnimationDone { get; private set; }
 
     /// <summary>
-    /// The frame in which changes made now are drawn. For changes made while a scene loads, this is the next one.
+    /// Number of the frame that will show changes made now: the current one, or the next one while a scene loads.
     /// </summary>
     internal static int NextDrawnFrame => isLoadingScene ? Clock.Frame + 1 : Clock.Frame;
 
@@ -80,8 +80,7 @@ static class World
     }
 
     /// <summary>
-    /// Returns an empty list from the pool. There can be several at once, because hooks may show and hide other
-    /// objects.
+    /// Returns an empty list from a pool. Several can be in use at once, because hooks may show and hide other objects.
     /// </summary>
     internal static List<Component> RentList() => ListPool.TryPop(out var list) ? list : [];
 
@@ -160,7 +159,7 @@ static class World
         }
     }
 
-    /// <summary>Removes all objects and restores the state at the start of the program.</summary>
+    /// <summary>Removes all objects and resets the engine to its state at the program's start.</summary>
     internal static void Reset()
     {
         PendingStarts.Clear();

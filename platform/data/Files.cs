@@ -1,14 +1,15 @@
 namespace Platform;
 
 /// <summary>
-/// Reads and writes files in the player's data folder, which only the current user can access. Files are replaced
-/// completely or not at all.
+/// Reads and writes files in the player's data folder, which only the current user can access. If a write fails, the
+/// old file remains.
 /// </summary>
 public static class Files
 {
     const UnixFileMode PrivateFileMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
     const UnixFileMode PrivateFolderMode = PrivateFileMode | UnixFileMode.UserExecute;
 
+    // Values of HResult if another program has locked the file.
     const int WindowsFileInUse = unchecked((int)0x80070020), LinuxFileInUse = 11, MacFileInUse = 35;
 
     /// <summary>In milliseconds.</summary>
@@ -28,8 +29,7 @@ public static class Files
     {
         string path = GetPath(name) ?? throw new ArgumentException($"\"{name}\" is outside the data folder.");
         CreateFolder(Path.GetDirectoryName(path)!);
-        // Always use the same name, so that the next write replaces a file that was left incomplete when the game was
-        // killed.
+        // Always use the same name. If the game is killed while writing, the next write replaces the incomplete file.
         string temporaryPath = path + ".half";
         try
         {
@@ -51,7 +51,9 @@ public static class Files
     internal static void Rename(string name, string newName) =>
         File.Move(Path.Combine(Folder, name), Path.Combine(Folder, newName), overwrite: true);
 
-    /// <summary>Locks a name until the result is disposed. Returns null if another program has locked it.</summary>
+    /// <summary>
+    /// Creates a lock file and deletes it on disposal. Returns null if another program has locked it.
+    /// </summary>
     public static FileStream? Lock(string name)
     {
         CreateFolder(Folder);
@@ -88,7 +90,7 @@ public static class Files
     }
 
     /// <summary>
-    /// Replaces a file. On Windows, this fails while a virus scanner reads the new file, so retry for a moment.
+    /// Replaces a file. Retries for a moment, because on Windows this fails while a virus scanner reads the new file.
     /// </summary>
     static void Replace(string path, string temporaryPath)
     {
@@ -106,7 +108,9 @@ public static class Files
         }
     }
 
-    /// <summary>Opens a file that other users can't read, because anyone who can read it could also lock it.</summary>
+    /// <summary>
+    /// Opens a file. Only the current user can read new files, because other readers could lock them.
+    /// </summary>
     static FileStream Open(string path, FileStreamOptions options)
     {
         if (!OperatingSystem.IsWindows())
@@ -127,7 +131,7 @@ public static class Files
         string? chosen = Environment.GetEnvironmentVariable("VELMIRA_DATA");
         if (!string.IsNullOrEmpty(chosen))
             return GetFullPath(chosen);
-        // Skip verification, because the folder doesn't exist yet for a new user.
+        // Don't verify that the folder exists: it may be missing for a new user.
         string data = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
         return Path.Combine(data, "Velmira");
     }

@@ -3,10 +3,10 @@ using System.Net.Http.Headers;
 
 namespace Platform;
 
-/// <summary>Sends HTTP requests. Never throws: even an invalid URL only results in a failed transfer.</summary>
+/// <summary>Sends HTTP requests. Never throws: even an invalid URL sets <see cref="Transfer.Error"/>.</summary>
 public static class Http
 {
-    /// <summary>Memory to reserve for a response at most, in bytes. Servers can report any length.</summary>
+    /// <summary>Maximum buffer size allocated before data arrives, in bytes. A server can report any length.</summary>
     const int MaxInitialCapacity = 1 << 26;
 
     static readonly TimeSpan IdleTimeout = TimeSpan.FromSeconds(30);
@@ -16,14 +16,14 @@ public static class Http
         Timeout = Timeout.InfiniteTimeSpan,
     };
 
-    /// <summary>The URL of the game's own server, and the password that is sent to it with each request.</summary>
+    /// <summary>The URL of the game's own server, and the password for its requests.</summary>
     public static (string Address, string Password)? OwnServer { get; set; }
 
     public static Transfer Get(string url) => Send(url, body: null, contentType: null);
 
     public static Transfer Post(string url, byte[] body, string contentType) => Send(url, body, contentType);
 
-    /// <summary>Sends a request and returns the response. It fails if no data arrives for 30 seconds.</summary>
+    /// <summary>Sends a request and returns the response. Fails if no data arrives for 30 seconds.</summary>
     internal static async Task<(byte[] Bytes, string? Error)> Fetch(
         Transfer transfer, string url, byte[]? body, string? contentType, CancellationToken cancellation)
     {
@@ -75,7 +75,7 @@ public static class Http
     static Transfer Send(string url, byte[]? body, string? contentType) =>
         new((transfer, cancellation) => Fetch(transfer, url, body, contentType, cancellation));
 
-    /// <summary>The system's proxy, except for requests to this machine, where the game's own server runs.</summary>
+    /// <summary>Uses the system's proxy, except for requests to the game's own server on this machine.</summary>
     sealed class RemoteOnlyProxy : IWebProxy
     {
         public ICredentials? Credentials

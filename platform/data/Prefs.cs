@@ -2,11 +2,12 @@ using System.Text.Json;
 
 namespace Platform;
 
-/// <summary>The player's preferences. Changes are written to disk by <see cref="Save"/>.</summary>
+/// <summary>The player's preferences. <see cref="Save"/> writes changes to disk.</summary>
 public static class Prefs
 {
     const string FileName = "preferences.json";
 
+    // Values of HResult if the disk can't be read.
     const int UnixIOError = 5, WindowsChecksumError = unchecked((int)0x80070017), WindowsDeviceError = unchecked((int)0x8007045D);
 
     /// <summary>In milliseconds.</summary>
@@ -35,7 +36,7 @@ public static class Prefs
     public static void Delete(string key) => Values.Remove(key);
 
     /// <summary>
-    /// Writes the preferences to disk. Returns false if that fails; they are then kept until the program ends.
+    /// Writes the preferences to disk. Returns false if that fails. The changes are then lost when the program ends.
     /// </summary>
     public static bool Save()
     {
@@ -51,7 +52,7 @@ public static class Prefs
         }
     }
 
-    /// <summary>Discards unsaved changes. The file is read again when it is needed.</summary>
+    /// <summary>Discards unsaved changes. The next access reads the file again.</summary>
     internal static void Unload() => values = null;
 
     static Dictionary<string, string> Load(bool isRetry = false)
@@ -63,7 +64,7 @@ public static class Prefs
         }
         catch (Exception e) when (e is JsonException or IOException { HResult: UnixIOError or WindowsChecksumError or WindowsDeviceError })
         {
-            // A disk that is waking up or has a loose cable may fail only once.
+            // Retry once, because a disk may fail only for a moment while it wakes up.
             if (e is IOException && !isRetry)
             {
                 Thread.Sleep(RetryDelay);

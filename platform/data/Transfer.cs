@@ -3,7 +3,7 @@ using System.Text;
 namespace Platform;
 
 /// <summary>
-/// A request or a bundle being loaded in the background. It completes at the beginning of a frame.
+/// A request or a bundle that is loading in the background. Its result arrives at the beginning of a frame.
 /// </summary>
 public sealed class Transfer : IPending, IDisposable
 {
@@ -11,11 +11,15 @@ public sealed class Transfer : IPending, IDisposable
     static int runningCount;
 
     readonly CancellationTokenSource cancellation = new();
+
+    /// <summary>Null after the transfer has been canceled.</summary>
     List<Action<Transfer>>? callbacks = [];
     Bundle? bundle;
     string? text;
 
-    /// <summary>Starts the work on another thread. It returns the data, or an error message if it failed.</summary>
+    /// <summary>
+    /// Starts the work on another thread. The work returns the data, or an error message if it failed.
+    /// </summary>
     internal Transfer(Func<Transfer, CancellationToken, Task<(byte[] Bytes, string? Error)>> work)
     {
         Interlocked.Increment(ref runningCount);
@@ -25,11 +29,12 @@ public sealed class Transfer : IPending, IDisposable
     public bool Done { get; private set; }
 
     /// <summary>
-    /// Null on success. If the server responded with an error, this starts with the status code ("503 Service
-    /// Unavailable"), otherwise with a letter.
+    /// The error message, or null on success. If the server returned an error, the message starts with the status code,
+    /// such as "503 Service Unavailable". Otherwise, it starts with a letter.
     /// </summary>
     public string Error { get; private set; }
 
+    /// <summary>From 0 to 1. Stays 0 until the end if the length is unknown.</summary>
     public float Progress { get; internal set; }
 
     public byte[] Bytes { get; private set; } = [];
@@ -39,7 +44,9 @@ public sealed class Transfer : IPending, IDisposable
     /// <summary>The data as a bundle, or null if it isn't one.</summary>
     public Bundle? Bundle => bundle ??= Done && Error == null ? Bundle.Open(Bytes) : null;
 
-    /// <summary>Calls back in the frame in which the transfer completes.</summary>
+    /// <summary>
+    /// Adds a callback for when the transfer completes. If it already has, calls back in the next frame.
+    /// </summary>
     public void Then(Action<Transfer> callback)
     {
         if (Done)
@@ -55,7 +62,7 @@ public sealed class Transfer : IPending, IDisposable
         cancellation.Cancel();
     }
 
-    /// <summary>Waits until no transfers are running, so that tests get each response in the next frame.</summary>
+    /// <summary>Waits until no transfers are running. Returns false if the time limit is exceeded.</summary>
     internal static bool WaitForAll(TimeSpan limit) =>
         SpinWait.SpinUntil(static () => Volatile.Read(ref runningCount) == 0, limit);
 

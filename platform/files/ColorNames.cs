@@ -1,8 +1,7 @@
 namespace Platform;
 
 /// <summary>
-/// Named colors from the content file "Resources/Colors.txt". Each line contains a name and its channels: "ink 0.4 0
-/// 0.6".
+/// The named colors from <c>Resources/Colors.txt</c>. Each line contains a name and the channels: "ink 0.4 0 0.6".
 /// </summary>
 static class ColorNames
 {
@@ -12,7 +11,7 @@ static class ColorNames
 
     internal static bool Contains(string name) => Values.ContainsKey(name);
 
-    /// <summary>Returns the channels of a color as text.</summary>
+    /// <summary>Returns the channels of a color as text, such as "0.4 0 0.6".</summary>
     internal static string Find(string name) =>
         Values.GetValueOrDefault(name) ?? throw new FormatException($"Unknown color \"{name}\". Add it to Colors.txt.");
 

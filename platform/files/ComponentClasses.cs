@@ -12,9 +12,7 @@ static class ComponentClasses
     static readonly List<Assembly> PlatformUsers = [];
     static bool isComplete;
 
-    /// <summary>
-    /// Returns null if there is no such class. Throws a <see cref="FormatException"/> if there are two.
-    /// </summary>
+    /// <summary>Returns null if the class doesn't exist. Throws if there are two with this name.</summary>
     internal static Type? Find(string name)
     {
         if (!TypesByName.ContainsKey(name))
@@ -49,7 +47,7 @@ static class ComponentClasses
         }
     }
 
-    /// <summary>Loads the game if necessary. In tests, nothing may have used it yet.</summary>
+    /// <summary>Loads the game's assembly, because a test may need it before any code has used it.</summary>
     static void LoadReferencedAssemblies()
     {
         for (int i = 0; i < PlatformUsers.Count && !isComplete; i++)

@@ -10,7 +10,7 @@ sealed class FilePlan(string name)
 
     internal List<ObjectPlan> Roots { get; } = [];
 
-    /// <summary>Errors in the file, such as "Guide.xml(12): ...".</summary>
+    /// <summary>Errors in the file, such as "Guide.xml(12): Use needs a Template."</summary>
     internal List<string> Problems { get; } = [];
 
     internal void AddProblem(int line, string text) => Problems.Add($"{name}({line}): {text}");

@@ -31,12 +31,12 @@ sealed class Member
 
     internal ValueKind Kind { get; }
 
-    /// <summary>Copies the property quickly, or null if only reflection can copy it.</summary>
+    /// <summary>Copies the property without reflection. Null if that isn't possible.</summary>
     internal PropertyCopier? Copier { get; }
 
     /// <summary>
-    /// Returns all members of a type, starting with the most derived class. This sets a sprite's image before its
-    /// width.
+    /// Returns all members of a type, starting with the most derived class. A copied sprite must get its image before
+    /// its width, because the width depends on the image.
     /// </summary>
     internal static Member[] GetAll(Type type)
     {

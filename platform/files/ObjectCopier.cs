@@ -4,8 +4,8 @@ using System.Reflection;
 namespace Platform;
 
 /// <summary>
-/// Copies a scene object with everything that a scene file can set. References inside the copied tree then point to the
-/// copies. Event handlers added by code and private fields aren't copied.
+/// Copies a scene object with everything that a scene file can set, but not private fields and event handlers added by
+/// code. References to objects inside the tree are changed to their copies.
 /// </summary>
 sealed class ObjectCopier
 {
@@ -17,7 +17,7 @@ sealed class ObjectCopier
     {
         var copier = new ObjectCopier();
         var root = copier.CopyTree(source);
-        // Copy widgets first, because a collider without its own size returns theirs.
+        // Copy colliders last, because a collider without a size of its own returns its widget's size.
         copier.CopyComponents(colliders: false);
         copier.CopyComponents(colliders: true);
         return root;
@@ -69,14 +69,12 @@ sealed class ObjectCopier
             return;
         }
         object? copy = CopyValue(value, member.Kind);
-        // Set only values that differ, so that a width that defaults to the image's width stays unset.
+        // Set only values that differ. A sprite's default width must stay unset to keep following the image.
         if (!Equals(copy, current))
             member.Set(to, copy);
     }
 
-    /// <summary>
-    /// Returns false if the property throws because its component hasn't been created yet. It isn't copied then.
-    /// </summary>
+    /// <summary>Returns false if the property throws, which some do until their component has been created.</summary>
     static bool TryGet(Member member, object owner, out object? value)
     {
         try

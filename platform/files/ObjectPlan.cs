@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>A scene object as described in a scene file. Properties that are null keep the template's values.</summary>
+/// <summary>A scene object as described in a scene file. Null means that the file doesn't set the property.</summary>
 sealed class ObjectPlan(int line)
 {
     internal int Line => line;
@@ -23,10 +23,10 @@ sealed class ObjectPlan(int line)
 
     internal bool Keep { get; set; }
 
-    /// <summary>The template to clone, or null.</summary>
+    /// <summary>Path of the template to copy, or null.</summary>
     internal string? Template { get; set; }
 
-    /// <summary>Path of the object inside the template that this one changes, or null.</summary>
+    /// <summary>Path of the object to change inside the template, or null if this isn't an <c>At</c> element.</summary>
     internal string? At { get; set; }
 
     internal List<ComponentPlan> Components { get; } = [];

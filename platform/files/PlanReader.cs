@@ -4,9 +4,7 @@ using System.Xml.Linq;
 
 namespace Platform;
 
-/// <summary>
-/// Converts the elements of a scene file to plans. Errors are added to the plan, and reading continues.
-/// </summary>
+/// <summary>Converts the elements of a scene file to plans. Adds errors to the plan and continues.</summary>
 sealed class PlanReader(FilePlan file)
 {
     internal void Read(XElement root)
@@ -117,7 +115,7 @@ sealed class PlanReader(FilePlan file)
     static Member FindMember(Type type, string name) =>
         Member.Find(type, name) ?? throw new FormatException($"{type.Name} has no {name}.");
 
-    /// <summary>Reads a value written as an element: a list, a record, or text that contains a semicolon.</summary>
+    /// <summary>Reads a value from a child element: a record, a list, or a text that contains a semicolon.</summary>
     Func<SceneBuilder, SceneObject, object?> ReadElement(Type type, XElement element)
     {
         switch (ValueKinds.GetKind(type))
@@ -166,6 +164,7 @@ sealed class PlanReader(FilePlan file)
         return type.IsArray ? array : Activator.CreateInstance(type, array);
     };
 
+    /// <summary>Runs an action. If it throws a <see cref="FormatException"/>, adds the message to the plan.</summary>
     void Try(XObject node, Action read)
     {
         try

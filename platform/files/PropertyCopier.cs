@@ -3,8 +3,8 @@ using System.Reflection;
 namespace Platform;
 
 /// <summary>
-/// Copies a property with compiled delegates. Long lists clone their rows hundreds of times, and reflection would box
-/// every value.
+/// Copies a property through delegates. This is faster than reflection, which matters for lists that clone hundreds of
+/// rows.
 /// </summary>
 abstract class PropertyCopier
 {
@@ -28,11 +28,10 @@ abstract class PropertyCopier
             }
             catch (Exception)
             {
-                // The property depends on something that exists only after the component was created, so there is
-                // nothing to copy.
+                // Some properties throw until their component has been created, so there is nothing to copy.
                 return;
             }
-            // Set only values that differ, so that a width that defaults to the image's width stays unset.
+            // Set only values that differ. A sprite's default width must stay unset to keep following the image.
             if (!EqualityComparer<TValue>.Default.Equals(value, current))
                 set((TOwner)to, value);
         }

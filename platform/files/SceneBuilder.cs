@@ -3,7 +3,7 @@ using System.Reflection;
 namespace Platform;
 
 /// <summary>
-/// Builds the objects of a scene file. Creates all objects and components first, and then sets their fields.
+/// Builds the objects of a scene file. Creates all objects before setting any fields, because fields can refer to them.
 /// </summary>
 sealed class SceneBuilder(FilePlan file)
 {
@@ -11,10 +11,12 @@ sealed class SceneBuilder(FilePlan file)
     readonly Dictionary<string, List<SceneObject>> ownObjects = [];
     readonly Dictionary<string, List<SceneObject>> templateObjects = [];
 
-    /// <summary>Errors found while building. Errors in the file itself are in its plan.</summary>
+    /// <summary>
+    /// Errors found while building. Those found while reading are in <see cref="FilePlan.Problems"/>.
+    /// </summary>
     internal List<string> Problems { get; } = [];
 
-    /// <summary>Assets that don't exist. The game runs without them.</summary>
+    /// <summary>Messages about assets that don't exist. They are logged, but aren't errors.</summary>
     internal List<string> MissingAssets { get; } = [];
 
     internal SceneObject[] Build()
@@ -25,7 +27,7 @@ sealed class SceneBuilder(FilePlan file)
         return roots;
     }
 
-    /// <summary>Checks what loading doesn't: the keyframes of clips, and the names of sprites.</summary>
+    /// <summary>Checks what building ignores: the keyframes of clips and the names of sprites.</summary>
     internal void Check()
     {
         foreach (var (component, plan) in pendingComponents)
@@ -65,9 +67,9 @@ sealed class SceneBuilder(FilePlan file)
     }
 
     /// <summary>
-    /// Finds the object that a text in a scene file refers to, or one of its components. The text is "." for the object
-    /// itself, ".." for its parent, the path of a child, a name or the end of a path that is unique in the file, or
-    /// "@path" for a template.
+    /// Resolves a reference in a scene file to an object or to its component. The text is "." for the owner, ".." for
+    /// its parent, the path of a child, a name or the end of a path that is unique in the file, or "@path" for a
+    /// template.
     /// </summary>
     internal object? FindObject(Type type, string text, SceneObject owner)
     {
@@ -98,7 +100,7 @@ sealed class SceneBuilder(FilePlan file)
         return rest.Length == 0 ? current : current?.FindChild(rest);
     }
 
-    /// <summary>Objects of the file itself take precedence over those from its templates.</summary>
+    /// <summary>Finds an object by its name or the end of its path. Looks inside templates last.</summary>
     SceneObject? FindByName(string path)
     {
         string name = path[(path.LastIndexOf('/') + 1)..];

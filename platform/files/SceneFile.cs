@@ -9,8 +9,8 @@ static class SceneFile
     internal static bool Exists(string name) => ContentFolder.Find($"Scenes/{name}.xml") != null;
 
     /// <summary>
-    /// Adds the objects of a scene without creating their components yet. Persistent objects go to their own scene.
-    /// Returns the root objects.
+    /// Builds a scene file and returns the root objects. They are added to the scene, or to the persistent one, but not
+    /// shown yet.
     /// </summary>
     internal static SceneObject[] Build(Scene scene)
     {
@@ -23,7 +23,9 @@ static class SceneFile
         return roots;
     }
 
-    /// <summary>Builds a template. Its objects don't belong to any scene.</summary>
+    /// <summary>
+    /// Builds a template, whose objects don't belong to any scene. Returns null if it is empty or contains itself.
+    /// </summary>
     internal static SceneObject? BuildTemplate(string name, byte[] file)
     {
         if (!TemplatesInProgress.Add(name))
@@ -45,9 +47,7 @@ static class SceneFile
         }
     }
 
-    /// <summary>
-    /// Reads a scene file, and again if it has changed, so that scenes can be edited while the game runs.
-    /// </summary>
+    /// <summary>Returns the plan of a scene file. Reads the file again if it was edited while the game runs.</summary>
     static FilePlan GetPlan(string name)
     {
         string path = ContentFolder.Find($"Scenes/{name}.xml")!;

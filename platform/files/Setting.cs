@@ -1,6 +1,4 @@
 namespace Platform;
 
-/// <summary>
-/// A value in a scene file: the member to set, and a function that creates the value for a given object.
-/// </summary>
+/// <summary>A member that a scene file sets, and a function that creates the value for a given object.</summary>
 sealed record Setting(Member Member, Func<SceneBuilder, SceneObject, object?> CreateValue, int Line);

@@ -1,8 +1,8 @@
 namespace Platform;
 
 /// <summary>
-/// Plays animation clips on an object and its children. Clips run after all game code, so they override the values it
-/// sets.
+/// Plays animation clips on an object and its children. Clips run after all game code, so they override values set by
+/// code.
 /// </summary>
 public sealed class AnimPlayer : Component
 {
@@ -16,10 +16,10 @@ public sealed class AnimPlayer : Component
     bool stopped;
     bool timeChanged;
 
-    /// <summary>Name of a clip for game code to play. The component itself doesn't use it.</summary>
+    /// <summary>Name of a clip that game code can play. The player itself doesn't use it.</summary>
     public string SetName { get; set; } = "";
 
-    /// <summary>Whether to play the first clip whenever the object is shown or the player is enabled.</summary>
+    /// <summary>Whether to play the first clip whenever the object is shown or this component is enabled.</summary>
     public bool AutoPlay { get; set; } = true;
 
     /// <summary>Whether to keep playing while the time scale is 0.</summary>
@@ -32,7 +32,7 @@ public sealed class AnimPlayer : Component
     /// <summary>The name of the current clip, or null.</summary>
     public string Current => boundClip?.Clip.Name!;
 
-    /// <summary>Position in the clip, in seconds. After it is set, the current frame shows exactly this position.</summary>
+    /// <summary>Position in the clip, in seconds. If set, the current frame shows exactly this position.</summary>
     public float Time
     {
         get => (float)time;
@@ -47,14 +47,14 @@ public sealed class AnimPlayer : Component
     }
 
     /// <summary>
-    /// Position as a fraction of the clip's length. 1 at the end or without a clip; looping clips count past 1.
+    /// Position as a fraction of the clip's length. 1 if there is no clip, and more than 1 after a clip has looped.
     /// </summary>
     public float NormalizedTime => boundClip == null || boundClip.Clip.Length <= 0 ? 1 : (float)(time / boundClip.Clip.Length);
 
     bool AtEnd => !boundClip!.Clip.Loop && time >= boundClip.Clip.Length;
 
     /// <summary>
-    /// Plays a clip from the beginning; without a name, the first one. Returns false if there is no such clip.
+    /// Plays a clip from the beginning. Defaults to the first one. Returns false if it doesn't exist.
     /// </summary>
     public bool Play(string? clip = null)
     {

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>A clip bound to the objects that it animates.</summary>
+/// <summary>A clip together with the objects that it animates.</summary>
 sealed class BoundClip
 {
     readonly Track[] tracks;
@@ -44,7 +44,7 @@ sealed class BoundClip
     }
 
     /// <summary>
-    /// Raises the events between two times. Stops if one of them stops the animation or starts another clip.
+    /// Raises the events between two times. Stops early if an event stops the clip or starts another one.
     /// </summary>
     internal void RaiseEvents(double after, double upTo, AnimPlayer player)
     {
@@ -59,7 +59,9 @@ sealed class BoundClip
         }
     }
 
-    /// <summary>Returns how many times an event was due from the start of the clip up to the given time.</summary>
+    /// <summary>
+    /// Returns how many times an event should have been raised by this time, including earlier loops.
+    /// </summary>
     int CountDue(CallT call, double time)
     {
         double since = time + Clock.Tolerance - call.T;

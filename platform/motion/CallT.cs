@@ -1,8 +1,9 @@
 namespace Platform;
 
-/// <summary>An event raised at a certain time in a clip.</summary>
+/// <summary>An event in a clip.</summary>
 public class CallT
 {
+    /// <summary>Time in seconds at which the event is raised.</summary>
     public float T;
     public Event Do = new();
 }

@@ -3,12 +3,12 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>Sets fields and properties to interpolated numbers, vectors and colours, without boxing.</summary>
+/// <summary>Sets fields and properties to interpolated numbers, vectors and colors without boxing.</summary>
 static class Interpolation
 {
     static readonly Dictionary<Member, Action<object, Vector4>> Setters = [];
 
-    /// <summary>Whether values of this type can be interpolated.</summary>
+    /// <summary>Returns whether values of this type can be interpolated.</summary>
     internal static bool Supports(Type type) => GetConverter(type) != null;
 
     internal static Vector4 Parse(string text, Type type) => ValueParser.Parse(text, type) switch

@@ -1,7 +1,7 @@
 namespace Platform;
 
 /// <summary>
-/// The keyframes of one field. Numbers, vectors and colours are interpolated; other values change at the keyframe.
+/// The keyframes of one field. Numbers, vectors and colors are interpolated. Other values change at each keyframe.
 /// </summary>
 public class KeysT
 {
@@ -9,10 +9,13 @@ public class KeysT
     public string Path = ".";
 
     /// <summary>
-    /// <c>Active</c>, <c>Position</c>, <c>Angles</c>, <c>Scale</c>, or a field of a component like <c>Sprite.Alpha</c>.
+    /// <c>Active</c>, <c>Position</c>, <c>Angles</c>, <c>Scale</c> or a component's field, such as <c>Sprite.Alpha</c>.
     /// </summary>
     public string Field;
 
+    /// <summary>Times in seconds, in ascending order.</summary>
     public float[] T;
+
+    /// <summary>The value at each time.</summary>
     public string[] V;
 }

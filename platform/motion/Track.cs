@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>The keyframes of one field, bound to the object or component that they animate.</summary>
+/// <summary>The keyframes of one field, together with the object or component that they animate.</summary>
 sealed class Track
 {
     readonly object target;
@@ -57,7 +57,7 @@ sealed class Track
         int last = Math.Max(next - 1, 0);
         if (setValue != null)
         {
-            // Set these values only when a new keyframe is reached, because it is slower than setting numbers.
+            // Setting these values is slow, so do it only when a new keyframe is reached.
             if (last != lastShown)
             {
                 lastShown = last;
@@ -71,7 +71,9 @@ sealed class Track
             : vectors[last]);
     }
 
-    /// <summary>Makes the next <see cref="Apply"/> set the value again, even if the keyframe is still the same.</summary>
+    /// <summary>
+    /// Makes the next <see cref="Apply"/> set the value again, even if the keyframe is still the same.
+    /// </summary>
     internal void Reset() => lastShown = -1;
 
     static bool IsNamed(Type? type, string name) =>

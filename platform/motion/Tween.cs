@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>Animates one value of its object over time, while the tween is enabled and the object is visible.</summary>
+/// <summary>Base class for components that animate one value of their object while they are enabled.</summary>
 public abstract class Tween : Component
 {
     double time;
@@ -17,7 +17,7 @@ public abstract class Tween : Component
 
     public Style Style { get; set; }
 
-    /// <summary>Whether to run again whenever the object is shown, not only the first time.</summary>
+    /// <summary>Whether to restart whenever the object is shown, not only the first time.</summary>
     public bool EachTime { get; set; }
 
     /// <summary>Whether to keep running while the time scale is 0.</summary>
@@ -44,10 +44,10 @@ public abstract class Tween : Component
 
     public void PlayReverse() => Play(true);
 
-    /// <summary>Applies the value at a point between 0 (start value) and 1 (end value).</summary>
+    /// <summary>Sets the value for a progress between 0 (start value) and 1 (end value).</summary>
     private protected abstract void Apply(float progress);
 
-    /// <summary>Gets or adds a tween of this type, and sets it up to run once, linearly and without a delay.</summary>
+    /// <summary>Gets or adds a tween of this type. Makes it run once, linearly and without a delay.</summary>
     private protected static T GetOrAdd<T>(SceneObject target, float seconds)
         where T : Tween, new()
     {
@@ -64,8 +64,8 @@ public abstract class Tween : Component
     protected override void OnEnable()
     {
         timeSetInFrame = World.NextDrawnFrame;
-        // Don't restart if the object was hidden and shown again within one frame. This keeps the screen dimmed when
-        // one dialog replaces another.
+        // Don't restart if the object was hidden and shown again within one frame. Otherwise, the dimmed background
+        // would flicker when one dialog replaces another.
         if (hiddenInFrame < timeSetInFrame)
             (time, backward) = (0, false);
         hiddenInFrame = int.MaxValue;

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>Fades the widget on its object, or the panel if there is no widget.</summary>
+/// <summary>Fades the widget on the same object, or the panel if there is no widget.</summary>
 public sealed class TweenAlpha : Tween
 {
     public float From { get; set; } = 1;

@@ -1,10 +1,9 @@
 namespace Platform;
 
-/// <summary>
-/// A set of files that are loaded by their path without extension, each only once. Used by resources and bundles.
-/// </summary>
+/// <summary>Loads assets by their path without extension and caches them. Used by resources and bundles.</summary>
 sealed class AssetSet
 {
+    /// <summary>The file names for each path. Files that differ only in their extension have the same path.</summary>
     readonly Dictionary<string, List<string>> files = [];
     readonly Dictionary<(string Path, Type Kind), object> loaded = [];
     readonly HashSet<string> corruptedFiles = [];
@@ -39,12 +38,12 @@ sealed class AssetSet
         return (T)asset;
     }
 
-    /// <summary>Removes assets that nothing refers to.</summary>
+    /// <summary>Removes assets from the cache that nothing else refers to.</summary>
     internal void Collect()
     {
         var weak = loaded.Select(static entry => (entry.Key, Asset: new WeakReference(entry.Value))).ToArray();
         loaded.Clear();
-        // Textures leave large gaps in the heap. Only this mode returns them to the system.
+        // Textures leave large gaps in the heap. Only this mode returns that memory to the system.
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
         foreach (var (key, reference) in weak)
         {
@@ -53,7 +52,7 @@ sealed class AssetSet
         }
     }
 
-    /// <summary>Removes all assets of one type, so that they are loaded again.</summary>
+    /// <summary>Removes all assets of one type from the cache, so that they are loaded again.</summary>
     internal void Unload(Type kind)
     {
         foreach (var key in loaded.Keys)
@@ -105,7 +104,7 @@ sealed class AssetSet
         }
         catch (Exception e)
         {
-            // Treat the file as missing, whatever is wrong with it. Log the error only once.
+            // Treat a file that can't be read as missing. Log the error only once.
             if (corruptedFiles.Add(name))
                 Log.Line($"{name} is corrupted: {e.Message}");
         }

@@ -2,7 +2,7 @@ using System.Xml.Linq;
 
 namespace Platform;
 
-/// <summary>A texture that contains many sprites. They are sorted by name.</summary>
+/// <summary>A texture that contains many sprites.</summary>
 public sealed class Atlas
 {
     readonly Dictionary<string, SpriteInfo> byName;
@@ -13,6 +13,7 @@ public sealed class Atlas
         byName = sprites.ToDictionary(static s => s.Name);
     }
 
+    /// <summary>Sorted by name.</summary>
     public SpriteInfo[] Sprites { get; }
 
     internal Texture Texture { get; }
@@ -25,7 +26,7 @@ public sealed class Atlas
 
     internal SpriteInfo? Find(string? name) => name == null ? null : byName.GetValueOrDefault(name);
 
-    /// <summary>Reads the list of sprites. The texture is in the same folder.</summary>
+    /// <summary>Reads an <c>.atlas.xml</c> file, which lists the sprites and names the texture.</summary>
     internal static Atlas Read(byte[] file, Func<string, Texture> loadTexture)
     {
         using var stream = new MemoryStream(file);

@@ -2,7 +2,7 @@ using System.IO.Compression;
 
 namespace Platform;
 
-/// <summary>A ZIP file of assets, such as a download. It can contain everything that the resources can.</summary>
+/// <summary>A ZIP file of assets, such as a download. Supports the same assets as <see cref="Resources"/>.</summary>
 public sealed class Bundle
 {
     AssetSet? assets;
@@ -33,7 +33,7 @@ public sealed class Bundle
     public T[] LoadAll<T>() => Names.Select(Load<T>).Where(static asset => asset is not null).ToArray();
 
     /// <summary>
-    /// Closes the bundle. Assets that have been loaded stay usable, unless <paramref name="includeAssets"/> is true.
+    /// Closes the bundle. With <paramref name="includeAssets"/>, also frees the assets that were loaded from it.
     /// </summary>
     public void Unload(bool includeAssets)
     {

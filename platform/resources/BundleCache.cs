@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Platform;
 
-/// <summary>Stores downloaded bundles on disk by URL and version.</summary>
+/// <summary>Caches downloaded bundles on disk, by URL and version.</summary>
 public static class BundleCache
 {
     const string Folder = "bundles";
@@ -13,13 +13,10 @@ public static class BundleCache
 
     public static bool IsReady => true;
 
-    /// <summary>
-    /// Maximum size of the cache in bytes. If it gets larger, the bundles that weren't used for the longest time are
-    /// deleted.
-    /// </summary>
+    /// <summary>Maximum size of the cache in bytes. The least recently used bundles are deleted first.</summary>
     public static long Limit { get; set; } = 500L << 20;
 
-    /// <summary>Loads a bundle from disk, or downloads it if this version isn't there yet.</summary>
+    /// <summary>Loads a bundle from the cache, or downloads it if this version isn't cached yet.</summary>
     /// <param name="crc">CRC-32 of the file, or 0 to skip the check.</param>
     public static Transfer Get(string url, int version, uint crc = 0)
     {
@@ -46,7 +43,7 @@ public static class BundleCache
     }
 
     /// <summary>
-    /// Removes the port from local URLs. The game's own server uses another one if the usual port is taken.
+    /// Removes the port from local URLs, because the game's own server uses another port if the usual one is taken.
     /// </summary>
     static string RemoveLocalPort(string url) => Uri.TryCreate(url, UriKind.Absolute, out var address) && address.IsLoopback
         ? new UriBuilder(address) { Port = -1 }.Uri.AbsoluteUri : url;
@@ -91,7 +88,7 @@ public static class BundleCache
     /// <summary>Writes a bundle to disk. If that fails, it is downloaded again next time.</summary>
     static void Store(string name, byte[] bytes)
     {
-        // One at a time, because deleting old files could delete a file that another thread is writing.
+        // Allow only one thread at a time, because it could delete the file that another one is writing.
         using var scope = StoreLock.EnterScope();
         try
         {
@@ -116,10 +113,7 @@ public static class BundleCache
         }
     }
 
-    /// <summary>
-    /// Deletes the bundles that weren't used for the longest time, until the others fit into the cache. Keeps the given
-    /// one.
-    /// </summary>
+    /// <summary>Deletes the least recently used bundles that exceed the limit, but never the given one.</summary>
     static void DeleteUnused(DirectoryInfo folder, string path)
     {
         long remaining = Limit;

@@ -3,7 +3,7 @@ using System.IO.Compression;
 namespace Platform;
 
 /// <summary>
-/// Finds the built content. It is in a folder named "content" next to the program or in one of its parent folders.
+/// Finds the files of the built content, which is in a folder "content" next to the program or in a parent folder.
 /// </summary>
 public static class ContentFolder
 {
@@ -31,7 +31,7 @@ public static class ContentFolder
     }
 
     /// <summary>
-    /// Returns all files in a content folder and its subfolders. The keys are paths relative to that folder.
+    /// Returns the full paths of all files in a content folder and its subfolders, by path relative to that folder.
     /// </summary>
     internal static Dictionary<string, string> GetFiles(string folder)
     {
@@ -47,7 +47,7 @@ public static class ContentFolder
         return files;
     }
 
-    /// <summary>Adds the content in the tests folder.</summary>
+    /// <summary>Adds the tests' own content, which is in "tests/content".</summary>
     internal static void AddTestContent()
     {
         string[] tests = FindInParents("tests/content").Except(Roots).ToArray();

@@ -4,17 +4,19 @@ using System.Runtime.InteropServices;
 namespace Platform;
 
 /// <summary>
-/// Finds the parts of a texture that aren't fully transparent. Without a graphics card, transparent pixels take as long
-/// to draw as others, so large textures are drawn in bands that skip empty areas.
+/// Finds the parts of a texture that aren't fully transparent. Large textures are drawn in bands that skip empty areas,
+/// because without a graphics card, transparent pixels take as long to draw as others.
 /// </summary>
 sealed class Coverage
 {
     const int CellSize = 16;
 
-    /// <summary>Mipmaps mix each pixel with its neighbors, so cells include a margin.</summary>
+    /// <summary>Extra pixels to check around a cell, because mipmaps mix each pixel with its neighbors.</summary>
     const int Margin = 4;
 
     const int MaxBands = 16;
+
+    /// <summary>The lowest color value that isn't fully transparent. Alpha is in the highest byte.</summary>
     const uint MinVisibleColor = 1 << 24;
 
     readonly bool[] cells;
@@ -46,8 +48,8 @@ sealed class Coverage
     }
 
     /// <summary>
-    /// Returns boxes that contain all visible pixels in an area of the texture: left, top, right and bottom as
-    /// fractions of the area.
+    /// Returns boxes that together contain all visible pixels in an area of the texture. Each vector is the left, top,
+    /// right and bottom edge of a box, as fractions of the area.
     /// </summary>
     internal Vector4[] GetBands(int left, int top, int width, int height)
     {
@@ -75,7 +77,7 @@ sealed class Coverage
     /// <summary>Returns whether two bands have the same left and right edges and no gap between them.</summary>
     static bool FormOneBox(Vector4 upper, Vector4 lower) => (upper.X, upper.Z, upper.W) == (lower.X, lower.Z, lower.Y);
 
-    /// <summary>Returns the columns of pixels with visible content between two rows.</summary>
+    /// <summary>Returns the range of columns that can contain visible pixels between two rows.</summary>
     (int First, int End) GetVisibleColumns(int left, int width, int from, int to)
     {
         int first = int.MaxValue, end = 0;

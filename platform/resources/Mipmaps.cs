@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Platform;
 
 /// <summary>
-/// The pixels of a texture at full size and all mipmap levels. They are large and needed only until the upload, so they
-/// are stored in native memory: the managed heap would keep the space.
+/// The pixels of a texture at all mipmap levels. They are in native memory, which can be returned to the system right
+/// after the upload. The managed heap would keep it.
 /// </summary>
 sealed unsafe class Mipmaps : IDisposable
 {
@@ -14,7 +14,7 @@ sealed unsafe class Mipmaps : IDisposable
     readonly int height;
     byte* memory;
 
-    /// <summary>Creates transparent images. Write level 0 and then call <see cref="Generate()"/>.</summary>
+    /// <summary>Creates transparent images. Write level 0, then call <see cref="Generate()"/> for the others.</summary>
     internal Mipmaps(int width, int height)
     {
         (this.width, this.height) = (width, height);
@@ -25,7 +25,7 @@ sealed unsafe class Mipmaps : IDisposable
         memory = (byte*)NativeMemory.AllocZeroed(size);
     }
 
-    /// <summary>For corrupted images, which are never uploaded.</summary>
+    /// <summary>Frees the memory of corrupted images, which are never uploaded.</summary>
     ~Mipmaps() => Dispose();
 
     internal int Count { get; }
@@ -52,7 +52,7 @@ sealed unsafe class Mipmaps : IDisposable
 
     internal (int Width, int Height) GetSize(int level) => (Math.Max(width >> level, 1), Math.Max(height >> level, 1));
 
-    /// <summary>Creates the levels from 1 on by halving the previous one.</summary>
+    /// <summary>Creates each level from 1 on by scaling the previous one to half its size.</summary>
     internal void Generate()
     {
         for (int level = 1; level < Count; level++)

@@ -7,12 +7,12 @@ using System.Runtime.Intrinsics;
 namespace Platform;
 
 /// <summary>
-/// Decodes PNG files with 8 bits per channel and without interlacing, as most tools write them. Faster than a general
-/// decoder, because a full-body texture has to be ready within one frame.
+/// Decodes PNG files with 8 bits per channel and without interlacing, as most tools write them. Optimized for speed, so
+/// that a full-body image of an idol is ready within one frame.
 /// </summary>
 sealed class Png
 {
-    // Positions in the header.
+    // Byte offsets in the file.
     const int BitDepth = 24, ColorType = 25, Interlacing = 28, HeaderEnd = 33;
 
     // Color types.
@@ -58,7 +58,7 @@ sealed class Png
         return png.Width is > 0 and <= MaxSize && png.Height is > 0 and <= MaxSize ? png : null;
     }
 
-    /// <summary>Writes RGBA pixels with premultiplied alpha, from the top left.</summary>
+    /// <summary>Decodes the image to RGBA pixels with premultiplied alpha, from the top left.</summary>
     internal void Decode(Span<byte> pixels)
     {
         Span<uint> palette = stackalloc uint[256];
@@ -218,11 +218,12 @@ sealed class Png
         (uint)(red | (green << 8) | (blue << 16) | (alpha << 24));
 
     /// <summary>
-    /// Premultiplies a pixel by its alpha. Most pixels are fully transparent or opaque, so check this first.
+    /// Multiplies the colors by alpha and divides them by 255, rounded. The bit operations avoid slow divisions.
     /// </summary>
     static uint Premultiply(uint pixel)
     {
         uint alpha = pixel >> 24;
+        // Most pixels are fully transparent or opaque.
         if (alpha is 0 or 255)
             return alpha == 0 ? 0 : pixel;
         uint redBlue = ((pixel & 0xFF00FF) * alpha) + 0x800080;

@@ -4,7 +4,7 @@ namespace Platform;
 public static class Resources
 {
     /// <summary>
-    /// Textures that weren't drawn for this many frames are removed from the graphics device. 20 seconds.
+    /// In frames (20 seconds). <see cref="Collect()"/> unloads textures that weren't drawn for this long.
     /// </summary>
     const int UnusedFrames = 20 * 60;
 
@@ -16,7 +16,7 @@ public static class Resources
     public static bool IsPreparing => Uploads.IsBusy;
 
     /// <summary>
-    /// Loads an asset by its path without extension. Returns null if there is none. Always returns the same instance.
+    /// Loads an asset by its path without extension, or returns null if it doesn't exist. Assets are cached and shared.
     /// </summary>
     public static T Load<T>(string path) => path == null ? default! : Assets.Load<T>(path.TrimStart('/'));
 
@@ -27,8 +27,8 @@ public static class Resources
     public static void Collect() => Collect(UnusedFrames);
 
     /// <summary>
-    /// Like <see cref="Collect()"/>, but removes all textures that aren't on the screen right now. For screens that
-    /// need much memory themselves.
+    /// Like <see cref="Collect()"/>, but keeps only the textures that are on the screen right now. For screens that
+    /// need a lot of memory.
     /// </summary>
     public static void FreeGraphicsMemory() => Collect(1);
 
@@ -40,7 +40,7 @@ public static class Resources
 
     internal static void Unload() => assets = null;
 
-    /// <summary>Discards templates, because they are the only assets that code can change.</summary>
+    /// <summary>Discards all templates, because code may have changed them. Other assets can't change.</summary>
     internal static void UnloadTemplates() => assets?.Unload(typeof(SceneObject));
 
     static AssetSet Open()

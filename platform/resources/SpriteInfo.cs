@@ -16,11 +16,11 @@ public sealed class SpriteInfo
     /// <summary>Position and size in the atlas texture, in pixels from the top left.</summary>
     internal (int X, int Y, int Width, int Height) PixelRect { get; init; }
 
-    /// <summary>The borders that aren't stretched with the sprite, in units.</summary>
+    /// <summary>Widths of the borders that keep their size when the sprite is stretched, in units.</summary>
     internal (int Left, int Right, int Bottom, int Top) Border { get; init; }
 
     /// <summary>
-    /// Returns the parts that aren't fully transparent, or null if they aren't known. See <see cref="Coverage"/>.
+    /// Returns the result of <see cref="Coverage.GetBands"/>, or null if the texture is opaque or not decoded yet.
     /// </summary>
     internal Vector4[]? GetBands(Texture atlas) =>
         bands ??= atlas.Coverage?.GetBands(PixelRect.X, PixelRect.Y, PixelRect.Width, PixelRect.Height);

@@ -33,7 +33,7 @@ public sealed class Texture : EngineObject
     public int Height { get; }
 
     /// <summary>
-    /// Whether code created the texture and has to free it. Textures from the content are shared and freed
+    /// Whether the texture was created by code, which must then free it. Textures from the content are shared and freed
     /// automatically.
     /// </summary>
     public bool Owned { get; }
@@ -62,9 +62,10 @@ public sealed class Texture : EngineObject
     /// <summary>Whether the pixels are ready for <see cref="TakeMipmaps"/>.</summary>
     internal bool IsDecoded => decoding is { IsCompleted: true };
 
-    /// <summary>Creates a texture from an image file. If the data isn't an image, the size is 1 × 1.</summary>
+    /// <summary>Creates a texture from a PNG file. If the data isn't a supported image, the size is 1 × 1.</summary>
     /// <param name="cover">
-    /// An image that always covers part of this one. The covered part is removed, so that both can fade out together.
+    /// An image that is always drawn over part of this one. The covered part is erased, so that it doesn't show through
+    /// when both fade out.
     /// </param>
     public static Texture FromImage(byte[] file, Cover? cover = null)
     {
@@ -97,7 +98,7 @@ public sealed class Texture : EngineObject
         Uploaded = null;
     }
 
-    /// <summary>Starts decoding a texture that will be drawn soon.</summary>
+    /// <summary>Starts decoding the texture and queues it for the upload, because it will be drawn soon.</summary>
     internal void Prepare()
     {
         if (decoding != null || Uploaded != null || IsDestroyed || file == null || !Device.HasWindow)
@@ -109,8 +110,8 @@ public sealed class Texture : EngineObject
     internal static Texture FromContent(string name, byte[] file) => new(name, file, owned: false);
 
     /// <summary>
-    /// Returns the pixels with premultiplied alpha and all mipmap levels. The caller must upload and dispose them. If
-    /// the file is corrupted, they are transparent and the error is logged.
+    /// Returns the pixels with premultiplied alpha and all mipmap levels. The caller must dispose them. If the file is
+    /// corrupted, logs the error and returns transparent pixels.
     /// </summary>
     internal Mipmaps TakeMipmaps()
     {
@@ -143,8 +144,8 @@ public sealed class Texture : EngineObject
     }
 
     /// <summary>
-    /// Makes the covered part transparent, except for a narrow edge. Otherwise, a gap could show when the images are
-    /// scaled.
+    /// Makes the covered part transparent, except for a narrow edge. Without the edge, a gap could appear when the
+    /// images are scaled.
     /// </summary>
     void EraseCovered(Span<byte> pixels, Png coverFile, int left, int top)
     {
@@ -175,6 +176,7 @@ public sealed class Texture : EngineObject
         return true;
     }
 
+    /// <summary>An image that covers part of another one.</summary>
     /// <param name="X">Left edge, in pixels from the left edge of the covered texture.</param>
     /// <param name="Y">Top edge, in pixels from the top edge of the covered texture.</param>
     public sealed record Cover(Texture Picture, int X, int Y);

@@ -31,7 +31,7 @@ static class FileCheck
         select (file.Key, new Func<byte[]>(() => File.ReadAllBytes(file.Value)));
 
     /// <summary>
-    /// Returns the files in all bundles. Other files in the folder, such as lists of bundles, are skipped.
+    /// Returns the files in all bundles. Skips files that aren't bundles, such as the lists of bundles.
     /// </summary>
     static IEnumerable<(string Name, Func<byte[]> Read)> GetBundledFiles()
     {

@@ -14,8 +14,8 @@ public sealed class TestHost : IDisposable
     DateTime startTime = DateTime.UtcNow;
 
     /// <summary>
-    /// Starts with an empty world and a fixed random seed. Loads the given scenes one after another, and runs a frame
-    /// of each.
+    /// Starts the engine with no objects and a fixed random seed. Loads the given scenes one after another, and runs
+    /// one frame of each.
     /// </summary>
     public TestHost(params string[] scenes)
     {
@@ -49,9 +49,7 @@ public sealed class TestHost : IDisposable
         set => startTime = value.AddSeconds(-Clock.Real);
     }
 
-    /// <summary>
-    /// Whether to hold back responses. Otherwise, each frame waits until all requests have been answered.
-    /// </summary>
+    /// <summary>Whether responses are held back. By default, each frame waits for all responses.</summary>
     public bool HoldAnswers
     {
         get => CallbackQueue.IsPaused;
@@ -63,12 +61,12 @@ public sealed class TestHost : IDisposable
 
     public List<string> LogLines { get; } = [];
 
-    /// <summary>Whether the test may log errors. Otherwise, they make it fail.</summary>
+    /// <summary>Whether errors may be logged. By default, they make the test fail.</summary>
     public bool AllowErrors { get; set; }
 
     /// <summary>
-    /// Returns an error for each class, field, object, asset and method in scene files and templates that doesn't
-    /// exist.
+    /// Checks all scene files and templates. Returns an error for each class, field, object, asset or method that
+    /// doesn't exist.
     /// </summary>
     public static List<string> CheckFiles()
     {
@@ -86,7 +84,8 @@ public sealed class TestHost : IDisposable
     public void Step(float seconds) => Run(seconds, (int)((seconds + Clock.Tolerance) / Clock.FixedDelta));
 
     /// <summary>
-    /// Runs frames until a condition is true. Throws a <see cref="TimeoutException"/> if that takes too long.
+    /// Runs frames until a condition is true. Throws a <see cref="TimeoutException"/> after <paramref name="max"/>
+    /// frames.
     /// </summary>
     public void Until(
         Func<bool> condition, int max = 600, [CallerArgumentExpression(nameof(condition))] string description = "")
@@ -104,14 +103,14 @@ public sealed class TestHost : IDisposable
     }
 
     /// <summary>
-    /// Finds an object by name or by a path such as "Parent/Name", even if it is hidden. Throws if there is none.
+    /// Finds an object by name or by a path such as "Parent/Name", even if it is hidden. Throws if it doesn't exist.
     /// </summary>
     public SceneObject Get(string path) => SceneObject.Find(path) ?? SceneObject.FindByPath(path)
         ?? throw new ArgumentException($"Object \"{path}\" not found.");
 
     public void Tap(string path) => Tap(Get(path));
 
-    /// <summary>Taps an object. If a touch can't reach it, throws an exception that contains the reason.</summary>
+    /// <summary>Taps an object. Throws if the player couldn't tap it, with the reason.</summary>
     public void Tap(SceneObject target)
     {
         var point = TouchMap.FindTouchPoint(target, out string reason)
@@ -121,8 +120,8 @@ public sealed class TestHost : IDisposable
     }
 
     /// <summary>
-    /// Taps a pixel. This takes two frames, and the click comes in the second. Can count as the second tap of a double
-    /// tap.
+    /// Taps a pixel. This takes two frames, and the click happens in the second. Unlike <see cref="Tap(string)"/>, this
+    /// can complete a double tap.
     /// </summary>
     public void TapAt(Vector2 pixel)
     {
@@ -154,7 +153,7 @@ public sealed class TestHost : IDisposable
         Frames();
     }
 
-    /// <summary>Returns the text of the first label on an object or its children.</summary>
+    /// <summary>Returns the text of the first label on an object or its children, even if it is hidden.</summary>
     public string Text(string path)
     {
         var label = Get(path).GetInChildren<Label>(hidden: true);
