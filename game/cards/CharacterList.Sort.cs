@@ -124,7 +124,7 @@ public partial class CharacterList
             toggle.SetParent(GridFriend.Self);
             toggle.Position = new Vector3(i * GridFriend.CellWidth, 0, 0);
             toggle.SetActive(true);
-            CharacterPiece.Instance.SetupSprite(toggle.GetInChildren<Sprite>(true), m_list_friend[i], 1, "");
+            CharacterPiece.Instance.SetupSprite(toggle.GetInChildren<Sprite>(includeHidden: true), m_list_friend[i], 1, "");
             toggle.Get<DragView>().Enabled = canScroll;
         }
         if (!canScroll)

@@ -67,7 +67,7 @@ public partial class CharacterTeamRoot
     /// <summary>Shows the bonuses. Centers them if they fit into one row.</summary>
     void ShowFriends(Action<FriendPieceSlot, CharacterFriendData>? customize = null)
     {
-        int shownCount = FriendPieceSlot.ShowAll(RootFriends.GetAll<FriendPieceSlot>(hidden: true), teamBonuses, customize);
+        int shownCount = FriendPieceSlot.ShowAll(RootFriends.GetAll<FriendPieceSlot>(includeHidden: true), teamBonuses, customize);
         int slotsPerRow = RootFriends.ChildCount / 2;
         RootFriends.Position = friendRootInitPos;
         if (shownCount <= slotsPerRow)

@@ -13,7 +13,7 @@ public class ChosenCard : Component
     /// <summary>Shows the cards in the slots of a page and hides the other slots.</summary>
     public static void ShowAll(SceneObject page, List<CharacterCardData> cards)
     {
-        var slots = page.GetAll<ChosenCard>(hidden: true);
+        var slots = page.GetAll<ChosenCard>(includeHidden: true);
         for (int i = 0; i < slots.Length; i++)
             slots[i].Show(cards.ElementAtOrDefault(i));
     }

@@ -28,7 +28,7 @@ public abstract class SavingScreen : Component
         if (isLeaving)
             return;
         (isLeaving, isGoingBack) = (true, goBack);
-        foreach (var touchable in Self.GetAll<Collider>(hidden: true))
+        foreach (var touchable in Self.GetAll<Collider>(includeHidden: true))
             touchable.Enabled = false;
         Save();
     }

@@ -109,7 +109,7 @@ public class SceneCharaBook : Component
             int slot = i + PageCardCount * pageNo;
             var frame = RootCard.Child(i);
             frame.SetActive(slot < cardTotal);
-            SetupImage(frame.GetInChildren<Picture>(hidden: true), FindEntry(slot));
+            SetupImage(frame.GetInChildren<Picture>(includeHidden: true), FindEntry(slot));
         }
     }
 

@@ -182,7 +182,7 @@ public partial class SceneCharaLesson
     void ShowFriends(CharacterCardData chara, SceneObject first)
     {
         CharacterCardData.CalcFriendPoint(chara, friendList, CharacterWindow.OwnPieceBonus, 1);
-        FriendPieceSlot.ShowAll(first.Parent.GetAll<FriendPieceSlot>(hidden: true), friendList,
+        FriendPieceSlot.ShowAll(first.Parent.GetAll<FriendPieceSlot>(includeHidden: true), friendList,
             static (slot, friend) => slot.Percent.FontSize = friend.IsBondslip ? 24 : 16);
     }
 

@@ -98,7 +98,7 @@ public partial class TowerChara : Component
 
     static void RaiseDepth(SceneObject part, int steps)
     {
-        foreach (var widget in part.GetAll<Widget>(true))
+        foreach (var widget in part.GetAll<Widget>(includeHidden: true))
             widget.Depth += DEPTH_GAP * steps;
     }
 

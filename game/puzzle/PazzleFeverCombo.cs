@@ -60,7 +60,7 @@ public class PazzleFeverCombo : Component
     protected override void OnStart()
     {
         RecvServer();
-        telopLabels = Array.ConvertAll(AnimTelopArray, static telop => telop.Self.GetAll<Label>(hidden: true));
+        telopLabels = Array.ConvertAll(AnimTelopArray, static telop => telop.Self.GetAll<Label>(includeHidden: true));
         AnimSuccess.Self.SetActive(false);
         Root.SetActive(false);
     }

@@ -82,7 +82,7 @@ public class SceneGame : Component
     void HideOtherScenes()
     {
         puzzle = GetRoots(SceneList[0])
-            .Select(static root => root.GetInChildren<PazzleManager>(true))
+            .Select(static root => root.GetInChildren<PazzleManager>(includeHidden: true))
             .First(static found => found != null);
         foreach (string name in SceneList.Skip(1))
         {

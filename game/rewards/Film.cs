@@ -66,7 +66,7 @@ public sealed class Film : Component
     /// <summary>Loads one image per frame in order of appearance, so that the ad never waits for one.</summary>
     IEnumerator LoadTextures()
     {
-        foreach (var part in Self.GetAll<FilmPicture>(hidden: true))
+        foreach (var part in Self.GetAll<FilmPicture>(includeHidden: true))
         {
             if (!textures.TryGetValue(part.Source, out var texture))
             {
@@ -77,7 +77,7 @@ public sealed class Film : Component
             }
             part.Picture.Texture = texture;
         }
-        foreach (var widget in Self.GetAll<Widget>(hidden: true))
+        foreach (var widget in Self.GetAll<Widget>(includeHidden: true))
             widget.Prepare();
     }
 }

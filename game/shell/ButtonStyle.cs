@@ -22,7 +22,7 @@ public sealed class ButtonStyle : Component
     void Apply(bool enabled)
     {
         var sprite = Get<Sprite>();
-        var label = Self.GetInChildren<Label>(hidden: true);
+        var label = Self.GetInChildren<Label>(includeHidden: true);
         if (enabledSprite == null)
         {
             enabledSprite = sprite.SpriteName;

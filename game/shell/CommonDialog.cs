@@ -288,7 +288,7 @@ public partial class CommonDialog : Component
         {
             button.SetActive(false);
             button.Get<Sprite>().Width = width;
-            button.GetInChildren<Label>(hidden: true).Width = width - LabelPadding;
+            button.GetInChildren<Label>(includeHidden: true).Width = width - LabelPadding;
         }
         for (int i = 0; i < columns; i++)
             ShowButtonAt(info.Buttons[i], (-innerWidth / 2) + gap + (DefaultWidth / 2f) + (i * (DefaultWidth + gap)), y);

@@ -7,7 +7,7 @@ public abstract class ScreenBase : Component
     protected virtual bool IsBusy => true;
 
     /// <summary>If taps are ignored, the player would be stuck, so show an error dialog that restarts the game.</summary>
-    protected override void OnRoutineFault()
+    protected override void OnRoutineError()
     {
         if (IsBusy)
             CommonDialog.Instance.OpenWebAPIError(vosk.AppErrorCode.LOGIC_ERROR, 0);

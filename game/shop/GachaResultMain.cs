@@ -34,8 +34,8 @@ public class GachaResultMain : TouchedScreen
     protected override void OnCreate()
     {
         Data = Get<GachaResultData>();
-        CharaWindow = CharaStatusRoot.GetInChildren<CharacterWindow>(true);
-        CharaStatus = CharaStatusRoot.GetInChildren<CharacterStatus>(true);
+        CharaWindow = CharaStatusRoot.GetInChildren<CharacterWindow>(includeHidden: true);
+        CharaStatus = CharaStatusRoot.GetInChildren<CharacterStatus>(includeHidden: true);
         foreach (var anchor in AnchorObj)
             Common.BringAnchorPosY(Self.Parent.Get<UiRoot>(), anchor);
     }

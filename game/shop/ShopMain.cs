@@ -88,7 +88,7 @@ public class ShopMain : TouchedScreen
         StaminaResult = Get<ShopBuyStaminaResult>();
         AgeVerification = Get<ShopAgeVerification>();
         WebView = Get<ShopWebView>();
-        pages = Self.GetAll<ShopPage>(true);
+        pages = Self.GetAll<ShopPage>(includeHidden: true);
         foreach (var anchor in AnchorObj)
             Common.BringAnchorPosY(UiRoot, anchor);
     }

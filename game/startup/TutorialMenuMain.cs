@@ -152,7 +152,7 @@ public class TutorialMenuMain : ScreenMain
         RewardCardRoot.SetActive(true);
         FullScreenButton.SetActive(true);
         var leader = CharacterData.Instance.Team.Deck[0];
-        var cardPicture = RewardCardRoot.GetInChildren<Picture>(hidden: true);
+        var cardPicture = RewardCardRoot.GetInChildren<Picture>(includeHidden: true);
         cardPicture.Texture = CharacterData.Instance.GetCharaTexture(leader, CharacterData.CharaTexType.CARD);
         Common.PlaySe("GACHA_RARE_1");
     }

@@ -16,6 +16,6 @@ public abstract class StoryPanel : Component
     protected static void Set(SceneObject part, bool isVisible, string text)
     {
         part.SetActive(isVisible);
-        part.GetInChildren<Label>(hidden: true).Text = text;
+        part.GetInChildren<Label>(includeHidden: true).Text = text;
     }
 }

@@ -142,8 +142,8 @@ public sealed class DragCamera : Component
             };
             if (size != Vector2.Zero)
             {
-                var corner1 = Vector2.Transform(center - size / 2, item.World);
-                var corner2 = Vector2.Transform(center + size / 2, item.World);
+                var corner1 = Vector2.Transform(center - size / 2, item.WorldMatrix);
+                var corner2 = Vector2.Transform(center + size / 2, item.WorldMatrix);
                 min = Vector2.Min(min, Vector2.Min(corner1, corner2));
                 max = Vector2.Max(max, Vector2.Max(corner1, corner2));
             }

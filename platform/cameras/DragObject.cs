@@ -11,7 +11,7 @@ public sealed class DragObject : Component
 
     internal void Move(Vector2 delta)
     {
-        var parentWorld = Self.Parent == null ? Matrix3x2.Identity : Self.Parent.World;
+        var parentWorld = Self.Parent == null ? Matrix3x2.Identity : Self.Parent.WorldMatrix;
         if (Matrix3x2.Invert(parentWorld, out var inverse))
             Self.Position += new Vector3(Vector2.TransformNormal(delta, inverse), 0);
     }

@@ -71,7 +71,7 @@ public sealed class UiCamera : Component
         {
             var area = Area;
             var center = new Vector2(area.X + area.Width / 2, area.Y + area.Height / 2);
-            return center - Self.World.Translation * Zoom;
+            return center - Self.WorldMatrix.Translation * Zoom;
         }
     }
 

@@ -37,10 +37,10 @@ public sealed class Viewport : Component
         {
             if (camera.Self.Scene == corner.Scene && camera.Sees == corner.Layer && camera.Get<Viewport>() == null)
             {
-                origin -= camera.Self.World.Translation;
+                origin -= camera.Self.WorldMatrix.Translation;
                 break;
             }
         }
-        return origin + corner.World.Translation;
+        return origin + corner.WorldMatrix.Translation;
     }
 }

@@ -27,7 +27,7 @@ public static class Clock
     public static DateTime UtcNow => utcNow();
 
     /// <summary>Seconds since the start, excluding pauses.</summary>
-    internal static double Scaled { get; private set; }
+    internal static double GameTime { get; private set; }
 
     /// <summary>Length of this frame in seconds, even during a pause.</summary>
     internal static float UnscaledDelta { get; private set; } = FrameLength;
@@ -39,13 +39,13 @@ public static class Clock
         Delta = Scale == 0 ? 0 : length;
         double exact = length == FrameLength ? 1 / 60.0 : length;
         Real += exact;
-        Scaled += Scale == 0 ? 0 : exact;
+        GameTime += Scale == 0 ? 0 : exact;
     }
 
     internal static void Reset(Func<DateTime>? now = null)
     {
         Frame = 0;
-        Real = Scaled = 0;
+        Real = GameTime = 0;
         Scale = 1;
         Delta = UnscaledDelta = FrameLength;
         utcNow = now ?? (static () => DateTime.UtcNow);

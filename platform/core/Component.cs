@@ -105,7 +105,7 @@ public abstract class Component : EngineObject
     /// Called when one of the component's routines throws. The error has already been logged, and the routine won't
     /// continue.
     /// </summary>
-    protected virtual void OnRoutineFault()
+    protected virtual void OnRoutineError()
     {
     }
 
@@ -214,7 +214,7 @@ public abstract class Component : EngineObject
     {
         try
         {
-            OnRoutineFault();
+            OnRoutineError();
         }
         catch (Exception e)
         {

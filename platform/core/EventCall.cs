@@ -10,7 +10,7 @@ sealed record EventCall(Type Type, MethodInfo Method, object? Argument)
 {
     internal void Run(SceneObject sender)
     {
-        var target = Find(sender);
+        var target = FindTarget(sender);
         if (target == null)
         {
             Log.Error($"{sender.Path}: no {Type.Name} found to call {Method.Name}.");
@@ -20,7 +20,7 @@ sealed record EventCall(Type Type, MethodInfo Method, object? Argument)
         Method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, arguments, null);
     }
 
-    Component? Find(SceneObject sender)
+    Component? FindTarget(SceneObject sender)
     {
         for (var current = sender; current is not null; current = current.Parent)
         {

@@ -7,25 +7,25 @@ public sealed class Routine : IPending
 {
     readonly Component owner;
     /// <summary>The routine and the nested routines that it is waiting for. The innermost one is on top.</summary>
-    readonly Stack<IEnumerator> stack = new();
-    object? current;
+    readonly Stack<IEnumerator> callStack = new();
+    object? currentWait;
     double wakeTime;
     int waitStartFrame;
 
     internal Routine(Component owner, IEnumerator body)
     {
         this.owner = owner;
-        stack.Push(body);
+        callStack.Push(body);
     }
 
     public bool Done { get; private set; }
 
-    internal bool WaitsForFrameEnd => ReferenceEquals(current, Wait.FrameEnd);
+    internal bool WaitsForFrameEnd => ReferenceEquals(currentWait, Wait.FrameEnd);
 
     /// <summary>Whether the current wait is over. Each wait takes at least one frame.</summary>
-    internal bool IsReady => !WaitsForFrameEnd && Clock.Frame > waitStartFrame && current switch
+    internal bool IsReady => !WaitsForFrameEnd && Clock.Frame > waitStartFrame && currentWait switch
     {
-        Wait => Clock.Scaled >= wakeTime,
+        Wait => Clock.GameTime >= wakeTime,
         IPending pending => pending.Done,
         _ => true,
     };
@@ -40,13 +40,13 @@ public sealed class Routine : IPending
             object? next;
             try
             {
-                if (!stack.Peek().MoveNext())
+                if (!callStack.Peek().MoveNext())
                 {
-                    stack.Pop();
-                    Done = Done || stack.Count == 0;
+                    callStack.Pop();
+                    Done = Done || callStack.Count == 0;
                     continue;
                 }
-                next = stack.Peek().Current;
+                next = callStack.Peek().Current;
             }
             catch (Exception e)
             {
@@ -57,13 +57,13 @@ public sealed class Routine : IPending
             }
             if (next is IEnumerator inner)
             {
-                stack.Push(inner);
+                callStack.Push(inner);
                 continue;
             }
-            current = next;
+            currentWait = next;
             waitStartFrame = Clock.Frame;
             if (next is Wait delay)
-                wakeTime = Clock.Scaled + delay.Length - Clock.Tolerance;
+                wakeTime = Clock.GameTime + delay.Length - Clock.Tolerance;
             return;
         }
     }

@@ -28,21 +28,21 @@ public sealed partial class SceneObject
     }
 
     /// <summary>Returns the first component of this type on the object or its descendants, depth first.</summary>
-    public T GetInChildren<T>(bool hidden = false)
+    public T GetInChildren<T>(bool includeHidden = false)
     {
-        if (!hidden && !IsShown)
+        if (!includeHidden && !IsShown)
             return default!;
         var found = Get<T>();
         for (int i = 0; found is null && i < ChildCount; i++)
-            found = ChildList[i].GetInChildren<T>(hidden);
+            found = ChildList[i].GetInChildren<T>(includeHidden);
         return found;
     }
 
     /// <summary>Returns all components of this type on the object and its descendants, depth first.</summary>
-    public T[] GetAll<T>(bool hidden = false)
+    public T[] GetAll<T>(bool includeHidden = false)
     {
         var found = new List<T>();
-        CollectComponents(found, hidden);
+        CollectComponents(found, includeHidden);
         return found.ToArray();
     }
 
@@ -92,9 +92,9 @@ public sealed partial class SceneObject
         return found;
     }
 
-    void CollectComponents<T>(List<T> found, bool hidden)
+    void CollectComponents<T>(List<T> found, bool includeHidden)
     {
-        if (!hidden && !IsShown)
+        if (!includeHidden && !IsShown)
             return;
         foreach (var component in Components)
         {
@@ -102,6 +102,6 @@ public sealed partial class SceneObject
                 found.Add(match);
         }
         foreach (var child in ChildList)
-            child.CollectComponents(found, hidden);
+            child.CollectComponents(found, includeHidden);
     }
 }

@@ -10,8 +10,8 @@ public sealed partial class SceneObject : EngineObject
     Vector3 position;
     Vector3 angles;
     Vector3 scale = Vector3.One;
-    Matrix3x2 world = Matrix3x2.Identity;
-    bool isWorldOutdated = true;
+    Matrix3x2 worldMatrix = Matrix3x2.Identity;
+    bool isWorldMatrixOutdated = true;
     string? layer;
     Scene? scene;
     bool isEnding;
@@ -63,7 +63,7 @@ public sealed partial class SceneObject : EngineObject
             if (position != value)
             {
                 position = value;
-                InvalidateWorld();
+                InvalidateWorldMatrix();
             }
         }
     }
@@ -77,7 +77,7 @@ public sealed partial class SceneObject : EngineObject
             if (angles != value)
             {
                 angles = value;
-                InvalidateWorld();
+                InvalidateWorldMatrix();
             }
         }
     }
@@ -90,14 +90,14 @@ public sealed partial class SceneObject : EngineObject
             if (scale != value)
             {
                 scale = value;
-                InvalidateWorld();
+                InvalidateWorldMatrix();
             }
         }
     }
 
     public Vector3 WorldPosition
     {
-        get => new(World.Translation, position.Z + (Parent?.WorldPosition.Z ?? 0));
+        get => new(WorldMatrix.Translation, position.Z + (Parent?.WorldPosition.Z ?? 0));
         set
         {
             if (Parent is null)
@@ -106,7 +106,7 @@ public sealed partial class SceneObject : EngineObject
                 return;
             }
             // If the parent's scale is 0, every local position has the same world position, so keep the current one.
-            if (Matrix3x2.Invert(Parent.World, out var inverse))
+            if (Matrix3x2.Invert(Parent.WorldMatrix, out var inverse))
             {
                 Position = new Vector3(
                     Vector2.Transform(new Vector2(value.X, value.Y), inverse), value.Z - Parent.WorldPosition.Z);
@@ -130,16 +130,16 @@ public sealed partial class SceneObject : EngineObject
     public int Index => Parent is null ? scene?.RootList.IndexOf(this) ?? 0 : Parent.ChildList.IndexOf(this);
 
     /// <summary>Transforms local coordinates to scene coordinates.</summary>
-    internal Matrix3x2 World
+    internal Matrix3x2 WorldMatrix
     {
         get
         {
-            if (isWorldOutdated)
+            if (isWorldMatrixOutdated)
             {
-                world = Parent is null ? GetLocalMatrix() : GetLocalMatrix() * Parent.World;
-                isWorldOutdated = false;
+                worldMatrix = Parent is null ? GetLocalMatrix() : GetLocalMatrix() * Parent.WorldMatrix;
+                isWorldMatrixOutdated = false;
             }
-            return world;
+            return worldMatrix;
         }
     }
 
@@ -199,7 +199,7 @@ public sealed partial class SceneObject : EngineObject
             (parent.children ??= []).Add(this);
             SetScene(parent.scene);
         }
-        InvalidateWorld();
+        InvalidateWorldMatrix();
         if (keepWorld)
         {
             WorldAngles = worldAngles;
@@ -237,7 +237,7 @@ public sealed partial class SceneObject : EngineObject
         Detach();
         SetScene(null);
         MarkEnding();
-        Platform.World.Remove(this);
+        World.Remove(this);
         DrawList.InvalidateOrder();
     }
 
@@ -266,7 +266,7 @@ public sealed partial class SceneObject : EngineObject
     {
         var component = new T();
         Attach(component);
-        Platform.World.NotifyShownChanged([component]);
+        World.NotifyShownChanged([component]);
         DrawList.InvalidateOrder();
         return component;
     }
@@ -288,7 +288,7 @@ public sealed partial class SceneObject : EngineObject
     };
 
     /// <summary>Adds a detached object to a scene without creating its components yet.</summary>
-    internal void AddToSceneInactive(Scene target)
+    internal void AddToSceneHidden(Scene target)
     {
         target.RootList.Add(this);
         SetScene(target);
@@ -296,8 +296,8 @@ public sealed partial class SceneObject : EngineObject
 
     internal void AddToScene(Scene target)
     {
-        AddToSceneInactive(target);
-        Platform.World.Wake([this]);
+        AddToSceneHidden(target);
+        World.Wake([this]);
         DrawList.InvalidateOrder();
     }
 
@@ -341,10 +341,10 @@ public sealed partial class SceneObject : EngineObject
     {
         if (ShouldShow != IsShown)
         {
-            var changed = Platform.World.RentList();
+            var changed = World.RentList();
             UpdateShown(changed);
-            Platform.World.NotifyShownChanged(changed);
-            Platform.World.ReturnList(changed);
+            World.NotifyShownChanged(changed);
+            World.ReturnList(changed);
             DrawList.InvalidateOrder();
         }
     }
@@ -372,13 +372,13 @@ public sealed partial class SceneObject : EngineObject
             child.SetScene(target);
     }
 
-    void InvalidateWorld()
+    void InvalidateWorldMatrix()
     {
-        if (isWorldOutdated)
+        if (isWorldMatrixOutdated)
             return;
-        isWorldOutdated = true;
+        isWorldMatrixOutdated = true;
         foreach (var child in ChildList)
-            child.InvalidateWorld();
+            child.InvalidateWorldMatrix();
     }
 
     Matrix3x2 GetLocalMatrix()

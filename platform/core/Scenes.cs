@@ -82,15 +82,15 @@ public static class Scenes
             if (Loaded[i] != Persistent)
                 EndRoots(Loaded[i]);
         }
-        World.RunEnds();
+        World.RunPendingEnds();
         // The OnDisable and OnEnd hooks may have created new objects.
         EndRoots(Current);
-        World.RunEnds();
+        World.RunPendingEnds();
         Loaded.RemoveAll(static scene => scene != Persistent);
         if (includePersistent)
         {
             EndRoots(Persistent);
-            World.RunEnds();
+            World.RunPendingEnds();
         }
     }
 

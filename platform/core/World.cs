@@ -8,7 +8,7 @@ namespace Platform;
 /// </summary>
 static class World
 {
-    static readonly Dictionary<Type, (Steps Steps, int Order)> Types = [];
+    static readonly Dictionary<Type, (Steps Steps, int Order)> StepsByType = [];
     static readonly Stack<List<Component>> ListPool = [];
     static readonly List<Component> PendingStarts = [];
     static readonly List<(Component Component, bool WasLive)> EndingComponents = [];
@@ -40,17 +40,17 @@ static class World
         AudioDevice.BeginFrame();
         CallbackQueue.Run();
         Input.Read();
-        RunStarts();
+        RunPendingStarts();
         WidgetEvents.Run();
-        RunStarts();
+        RunPendingStarts();
         for (int i = 0; i < fixedSteps && Clock.Scale != 0; i++)
             FixedSteps.Run();
-        RunStarts();
+        RunPendingStarts();
         FrameSteps.Run();
         Routines.Run();
-        RunStarts();
+        RunPendingStarts();
         LateSteps.Run();
-        RunStarts();
+        RunPendingStarts();
         IsAnimationDone = true;
         TweenSteps.Run();
         ClipSteps.Run();
@@ -61,7 +61,7 @@ static class World
     internal static void FinishFrame()
     {
         Routines.RunFrameEnd();
-        RunEnds();
+        RunPendingEnds();
         isLoadingScene = true;
         Scenes.RunPendingLoads();
         isLoadingScene = false;
@@ -124,7 +124,7 @@ static class World
     }
 
     /// <summary>
-    /// Removes a tree of objects from the scene. Their hooks are called later by <see cref="RunEnds"/>.
+    /// Removes a tree of objects from the scene. Their hooks are called later by <see cref="RunPendingEnds"/>.
     /// </summary>
     internal static void Remove(SceneObject root)
     {
@@ -139,7 +139,7 @@ static class World
             Remove(child);
     }
 
-    internal static void RunEnds()
+    internal static void RunPendingEnds()
     {
         while (EndingObjects.Count > 0)
         {
@@ -186,7 +186,7 @@ static class World
         lastCreationOrder = 0;
     }
 
-    static void RunStarts()
+    static void RunPendingStarts()
     {
         for (int i = 0; i < PendingStarts.Count; i++)
             PendingStarts[i].RunStart();
@@ -195,7 +195,7 @@ static class World
 
     static (Steps Steps, int Order) GetSteps(Type type)
     {
-        if (Types.TryGetValue(type, out var cached))
+        if (StepsByType.TryGetValue(type, out var cached))
             return cached;
         var steps = Steps.None;
         steps |= Overrides(type, "OnFixedStep") ? Steps.Fixed : 0;
@@ -204,7 +204,7 @@ static class World
         steps |= typeof(Tween).IsAssignableFrom(type) ? Steps.Tween : 0;
         steps |= typeof(AnimPlayer).IsAssignableFrom(type) ? Steps.Clip : 0;
         int order = type.GetCustomAttribute<StepOrderAttribute>()?.Order ?? 0;
-        Types[type] = (steps, order);
+        StepsByType[type] = (steps, order);
         return (steps, order);
     }
 

@@ -120,7 +120,7 @@ public sealed class WebView : Component
 
     void FillBlock(PageBlock block, SceneObject item)
     {
-        var label = item.GetInChildren<Label>(hidden: true);
+        var label = item.GetInChildren<Label>(includeHidden: true);
         if (label != null)
             label.Text = block.Text;
         if (block.Part == "row")
@@ -140,7 +140,7 @@ public sealed class WebView : Component
             if (response.Error == null)
             {
                 pictures.Add(Texture.FromImage(response.Bytes));
-                item.GetInChildren<Picture>(hidden: true).Texture = pictures[^1];
+                item.GetInChildren<Picture>(includeHidden: true).Texture = pictures[^1];
             }
             FinishDownload();
         });
@@ -223,7 +223,7 @@ public sealed class WebView : Component
                 FitRow(item, width);
                 widget.Width = width;
                 break;
-            case Sprite when item.GetInChildren<Label>(hidden: true) is { } caption:
+            case Sprite when item.GetInChildren<Label>(includeHidden: true) is { } caption:
                 FitWidth(caption, width - CaptionPadding);
                 widget.Width = caption.Width + CaptionPadding;
                 break;

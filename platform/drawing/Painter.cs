@@ -145,7 +145,7 @@ sealed class Painter(GraphicsDevice device)
         float alpha = DrawList.AlphaOf(layered.Node);
         if (alpha * widget.Color.A <= 0)
             return;
-        var world = widget.Self.World;
+        var world = widget.Self.WorldMatrix;
         var right = new Vector2(world.M11, world.M12) * zoom;
         var up = new Vector2(world.M21, world.M22) * zoom;
         var middle = widget.Center;

@@ -5,15 +5,15 @@ namespace Platform;
 /// </summary>
 static class ColorNames
 {
-    static Dictionary<string, string>? values;
+    static Dictionary<string, string>? channelsByName;
 
-    static Dictionary<string, string> Values => values ??= Parse(Resources.Load<TextAsset>("Colors")?.Text ?? "");
+    static Dictionary<string, string> ChannelsByName => channelsByName ??= Parse(Resources.Load<TextAsset>("Colors")?.Text ?? "");
 
-    internal static bool Contains(string name) => Values.ContainsKey(name);
+    internal static bool Contains(string name) => ChannelsByName.ContainsKey(name);
 
     /// <summary>Returns the channels of a color as text, such as "0.4 0 0.6".</summary>
     internal static string Find(string name) =>
-        Values.GetValueOrDefault(name) ?? throw new FormatException($"Unknown color \"{name}\". Add it to Colors.txt.");
+        ChannelsByName.GetValueOrDefault(name) ?? throw new FormatException($"Unknown color \"{name}\". Add it to Colors.txt.");
 
     static Dictionary<string, string> Parse(string list)
     {

@@ -5,12 +5,12 @@ namespace Platform;
 /// <summary>Finds component classes by their names in scene files.</summary>
 static class ComponentClasses
 {
-    static readonly string PlatformName = typeof(Component).Assembly.GetName().Name!;
+    static readonly string PlatformAssemblyName = typeof(Component).Assembly.GetName().Name!;
     static readonly Dictionary<string, Type> TypesByName = [];
     static readonly HashSet<string> DuplicateNames = [];
     static readonly HashSet<Assembly> CheckedAssemblies = [];
-    static readonly List<Assembly> PlatformUsers = [];
-    static bool isComplete;
+    static readonly List<Assembly> ComponentAssemblies = [];
+    static bool areReferencesLoaded;
 
     /// <summary>Returns null if the class doesn't exist. Throws if there are two with this name.</summary>
     internal static Type? Find(string name)
@@ -29,7 +29,7 @@ static class ComponentClasses
     {
         AddLoadedAssemblies();
         LoadReferencedAssemblies();
-        return PlatformUsers.Where(static a => a != typeof(Component).Assembly);
+        return ComponentAssemblies.Where(static a => a != typeof(Component).Assembly);
     }
 
     static void AddLoadedAssemblies()
@@ -38,7 +38,7 @@ static class ComponentClasses
         {
             if (!CheckedAssemblies.Add(assembly) || !UsesPlatform(assembly))
                 continue;
-            PlatformUsers.Add(assembly);
+            ComponentAssemblies.Add(assembly);
             foreach (var type in assembly.GetTypes())
             {
                 if (type.IsAssignableTo(typeof(Component)) && !TypesByName.TryAdd(type.Name, type))
@@ -50,21 +50,21 @@ static class ComponentClasses
     /// <summary>Loads the game's assembly, because a test may need it before any code has used it.</summary>
     static void LoadReferencedAssemblies()
     {
-        for (int i = 0; i < PlatformUsers.Count && !isComplete; i++)
+        for (int i = 0; i < ComponentAssemblies.Count && !areReferencesLoaded; i++)
         {
-            foreach (var reference in PlatformUsers[i].GetReferencedAssemblies())
+            foreach (var reference in ComponentAssemblies[i].GetReferencedAssemblies())
             {
                 if (!IsSystemAssembly(reference.Name!))
                     Assembly.Load(reference);
             }
             AddLoadedAssemblies();
         }
-        isComplete = true;
+        areReferencesLoaded = true;
     }
 
     static bool UsesPlatform(Assembly assembly) =>
         assembly == typeof(Component).Assembly
-        || Array.Exists(assembly.GetReferencedAssemblies(), static r => r.Name == PlatformName);
+        || Array.Exists(assembly.GetReferencedAssemblies(), static r => r.Name == PlatformAssemblyName);
 
     static bool IsSystemAssembly(string name) =>
         name.StartsWith("System", StringComparison.Ordinal) || name.StartsWith("Microsoft", StringComparison.Ordinal)

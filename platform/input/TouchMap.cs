@@ -46,7 +46,7 @@ static class TouchMap
             reason = "it is outside the screen, its viewport or its panel";
             for (int i = 0; i <= PointsPerSide * PointsPerSide; i++)
             {
-                var point = Vector2.Transform(collider.Center + GetPoint(i) * collider.Size, target.World);
+                var point = Vector2.Transform(collider.Center + GetPoint(i) * collider.Size, target.WorldMatrix);
                 var pixel = point * layered.Camera.Zoom + layered.Camera.Offset;
                 if (!Hits(layered, pixel))
                     continue;
@@ -75,7 +75,7 @@ static class TouchMap
     internal static Vector2 GetPixel(Widget widget)
     {
         DrawList.Refresh();
-        var position = Vector2.Transform(widget.Center, widget.Self.World);
+        var position = Vector2.Transform(widget.Center, widget.Self.WorldMatrix);
         foreach (var layered in DrawList.Widgets)
         {
             if (layered.Item == widget)
@@ -93,7 +93,7 @@ static class TouchMap
         if (!collider.IsLive || !collider.IsStarted || !Contains(layered.Camera.Area, pixel))
             return false;
         var position = (pixel - layered.Camera.Offset) / layered.Camera.Zoom;
-        if (!Matrix3x2.Invert(collider.Self.World, out var inverse))
+        if (!Matrix3x2.Invert(collider.Self.WorldMatrix, out var inverse))
             return false;
         var offset = Vector2.Abs(Vector2.Transform(position, inverse) - collider.Center) * 2;
         if (offset.X > collider.Size.X || offset.Y > collider.Size.Y)

@@ -13,8 +13,8 @@ public sealed class AnimPlayer : Component
     double time;
     double eventsRaisedUntil;
     int timeSetInFrame;
-    bool stopped;
-    bool timeChanged;
+    bool isStopped;
+    bool isTimeChanged;
 
     /// <summary>Name of a clip that game code can play. The player itself doesn't use it.</summary>
     public string SetName { get; set; } = "";
@@ -27,7 +27,7 @@ public sealed class AnimPlayer : Component
 
     public List<ClipT> Clips { get; set; } = [];
 
-    public bool Playing => boundClip != null && Enabled && !stopped && !AtEnd;
+    public bool IsPlaying => boundClip != null && Enabled && !isStopped && !IsAtEnd;
 
     /// <summary>The name of the current clip, or null.</summary>
     public string Current => boundClip?.Clip.Name!;
@@ -51,7 +51,7 @@ public sealed class AnimPlayer : Component
     /// </summary>
     public float NormalizedTime => boundClip == null || boundClip.Clip.Length <= 0 ? 1 : (float)(time / boundClip.Clip.Length);
 
-    bool AtEnd => !boundClip!.Clip.Loop && time >= boundClip.Clip.Length;
+    bool IsAtEnd => !boundClip!.Clip.Loop && time >= boundClip.Clip.Length;
 
     /// <summary>
     /// Plays a clip from the beginning. Defaults to the first one. Returns false if it doesn't exist.
@@ -70,7 +70,7 @@ public sealed class AnimPlayer : Component
     }
 
     /// <summary>Stops the clip at its current position.</summary>
-    public void Stop() => stopped = true;
+    public void Stop() => isStopped = true;
 
     /// <summary>Returns the errors in the clips, such as missing objects or fields.</summary>
     internal List<string> Check()
@@ -80,7 +80,7 @@ public sealed class AnimPlayer : Component
         return problems;
     }
 
-    internal bool IsPlaying(BoundClip clip) => boundClip == clip && !stopped;
+    internal bool IsCurrent(BoundClip clip) => boundClip == clip && !isStopped;
 
     protected override void OnEnable()
     {
@@ -90,15 +90,15 @@ public sealed class AnimPlayer : Component
 
     private protected override void OnMotion()
     {
-        if (boundClip == null || (!timeChanged && !Playing))
+        if (boundClip == null || (!isTimeChanged && !IsPlaying))
             return;
-        if (timeSetInFrame != Clock.Frame && Playing)
+        if (timeSetInFrame != Clock.Frame && IsPlaying)
         {
             time += RealTime ? Clock.UnscaledDelta : Clock.Delta;
             if (!boundClip.Clip.Loop && time > boundClip.Clip.Length - Clock.Tolerance)
                 time = boundClip.Clip.Length;
         }
-        timeChanged = false;
+        isTimeChanged = false;
         boundClip.Apply(time);
         double from = eventsRaisedUntil;
         eventsRaisedUntil = time;
@@ -123,14 +123,14 @@ public sealed class AnimPlayer : Component
         boundClip.Reset();
         time = 0;
         eventsRaisedUntil = BeforeStart;
-        stopped = false;
+        isStopped = false;
         ApplyTime();
     }
 
     void ApplyTime()
     {
         timeSetInFrame = World.NextDrawnFrame;
-        timeChanged = true;
+        isTimeChanged = true;
         if (World.IsAnimationDone)
             boundClip!.Apply(time);
     }

@@ -52,7 +52,7 @@ sealed class BoundClip
         {
             for (int times = CountDue(call, upTo) - CountDue(call, after); times > 0; times--)
             {
-                if (!player.IsPlaying(this))
+                if (!player.IsCurrent(this))
                     return;
                 call.Do.Run(player.Self);
             }

@@ -11,7 +11,7 @@ sealed class Track
     readonly Vector4[] vectors = [];
     readonly Action<object, object?>? setValue;
     readonly object?[] values = [];
-    int lastShown = -1;
+    int lastAppliedKey = -1;
 
     /// <summary>Throws a <see cref="FormatException"/> if the keyframes don't fit the object.</summary>
     internal Track(SceneObject player, KeysT keys)
@@ -58,9 +58,9 @@ sealed class Track
         if (setValue != null)
         {
             // Setting these values is slow, so do it only when a new keyframe is reached.
-            if (last != lastShown)
+            if (last != lastAppliedKey)
             {
-                lastShown = last;
+                lastAppliedKey = last;
                 setValue(target, values[last]);
             }
             return;
@@ -74,7 +74,7 @@ sealed class Track
     /// <summary>
     /// Makes the next <see cref="Apply"/> set the value again, even if the keyframe is still the same.
     /// </summary>
-    internal void Reset() => lastShown = -1;
+    internal void Reset() => lastAppliedKey = -1;
 
     static bool IsNamed(Type? type, string name) =>
         type != null && (type.Name == name || IsNamed(type.BaseType, name));

@@ -4,7 +4,7 @@ namespace Platform;
 public abstract class Tween : Component
 {
     double time;
-    bool backward;
+    bool isBackward;
     int timeSetInFrame = -1;
     int hiddenInFrame = int.MaxValue;
 
@@ -29,7 +29,7 @@ public abstract class Tween : Component
     public void ResetToBeginning()
     {
         time = 0;
-        backward = false;
+        isBackward = false;
         timeSetInFrame = World.NextDrawnFrame;
         Apply(0);
     }
@@ -67,7 +67,7 @@ public abstract class Tween : Component
         // Don't restart if the object was hidden and shown again within one frame. Otherwise, the dimmed background
         // would flicker when one dialog replaces another.
         if (hiddenInFrame < timeSetInFrame)
-            (time, backward) = (0, false);
+            (time, isBackward) = (0, false);
         hiddenInFrame = int.MaxValue;
         if (IsStarted && World.IsAnimationDone)
             ApplyTime();
@@ -84,9 +84,9 @@ public abstract class Tween : Component
         if (timeSetInFrame != Clock.Frame)
         {
             float delta = RealTime ? Clock.UnscaledDelta : Clock.Delta;
-            time += backward ? -delta : delta;
+            time += isBackward ? -delta : delta;
         }
-        bool over = Style == Style.Once && (backward
+        bool over = Style == Style.Once && (isBackward
             ? time <= Delay + Clock.Tolerance
             : time >= Delay + Duration - Clock.Tolerance);
         if (!over)
@@ -94,15 +94,15 @@ public abstract class Tween : Component
             ApplyTime();
             return;
         }
-        time = backward ? 0 : Delay + Duration;
-        Apply(backward ? 0 : 1);
+        time = isBackward ? 0 : Delay + Duration;
+        Apply(isBackward ? 0 : 1);
         Enabled = false;
         Finished.Run(Self);
     }
 
     void Play(bool reverse)
     {
-        backward = reverse;
+        isBackward = reverse;
         Enabled = true;
     }
 

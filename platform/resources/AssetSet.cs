@@ -53,17 +53,17 @@ sealed class AssetSet
     }
 
     /// <summary>Removes all assets of one type from the cache, so that they are loaded again.</summary>
-    internal void Unload(Type kind)
+    internal void Unload(Type type)
     {
         foreach (var key in loaded.Keys)
         {
-            if (key.Kind == kind)
+            if (key.Kind == type)
                 loaded.Remove(key);
         }
     }
 
     /// <summary>Frees all loaded assets, even if something still refers to them.</summary>
-    internal void End()
+    internal void FreeAll()
     {
         foreach (object asset in loaded.Values)
         {
@@ -82,24 +82,24 @@ sealed class AssetSet
         return path.EndsWith("@2x", StringComparison.Ordinal) ? path[..^3] : path;
     }
 
-    object? Open(string name, Type kind)
+    object? Open(string name, Type type)
     {
         string extension = Path.GetExtension(name);
         bool isAtlas = name.EndsWith(".atlas.xml", StringComparison.Ordinal);
         try
         {
-            if (kind == typeof(TextAsset))
+            if (type == typeof(TextAsset))
                 return new TextAsset(read(name));
-            if (kind == typeof(Texture) && extension == ".png")
+            if (type == typeof(Texture) && extension == ".png")
                 return Texture.FromContent(name, read(name));
-            if (kind == typeof(AudioClip) && extension is ".ogg" or ".wav")
+            if (type == typeof(AudioClip) && extension is ".ogg" or ".wav")
                 return AudioClip.Open(name, read(name));
-            if (kind == typeof(Atlas) && isAtlas)
+            if (type == typeof(Atlas) && isAtlas)
             {
                 string folder = name[..(name.LastIndexOf('/') + 1)];
                 return Atlas.Read(read(name), file => Texture.FromContent(folder + file, read(folder + file)));
             }
-            if (kind == typeof(SceneObject) && extension == ".xml" && !isAtlas)
+            if (type == typeof(SceneObject) && extension == ".xml" && !isAtlas)
                 return SceneFile.BuildTemplate(name, read(name));
         }
         catch (Exception e)

@@ -38,7 +38,7 @@ public sealed class Bundle
     public void Unload(bool includeAssets)
     {
         if (includeAssets)
-            assets?.End();
+            assets?.FreeAll();
         assets = null;
     }
 

@@ -66,7 +66,7 @@ sealed class Coverage
                 (float)(from - top) / height,
                 (float)(end - left) / width,
                 (float)(to - top) / height);
-            if (bands.Count > 0 && FormOneBox(bands[^1], band))
+            if (bands.Count > 0 && CanMerge(bands[^1], band))
                 bands[^1] = bands[^1] with { W = band.W };
             else
                 bands.Add(band);
@@ -75,7 +75,7 @@ sealed class Coverage
     }
 
     /// <summary>Returns whether two bands have the same left and right edges and no gap between them.</summary>
-    static bool FormOneBox(Vector4 upper, Vector4 lower) => (upper.X, upper.Z, upper.W) == (lower.X, lower.Z, lower.Y);
+    static bool CanMerge(Vector4 upper, Vector4 lower) => (upper.X, upper.Z, upper.W) == (lower.X, lower.Z, lower.Y);
 
     /// <summary>Returns the range of columns that can contain visible pixels between two rows.</summary>
     (int First, int End) GetVisibleColumns(int left, int width, int from, int to)

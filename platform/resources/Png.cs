@@ -152,14 +152,14 @@ sealed class Png
             row[i] += above[i];
     }
 
-    static byte Paeth(int left, int up, int corner)
+    static byte Paeth(int left, int up, int upLeft)
     {
-        int toLeft = Math.Abs(up - corner);
-        int toUp = Math.Abs(left - corner);
-        int toCorner = Math.Abs(left + up - corner - corner);
+        int toLeft = Math.Abs(up - upLeft);
+        int toUp = Math.Abs(left - upLeft);
+        int toCorner = Math.Abs(left + up - upLeft - upLeft);
         if (toLeft <= toUp && toLeft <= toCorner)
             return (byte)left;
-        return (byte)(toUp <= toCorner ? up : corner);
+        return (byte)(toUp <= toCorner ? up : upLeft);
     }
 
     /// <summary>Applies the Paeth filter to all four channels of a pixel at once.</summary>

@@ -6,7 +6,7 @@ public static class Resources
     /// <summary>
     /// In frames (20 seconds). <see cref="Collect()"/> unloads textures that weren't drawn for this long.
     /// </summary>
-    const int UnusedFrames = 20 * 60;
+    const int MaxUnusedFrames = 20 * 60;
 
     static AssetSet? assets;
 
@@ -24,7 +24,7 @@ public static class Resources
     /// Frees all assets that nothing refers to, and removes textures from the graphics device that weren't drawn for a
     /// while.
     /// </summary>
-    public static void Collect() => Collect(UnusedFrames);
+    public static void Collect() => Collect(MaxUnusedFrames);
 
     /// <summary>
     /// Like <see cref="Collect()"/>, but keeps only the textures that are on the screen right now. For screens that

@@ -12,7 +12,7 @@ static class StaticFields
     const BindingFlags DeclaredStatic =
         BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    static readonly MethodInfo Clone =
+    static readonly MethodInfo CloneMethod =
         typeof(object).GetMethod("MemberwiseClone", BindingFlags.Instance | BindingFlags.NonPublic)!;
 
     static (FieldInfo Field, object? Value)[]? initialValues;
@@ -61,7 +61,7 @@ static class StaticFields
             return existing;
         if (value is Array array)
             return CopyArray(array, copies);
-        object copy = Clone.Invoke(value, null)!;
+        object copy = CloneMethod.Invoke(value, null)!;
         copies[value] = copy;
         for (var type = value.GetType(); type != null && type != typeof(object); type = type.BaseType)
         {

@@ -74,9 +74,9 @@ public sealed class TestHost : IDisposable
         return FileCheck.Run();
     }
 
-    public void Frames(int n = 1)
+    public void Frames(int count = 1)
     {
-        for (int i = 0; i < n; i++)
+        for (int i = 0; i < count; i++)
             Run(Clock.FrameLength, 1);
     }
 
@@ -156,7 +156,7 @@ public sealed class TestHost : IDisposable
     /// <summary>Returns the text of the first label on an object or its children, even if it is hidden.</summary>
     public string Text(string path)
     {
-        var label = Get(path).GetInChildren<Label>(hidden: true);
+        var label = Get(path).GetInChildren<Label>(includeHidden: true);
         return label != null ? label.Text : throw new ArgumentException($"\"{path}\" has no label.");
     }
 

@@ -52,7 +52,7 @@ public sealed class Panel : Component
     {
         get
         {
-            var world = Self.World;
+            var world = Self.WorldMatrix;
             var half = Vector2.Abs(new Vector2(world.M11, world.M12)) * Width / 2
                 + Vector2.Abs(new Vector2(world.M21, world.M22)) * Height / 2;
             return new Rect(world.M31 - half.X, world.M32 - half.Y, half.X * 2, half.Y * 2);

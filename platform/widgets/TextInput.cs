@@ -139,7 +139,7 @@ public sealed class TextInput : Component
 
     string InsertUnfinished(string text) => Current == this ? text.Insert(Caret, Input.UnfinishedWord) : text;
 
-    Label FindLabel() => Self.GetInChildren<Label>(hidden: true);
+    Label FindLabel() => Self.GetInChildren<Label>(includeHidden: true);
 
     void Apply(TextEdit edit)
     {

@@ -67,6 +67,6 @@ public sealed class Toggle : Component
 
     IEnumerable<Toggle> Others() => Group == 0 || Self?.Scene == null
         ? []
-        : Self.Scene.RootList.SelectMany(static root => root.GetAll<Toggle>(hidden: true))
+        : Self.Scene.RootList.SelectMany(static root => root.GetAll<Toggle>(includeHidden: true))
             .Where(other => other != this && other.Group == Group);
 }

@@ -66,7 +66,7 @@ sealed class CardGame : IDisposable
     public CharacterCardData TapCard(string id) => TapCard(card => card.CardId == id && card.SelectNum == 0);
 
     public static CharacterListObj GetCell(CharacterCardData card) =>
-        Grid.Grid.Self.GetAll<CharacterListObj>(true).First(cell => cell.Chara == card);
+        Grid.Grid.Self.GetAll<CharacterListObj>(includeHidden: true).First(cell => cell.Chara == card);
 
     /// <summary>Asserts that cards, teams and coins are the same in the game and on the server.</summary>
     public void AssertMatchesServer()

@@ -157,7 +157,7 @@ public class MotionTests
         Assert.Equal((1, "stamp"), (mark.Scale.X, mark.Get<Sprite>().SpriteName));
         Assert.Equal(["start", "stamped"], heard);
         host.Frames(40);
-        Assert.Equal((1f, false, 2), (player.NormalizedTime, player.Playing, heard.Count));
+        Assert.Equal((1f, false, 2), (player.NormalizedTime, player.IsPlaying, heard.Count));
 
         player.Time = 0.1f;
         Assert.Equal((0.1f, 2, ""), (player.Time, MathF.Round(mark.Scale.X, 3), mark.Get<Sprite>().SpriteName));

@@ -32,7 +32,7 @@ public sealed class FilmTests : IDisposable
             host.Frames(14 * 60);
             var film = SceneObject.Find<Film>();
             seen.Add(film.Self.Name);
-            Assert.DoesNotContain(film.Self.GetAll<FilmPicture>(hidden: true), static part => part.Source != "" && part.Picture.Texture == null);
+            Assert.DoesNotContain(film.Self.GetAll<FilmPicture>(includeHidden: true), static part => part.Source != "" && part.Picture.Texture == null);
             Assert.False(menu.Bgm.IsPlaying);
             host.Until(() => result != 0, 90);
             Assert.Equal((2, true), (result, menu.Bgm.IsPlaying));

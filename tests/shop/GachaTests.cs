@@ -197,7 +197,7 @@ public class GachaTests
         using var game = Open();
         game.Tap("PayBannerBase/pages/Rates");
         game.Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
-        Assert.Contains(game.Host.Get("Page/content").GetAll<Label>(hidden: true), line => line.Text.StartsWith("PR　3%"));
+        Assert.Contains(game.Host.Get("Page/content").GetAll<Label>(includeHidden: true), line => line.Text.StartsWith("PR　3%"));
         game.Tap("PageRoot/ButtonClose");
         game.Tap("Kind3Root/Event");
     }

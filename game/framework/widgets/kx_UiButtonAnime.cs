@@ -29,7 +29,7 @@ public class kx_UiButtonAnime : Component
         var player = target == null ? null : target.Get<AnimPlayer>();
         if (player == null)
             return;
-        bool isPlaying = player.Playing && player.Current == m_anim_current;
+        bool isPlaying = player.IsPlaying && player.Current == m_anim_current;
         if (m_trigger)
             PlayNext(player);
         else if (m_play && !isPlaying)

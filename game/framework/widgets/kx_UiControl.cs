@@ -104,7 +104,7 @@ public class kx_UiControl
     public bool IsPlayAnim(string child_name)
     {
         var player = GetInChild<AnimPlayer>(child_name);
-        return player != null && player.Playing;
+        return player != null && player.IsPlaying;
     }
 
     public void SetBrightness(string child_name, float val) => SetBrightness(GetChild(child_name), val);

@@ -14,7 +14,7 @@ public class kx_UiSpriteManage : Component
     protected override void OnFrame()
     {
         var player = m_animation_loop ? Get<AnimPlayer>() : null;
-        if (player != null && !player.Playing)
+        if (player != null && !player.IsPlaying)
             player.Play();
     }
 

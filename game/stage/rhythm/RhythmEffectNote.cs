@@ -11,7 +11,7 @@ public class RhythmEffectNote : RhythmEffectBase
 
     public override void Create(string effect_id)
     {
-        tweens = Self.GetAll<Tween>(hidden: true);
+        tweens = Self.GetAll<Tween>(includeHidden: true);
         Array.ForEach(tweens, static tween => tween.Enabled = false);
         Self.SetActive(false);
     }

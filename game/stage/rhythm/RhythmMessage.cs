@@ -74,7 +74,7 @@ public class RhythmMessage : Component
             Obj = obj,
             TweenPos = obj.Get<TweenPosition>(),
             TweenA = obj.Get<TweenAlpha>(),
-            Label = obj.GetInChildren<Label>(true),
+            Label = obj.GetInChildren<Label>(includeHidden: true),
         });
         popupPosition = MetyaIineRoot.Position;
         MetyaIineRoot.Position = MetyaIinesHideObj.Position;

@@ -27,7 +27,7 @@ public class NovelChoices : Component
         {
             rows.Child(i).SetActive(i < choices.Count);
             if (i < choices.Count)
-                rows.Child(i).GetInChildren<Label>(hidden: true).Text = choices[i];
+                rows.Child(i).GetInChildren<Label>(includeHidden: true).Text = choices[i];
         }
         List.Reposition();
         rows.Position = new Vector3(0, CenterY + RowHeight / 2 * (choices.Count - 1), 0);

@@ -19,7 +19,7 @@ public class NovelCurtain : Component
     public IEnumerator Open()
     {
         Anim.Play("open");
-        while (Anim.Playing)
+        while (Anim.IsPlaying)
             yield return null;
         Self.SetActive(false);
     }
@@ -27,7 +27,7 @@ public class NovelCurtain : Component
     public IEnumerator Close(string text)
     {
         StartClosing(text);
-        while (Anim.Playing)
+        while (Anim.IsPlaying)
             yield return null;
     }
 

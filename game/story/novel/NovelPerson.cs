@@ -76,7 +76,7 @@ public class NovelPerson : Component
     /// <summary>Plays a short animation, unless another one is running.</summary>
     public void StartSpeaking()
     {
-        if (!Get<AnimPlayer>().Playing)
+        if (!Get<AnimPlayer>().IsPlaying)
             PlayAnimation("speak");
     }
 }
