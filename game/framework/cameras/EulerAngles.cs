@@ -11,7 +11,8 @@ static class EulerAngles
     const float DegreesToRadians = MathF.PI / 180;
 
     /// <summary>
-    /// Beyond this, the camera looks almost straight up or down, and rotations around y and z can't be told apart.
+    /// If the view direction's y component exceeds this, the camera looks almost straight up or down. Rotations around
+    /// y and z then have the same effect.
     /// </summary>
     const float GimbalLockThreshold = 0.99999f;
 

@@ -2,23 +2,26 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>The mode for maps: touches move the target, and the camera follows it or stays where it is.</summary>
+/// <summary>
+/// The map mode. Dragging moves the target, and the camera follows it. If the target is the map itself, the camera
+/// stays where it is.
+/// </summary>
 public partial class kx_CameraControl
 {
-    /// <summary>Fraction of the remaining glide distance that is covered in each frame.</summary>
+    /// <summary>Fraction of the remaining glide distance that is covered per frame.</summary>
     const float GlideRate = 0.1f;
 
     /// <summary>Number of steps that a tap moves the target.</summary>
     const int TapSteps = 4;
 
-    /// <summary>Clockwise, starting at the top.</summary>
+    /// <summary>The directions for taps, clockwise from the top.</summary>
     static readonly Vector2[] Directions =
         [new(0, 1), new(1, 1), new(1, 0), new(1, -1), new(0, -1), new(-1, -1), new(-1, 0), new(-1, 1)];
 
-    /// <summary>Change of the target size per frame of pinching.</summary>
+    /// <summary>Change of the desired view size in each frame with a pinch.</summary>
     public float m_speed_pinch = 1;
 
-    /// <summary>How fast the view approaches its target size, in units per frame.</summary>
+    /// <summary>Speed at which the view size approaches the desired one, in units per frame.</summary>
     public float m_speed_ortho_size = 0.035f;
 
     public float m_ortho_size_min = 5, m_ortho_size_max = 30;
@@ -31,10 +34,10 @@ public partial class kx_CameraControl
     /// <summary>Maximum distance of the target from the origin on each axis. Zero for no limit.</summary>
     Vector2 m_ortho_pos_limit;
 
-    /// <summary>Remaining distance for the glide after a drag.</summary>
+    /// <summary>Remaining distance of the glide after a drag, in pixels.</summary>
     Vector2 m_ortho_hand_vect;
 
-    /// <summary>Changes the size immediately, without an animation.</summary>
+    /// <summary>Changes the view size without an animation.</summary>
     public void SetOrthoSize(float scale)
     {
         m_camera.Size = scale;
@@ -43,7 +46,7 @@ public partial class kx_CameraControl
 
     public void SetOrthoAim(float aim) => m_ortho_size_aim = aim;
 
-    /// <summary>Half the height of the visible area.</summary>
+    /// <summary>Returns the view size, which is half the height of the visible area.</summary>
     public float GetOrthoSize() => m_camera == null ? 0 : m_camera.HalfHeight;
 
     public bool IsOrthoSizeChange() => m_ortho_size_aim != GetOrthoSize();
@@ -55,7 +58,7 @@ public partial class kx_CameraControl
     public void SetOrthoPosLimit(Vector2 limit) => m_ortho_pos_limit = limit;
 
     /// <summary>
-    /// Returns the movement of the current drag, or of the glide after it. False if there is neither.
+    /// Gets the movement of the current drag, or of the glide after it. Returns false if there is neither.
     /// </summary>
     public bool GetOrthoMoveHand(out Vector2 val)
     {
@@ -73,7 +76,9 @@ public partial class kx_CameraControl
         return glide != Vector2.Zero;
     }
 
-    /// <summary>Returns a step toward a pixel, in one of eight directions from the center of the screen.</summary>
+    /// <summary>
+    /// Returns the movement for a tap at this pixel, in the nearest of eight directions from the center of the screen.
+    /// </summary>
     public Vector2 GetOrthoMoveDir(Vector2 pos)
     {
         var direction = pos - new Vector2(Screen.Width, Screen.Height) / 2;

@@ -14,7 +14,7 @@ public partial class kx_CameraControl : Component
     /// <summary>Number of modes that the pause key cycles through.</summary>
     public const int MODE_VALUE = 6;
 
-    /// <summary>Camera position relative to the target, for each mode.</summary>
+    /// <summary>Camera position relative to the target, indexed by mode. Null for free movement.</summary>
     static readonly Vector3?[] ModeOffsets = [null, new(0, 2, -10), new(10, 5, 0), new(-10, 5, 0), new(0, 8, -10), new(0, 20, -40)];
 
     /// <summary>Speed for keys, in units or degrees per frame. Also scales drags.</summary>
@@ -24,8 +24,8 @@ public partial class kx_CameraControl : Component
     public int m_mode_default = MODE_NORMAL;
 
     /// <summary>
-    /// Added to the target's position in follow mode, if the target has a parent. The first one is set in the scene
-    /// file, the second one by code.
+    /// Offsets from the target in follow mode, if the target has a parent. The first one is set in the scene file, the
+    /// second one by code.
     /// </summary>
     public Vector3 m_target_offset_fixed, m_target_offset;
 
@@ -166,7 +166,7 @@ public partial class kx_CameraControl : Component
         Self.WorldAngles = EulerAngles.FromDirection(m_target.WorldPosition - Self.WorldPosition);
     }
 
-    /// <summary>Restarts the move in every frame, so that the camera approaches a moving target smoothly.</summary>
+    /// <summary>Restarts the movement in every frame, so that the camera approaches a moving target smoothly.</summary>
     void Follow()
     {
         if (m_move == null || m_target == null)

@@ -16,7 +16,7 @@ public class kx_CameraScreenSync : Component
     /// <summary>The camera that shows this object. Defaults to the first one found.</summary>
     public UiCamera SelfCamera;
 
-    /// <summary>Added to the target's position.</summary>
+    /// <summary>Offset from the target's position.</summary>
     public Vector3 Offset;
 
     /// <summary>The target counts as visible within these bounds, in fractions of the camera's view.</summary>

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Slides the view of the camera on the same object across the screen.</summary>
+/// <summary>Moves the viewport of the camera on the same object across the screen.</summary>
 public class kx_CameraViewAnime : Component
 {
-    /// <summary>Target position of the view's lower left corner, in fractions of the screen.</summary>
+    /// <summary>Target position of the viewport's lower left corner, in fractions of the screen.</summary>
     public Vector2 AimViewPos;
 
-    /// <summary>Fraction of the screen per 1/60 second. 0 turns the movement off.</summary>
+    /// <summary>Speed in fractions of the screen per 1/60 second. 0 turns the movement off.</summary>
     public float MoveSpeed;
 
     public bool PlayDefault;
@@ -51,7 +51,7 @@ public class kx_CameraViewAnime : Component
 
     public Rect GetDefaultView() => m_default_view;
 
-    /// <summary>Moves the view by one step. Returns true when it has arrived.</summary>
+    /// <summary>Moves the viewport by one step. Returns true if it has arrived or doesn't move.</summary>
     public bool MoveView()
     {
         var view = m_camera.View;

@@ -3,16 +3,17 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// Detects in which direction the player tilts a controller. Adds up its movements until it rests for a while.
+/// Detects the direction in which the player tilts a controller. Adds up the controller's acceleration and resets the
+/// sum when the controller has been at rest for a while.
 /// </summary>
 public class kx_SystemGyro : Component
 {
     public const int SLOPE_UP = 1, SLOPE_DOWN = 2, SLOPE_RIGHT = 4, SLOPE_LEFT = 8;
 
-    /// <summary>The sum that counts as a tilt, for x and y.</summary>
+    /// <summary>Minimum sum of the acceleration that counts as a tilt, for x and y.</summary>
     public Vector2 SlopeResponse = new(4, 3);
 
-    /// <summary>Maximum movement that counts as rest.</summary>
+    /// <summary>Maximum acceleration on any axis that counts as rest.</summary>
     public float NeutralValue = 0.5f;
 
     /// <summary>Number of frames at rest after which the sum is reset.</summary>

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Tracks one touch and detects the direction of its movement. Base class of the gestures.</summary>
+/// <summary>Base class for gestures. Tracks one touch and detects the direction of its movement.</summary>
 public abstract class kx_SystemInput : Component
 {
     public enum TouchDir
@@ -22,7 +22,7 @@ public abstract class kx_SystemInput : Component
         DEG_270,
     }
 
-    /// <summary>Size of the base screen in pixels. Distances for gestures refer to it.</summary>
+    /// <summary>Size of the base screen in pixels. Gestures measure distances as if the screen had this size.</summary>
     public Vector2 BaseScreenSize = new(640, 1136);
 
     /// <summary>Whether to ignore input while the game is paused.</summary>
@@ -37,7 +37,7 @@ public abstract class kx_SystemInput : Component
     public Rotation DirRotation;
 
     /// <summary>
-    /// A touch that jumps at least this far within one frame is ignored. Fraction of the screen width, 0 turns this
+    /// A touch that jumps at least this far within one frame is ignored. In fractions of the screen width. 0 turns this
     /// off.
     /// </summary>
     public float IgnoreDistanceRate;
@@ -109,7 +109,7 @@ public abstract class kx_SystemInput : Component
 
     public bool CheckPause() => PauseCheck && kx_ManageFps.IsPause();
 
-    /// <summary>Reads the touch of this frame. Every gesture calls this first.</summary>
+    /// <summary>Updates the tracked touch. Must be called once per frame.</summary>
     public void CheckTouch()
     {
         if (CheckMissedFrames() || m_release_flag)
@@ -131,8 +131,8 @@ public abstract class kx_SystemInput : Component
     }
 
     /// <summary>
-    /// Returns true if the object was hidden or paused, so that it may have missed the end of a touch. Must be called
-    /// once per frame.
+    /// Returns whether this component has skipped frames, because it was hidden or paused, and may have missed the end
+    /// of a touch. Must be called once per frame.
     /// </summary>
     protected bool CheckMissedFrames()
     {
@@ -141,7 +141,9 @@ public abstract class kx_SystemInput : Component
         return missed;
     }
 
-    /// <summary>Returns the position of the tracked touch. False if there is none.</summary>
+    /// <summary>
+    /// Gets the position of the tracked touch, or of a new one if none is tracked. Returns false if there is none.
+    /// </summary>
     public bool GetTouchPos(out Vector2 pos)
     {
         foreach (var touch in Input.Touches)
@@ -158,8 +160,12 @@ public abstract class kx_SystemInput : Component
     }
 
     /// <summary>
-    /// Returns the main direction of a movement, or none if it is shorter than <paramref name="min"/>.
+    /// Returns the main direction of a movement, or <see cref="TouchDir.NONE"/> if it is shorter than
+    /// <paramref name="min"/>.
     /// </summary>
+    /// <param name="abs_val">
+    /// Set to the distance in this direction, in pixels on the base screen. Unchanged if there is no direction.
+    /// </param>
     public TouchDir CheckTouchDir(Vector2 vec, float min, ref float abs_val)
     {
         vec = DirRotation switch

@@ -2,18 +2,24 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>
-/// Lets the player drag an object. It can also be thrown if there is a flick component on the same object.
-/// </summary>
+/// <summary>Lets the player drag an object.</summary>
 public class kx_SystemInputMove : kx_SystemInput
 {
     public SceneObject Target;
 
-    /// <summary>Units per pixel. 0 locks the axis.</summary>
+    /// <summary>Movement in units per pixel on the base screen. 0 locks the axis.</summary>
     public Vector2 MOVE_RATE = new(0.0018f, 0.0018f);
 
+    /// <summary>
+    /// Whether a flick throws the object. Needs a <see cref="kx_SystemInputFlick"/> on this object and a
+    /// <see cref="kx_MoveAttenuation"/> on the target.
+    /// </summary>
     public bool ThrowFlick;
+
+    /// <summary>Distance of a throw in pixels on the base screen.</summary>
     public float THROW_VALUE = 200;
+
+    /// <summary>Duration of a throw in frames of 1/60 second.</summary>
     public int THROW_FRAME = 30;
 
     /// <summary>Whether the object stays between <see cref="PosMin"/> and <see cref="PosMax"/>.</summary>

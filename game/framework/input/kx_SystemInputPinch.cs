@@ -5,6 +5,9 @@ namespace Velmira;
 /// <summary>Detects pinching with two fingers or with the right mouse button.</summary>
 public class kx_SystemInputPinch : kx_SystemInput
 {
+    /// <summary>
+    /// Converts the squared distance of the mouse from the lower left corner into a simulated finger distance.
+    /// </summary>
     const float MouseDistanceRate = 0.05f;
 
     public bool MouseRightDragEnable = true;
@@ -12,7 +15,7 @@ public class kx_SystemInputPinch : kx_SystemInput
     /// <summary>Minimum change of the distance between the fingers, in pixels.</summary>
     public float REACTION_DISTANCE = 300;
 
-    /// <summary>Distance at the start of the pinch. 0 if there is none.</summary>
+    /// <summary>Distance between the fingers at the start of the pinch. 0 if there is no pinch.</summary>
     float m_distance;
     float m_pinch_val;
     bool m_pinch_in, m_pinch_out;
@@ -60,6 +63,9 @@ public class kx_SystemInputPinch : kx_SystemInput
         return $"Pinch {(m_pinch_in ? "IN" : "OUT")} : {m_pinch_val}";
     }
 
+    /// <summary>
+    /// Returns the distance between two fingers, or a simulated one for the mouse. 0 if there is no pinch.
+    /// </summary>
     float GetDistance()
     {
         var touches = Input.Touches;

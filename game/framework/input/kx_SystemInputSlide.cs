@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Counts the steps of a slow swipe during the touch.</summary>
+/// <summary>Detects a slow swipe while the finger is still on the screen, and counts its steps.</summary>
 public class kx_SystemInputSlide : kx_SystemInput
 {
     /// <summary>Length of a step in pixels on the base screen.</summary>

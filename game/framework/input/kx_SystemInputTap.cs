@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>Detects short, double and long taps at the end of a touch. All times are in frames.</summary>
 public class kx_SystemInputTap : kx_SystemInput
 {
-    /// <summary>Shorter touches are ignored.</summary>
+    /// <summary>Minimum duration of a touch. Shorter ones are ignored.</summary>
     public int REACTION_FRAME = 4;
 
     /// <summary>Maximum duration of a short tap.</summary>

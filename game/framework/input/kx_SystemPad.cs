@@ -41,6 +41,8 @@ public class kx_SystemPad : Component
     public const int PAD_MENU = 1 << 28;
 
     const int PAD_VALUE = 29;
+
+    /// <summary>The frame counters stop at this number.</summary>
     const int MaxFrameCount = 10000;
 
     /// <summary>The key for each bit, in order.</summary>

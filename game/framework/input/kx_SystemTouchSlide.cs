@@ -22,7 +22,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
     /// <summary>Minimum length of a slide, a flick and a strong flick, in pixels on the base screen.</summary>
     public float REACTION_MIN = 15, REACTION_FLICK = 30, REACTION_FLICK_ST = 50;
 
-    /// <summary>Length of a step in pixels on the base screen.</summary>
+    /// <summary>Length of one step of a slide, in pixels on the base screen.</summary>
     public float SLIDE_SIZE = 20;
 
     /// <summary>Number of frames between checks for a slide.</summary>
@@ -31,7 +31,9 @@ public class kx_SystemTouchSlide : kx_SystemInput
     /// <summary>A touch that lasts this many frames is no longer a flick.</summary>
     public int FLICK_END_FRAME = 15;
 
-    /// <summary>Whether short touches become flicks. If false, touches that end with a long slide do.</summary>
+    /// <summary>
+    /// Whether short touches are flicks. If false, touches that end with a long slide are flicks instead.
+    /// </summary>
     public bool DivideSlideAndFlick = true;
 
     /// <summary>Minimum and maximum duration of a tap in frames.</summary>
@@ -43,7 +45,10 @@ public class kx_SystemTouchSlide : kx_SystemInput
     /// <summary>Maximum movement during a tap in pixels. 0 for no limit.</summary>
     public float PadTapDeltaMax = 1;
 
-    /// <summary>Replaces <see cref="PadTapDeltaMax"/> for taps too short for a slide, if it is larger.</summary>
+    /// <summary>
+    /// Maximum movement for taps that are too short for a slide. Ignored if it is less than
+    /// <see cref="PadTapDeltaMax"/>.
+    /// </summary>
     public float PadTapDeltaMaxThanSlide;
 
     /// <summary>Number of frames after which <see cref="IsPressTrigger"/> repeats while a touch is held.</summary>
@@ -52,13 +57,14 @@ public class kx_SystemTouchSlide : kx_SystemInput
     /// <summary>Minimum change of the distance between the fingers, in pixels.</summary>
     public float PinchDistance = 2;
 
+    /// <summary>The counter for double taps stops at this number.</summary>
     const int MaxFrameCount = 10000;
 
     TouchDir m_slide, m_slide_past;
     int m_slide_frame, m_slide_count, m_slide_count_past;
     int m_flick_frame, m_press_frame;
 
-    /// <summary>Start of the slide, and last position of the touch.</summary>
+    /// <summary>Start of the slide, and most recent position of the touch.</summary>
     Vector2 m_slide_pos, m_touch_rest;
     bool m_flick, m_flick_st;
 
@@ -73,7 +79,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
 
     Pinch m_pinch;
 
-    /// <summary>Distance at the start of the pinch. 0 if there is none.</summary>
+    /// <summary>Distance between the fingers at the start of the pinch. 0 if there is no pinch.</summary>
     float m_pinch_dist;
 
     public kx_SystemTouchSlide()
@@ -260,8 +266,8 @@ public class kx_SystemTouchSlide : kx_SystemInput
     }
 
     /// <summary>
-    /// Returns the distance between two touches, or 0. Right-clicking simulates a pinch: fingers together on the left
-    /// half of the screen, apart on the right half.
+    /// Returns the distance between two fingers, or 0 if there is no pinch. The right mouse button simulates a pinch:
+    /// the fingers move together on the left half of the screen, and apart on the right half.
     /// </summary>
     float GetPinchDistance()
     {
@@ -277,6 +283,8 @@ public class kx_SystemTouchSlide : kx_SystemInput
     }
 
     /// <param name="onlyActive">Whether to skip touches that have just ended.</param>
+
+    /// <summary>Finds the first touch in the area. Returns false if there is none.</summary>
     bool FindTouch(out Touch found, bool onlyActive = false)
     {
         foreach (var touch in Input.Touches)

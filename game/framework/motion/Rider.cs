@@ -3,12 +3,12 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// Falls until it lands on a <see cref="kx_MoveStraight"/>, which can then carry it. Both use their colliders as
-/// bounding boxes and must not be rotated.
+/// Makes its object fall until it lands on a <see cref="kx_MoveStraight"/> platform, which can then carry it. Both use
+/// their colliders as bounding boxes and must not be rotated.
 /// </summary>
 public class Rider : Component
 {
-    /// <summary>Stays on its platform if that moves down by no more than this in one step.</summary>
+    /// <summary>A rider stays on its platform if the platform moves down no farther than this in one step.</summary>
     const float StickDistance = 10;
 
     /// <summary>In units per second squared.</summary>

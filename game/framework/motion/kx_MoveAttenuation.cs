@@ -7,10 +7,12 @@ namespace Velmira;
 /// </summary>
 public class kx_MoveAttenuation : Component
 {
-    /// <summary>The speed follows the cosine of 0 to 89 degrees.</summary>
+    /// <summary>
+    /// Number of steps in a move. The speed in each step is proportional to the cosine of the step's number in degrees.
+    /// </summary>
     const int ANGLE_MAX = 90;
 
-    /// <summary>Sum of these cosines.</summary>
+    /// <summary>Sum of the cosines of 0 to 89 degrees.</summary>
     const float TOTAL_COS90 = 57.79433822631836f;
 
     /// <summary>Maximum rounding error in frames.</summary>
@@ -49,7 +51,7 @@ public class kx_MoveAttenuation : Component
         MovedObject.Position = m_play ? position : m_aim;
     }
 
-    /// <summary>Keeps the current depth.</summary>
+    /// <summary>Keeps the current z coordinate.</summary>
     public void Play(Vector2 aim, int frame) => Play(new Vector3(aim, MovedObject.Position.Z), frame);
 
     public void Play(Vector3 aim, int frame)

@@ -21,22 +21,28 @@ public class kx_MoveStraight : Component
 
     public bool m_play_start = true;
 
-    /// <summary>Whether to repeat. Otherwise, the platform moves there and back once.</summary>
+    /// <summary>Whether to repeat the movement. Otherwise, the platform moves to the target and back once.</summary>
     public bool m_loop;
 
     /// <summary>Whether to jump back to the start position instead of moving there. Only for loops.</summary>
     public bool m_no_return;
 
-    /// <summary>Whether the platform carries riders, and leaves its start position when one lands.</summary>
+    /// <summary>
+    /// Whether the platform can carry riders. If so, a rider who lands on it at the start position sets it in motion.
+    /// </summary>
     public bool m_collision_use = true;
 
-    /// <summary>Seconds between a landing at the start position and the departure.</summary>
+    /// <summary>Seconds until the platform departs after a rider has landed on it at the start position.</summary>
     const float BoardingDelay = 1;
 
     kx_ObjectMove m_move;
+
+    /// <summary>Duration of the current move or delay in seconds, including the pause after a move.</summary>
     double m_move_wait_sec;
 
-    /// <summary>Start of the current pause. 0 until the platform is started or a rider lands on it.</summary>
+    /// <summary>
+    /// Time when the current move or delay began. 0 until the platform is started or a rider lands on it.
+    /// </summary>
     double m_move_wait_time;
     int m_move_count;
     bool m_move_enter, m_play;

@@ -5,10 +5,10 @@ namespace Velmira;
 /// <summary>Moves an object sideways while it bobs up and down.</summary>
 public class kx_MoveWave : Component
 {
-    /// <summary>Degrees of the wave per 1/60 second.</summary>
+    /// <summary>Speed along the wave in degrees per 1/60 second.</summary>
     public float MoveSpeed = 1;
 
-    /// <summary>Horizontal distance per half wave, and amplitude.</summary>
+    /// <summary>Horizontal distance per half wave, and height of the wave.</summary>
     public Vector2 WaveSize = new(4, 2);
 
     public bool PlayStart;

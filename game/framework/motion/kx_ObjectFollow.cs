@@ -8,11 +8,11 @@ public class kx_ObjectFollow : Component
     public SceneObject m_target;
 
     /// <summary>
-    /// Name of the target if <see cref="m_target"/> isn't set. The object is looked up in every step.
+    /// Name of the target, used if <see cref="m_target"/> isn't set. The object is looked up in every step.
     /// </summary>
     public string m_target_name = "";
 
-    /// <summary>Follows this child of the named object instead, if it exists.</summary>
+    /// <summary>Name of a child of the named object. If it exists, it is the target instead.</summary>
     public string m_child_name = "";
 
     /// <summary>Whether to set the local position instead of the world position.</summary>

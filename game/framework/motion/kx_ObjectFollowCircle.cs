@@ -1,6 +1,8 @@
 namespace Velmira;
 
-/// <summary>Keeps its object on a circle around another one and rotates with it.</summary>
+/// <summary>
+/// Keeps its object at a fixed distance from a target. When the target rotates, the object circles it.
+/// </summary>
 public class kx_ObjectFollowCircle : Component
 {
     public SceneObject m_target;

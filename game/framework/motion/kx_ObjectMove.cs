@@ -7,7 +7,7 @@ public class kx_ObjectMove : Component
 {
     const int DEFAULT_FRAME = 15;
 
-    /// <summary>Moves slower than 0.01 units per frame end immediately.</summary>
+    /// <summary>Minimum squared speed in units per frame. Slower moves end immediately.</summary>
     const float MinSpeedSquared = 0.0001f;
 
     Vector3 m_default, m_aim, m_speed;
@@ -44,7 +44,7 @@ public class kx_ObjectMove : Component
             Self.Position = aim;
     }
 
-    /// <summary>Uses the depth of the default position.</summary>
+    /// <summary>Uses the z coordinate of the default position.</summary>
     public void Move(Vector2 aim) => Move(aim, DEFAULT_FRAME);
 
     public void Move(Vector2 aim, int frame) => Move(new Vector3(aim, m_default.Z), frame);

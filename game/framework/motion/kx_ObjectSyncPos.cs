@@ -9,8 +9,8 @@ public class kx_ObjectSyncPos : Component
     public Vector3 Offset;
 
     /// <summary>
-    /// Scales the target's position. If an axis is 0, the object keeps its own position there and moves by the offset
-    /// in every step.
+    /// Factor for the target's position. On an axis where it is 0, the object ignores the target and moves by the
+    /// offset in every step.
     /// </summary>
     public Vector3 Rate = Vector3.One;
 

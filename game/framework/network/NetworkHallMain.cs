@@ -2,7 +2,7 @@ using static Velmira.kx_NetworkUserData;
 
 namespace Velmira;
 
-/// <summary>The hall of a room, where players take their seats at a table.</summary>
+/// <summary>The hall: the scene where the players of a room take seats at a table.</summary>
 public class NetworkHallMain : Component
 {
     protected override void OnStart() => kx_uo.FadeIn();
@@ -17,7 +17,7 @@ public class NetworkHallMain : Component
             string name = user < 0 ? "-" : m_personal[user].name;
             if (!DeveloperGui.Button(new Rect(120, 250 + seat * 80, 400, 60), $"Seat {seat + 1} : {name}"))
                 continue;
-            // The room has no host at the moment, so nobody would receive the call.
+            // While the room is changing its host, nobody would receive the call.
             if (kx_SyncBase.IsGameStop())
                 continue;
             if (user < 0)

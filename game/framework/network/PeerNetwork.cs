@@ -6,8 +6,9 @@ using Velmira.Server;
 namespace Velmira;
 
 /// <summary>
-/// Connects this game with others, as the host of a room or as a guest. Guests are connected only to the host. The port
-/// stays open from the first connection until <see cref="Close"/>.
+/// Connects this game with others, as the host of a room or as a guest. Guests are connected only to the host. If the
+/// host is behind a router, the room list server introduces the guest to it, so that they can connect through the
+/// router (NAT punch-through). The port stays open from the first connection until <see cref="Close"/>.
 /// </summary>
 static class PeerNetwork
 {
@@ -17,11 +18,11 @@ static class PeerNetwork
     const string Key = "velmira 2";
 
     /// <summary>
-    /// Number of frames between introduction requests. They are repeated because packets can get lost.
+    /// Number of frames between introduction requests, which are repeated because packets can get lost.
     /// </summary>
     const int IntroductionInterval = 30;
 
-    /// <summary>After this many requests, the host counts as unreachable.</summary>
+    /// <summary>Number of introduction requests after which the host counts as unreachable.</summary>
     const int MaxIntroductions = 10;
 
     static readonly List<NetPeer> Peers = [];
@@ -30,10 +31,10 @@ static class PeerNetwork
 
     static PeerIdentity pass = new();
 
-    /// <summary>The room that this guest has joined.</summary>
+    /// <summary>The room that this guest has joined or is trying to join.</summary>
     static RoomEntry? room;
 
-    /// <summary>The connection to the room's host. Null until the room list has introduced the guest.</summary>
+    /// <summary>The connection to the room's host. Null while this guest is waiting for an introduction.</summary>
     static NetPeer? host;
     static int introductionFrames;
     static bool isHostLost;
@@ -52,7 +53,7 @@ static class PeerNetwork
     /// <summary>For tests: replaces the host's address.</summary>
     internal static Func<IPEndPoint, IPEndPoint>? AddressOverride { get; set; }
 
-    /// <summary>The address for other games in the local network.</summary>
+    /// <summary>The address at which other games in the local network can reach this one.</summary>
     internal static IPEndPoint LocalAddress
     {
         get
@@ -67,7 +68,8 @@ static class PeerNetwork
     static IPAddress BindAddress => IPAddress.Parse(Settings.RoomAddress);
 
     /// <summary>
-    /// Opens a room on this port, or on any free one if it is taken. Guests get the port from the room list.
+    /// Opens a room on this port, or on any free port if it is taken. The room list passes the port on to guests.
+    /// Returns false if no port is available.
     /// </summary>
     internal static bool OpenRoom(int port)
     {
@@ -78,6 +80,7 @@ static class PeerNetwork
         return true;
     }
 
+    /// <summary>Starts to join a room. Returns false if no port is available.</summary>
     internal static bool Join(RoomEntry entry)
     {
         Leave();
@@ -101,8 +104,8 @@ static class PeerNetwork
     }
 
     /// <summary>
-    /// Must be called before joining another room. The previous host may still list the old guid as connected and
-    /// reject it.
+    /// Gives this game a new guid. Must be called before rejoining a room, because the host may still list the old guid
+    /// as connected and would reject it.
     /// </summary>
     internal static void ChangeGuid() => pass = new PeerIdentity();
 
@@ -132,7 +135,7 @@ static class PeerNetwork
         RoomList.Update();
     }
 
-    /// <summary>Returns true once after the connection to the host was lost.</summary>
+    /// <summary>Returns whether the connection to the host was lost since the last call.</summary>
     internal static bool ConsumeHostLost()
     {
         bool wasLost = isHostLost;
@@ -141,12 +144,16 @@ static class PeerNetwork
     }
 
     /// <summary>
-    /// Uses the same port as the game, because the list gives guests the address from which this connection comes.
+    /// Connects to the room list server. Uses the game's own port, because the server gives guests the address that
+    /// this connection comes from.
     /// </summary>
     internal static NetPeer? ConnectToList() =>
         Start(0) ? manager!.Connect(RoomList.Address, RoomListServer.Key) : null;
 
-    /// <summary>Sends from a guest to the host, or from the host to one guest or to all but one.</summary>
+    /// <summary>
+    /// Sends a message to the host if this game is a guest. As the host, sends it to all guests, to one, or to all but
+    /// one.
+    /// </summary>
     internal static void Send(NetDataWriter data, string? to = null, string? except = null)
     {
         manager?.GetConnectedPeers(Peers);
@@ -160,6 +167,7 @@ static class PeerNetwork
         Peers.Clear();
     }
 
+    /// <summary>Opens a port unless one is already open. Returns false if it is taken.</summary>
     static bool Start(int port)
     {
         if (manager != null)
@@ -257,7 +265,7 @@ static class PeerNetwork
     {
         isHostLost = Type == PeerType.Client;
         kx_u.PRINT((isHostLost ? "Lost the connection to the host : " : "OnFailedToConnect : ") + reason);
-        // The room reappears if the server lists it again.
+        // Don't try to join this room again unless the server still lists it.
         RoomList.Rooms.RemoveAll(static listed => listed.Guid == room?.Guid);
         ClearRoom();
     }

@@ -12,7 +12,7 @@ enum Caller
     Seated,
 }
 
-/// <summary>Marks a static method that one machine can call on all machines of a room.</summary>
+/// <summary>Marks a static method that one machine can call on all machines in a room.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 sealed class RemoteCallAttribute(Caller caller) : Attribute
 {

@@ -5,7 +5,7 @@ using LiteNetLib.Utils;
 namespace Velmira;
 
 /// <summary>
-/// Calls methods on all machines of a room. Guests send their calls to the host, which checks them and forwards them to
+/// Calls methods on all machines in a room. Guests send their calls to the host, which checks them and forwards them to
 /// everyone, including the sender. This way, all machines process them in the same order.
 /// </summary>
 static class RemoteCalls
@@ -23,6 +23,7 @@ static class RemoteCalls
     internal static void To(string guest, string name, params object[] arguments) =>
         PeerNetwork.Send(Serialize(name, toOthers: false, arguments), to: guest);
 
+    /// <summary>Runs a received call. The host also checks the call and forwards it.</summary>
     internal static void Receive(string sender, NetDataReader data)
     {
         string name = data.GetString(MaxTextLength);

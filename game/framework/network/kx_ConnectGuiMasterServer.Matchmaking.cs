@@ -2,12 +2,13 @@ using Velmira.Server;
 
 namespace Velmira;
 
-/// <summary>Joins a room that isn't full, or opens one.</summary>
+/// <summary>Automatic matchmaking: joins a room that isn't full, or opens a new one.</summary>
 public partial class kx_ConnectGuiMasterServer
 {
+    /// <summary>In seconds.</summary>
     const float AttemptInterval = 0.5f, ListTimeout = 1, ConnectTimeout = 4;
 
-    /// <summary>Opens a room if none was found for this many seconds.</summary>
+    /// <summary>Seconds after which the game opens a room itself if it hasn't found one.</summary>
     const float MaxSearchTime = 2;
 
     const int MaxRetries = 9, MaxFullRooms = 9;
@@ -34,7 +35,8 @@ public partial class kx_ConnectGuiMasterServer
         m_auto_connect = false;
     }
 
-    /// <summary>Counts failures and tries again. After too many, returns to the entrance.</summary>
+    /// <summary>Tries again after a failure. After too many retries, returns to the entrance.</summary>
+    /// <param name="retries">Number of retries to count, because some failures weigh more than others.</param>
     public static void RetryAutoConnect(int retries)
     {
         m_auto_retry += retries;
@@ -95,6 +97,10 @@ public partial class kx_ConnectGuiMasterServer
         return Clock.Real - m_auto_connect_wait_time < ListTimeout - kx_ManageFps.TimeTolerance;
     }
 
+    /// <summary>
+    /// Opens a new room. If there are too many full rooms, tries to join the one with the fewest players instead.
+    /// Returns false if the search must continue.
+    /// </summary>
     static bool ConnectWithoutOpenRoom(List<RoomEntry> rooms)
     {
         if (rooms.Count > MaxFullRooms)

@@ -10,16 +10,16 @@ public partial class kx_ConnectGuiMasterServer : Component
     /// <summary>Identify this game's rooms in the room list.</summary>
     public const string GAME_TYPE_NAME = "Velmira", GAME_NAME = "Velmira Hall";
 
-    /// <summary>Comment of an ordinary room in the room list.</summary>
+    /// <summary>Comment in the room list for a new room.</summary>
     public const string ROOM_NAME = "local";
 
     /// <summary>Preferred port for a room of this game.</summary>
     public static int m_server_port = 25000;
 
-    /// <summary>Whether guests connect without an introduction by the room list.</summary>
+    /// <summary>Whether guests connect to this game's rooms without an introduction by the room list server.</summary>
     public static bool m_nat_off;
 
-    /// <summary>Guid of the joined host. "" if this game opened the room.</summary>
+    /// <summary>Guid of the host whose room this game has joined. "" if this game opened the room.</summary>
     public static string m_auto_host_guid = "";
 
     /// <summary>Address and port of the room list. If the address is empty, the one in the settings is used.</summary>

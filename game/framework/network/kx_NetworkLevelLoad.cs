@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>Loads the same scene on all machines of a room, and the entrance when the room ends.</summary>
+/// <summary>Loads the same scene on all machines in a room. Opens the entrance when the room ends.</summary>
 public class kx_NetworkLevelLoad : Component
 {
     public const string ENTRANCE_LEVEL = "NetworkEntrance", CONNECTED_LEVEL = "NetworkHall", DISCONNECTED_LEVEL = ENTRANCE_LEVEL;
@@ -14,7 +14,7 @@ public class kx_NetworkLevelLoad : Component
     /// <summary>Whether a scene was selected, and whether it is loaded or loading.</summary>
     public static bool m_level_select, m_level_load;
 
-    /// <summary>Counts the scene changes in the room.</summary>
+    /// <summary>Number of scene changes in the room so far.</summary>
     static int m_last_level_prefix;
 
     public SceneObject m_sync_obj;
@@ -61,9 +61,10 @@ public class kx_NetworkLevelLoad : Component
     }
 
     /// <summary>Loads a scene on all machines.</summary>
+    /// <param name="add">Added to the number of scene changes.</param>
     public static void CallLoadLevel(string level, int add) => RemoteCalls.ToAll(nameof(LoadLevel), level, m_last_level_prefix + add);
 
-    /// <summary>Loads a scene on the machine of a late guest.</summary>
+    /// <summary>Loads a scene on the machine of a guest who joined late.</summary>
     public static void CallLoadLevel(string level, string guest) => RemoteCalls.To(guest, nameof(LoadLevel), level, m_last_level_prefix);
 
     public void CreateSyncObject()
@@ -77,7 +78,7 @@ public class kx_NetworkLevelLoad : Component
 
     public static void ResetConnect() => m_level_select = m_level_load = false;
 
-    /// <summary>Loads the hall on all machines after every guest has got a slot.</summary>
+    /// <summary>Loads the hall on all machines as soon as every player has a slot.</summary>
     void OpenHall()
     {
         if (!m_level_select)
@@ -116,7 +117,7 @@ public class kx_NetworkLevelLoad : Component
             component.GetType().GetMethod("OnNetworkLoadedLevel", [])?.Invoke(component, null);
     }
 
-    /// <summary>Called when the room ends for this machine.</summary>
+    /// <summary>Clears all data about the room and opens the entrance.</summary>
     static void ReturnToEntrance()
     {
         kx_SyncBase.Reset();

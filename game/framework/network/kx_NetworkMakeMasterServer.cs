@@ -1,6 +1,8 @@
 namespace Velmira;
 
-/// <summary>Starts the entrance. Creates the connection object if there is none, and shows its state.</summary>
+/// <summary>
+/// Starts the entrance. Creates the connection object if there is none, and shows the state of the connection.
+/// </summary>
 public class kx_NetworkMakeMasterServer : Component
 {
     public SceneObject Template;
@@ -24,7 +26,7 @@ public class kx_NetworkMakeMasterServer : Component
             + $" Host:{kx_ConnectGuiMasterServer.m_auto_host_guid}\nPeer:{PeerNetwork.Type} LevelSelect:{kx_NetworkLevelLoad.m_level_select}";
     }
 
-    /// <summary>Also closes all connections.</summary>
+    /// <summary>Destroys the connection object, which also closes all connections.</summary>
     public static void DestroyMasterServer()
     {
         var console = SceneObject.Find<kx_ConnectGuiMasterServer>();

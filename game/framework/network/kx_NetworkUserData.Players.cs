@@ -4,14 +4,14 @@ namespace Velmira;
 
 public static partial class kx_NetworkUserData
 {
-    /// <summary>Connection data of a player slot.</summary>
+    /// <summary>Connection data of a player.</summary>
     public class NetworkData
     {
         /// <summary>Identifies the player's machine.</summary>
         public string guid = "";
         public string msg = "";
 
-        /// <summary>Index of the slot.</summary>
+        /// <summary>Index of the player's slot.</summary>
         public int user;
         public int rand_seed;
         public bool enable;
@@ -40,7 +40,7 @@ public static partial class kx_NetworkUserData
         public int seat = -1;
         public int level = 1, hp = 100, hp_max = 100;
 
-        /// <summary>The unread action and its parameter. 0 if there is none.</summary>
+        /// <summary>The unread action and its parameter. The action is 0 if there is none.</summary>
         public int action, param;
         public Vector3 pos;
 
@@ -48,7 +48,9 @@ public static partial class kx_NetworkUserData
         public bool exist;
         public bool keep;
 
-        /// <summary>The most recent message and action, even if already read. Late players receive them too.</summary>
+        /// <summary>
+        /// The most recent message and action, even if already read. They are also sent to players who join late.
+        /// </summary>
         internal string LastMessage = "";
         internal (int Action, int Param, Vector3 Pos) Done;
 
@@ -75,7 +77,7 @@ public static partial class kx_NetworkUserData
             net.rand_seed = kx_u.Rand();
         }
 
-        /// <summary>Frees the slot, unless the player is seated.</summary>
+        /// <summary>Clears the connection data. If the player is seated, only marks them as disconnected.</summary>
         public void DisconnectNetwork()
         {
             if (seat < 0)
@@ -117,7 +119,9 @@ public static partial class kx_NetworkUserData
         }
     }
 
-    /// <summary>Fills a slot. Returns false if it is taken.</summary>
+    /// <summary>
+    /// Fills a slot. Unless <paramref name="force_set"/> is true, returns false if the slot is already taken.
+    /// </summary>
     /// <param name="seat">−1 if the player isn't seated.</param>
     public static bool SetPersonal(
         uint num, string name, int level, int hp, int hp_max, int seat, bool net_enable, int rand, bool force_set = false)
@@ -147,6 +151,7 @@ public static partial class kx_NetworkUserData
     public static PersonalData? GetPersonal(string guid) =>
         Array.Find(m_personal, player => player.net.enable && player.net.guid == guid);
 
+    /// <summary>Returns the first free slot and its index. Null and −1 if all slots are taken.</summary>
     public static PersonalData? GetPersonalEmpty(out int index)
     {
         index = Array.FindIndex(m_personal, static player => !player.exist && !player.net.enable);
@@ -167,6 +172,7 @@ public static partial class kx_NetworkUserData
         return true;
     }
 
+    /// <summary>Copies the data of <paramref name="tar"/> to <paramref name="pd"/>.</summary>
     public static void CopyPersonal(PersonalData pd, PersonalData tar)
     {
         SetPersonal(pd, tar.net.user, tar.name, tar.level, tar.hp, tar.hp_max, tar.seat, net_enable: false, tar.net.rand_seed);

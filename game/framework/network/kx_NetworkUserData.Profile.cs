@@ -80,6 +80,6 @@ public static partial class kx_NetworkUserData
         SetMainToPersonal(0);
     }
 
-    /// <summary>Restores all hit points. Their maximum depends on the level.</summary>
+    /// <summary>Sets the maximum hit points for the current level and restores all of them.</summary>
     public static void SetLevelStatus() => m_main.hp = m_main.hp_max = 20 * m_main.level + 80;
 }

@@ -15,8 +15,8 @@ public static partial class kx_NetworkUserData
         public float time;
 
         /// <summary>
-        /// Whether anything changed at the table, whether it was forced, and whether a seat was taken. Whoever displays
-        /// the table resets these.
+        /// Whether anything changed at the table, whether that change was forced, and whether a seat was taken. Must be
+        /// reset by the code that displays the table.
         /// </summary>
         public bool seat_update, reset_update, reserve_update;
 
@@ -41,7 +41,7 @@ public static partial class kx_NetworkUserData
         static int[] CreateEmptySeats() => [.. Enumerable.Repeat(-1, SEAT_LIMIT)];
     }
 
-    /// <summary>Fills a player slot and takes a seat. Returns false if the slot is taken.</summary>
+    /// <summary>Fills a player slot and gives the player a seat. Returns false if the slot is taken.</summary>
     public static bool SetSeatUser(
         int num, string name, int level, int hp, int hp_max, int seat, bool net_enable, int rand, bool force_set)
     {
@@ -61,7 +61,7 @@ public static partial class kx_NetworkUserData
         return true;
     }
 
-    /// <summary>Returns false if the seat is already empty.</summary>
+    /// <summary>Frees a seat. Returns false if it is already empty.</summary>
     public static bool LeaveSeatUser(int seat)
     {
         if (!IsValidSeat(seat) || !IsValidSlot(m_room.seat_user[seat]))
@@ -101,7 +101,7 @@ public static partial class kx_NetworkUserData
     {
         if (!check_dis)
             m_room.ResetSeat();
-        // Don't rely on the players' own seat numbers. A player who was moved by force may have two seats.
+        // A player who was moved by force may have two seats, so don't rely on the players' own seat numbers.
         m_room.seat_user = Array.ConvertAll(m_room.seat_user, static user => HasLeft(user) ? user : -1);
         foreach (var player in m_personal)
         {

@@ -1,8 +1,8 @@
 namespace Velmira;
 
 /// <summary>
-/// Players in a room: eight slots for them, and a table with eight seats. The player's own profile survives leaving the
-/// room. Nothing is saved to disk.
+/// The players in a room: eight slots for them, and a table with eight seats. Also contains this player's own profile,
+/// which is kept when they leave the room. Nothing is saved to disk.
 /// </summary>
 public static partial class kx_NetworkUserData
 {
@@ -14,7 +14,7 @@ public static partial class kx_NetworkUserData
     public static MainData m_main = new();
     public static RoomInfo m_room = new();
 
-    /// <summary>This player's own entry. Its user number is the slot.</summary>
+    /// <summary>This player's own data. <c>net.user</c> is the index of their slot.</summary>
     public static PersonalData m_mine = new();
 
     /// <summary>Empty until <see cref="Init"/> is called.</summary>
@@ -37,7 +37,7 @@ public static partial class kx_NetworkUserData
         ResetPersonal();
     }
 
-    /// <summary>Returns an optional object for the players' data. Null if there is none.</summary>
+    /// <summary>Loads an optional object for the players' data. Returns null if there is none.</summary>
     public static SceneObject? LoadNetworkUserData() => Resources.Load<SceneObject>("NetworkUserDataObj");
 
     public static void ResetRoom() => m_room.Reset();
@@ -48,7 +48,7 @@ public static partial class kx_NetworkUserData
             player.Reset();
     }
 
-    /// <summary>Resets the room. The profile keeps the current hit points.</summary>
+    /// <summary>Resets the room after this player has left it. The profile keeps the current hit points.</summary>
     public static void ResetRoomLeave()
     {
         SetPersonalToMain();
@@ -70,7 +70,7 @@ public static partial class kx_NetworkUserData
 
     public static bool IsNetworkEnable() => m_mine.net.enable;
 
-    /// <summary>Returns the first connected player, who represents the room. 0 if there is none.</summary>
+    /// <summary>Returns the slot of the first connected player, who represents the room. 0 if there is none.</summary>
     public static int GetRepresentUser() =>
         Math.Max(Array.FindIndex(m_personal, static player => player.exist && player.net.enable && !player.net.disconnect), 0);
 

@@ -3,22 +3,22 @@ using static Velmira.kx_NetworkUserData;
 namespace Velmira;
 
 /// <summary>
-/// Host migration: when the host leaves, the next player becomes the host, and the others join the new room.
+/// Host migration. When the host leaves, the next player becomes the host, and the others join the new host's room.
 /// </summary>
 public partial class kx_SyncBase
 {
     /// <summary>Comment in the room list for a room that continues with a new host.</summary>
     public const string MIG_SERVER_GROUP = "migration";
 
-    /// <summary>Seconds that the new host waits for the guests, and that they look for it.</summary>
+    /// <summary>Seconds that the new host waits for the guests, and that the guests search for the new host.</summary>
     const double HostTimeout = 20, GuestTimeout = 15;
 
     /// <summary>Seconds between checks of the room list.</summary>
     const double RoomListInterval = 0.5;
 
     /// <summary>
-    /// Seconds in which the new host must open the room before the next player is chosen. It may need five seconds to
-    /// notice that the old host has left.
+    /// Seconds after which another player is chosen because the new host hasn't opened a room. The new host may need
+    /// five seconds to notice that the old one has left.
     /// </summary>
     const double NewHostTimeout = 7;
 
@@ -38,13 +38,16 @@ public partial class kx_SyncBase
     public static bool IsGameStop() => m_mig_try;
 
     /// <summary>
-    /// Whether this many seconds have passed since the new host was chosen. Always false for a guest that has joined
-    /// it.
+    /// Whether this many seconds have passed since the new host was chosen. Always false for guests who have joined the
+    /// new host.
     /// </summary>
     public static bool CheckMigrationTimeout(double sec) =>
         m_mig_try && PeerNetwork.Type != PeerType.Client && Clock.Real - m_mig_time >= sec;
 
-    /// <summary>Called after the connection to the host has ended. Returns false if the room can't continue.</summary>
+    /// <summary>
+    /// Starts to migrate to a new host after the connection to the old one has ended. Returns false if the room can't
+    /// continue.
+    /// </summary>
     public static bool ReadyMigration()
     {
         m_mig_try = false;
@@ -117,8 +120,8 @@ public partial class kx_SyncBase
     }
 
     /// <summary>
-    /// Joins the room of the chosen host, and no other. If it doesn't open a room in time, the host may have left too,
-    /// so the next player is chosen, provided that there is one.
+    /// Joins the new host's room. If the new host hasn't opened one in time, it may have left too, so the next player
+    /// is chosen.
     /// </summary>
     void FindNewHost()
     {
@@ -135,7 +138,7 @@ public partial class kx_SyncBase
     }
 
     /// <summary>
-    /// Sends the room state to all guests, because not all of them may have received the old host's last messages. Then
+    /// Sends the room state to all guests, because some of them may have missed the old host's last messages. Then
     /// opens the hall.
     /// </summary>
     static void ResumeRoom()

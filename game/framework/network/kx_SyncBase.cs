@@ -64,7 +64,7 @@ public partial class kx_SyncBase : Component
     }
 
     /// <summary>
-    /// Gives a machine the first free slot and sends it the room state. Returns false if the room is full.
+    /// Gives a player the first free slot and sends them the room state. Returns false if the room is full.
     /// </summary>
     public static bool EntryPersonal(string guid)
     {
@@ -80,7 +80,7 @@ public partial class kx_SyncBase : Component
     }
 
     /// <summary>
-    /// Gives a slot to this machine, or to the first guest without one. Returns false if there is none.
+    /// Gives a slot to this player, or to the first guest without one. Returns whether a slot was given.
     /// </summary>
     public static bool EntryNext()
     {
@@ -122,8 +122,8 @@ public partial class kx_SyncBase : Component
     static string? FindNewGuest() => PeerNetwork.Guests.Find(static guid => GetPersonal(guid) == null);
 
     /// <summary>
-    /// Frees the slot of one player who has left. If there is none, admits a late player and sends them to the current
-    /// scene.
+    /// Frees the slot of one player who has left. If there is none, gives a slot to a player who joined late and loads
+    /// the current scene on their machine.
     /// </summary>
     static void CheckConnections()
     {
@@ -219,7 +219,8 @@ public partial class kx_SyncBase : Component
         int seated = m_room.seat_user[seat];
         if (seated >= 0 && seated != user)
             return;
-        // This player may have requested several seats in a row, or lost the requested one to another player.
+        // SetSeatUser recognizes this player's own seat by seat_reserve. Update it, because this player may have
+        // requested several seats in a row, or lost the requested seat to someone else.
         if (m_mine.net.enable && user == m_mine.net.user)
             m_room.seat_reserve = seat;
         else if (seat == m_room.seat_reserve)

@@ -1,13 +1,14 @@
 namespace Velmira;
 
 /// <summary>
-/// A number that moves toward a target value, at the same speed for every frame rate. Speeds are per 1/60 second.
+/// Base class for a number that moves toward a target value, at the same speed at every frame rate. Speeds are per 1/60
+/// second.
 /// </summary>
 public abstract class kx_ManageValue : Component
 {
     const int MaxStep = 10000;
 
-    /// <summary>Duration of a change without a speed, in frames of 1/60 second.</summary>
+    /// <summary>Duration of changes for which no speed is given, in frames of 1/60 second.</summary>
     public int DefaultCountFrame { get; set => field = Math.Max(value, 1); } = 60;
 
     protected int m_val, m_aim, m_speed;
@@ -53,7 +54,7 @@ public abstract class kx_ManageValue : Component
     protected int GetStep() => m_fps == null ? m_speed : kx_u.Clampi((int)(m_speed * m_fps.GetUpdateFrame()), 1, MaxStep);
 
     /// <summary>
-    /// Returns the value after one step toward the target. It never drops below 0 when rising, or exceeds
+    /// Returns the value after one step toward the target. The result is at least 0 when rising, and at most
     /// <paramref name="max"/> when falling.
     /// </summary>
     protected int Approach(int max)

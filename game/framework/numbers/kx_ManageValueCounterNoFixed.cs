@@ -1,14 +1,13 @@
 namespace Velmira;
 
 /// <summary>
-/// A counter whose speed is given per second. When rising, it jumps to the target as soon as that is only one step
-/// away.
+/// A counter whose speed is given per second. When rising, it jumps to the target as soon as only one step is left.
 /// </summary>
 public class kx_ManageValueCounterNoFixed : kx_ManageValueCounter
 {
     const double MaxTimeStep = 100000;
 
-    /// <summary>Duration of a change without a speed, in seconds.</summary>
+    /// <summary>Duration of changes for which no speed is given, in seconds.</summary>
     public float DefaultTime { get; set => field = Math.Max(value, Clock.FrameLength); } = 1;
 
     double valFloat, speedFloat;

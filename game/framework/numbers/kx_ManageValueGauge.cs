@@ -1,8 +1,8 @@
 namespace Velmira;
 
 /// <summary>
-/// A value from 0 to a maximum that moves toward a target. In overflow mode, it restarts at 0 after each maximum, for
-/// example to gain several levels on an experience bar.
+/// A value from 0 to a maximum that moves toward a target. In overflow mode, it restarts at 0 each time it reaches the
+/// maximum, for example when an experience bar passes several levels.
 /// </summary>
 public class kx_ManageValueGauge : kx_ManageValue
 {
@@ -10,7 +10,7 @@ public class kx_ManageValueGauge : kx_ManageValue
 
     public delegate void FuncLimitOver();
 
-    /// <summary>Duration of a change without a speed, in frames of 1/60 second.</summary>
+    /// <summary>Duration of changes for which no speed is given, in frames of 1/60 second.</summary>
     public int MoveFrame { get; set => field = Math.Max(value, 1); } = 120;
 
     /// <summary>Delay before each change in frames of 1/60 second.</summary>
@@ -21,7 +21,7 @@ public class kx_ManageValueGauge : kx_ManageValue
     Action<SceneObject>? m_max_callback;
     int m_max;
 
-    /// <summary>Remaining value beyond the target. −1 if overflow mode is off.</summary>
+    /// <summary>The part of the value that remains after the maximum is reached. −1 if overflow mode is off.</summary>
     int m_limit_over = -1;
 
     /// <summary>Whether the gauge is stopped. Delays continue.</summary>
@@ -40,12 +40,12 @@ public class kx_ManageValueGauge : kx_ManageValue
     public void SetCallDrawGauge(FuncDrawGauge func) => DrawGauge = func;
 
     /// <summary>
-    /// Called each time the gauge passes its maximum in overflow mode. The callback may change the maximum, the speed
-    /// and <see cref="Stop"/>.
+    /// Sets a callback for each time the gauge reaches its maximum in overflow mode. The callback may change the
+    /// maximum, the speed and <see cref="Stop"/>.
     /// </summary>
     public void SetCallLimitOver(FuncLimitOver func) => LimitOver = func;
 
-    /// <summary>Called when the gauge ends at its maximum.</summary>
+    /// <summary>Sets a callback for when the gauge ends at its maximum.</summary>
     public void SetMaxCallback(Action<SceneObject> func) => m_max_callback = func;
 
     public int GetMax() => m_max;

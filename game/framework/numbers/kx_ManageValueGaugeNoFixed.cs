@@ -1,7 +1,7 @@
 namespace Velmira;
 
 /// <summary>
-/// A gauge that fills over time and crops the sprite on the same object. It can't fall, except to 0, which empties it
+/// A gauge that fills over time and crops the sprite on the same object. Its value can only rise, but 0 empties it
 /// immediately.
 /// </summary>
 public class kx_ManageValueGaugeNoFixed : Component
@@ -37,7 +37,7 @@ public class kx_ManageValueGaugeNoFixed : Component
         Draw();
     }
 
-    /// <summary>Called each time the gauge is full.</summary>
+    /// <summary>Sets a callback for each time the gauge is full.</summary>
     public void SetMaxCallback(Action<SceneObject> callback) => max_callback = callback;
 
     /// <summary>Shows the value immediately.</summary>

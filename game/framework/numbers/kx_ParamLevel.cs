@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>A level and its experience, counted from the first level.</summary>
+/// <summary>A level and its experience points, counted from the first level.</summary>
 public class kx_ParamLevel
 {
     public int LEVEL_LIMIT = 100;

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Shows the counter on the same object as text.</summary>
+/// <summary>Displays the value of this object's counter as text.</summary>
 public class kx_UiValueCounter : Component
 {
     Label m_label;

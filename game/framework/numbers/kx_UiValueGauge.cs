@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Shows the gauge on the same object by cropping its sprite.</summary>
+/// <summary>Displays the value of this object's gauge by cropping its sprite.</summary>
 public class kx_UiValueGauge : Component
 {
     public enum ScaleType

@@ -6,9 +6,10 @@ public class SoundDelayData
     /// <summary>Index in the sound effect table. −1 if the slot is free.</summary>
     public int id = -1;
 
-    /// <summary>Remaining frames of 1/60 second.</summary>
+    /// <summary>Remaining delay in frames of 1/60 second.</summary>
     public float frame;
 
+    /// <summary>Returns false if the slot is already in use.</summary>
     public bool Set(int set_id, float set_frame)
     {
         if (id >= 0)

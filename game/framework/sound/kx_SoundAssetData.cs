@@ -3,9 +3,9 @@ namespace Velmira;
 /// <summary>A line that every character speaks in their own voice.</summary>
 public class kx_SoundAssetData
 {
-    /// <summary>Start of the name under which the game plays the line.</summary>
+    /// <summary>Prefix of the name under which the game plays the line.</summary>
     public string Name = "";
 
-    /// <summary>Number of the line in the file names of the voices.</summary>
+    /// <summary>Number of the line in the names of the voice files.</summary>
     public int Id;
 }

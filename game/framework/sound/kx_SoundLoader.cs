@@ -4,14 +4,16 @@ namespace Velmira;
 public class kx_SoundLoader : Component
 {
     /// <summary>
-    /// Lines of the team members. Their names end with the member's position, as in "VO_SKILL_MAX_0".
+    /// Lines spoken by the team members. Their sound names end with the member's position, as in "VO_SKILL_MAX_0".
     /// </summary>
     public kx_SoundAssetData[] VoiceTeamArray = [];
 
-    /// <summary>Lines of the puzzle pieces. Their names end with the character, as in "VO_ERASE_3_1".</summary>
+    /// <summary>
+    /// Lines spoken by the puzzle pieces. Their sound names end with the character ID, as in "VO_ERASE_3_1".
+    /// </summary>
     public kx_SoundAssetData[] VoicePieceArray = [];
 
-    /// <summary>The character whose voice replaces missing lines of team members.</summary>
+    /// <summary>ID of the character who speaks a line if a team member has no recording of it.</summary>
     public int VoiceCharaDef = 99;
 
     kx_SystemSound m_sound;
@@ -26,7 +28,7 @@ public class kx_SoundLoader : Component
     }
 
     /// <param name="team_num">0 to 4. Any other number selects the main team.</param>
-    /// <param name="chara_array">Characters of the puzzle pieces.</param>
+    /// <param name="chara_array">Character IDs of the puzzle pieces.</param>
     public void Load(int team_num, int[]? chara_array)
     {
         var cards = CharacterData.Instance;
@@ -50,7 +52,8 @@ public class kx_SoundLoader : Component
         {
             var clip = CommonResourceLoad.LoadVoiceChara(chara, line.Id);
 
-            // Don't use another voice while the idol's own image fills the screen.
+            // Skill lines play while the idol's cut-in fills the screen. Another character's voice would be wrong
+            // there.
             if (clip == null && useDefault && !line.Name.Contains("SKILL_PLAY"))
                 clip = CommonResourceLoad.LoadVoiceChara(VoiceCharaDef, line.Id);
             if (clip != null)

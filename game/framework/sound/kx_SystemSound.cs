@@ -81,8 +81,8 @@ public class kx_SystemSound : Component
     }
 
     /// <param name="force_stop">
-    /// Whether to stop the current music and start from the beginning. Otherwise, the same music continues and other
-    /// music fades in.
+    /// Whether to stop the current music and start without a cross-fade. If false, music that is already playing
+    /// continues, and different music fades in.
     /// </param>
     /// <param name="fade_frame">Duration of the cross-fade. Defaults to <see cref="BgmFadeFrame"/>.</param>
     public void PlayBgm(string name, bool force_stop = true, int? fade_frame = null, bool pitch_reset = true) =>
@@ -298,7 +298,9 @@ public class kx_SystemSound : Component
         return source;
     }
 
-    /// <summary>Returns a silent source, or stops the one that has played the longest.</summary>
+    /// <summary>
+    /// Returns an idle source. If there is none, stops and returns the one that has been playing the longest.
+    /// </summary>
     static AudioSource GetFreeSource(AudioSource[] sources)
     {
         var oldest = sources[0];

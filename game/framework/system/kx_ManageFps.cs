@@ -8,7 +8,10 @@ public class kx_ManageFps : Component
 {
     public delegate void FuncDrawLabel(string text);
 
-    /// <summary>Tolerance in seconds for comparing sums of frame times. With it, 0.1 s are always 6 frames.</summary>
+    /// <summary>
+    /// Tolerance in seconds for comparing sums of frame times. Without it, rounding errors could add a frame to a
+    /// duration.
+    /// </summary>
     public const float TimeTolerance = 0.0005f;
 
     const int LoadWaitFrames = 60;
@@ -52,7 +55,7 @@ public class kx_ManageFps : Component
             m_load_wait--;
     }
 
-    /// <summary>Returns 60 divided by the frame rate, but at least 0.1 and at most 6.</summary>
+    /// <summary>Returns the duration of a frame in units of 1/60 second, but at least 0.1 and at most 6.</summary>
     public float GetUpdateFrame() => m_load_wait > 0 ? 1 : kx_u.Clamp(60 / m_rate, 0.1f, 6);
 
     public float GetFrameRate() => m_load_wait > 0 ? 60 : m_rate;

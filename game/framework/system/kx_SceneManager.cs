@@ -1,12 +1,12 @@
 namespace Velmira;
 
 /// <summary>
-/// Changes scenes behind a fade-out and remembers the player's path as a list of scene names. Requests are rejected
-/// while a scene change is in progress.
+/// Changes scenes after a fade-out and keeps the player's path as a list of scene names. Requests are rejected while a
+/// scene change is in progress.
 /// </summary>
 public class kx_SceneManager : Component
 {
-    /// <summary>Initial scenes in the list.</summary>
+    /// <summary>The scenes that are in the list from the start.</summary>
     public string[] StageList = ["Game"];
 
     readonly List<string> m_list = [];
@@ -117,11 +117,12 @@ public class kx_SceneManager : Component
         }
     }
 
-    /// <summary>Called once, immediately before the next scene change.</summary>
+    /// <summary>Sets a callback that runs once, immediately before the next scene change.</summary>
     public void SetSceneEndCallback(Action? action) => m_scene_end_callback = action;
 
     /// <summary>
-    /// Called once, immediately after the next scene change. The new scene's objects don't exist yet.
+    /// Sets a callback that runs once, immediately after the next scene change. The new scene's objects don't exist
+    /// yet.
     /// </summary>
     public void SetAfterLoadCallback(Action? action) => m_scene_load_callback = action;
 

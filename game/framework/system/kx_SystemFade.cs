@@ -51,14 +51,13 @@ public class kx_SystemFade : Component
     }
 
     /// <summary>
-    /// Sets the color immediately and fades to its alpha. Does nothing if the screen already has that alpha. With 0
-    /// frames, the fade ends in the next frame.
+    /// Changes the color immediately, then fades to its alpha. If the screen already has that alpha, only stops the
+    /// current fade. With 0 frames, the fade ends in the next frame.
     /// </summary>
     public void Fade(Color aim, int frame)
     {
         if (aim.A == m_color.A)
         {
-            // Cancel a fade that has just been started.
             m_alpha_add = 0;
             return;
         }

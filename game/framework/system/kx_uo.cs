@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Finds the shared system objects. Creates them from their templates when they are first used.</summary>
+/// <summary>Finds the shared system objects. Creates them from their templates on first use.</summary>
 public static class kx_uo
 {
     public static string ROOT_MAIN_2D = "Root2D";
@@ -15,7 +15,9 @@ public static class kx_uo
     public static string PRE_SOUND = "PreSound";
     public static string PRE_FPS = "PreFps";
 
-    /// <summary>Full path of the sound player that is tried before <see cref="PRE_SOUND"/>.</summary>
+    /// <summary>
+    /// Full path of the preferred template for the sound player. If it doesn't exist, <see cref="PRE_SOUND"/> is used.
+    /// </summary>
     public static string PRE_SOUND_MANA = "BundlePrefab/SoundManager";
 
     // Cached because they are used in every frame.
@@ -68,7 +70,7 @@ public static class kx_uo
         return sound != null ? sound : GetInstance<kx_SystemSound>(GetSystemPath(PRE_SOUND));
     }
 
-    /// <summary>Factor for steps that are meant for 60 frames per second.</summary>
+    /// <summary>Returns the duration of a frame in units of 1/60 second.</summary>
     public static float GetUpdateFrame()
     {
         var manager = GetFps();
@@ -120,6 +122,9 @@ public static class kx_uo
     public static SceneObject FindChildContains(SceneObject root, string child_name, bool reflexive) =>
         FindChild(root, child_name, reflexive, static (name, wanted) => name.Contains(wanted));
 
+    /// <summary>
+    /// Returns the direct parent if it has this name. If <paramref name="reflexive"/> is true, searches all ancestors.
+    /// </summary>
     public static SceneObject FindParent(SceneObject root, string parent_name, bool reflexive)
     {
         var parent = root.Parent;

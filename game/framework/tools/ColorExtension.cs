@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Hue (0 to 359 degrees), saturation and value (0 to 255) of a color.</summary>
+/// <summary>Hue (0 to 360 degrees), saturation and value (0 to 255) of a color.</summary>
 public static class ColorExtension
 {
     public static int h(this Color c)
@@ -22,7 +22,7 @@ public static class ColorExtension
 
     public static int v(this Color c) => (int)(Max(c) * 255);
 
-    /// <summary>Returns an opaque color that differs by these values.</summary>
+    /// <summary>Returns an opaque color whose hue, saturation and value differ by these amounts.</summary>
     public static Color Offset(this Color c, int offsetH, int offsetS, int offsetV) =>
         ColorHSV.FromHsv(c.h() + offsetH, c.s() + offsetS, c.v() + offsetV);
 

@@ -7,7 +7,11 @@ namespace Velmira;
 public class CsvReader
 {
     string textData = "";
+
+    /// <summary>0, followed by the positions of all line feeds.</summary>
     readonly List<int> lineIdx = [];
+
+    /// <summary>Positions of the current line's start, commas and end.</summary>
     readonly List<int> itemIdx = [];
     int lineNo, itemNo;
 
@@ -79,7 +83,7 @@ public class CsvReader
         itemIdx.Add(end);
     }
 
-    /// <summary>Returns the next field without its separators.</summary>
+    /// <summary>Reads the next field without its separators. Returns an empty text after the last field.</summary>
     ReadOnlySpan<char> ReadField()
     {
         int item = itemNo++;

@@ -12,8 +12,7 @@ public static class DateTimeHelper
     public static readonly DateTime epochTime = new(1970, 1, 1, JstOffsetHour, 0, 0);
 
     /// <summary>
-    /// Maximum distance from 1970 in seconds. Servers send the largest number for "never", which a DateTime can't
-    /// represent.
+    /// Maximum absolute Unix time. Servers send larger numbers for "never", but a DateTime can't represent them.
     /// </summary>
     const long MaxUnixTime = 62_000_000_000;
 
@@ -51,7 +50,7 @@ public static class DateTimeHelper
 
     public static bool IsSameDate(this DateTime self, long cmpUnixtime) => self.IsSameDate(FromUnixtime(cmpUnixtime));
 
-    /// <summary>Returns the time that has passed since then.</summary>
+    /// <summary>Returns the time that has passed since this Unix time.</summary>
     public static TimeSpan GetDiffTime(long unixTime) => JstNow() - FromUnixtime(unixTime);
 
     /// <summary>Parses a date from the master data, such as "2018-04-01 15:00:00".</summary>

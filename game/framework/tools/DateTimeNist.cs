@@ -64,7 +64,10 @@ public static partial class DateTimeNist
         }
     }
 
-    /// <summary>Time pages expect a browser, and a cached response would be outdated.</summary>
+    /// <summary>
+    /// Creates a request that looks like one from a browser, because time pages expect that. Bypasses caches, whose
+    /// time would be outdated.
+    /// </summary>
     static HttpRequestMessage CreateRequest()
     {
         var request = new HttpRequestMessage(HttpMethod.Get, Settings.Host.TrimEnd('/') + Page);

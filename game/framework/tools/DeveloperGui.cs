@@ -13,6 +13,7 @@ public class DeveloperGui : Component
 
     static DeveloperGui? instance;
 
+    /// <summary>Template for all buttons and texts.</summary>
     public SceneObject Part;
 
     readonly List<SceneObject> parts = [];
@@ -20,6 +21,8 @@ public class DeveloperGui : Component
 
     /// <summary>Number of parts drawn in <see cref="lastFrame"/>.</summary>
     int usedParts;
+
+    /// <summary>The most recent frame in which anything was drawn.</summary>
     int lastFrame;
 
     /// <summary>Hides the parts that weren't drawn in this frame.</summary>

@@ -25,7 +25,10 @@ public class kx_ParserCsv
         return text != null;
     }
 
-    /// <summary>Ignores a last row with a single field, since that is just the text after the last line feed.</summary>
+    /// <summary>
+    /// Splits the text into rows. A last row with a single field isn't counted, since it is just the text after the
+    /// last line feed.
+    /// </summary>
     public void Setup(string? text)
     {
         if (text == null)

@@ -10,10 +10,10 @@ public class kx_SceneWorkCapture : Component
     /// <summary>Number of frames until <see cref="DebugText"/> is no longer visible.</summary>
     const int WaitFrames = 2;
 
-    /// <summary>Replaces the clip's name, if set.</summary>
+    /// <summary>File name to use instead of the clip's name. "" for none.</summary>
     public string OutputName = "";
 
-    /// <summary>The current folder is used if this has fewer than two characters.</summary>
+    /// <summary>Folder for the screenshots. If it has fewer than two characters, the current folder is used.</summary>
     public string OutputFolder = "";
 
     public string SendUrl = "";
@@ -85,7 +85,7 @@ public class kx_SceneWorkCapture : Component
     }
 
     /// <summary>
-    /// Uploads the most recent screenshot as the form field "capture", even if it was taken in this frame.
+    /// Uploads the most recent screenshot as the form field "capture". Includes a screenshot taken in this frame.
     /// </summary>
     public IEnumerator SendFile(string upload_name)
     {

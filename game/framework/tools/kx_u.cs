@@ -44,6 +44,7 @@ public static class kx_u
         return rest / (dig / 10) > 4 ? val + dig - rest : val - rest;
     }
 
+    /// <summary>Rounds up.</summary>
     public static int RevalueFloat(float val) => (int)MathF.Ceiling(val);
 
     /// <summary>
@@ -103,6 +104,7 @@ public static class kx_u
     /// <summary>The most recent random number.</summary>
     public static int GetRandStore() => m_rand_store;
 
+    /// <summary>Formats 65 seconds as 01 : 05.</summary>
     public static void GetTimeString(out string text, int sec) => text = $"{sec / 60:d2} : {sec % 60:d2}";
 
     /// <param name="time_stop">

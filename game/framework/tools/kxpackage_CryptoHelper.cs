@@ -12,7 +12,8 @@ public class kxpackage_CryptoHelper
     public byte[] Encrypt(byte[] srcData) => Rijndael256.Encrypt(srcData, AesKey, AesInitVector);
 
     /// <summary>
-    /// Keeps the padding. Data that doesn't consist of whole blocks was never encrypted and is returned unchanged.
+    /// Doesn't remove the padding. Data that doesn't consist of whole blocks was never encrypted and is returned
+    /// unchanged.
     /// </summary>
     public byte[] Decrypt(byte[] cryptedData)
     {

@@ -1,6 +1,8 @@
 namespace Velmira;
 
-/// <summary>A widget that code can access by name or ID through <see cref="kx_UiRoot"/>.</summary>
+/// <summary>
+/// Base class for the list entries of a <see cref="kx_UiRoot"/>, which code can look up by name or ID.
+/// </summary>
 public class UiListData
 {
     public string name = "no_name";

@@ -54,7 +54,9 @@ public class kx_AnimePattern : Component
 
     public bool Play() => Play(DefaultPattern);
 
-    /// <summary>Plays an animation from one of its cells. Returns false if there is none.</summary>
+    /// <summary>
+    /// Plays an animation, starting with the given cell. Returns false if the animation doesn't exist or has no cells.
+    /// </summary>
     /// <param name="color_reset">Whether to restore the picture's original color.</param>
     public bool Play(int num, int start_pat = 0, bool color_reset = true)
     {
@@ -93,7 +95,7 @@ public class kx_AnimePattern : Component
 
     public int GetCurrentNum() => m_current_num;
 
-    /// <summary>Duration of the current animation.</summary>
+    /// <summary>Duration of the current animation in frames of 1/60 second.</summary>
     public int GetCurrentFrameLength() => m_current.PatternUnit.Sum(GetFrames);
 
     public void ResetColor() => SetColor(m_color_def);

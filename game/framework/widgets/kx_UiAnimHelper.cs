@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// Lets animation clips change text and images, play sounds and move an object relative to its position.
+/// Lets animation clips change text and images, play sounds and move an object relative to its initial position.
 /// </summary>
 public class kx_UiAnimHelper : Component
 {

@@ -129,7 +129,7 @@ public class kx_UiControl
         }
     }
 
-    /// <summary>Multiplies the color's brightness and makes it opaque.</summary>
+    /// <summary>Multiplies the brightness of a color and makes the color opaque.</summary>
     public static void SetColorBrightness(ref Color color, float val) =>
         color = ColorHSV.FromHsv(color.h(), color.s(), (int)(color.v() * val));
 
@@ -160,8 +160,8 @@ public class kx_UiControl
         SetGauge(sprite, val_max < 1 ? 0 : (float)val / val_max, dir_x);
 
     /// <summary>
-    /// Shows a part of the sprite, starting at the left or bottom, or at the right or top if its pivot is there.
-    /// Scaling it would distort its round ends.
+    /// Crops the sprite to a fraction of its size. The visible part starts at the right or top if the sprite's pivot is
+    /// there, otherwise at the left or bottom.
     /// </summary>
     public static void SetGauge(Sprite sprite, float rate, bool dir_x)
     {

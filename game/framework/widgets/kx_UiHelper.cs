@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Hides a screen by moving its panel out of view, so that it stays loaded.</summary>
+/// <summary>Shows and hides a screen by moving its panel, so that the screen stays loaded.</summary>
 public class kx_UiHelper
 {
     const float HiddenY = -10000;

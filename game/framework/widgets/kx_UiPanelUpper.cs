@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Height of the device's own status bar.</summary>
+/// <summary>Stores the height of the device's own status bar.</summary>
 public class kx_UiPanelUpper : Component
 {
     public static float CommonStatusBarSizeY = 40;

@@ -11,7 +11,7 @@ public class kx_UiSliderMove : Component
     /// <summary>The content of the list. Scrolling moves this object.</summary>
     public SceneObject Target;
 
-    /// <summary>Only shown if the list is longer than its visible part.</summary>
+    /// <summary>This object and its children are only shown if the list is longer than its visible part.</summary>
     public SceneObject RootObject;
 
     public bool TouchMoveEnable = true;
@@ -22,24 +22,29 @@ public class kx_UiSliderMove : Component
 
     public float DefaultSliderValue;
 
-    /// <summary>Number of visible entries and of all entries.</summary>
+    /// <summary>Number of visible entries and total number of entries.</summary>
     public int ShowCount = 6, ListCount = 12;
 
-    /// <summary>Length of an entry, and additional length of the list.</summary>
+    /// <summary>Length of one entry, and additional length of the whole list.</summary>
     public int ObjectSize = 150;
     public float PaddingSize;
 
     public bool ThrowFlick;
+
+    /// <summary>Distance that the list moves after a flick, in percent of the flick's length.</summary>
     public float ThrowPower = 100;
 
-    /// <summary>Increases the distance for fast flicks. 0 turns this off.</summary>
+    /// <summary>Increases the distance after fast flicks. 0 turns this off.</summary>
     public float ThrowAccelRate;
     public int ThrowFrame = 30;
 
     /// <summary>Shows the most recent throw for debugging.</summary>
     public Label LabelDebug;
 
-    /// <summary>Additional duration of a strong throw, relative to its power.</summary>
+    /// <summary>
+    /// Additional duration of a strong throw, as a fraction of <see cref="ThrowFrame"/> for each multiple of
+    /// <see cref="ThrowPower"/>.
+    /// </summary>
     const float ThrowFrameRate = 0.1f;
 
     Slider m_slider;

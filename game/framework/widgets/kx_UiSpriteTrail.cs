@@ -65,10 +65,10 @@ public abstract class kx_UiSpriteTrail : Component
 
     public bool IsPlay() => m_play;
 
-    /// <summary>Affects new copies immediately, and the moving sprite at the next start.</summary>
+    /// <summary>Sets the color of new copies and, from the next start, of the moving sprite.</summary>
     public void SetColor(Color col) => mainColor = col;
 
-    /// <summary>Called once when the sprite arrives.</summary>
+    /// <summary>Sets a callback that runs once, when the sprite arrives.</summary>
     /// <param name="call_before">Whether to call the previous callback now instead of discarding it.</param>
     public void SetEndCallback(Action callback, bool call_before)
     {

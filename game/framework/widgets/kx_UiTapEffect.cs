@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Plays the animation of the same object wherever the player taps.</summary>
+/// <summary>Plays the animation on the same object wherever the player taps.</summary>
 public class kx_UiTapEffect : Component
 {
     Sprite m_sprite;
