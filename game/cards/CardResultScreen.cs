@@ -14,13 +14,13 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
     protected CharacterList m_chara_list;
 
     /// <summary>Null until the result scene is loaded.</summary>
-    protected T? m_result;
+    protected T? resultAnime;
 
     bool m_fade;
     bool m_web_request;
 
     /// <summary>Whether taps are ignored, for example during a request, a fade or the result.</summary>
-    protected bool IsBusy => m_web_request || m_fade || m_result == null || m_result.IsShown || NullScene.IsMoving;
+    protected bool IsBusy => m_web_request || m_fade || resultAnime == null || resultAnime.IsShown || NullScene.IsMoving;
 
     protected override void OnCreate() => m_chara_list = SceneObject.Find<CharacterList>();
 
@@ -33,10 +33,10 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
 
     protected override void OnFrame()
     {
-        if (m_result == null)
+        if (resultAnime == null)
         {
-            m_result = FindResult();
-            if (m_result != null)
+            resultAnime = FindResult();
+            if (resultAnime != null)
                 kx_uo.FadeIn();
         }
         if (m_fade && !m_web_request && !kx_uo.IsFade())
@@ -95,10 +95,10 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
     /// <summary>Opens or closes the result while the screen is black.</summary>
     void ToggleResult()
     {
-        if (m_result!.IsShown)
+        if (resultAnime!.IsShown)
         {
-            m_result.UnloadTexture();
-            m_result.Root.Self.SetActive(false);
+            resultAnime.UnloadTexture();
+            resultAnime.Root.Self.SetActive(false);
             OnResultClosed();
             Bars.Open();
         }

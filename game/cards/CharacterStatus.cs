@@ -47,7 +47,7 @@ public class CharacterStatus : Component
     Phase m_phase;
     bool m_chara_scaling;
     float m_chara_move_speed;
-    Vector3 m_status_pos;
+    Vector3 statusPosition;
     int m_wait_frame;
     Action? m_callback_left;
     Action? m_callback_right;
@@ -66,7 +66,7 @@ public class CharacterStatus : Component
         m_init = true;
         m_window = Get<CharacterWindow>();
         m_flick = Get<kx_SystemInputFlick>();
-        m_status_pos = m_window.ObjStatusWindow.Position;
+        statusPosition = m_window.ObjStatusWindow.Position;
         ButtonLock.Enabled = ButtonUnlock.Enabled = ButtonLockEnable;
         m_window.SetCharaCallback(OpenProfile);
     }
@@ -145,7 +145,7 @@ public class CharacterStatus : Component
     {
         RootProfile.SetActive(false);
         m_window.TexChara.Enabled = false;
-        m_window.ObjStatusWindow.Position = m_status_pos with { X = 1000 };
+        m_window.ObjStatusWindow.Position = statusPosition with { X = 1000 };
         m_chara_scaling = true;
         CharaScaleSpeed = (OnlyCharaScale - 1) / CharaOnlyPosFrame;
         m_chara_move_speed = Math.Abs(TexChara.Self.Position.Y) / CharaOnlyPosFrame;
@@ -239,7 +239,7 @@ public class CharacterStatus : Component
         TexChara.Enabled = false;
         TexChara.Self.Scale = Vector3.One;
         m_window.TexChara.Enabled = true;
-        m_window.ObjStatusWindow.Position = m_status_pos;
+        m_window.ObjStatusWindow.Position = statusPosition;
         RootStatus.SetActive(true);
         m_window.ObjStatusWindow.SetActive(!m_chara.SynthesisOnly);
         RootProfile.SetActive(m_chara.SynthesisOnly);

@@ -186,7 +186,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
 
     protected override void StartResult()
     {
-        m_result!.Setup(m_card_main, m_card_evol);
+        resultAnime!.Setup(m_card_main, m_card_evol);
         if (m_net_resp != null)
         {
             CharacterData.Instance.OverrideCard(m_card_main, m_net_resp.card);
@@ -203,7 +203,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
             Header.Instance.AddGameMoney(-m_price);
             CharacterData.Instance.RemoveUid([.. materials]);
         }
-        m_result.SetEndCallback(CloseResult);
+        resultAnime.SetEndCallback(CloseResult);
     }
 
     void CloseResult()

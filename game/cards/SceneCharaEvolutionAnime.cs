@@ -34,7 +34,7 @@ public class SceneCharaEvolutionAnime : CardResultAnime
     readonly List<CharacterFriendData> friendList = [];
     SkillTextSwitcher skillTexts;
     float[] initialAlphas = [];
-    bool m_playing;
+    bool isPlaying;
     bool m_skip;
     bool isShowingTexts;
 
@@ -61,7 +61,7 @@ public class SceneCharaEvolutionAnime : CardResultAnime
         Dialog.SetActive(false);
         AnimParam.Play();
         skillTexts.Reset();
-        (m_playing, m_skip, isShowingTexts) = (true, false, false);
+        (isPlaying, m_skip, isShowingTexts) = (true, false, false);
     }
 
     public override void UnloadTexture()
@@ -86,11 +86,11 @@ public class SceneCharaEvolutionAnime : CardResultAnime
 
     protected override void OnFrame()
     {
-        if (m_playing && !isShowingTexts && IsFinished)
+        if (isPlaying && !isShowingTexts && IsFinished)
             ShowTexts();
-        if (m_playing && IsFinished && ScreenMain.IsScreenTapped)
+        if (isPlaying && IsFinished && ScreenMain.IsScreenTapped)
         {
-            m_playing = false;
+            isPlaying = false;
             StartRoutine(Finish());
         }
         if (isShowingTexts && LabelMaking.Text != "")

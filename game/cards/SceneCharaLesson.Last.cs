@@ -212,19 +212,19 @@ public partial class SceneCharaLesson
             CharacterData.Instance.OverrideCard(m_chara, m_net_resp.card);
             CharacterData.Instance.RemoveUid([.. m_net_resp.lostUids ?? []]);
             UserPrefs.Instance.WebSetResourceInfo(m_net_resp.resource);
-            m_result!.Setup(m_chara_rec, materials, m_exp_add, m_net_resp.state);
+            resultAnime!.Setup(m_chara_rec, materials, m_exp_add, m_net_resp.state);
             m_net_resp = null;
         }
         else
         {
-            m_exp_add = m_result!.Setup(m_chara_rec, materials, m_exp_add, kx_u.Rand(1, 3));
+            m_exp_add = resultAnime!.Setup(m_chara_rec, materials, m_exp_add, kx_u.Rand(1, 3));
             m_chara.AddExp(m_exp_add);
             m_chara.AddLuckLesson(materials);
             CharacterData.Instance.UpdateTeamParam(m_chara);
             Header.Instance.AddGameMoney(-m_price);
             CharacterData.Instance.RemoveChara(materials);
         }
-        m_result.SetEndCallback(StartFade);
+        resultAnime.SetEndCallback(StartFade);
     }
 
     protected override void OnResultClosed()

@@ -12,10 +12,10 @@ public partial class kx_CameraControl
     const float GlideRate = 0.1f;
 
     /// <summary>Number of steps that a tap moves the target.</summary>
-    const int TapSteps = 4;
+    const int TapDistance = 4;
 
     /// <summary>The directions for taps, clockwise from the top.</summary>
-    static readonly Vector2[] Directions =
+    static readonly Vector2[] TapDirections =
         [new(0, 1), new(1, 1), new(1, 0), new(1, -1), new(0, -1), new(-1, -1), new(-1, 0), new(-1, 1)];
 
     /// <summary>Change of the desired view size in each frame with a pinch.</summary>
@@ -40,14 +40,14 @@ public partial class kx_CameraControl
     /// <summary>Changes the view size without an animation.</summary>
     public void SetOrthoSize(float scale)
     {
-        m_camera.Size = scale;
+        camera.Size = scale;
         m_ortho_size_aim = scale;
     }
 
     public void SetOrthoAim(float aim) => m_ortho_size_aim = aim;
 
     /// <summary>Returns the view size, which is half the height of the visible area.</summary>
-    public float GetOrthoSize() => m_camera == null ? 0 : m_camera.HalfHeight;
+    public float GetOrthoSize() => camera == null ? 0 : camera.HalfHeight;
 
     public bool IsOrthoSizeChange() => m_ortho_size_aim != GetOrthoSize();
 
@@ -82,9 +82,9 @@ public partial class kx_CameraControl
     public Vector2 GetOrthoMoveDir(Vector2 pos)
     {
         var direction = pos - new Vector2(Screen.Width, Screen.Height) / 2;
-        float turn = MathF.Atan2(direction.X, direction.Y) / MathF.Tau * Directions.Length;
-        int nearest = kx_u.Repeat((int)MathF.Floor(turn + 0.5f), 0, Directions.Length - 1);
-        return Directions[nearest] * m_speed * TapSteps;
+        float turn = MathF.Atan2(direction.X, direction.Y) / MathF.Tau * TapDirections.Length;
+        int nearest = kx_u.Repeat((int)MathF.Floor(turn + 0.5f), 0, TapDirections.Length - 1);
+        return TapDirections[nearest] * m_speed * TapDistance;
     }
 
     void UpdateMap()
@@ -114,7 +114,7 @@ public partial class kx_CameraControl
         {
             float size = GetOrthoSize();
             kx_u.ApproachValue(ref size, m_ortho_size_aim, m_ortho_size_move);
-            m_camera.Size = size;
+            camera.Size = size;
         }
     }
 

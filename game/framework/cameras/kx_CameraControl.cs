@@ -32,7 +32,7 @@ public partial class kx_CameraControl : Component
     kx_SystemPad m_pad;
     kx_ObjectMove m_move;
     kx_SystemTouchSlide m_touch;
-    UiCamera m_camera;
+    UiCamera camera;
     Vector3 m_lookat, m_pos_default;
     int m_mode;
     bool m_ctrl_enable = true;
@@ -43,7 +43,7 @@ public partial class kx_CameraControl : Component
         m_pad = kx_uo.GetPad();
         m_move = Get<kx_ObjectMove>();
         m_touch = Get<kx_SystemTouchSlide>();
-        m_camera = Get<UiCamera>();
+        camera = Get<UiCamera>();
         m_ortho_size_aim = GetOrthoSize();
         SetOrthoSizeSpeed();
     }
@@ -123,11 +123,11 @@ public partial class kx_CameraControl : Component
     }
 
     /// <summary>Returns 1, −1 or 0. If both keys are held, the positive one wins.</summary>
-    int GetAxis(int positive, int negative)
+    int GetAxis(int positiveKey, int negativeKey)
     {
-        if (m_pad.CheckPress(positive))
+        if (m_pad.CheckPress(positiveKey))
             return 1;
-        return m_pad.CheckPress(negative) ? -1 : 0;
+        return m_pad.CheckPress(negativeKey) ? -1 : 0;
     }
 
     void Fly()

@@ -13,14 +13,14 @@ public class kx_CameraViewAnime : Component
 
     public bool PlayDefault;
 
-    UiCamera m_camera;
+    UiCamera camera;
     Rect m_default_view;
     bool m_play_move;
 
     protected override void OnCreate()
     {
-        m_camera = Get<UiCamera>();
-        m_default_view = m_camera.View;
+        camera = Get<UiCamera>();
+        m_default_view = camera.View;
     }
 
     protected override void OnStart()
@@ -39,13 +39,13 @@ public class kx_CameraViewAnime : Component
 
     public void Play(Rect start_view)
     {
-        m_camera.View = start_view;
+        camera.View = start_view;
         m_play_move = MoveSpeed != 0;
     }
 
     public void Stop() => m_play_move = false;
 
-    public void Reset() => m_camera.View = m_default_view;
+    public void Reset() => camera.View = m_default_view;
 
     public bool IsBusy() => m_play_move;
 
@@ -54,12 +54,12 @@ public class kx_CameraViewAnime : Component
     /// <summary>Moves the viewport by one step. Returns true if it has arrived or doesn't move.</summary>
     public bool MoveView()
     {
-        var view = m_camera.View;
+        var view = camera.View;
         float x = view.X, y = view.Y;
         float speed = MoveSpeed * kx_ManageFps.GetPassedFrame();
         kx_u.ApproachValue(ref x, AimViewPos.X, speed);
         kx_u.ApproachValue(ref y, AimViewPos.Y, speed);
-        m_camera.View = view with { X = x, Y = y };
+        camera.View = view with { X = x, Y = y };
         bool hasArrived = x == AimViewPos.X && y == AimViewPos.Y;
         return hasArrived || MoveSpeed == 0;
     }

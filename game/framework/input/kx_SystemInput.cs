@@ -51,10 +51,10 @@ public abstract class kx_SystemInput : Component
     protected float m_dir_val;
     protected int m_touch_frame;
     protected bool m_touch_flag, m_release_flag;
-    Rect m_area;
+    Rect pixelArea;
     float m_ignore_dist;
     int m_finger_id;
-    int m_last_frame;
+    int lastFrame;
 
     protected override void OnStart() => Startup();
 
@@ -75,7 +75,7 @@ public abstract class kx_SystemInput : Component
     }
 
     /// <param name="rect">In fractions of the screen.</param>
-    public void SetArea(Rect rect) => m_area = new Rect(
+    public void SetArea(Rect rect) => pixelArea = new Rect(
         kx_u.Clamp(rect.X, 0, 1) * Screen.Width,
         kx_u.Clamp(rect.Y, 0, 1) * Screen.Height,
         kx_u.Clamp(rect.Width, 0, 1) * Screen.Width,
@@ -136,8 +136,8 @@ public abstract class kx_SystemInput : Component
     /// </summary>
     protected bool CheckMissedFrames()
     {
-        bool missed = Clock.Frame > m_last_frame + 1;
-        m_last_frame = Clock.Frame;
+        bool missed = Clock.Frame > lastFrame + 1;
+        lastFrame = Clock.Frame;
         return missed;
     }
 
@@ -149,7 +149,7 @@ public abstract class kx_SystemInput : Component
         foreach (var touch in Input.Touches)
         {
             pos = touch.Position;
-            bool isOther = touch.Id != m_finger_id || IsJump(pos);
+            bool isOther = touch.Id != m_finger_id || HasJumped(pos);
             if (!CheckArea(pos) || (m_touch_flag && isOther))
                 continue;
             m_finger_id = touch.Id;
@@ -193,7 +193,7 @@ public abstract class kx_SystemInput : Component
     public bool CheckArea(Vector2 pos) => !AreaCheck || IsInArea(pos);
 
     bool IsInArea(Vector2 pos) =>
-        pos.X >= m_area.X && pos.Y >= m_area.Y && pos.X < m_area.X + m_area.Width && pos.Y < m_area.Y + m_area.Height;
+        pos.X >= pixelArea.X && pos.Y >= pixelArea.Y && pos.X < pixelArea.X + pixelArea.Width && pos.Y < pixelArea.Y + pixelArea.Height;
 
-    bool IsJump(Vector2 pos) => m_ignore_dist > 0 && Vector2.Distance(pos, m_pos_touch) >= m_ignore_dist;
+    bool HasJumped(Vector2 pos) => m_ignore_dist > 0 && Vector2.Distance(pos, m_pos_touch) >= m_ignore_dist;
 }

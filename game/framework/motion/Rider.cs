@@ -14,39 +14,39 @@ public class Rider : Component
     /// <summary>In units per second squared.</summary>
     public float Gravity = 1800;
 
-    kx_MoveStraight ground;
-    float speed;
+    kx_MoveStraight currentPlatform;
+    float fallSpeed;
 
     protected override void OnFixedStep()
     {
-        speed += Gravity * Clock.FixedDelta;
-        float fallDistance = speed * Clock.FixedDelta;
-        ChangeGround(kx_MoveStraight.ActivePlatforms.Find(platform => LandsOn(platform, fallDistance)));
-        if (ground != null)
+        fallSpeed += Gravity * Clock.FixedDelta;
+        float fallDistance = fallSpeed * Clock.FixedDelta;
+        ChangePlatform(kx_MoveStraight.ActivePlatforms.Find(platform => LandsOn(platform, fallDistance)));
+        if (currentPlatform != null)
         {
-            fallDistance = GetMin(this).Y - GetMax(ground).Y;
-            speed = 0;
+            fallDistance = GetMin(this).Y - GetMax(currentPlatform).Y;
+            fallSpeed = 0;
         }
         Self.WorldPosition -= new Vector3(0, fallDistance, 0);
     }
 
     protected override void OnDisable()
     {
-        if (ground != null)
-            ground.EndContact();
-        ground = null!;
-        speed = 0;
+        if (currentPlatform != null)
+            currentPlatform.EndContact();
+        currentPlatform = null!;
+        fallSpeed = 0;
     }
 
-    void ChangeGround(kx_MoveStraight? newGround)
+    void ChangePlatform(kx_MoveStraight? newPlatform)
     {
-        if (newGround == ground)
+        if (newPlatform == currentPlatform)
             return;
-        if (ground != null)
-            ground.EndContact();
-        if (newGround != null)
-            newGround.BeginContact(Self);
-        ground = newGround!;
+        if (currentPlatform != null)
+            currentPlatform.EndContact();
+        if (newPlatform != null)
+            newPlatform.BeginContact(Self);
+        currentPlatform = newPlatform!;
     }
 
     bool LandsOn(kx_MoveStraight platform, float fallDistance)
@@ -55,7 +55,7 @@ public class Rider : Component
             return false;
         Vector2 min = GetMin(this), max = GetMax(this);
         Vector2 platformMin = GetMin(platform), platformMax = GetMax(platform);
-        float maxGap = platform == ground ? Math.Max(fallDistance, StickDistance) : fallDistance;
+        float maxGap = platform == currentPlatform ? Math.Max(fallDistance, StickDistance) : fallDistance;
         bool isAbove = min.Y > (platformMin.Y + platformMax.Y) / 2;
         bool overlaps = max.X > platformMin.X && min.X < platformMax.X;
         return isAbove && overlaps && min.Y - platformMax.Y <= maxGap;

@@ -25,11 +25,11 @@ static class PeerNetwork
     /// <summary>Number of introduction requests after which the host counts as unreachable.</summary>
     const int MaxIntroductions = 10;
 
-    static readonly List<NetPeer> Peers = [];
+    static readonly List<NetPeer> ConnectedPeers = [];
 
     static NetManager? manager;
 
-    static PeerIdentity pass = new();
+    static PeerIdentity identity = new();
 
     /// <summary>The room that this guest has joined or is trying to join.</summary>
     static RoomEntry? room;
@@ -40,7 +40,7 @@ static class PeerNetwork
     static bool isHostLost;
 
     /// <summary>Identifies this game among the players of a room.</summary>
-    internal static string Guid => pass.Guid;
+    internal static string Guid => identity.Guid;
 
     internal static PeerType Type { get; private set; }
 
@@ -74,7 +74,7 @@ static class PeerNetwork
     internal static bool OpenRoom(int port)
     {
         Close();
-        if (!Start(port) && !Start(0))
+        if (!OpenPort(port) && !OpenPort(0))
             return false;
         Type = PeerType.Server;
         return true;
@@ -84,7 +84,7 @@ static class PeerNetwork
     internal static bool Join(RoomEntry entry)
     {
         Leave();
-        if (!Start(0))
+        if (!OpenPort(0))
             return false;
         room = entry;
         introductionFrames = 0;
@@ -107,10 +107,10 @@ static class PeerNetwork
     /// Gives this game a new guid. Must be called before rejoining a room, because the host may still list the old guid
     /// as connected and would reject it.
     /// </summary>
-    internal static void ChangeGuid() => pass = new PeerIdentity();
+    internal static void ChangeGuid() => identity = new PeerIdentity();
 
     /// <summary>Writes a proof that the guid belongs to this game.</summary>
-    internal static void WriteProof(NetDataWriter data, string recipient) => pass.Write(data, recipient);
+    internal static void WriteProof(NetDataWriter data, string recipient) => identity.Write(data, recipient);
 
     internal static void Close()
     {
@@ -148,7 +148,7 @@ static class PeerNetwork
     /// this connection comes from.
     /// </summary>
     internal static NetPeer? ConnectToList() =>
-        Start(0) ? manager!.Connect(RoomList.Address, RoomListServer.Key) : null;
+        OpenPort(0) ? manager!.Connect(RoomList.Address, RoomListServer.Key) : null;
 
     /// <summary>
     /// Sends a message to the host if this game is a guest. As the host, sends it to all guests, to one, or to all but
@@ -156,19 +156,19 @@ static class PeerNetwork
     /// </summary>
     internal static void Send(NetDataWriter data, string? to = null, string? except = null)
     {
-        manager?.GetConnectedPeers(Peers);
-        foreach (var peer in Peers)
+        manager?.GetConnectedPeers(ConnectedPeers);
+        foreach (var peer in ConnectedPeers)
         {
             if (peer.Tag is not string guid || guid == except)
                 continue;
             if (to == null || guid == to)
                 peer.Send(data, DeliveryMethod.ReliableOrdered);
         }
-        Peers.Clear();
+        ConnectedPeers.Clear();
     }
 
     /// <summary>Opens a port unless one is already open. Returns false if it is taken.</summary>
-    static bool Start(int port)
+    static bool OpenPort(int port)
     {
         if (manager != null)
             return true;

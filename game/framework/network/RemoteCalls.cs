@@ -15,12 +15,12 @@ static class RemoteCalls
     static readonly Dictionary<string, (MethodInfo Method, Caller Caller, Type[] Types)> Methods = FindMethods(
         typeof(kx_NetworkLevelLoad), typeof(kx_SyncBase), typeof(kx_SyncGame));
 
-    internal static void ToAll(string name, params object[] arguments) => Call(name, toOthers: false, arguments);
+    internal static void CallAll(string name, params object[] arguments) => Call(name, toOthers: false, arguments);
 
-    internal static void ToOthers(string name, params object[] arguments) => Call(name, toOthers: true, arguments);
+    internal static void CallOthers(string name, params object[] arguments) => Call(name, toOthers: true, arguments);
 
     /// <summary>Calls a method on one guest. Can only be used by the host.</summary>
-    internal static void To(string guest, string name, params object[] arguments) =>
+    internal static void CallGuest(string guest, string name, params object[] arguments) =>
         PeerNetwork.Send(Serialize(name, toOthers: false, arguments), to: guest);
 
     /// <summary>Runs a received call. The host also checks the call and forwards it.</summary>

@@ -62,7 +62,7 @@ static class RoomList
         if (isRequestPending)
         {
             isRequestPending = false;
-            SendRequest();
+            SendListRequest();
         }
     }
 
@@ -94,17 +94,17 @@ static class RoomList
         server!.Send(data, DeliveryMethod.ReliableOrdered);
     }
 
-    static void SendRequest()
+    static void SendListRequest()
     {
         var data = CreateMessage(RoomRequest.List);
         data.Put(kx_ConnectGuiMasterServer.GAME_TYPE_NAME);
         server!.Send(data, DeliveryMethod.ReliableOrdered);
     }
 
-    static NetDataWriter CreateMessage(RoomRequest call)
+    static NetDataWriter CreateMessage(RoomRequest request)
     {
         var data = new NetDataWriter();
-        data.Put((byte)call);
+        data.Put((byte)request);
         return data;
     }
 }

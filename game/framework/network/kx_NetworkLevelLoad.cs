@@ -62,10 +62,10 @@ public class kx_NetworkLevelLoad : Component
 
     /// <summary>Loads a scene on all machines.</summary>
     /// <param name="add">Added to the number of scene changes.</param>
-    public static void CallLoadLevel(string level, int add) => RemoteCalls.ToAll(nameof(LoadLevel), level, m_last_level_prefix + add);
+    public static void CallLoadLevel(string level, int add) => RemoteCalls.CallAll(nameof(LoadLevel), level, m_last_level_prefix + add);
 
     /// <summary>Loads a scene on the machine of a guest who joined late.</summary>
-    public static void CallLoadLevel(string level, string guest) => RemoteCalls.To(guest, nameof(LoadLevel), level, m_last_level_prefix);
+    public static void CallLoadLevel(string level, string guest) => RemoteCalls.CallGuest(guest, nameof(LoadLevel), level, m_last_level_prefix);
 
     public void CreateSyncObject()
     {

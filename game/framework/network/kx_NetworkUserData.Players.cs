@@ -52,7 +52,7 @@ public static partial class kx_NetworkUserData
         /// The most recent message and action, even if already read. They are also sent to players who join late.
         /// </summary>
         internal string LastMessage = "";
-        internal (int Action, int Param, Vector3 Pos) Done;
+        internal (int Action, int Param, Vector3 Pos) LastAction;
 
         public void Reset()
         {
@@ -66,7 +66,7 @@ public static partial class kx_NetworkUserData
             pos = Vector3.Zero;
             exist = keep = false;
             LastMessage = "";
-            Done = default;
+            LastAction = default;
         }
 
         public void SetNetwork(string guid, int user)
@@ -93,7 +93,7 @@ public static partial class kx_NetworkUserData
             action = act;
             param = par;
             pos = po;
-            Done = (act, par, po);
+            LastAction = (act, par, po);
             NotifyEventObject();
         }
 

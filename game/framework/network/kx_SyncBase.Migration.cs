@@ -28,7 +28,7 @@ public partial class kx_SyncBase
     static string m_mig_guid = "";
 
     /// <summary>Time when the new host was chosen, and time when the room list was last checked.</summary>
-    static double m_mig_time, m_mig_list_time;
+    static double m_mig_time, roomListTime;
 
     /// <summary>Number of connected players without the host.</summary>
     static int GuestCount => m_personal.Skip(1).Count(static player => player.net.enable);
@@ -56,7 +56,7 @@ public partial class kx_SyncBase
             kx_u.PRINT("Left the room");
             return false;
         }
-        m_mig_list_time = 0;
+        roomListTime = 0;
         m_mig_try = ChooseNewHost();
         return m_mig_try;
     }
@@ -125,9 +125,9 @@ public partial class kx_SyncBase
     /// </summary>
     void FindNewHost()
     {
-        if (Clock.Real - m_mig_list_time < RoomListInterval)
+        if (Clock.Real - roomListTime < RoomListInterval)
             return;
-        m_mig_list_time = Clock.Real;
+        roomListTime = Clock.Real;
         var room = RoomList.Rooms.Find(static room => room.Comment == MIG_SERVER_GROUP && room.Guid == m_mig_guid);
         if (room != null && kx_ConnectGuiMasterServer.ConnectServer(room))
             DebugText("Migration connect wait");

@@ -75,7 +75,7 @@ public partial class kx_SyncBase : Component
             SendRoomState(guid);
             SendLastActions(guid);
         }
-        RemoteCalls.ToAll(nameof(SendPersonalGuid), guid, index);
+        RemoteCalls.CallAll(nameof(SendPersonalGuid), guid, index);
         return true;
     }
 
@@ -97,18 +97,18 @@ public partial class kx_SyncBase : Component
     }
 
     public static void CallSendPersonalMine() =>
-        RemoteCalls.ToAll(nameof(SendPersonalData), m_mine.net.user, m_mine.name, m_mine.net.rand_seed, m_mine.level);
+        RemoteCalls.CallAll(nameof(SendPersonalData), m_mine.net.user, m_mine.name, m_mine.net.rand_seed, m_mine.level);
 
     public static void CallSendTakeSeat(int seat_reserve, bool force_set)
     {
         m_room.seat_reserve = seat_reserve;
-        RemoteCalls.ToAll(
+        RemoteCalls.CallAll(
             nameof(SendTakeSeat), m_mine.net.user, m_mine.name, m_mine.level, m_mine.hp, m_mine.hp_max, seat_reserve, m_mine.net.rand_seed, force_set);
     }
 
-    public static void CallSendStandUp(int seat) => RemoteCalls.ToAll(nameof(SendStandUp), seat);
+    public static void CallSendStandUp(int seat) => RemoteCalls.CallAll(nameof(SendStandUp), seat);
 
-    public static void CallSendResetSeat(int phase) => RemoteCalls.ToAll(nameof(SendResetSeat), phase);
+    public static void CallSendResetSeat(int phase) => RemoteCalls.CallAll(nameof(SendResetSeat), phase);
 
     /// <summary>Shows the message if the scene has a "DebugText" label.</summary>
     static void DebugText(string msg)
@@ -131,7 +131,7 @@ public partial class kx_SyncBase : Component
         if (missing >= 0)
         {
             kx_u.PRINT($"CallSendPersonalDis  m_client_dis = {missing}");
-            RemoteCalls.ToAll(nameof(SendPersonalDis), missing);
+            RemoteCalls.CallAll(nameof(SendPersonalDis), missing);
             return;
         }
         string? newGuest = FindNewGuest();
@@ -148,25 +148,25 @@ public partial class kx_SyncBase : Component
             // AI players are added by each machine itself.
             if (player.exist && !player.net.enable)
                 continue;
-            RemoteCalls.To(guest, nameof(SendPersonalDis), slot);
+            RemoteCalls.CallGuest(guest, nameof(SendPersonalDis), slot);
             if (player.net.enable)
                 SendPlayer(guest, player, slot);
         }
-        RemoteCalls.To(guest, nameof(kx_SyncGame.SendGamePhase), m_room.phase, m_room.param, m_room.rand_seed);
-        RemoteCalls.To(guest, nameof(EndMigration));
+        RemoteCalls.CallGuest(guest, nameof(kx_SyncGame.SendGamePhase), m_room.phase, m_room.param, m_room.rand_seed);
+        RemoteCalls.CallGuest(guest, nameof(EndMigration));
     }
 
     static void SendPlayer(string guest, PersonalData player, int slot)
     {
-        RemoteCalls.To(guest, nameof(SendPersonalGuid), player.net.guid, slot);
+        RemoteCalls.CallGuest(guest, nameof(SendPersonalGuid), player.net.guid, slot);
         if (player.seat >= 0)
         {
-            RemoteCalls.To(guest, nameof(SendTakeSeat),
+            RemoteCalls.CallGuest(guest, nameof(SendTakeSeat),
                 slot, player.name, player.level, player.hp, player.hp_max, player.seat, player.net.rand_seed, false);
         }
         else if (player.exist)
         {
-            RemoteCalls.To(guest, nameof(SendPersonalData), slot, player.name, player.net.rand_seed, player.level);
+            RemoteCalls.CallGuest(guest, nameof(SendPersonalData), slot, player.name, player.net.rand_seed, player.level);
         }
     }
 
@@ -177,9 +177,9 @@ public partial class kx_SyncBase : Component
         {
             var player = m_personal[slot];
             if (player.LastMessage != "")
-                RemoteCalls.To(guest, nameof(kx_SyncGame.SendMessage), slot, player.LastMessage);
-            if (player.Done.Action != 0)
-                RemoteCalls.To(guest, nameof(kx_SyncGame.SendGameAction), slot, player.Done.Action, player.Done.Param, player.Done.Pos);
+                RemoteCalls.CallGuest(guest, nameof(kx_SyncGame.SendMessage), slot, player.LastMessage);
+            if (player.LastAction.Action != 0)
+                RemoteCalls.CallGuest(guest, nameof(kx_SyncGame.SendGameAction), slot, player.LastAction.Action, player.LastAction.Param, player.LastAction.Pos);
         }
     }
 

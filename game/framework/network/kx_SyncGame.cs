@@ -7,24 +7,24 @@ namespace Velmira;
 public class kx_SyncGame : kx_SyncBase
 {
     public static void CallSendGamePhase(int phase, int param = 0, int seed = 0) =>
-        RemoteCalls.ToAll(nameof(SendGamePhase), phase, param, seed);
+        RemoteCalls.CallAll(nameof(SendGamePhase), phase, param, seed);
 
     public static void CallSendGameAction(int num, int action, int param, Vector3 pos) =>
-        RemoteCalls.ToAll(nameof(SendGameAction), num, action, param, pos);
+        RemoteCalls.CallAll(nameof(SendGameAction), num, action, param, pos);
 
     public static void CallSendGameActionSelf(int action, int param, Vector3 pos = default) =>
         CallSendGameAction(m_mine.net.user, action, param, pos);
 
-    public static void CallSendTime(float time) => RemoteCalls.ToAll(nameof(SendTime), time);
+    public static void CallSendTime(float time) => RemoteCalls.CallAll(nameof(SendTime), time);
 
     public static void CallSendMessage(int num, string msg)
     {
         if (IsValidSlot(num))
             m_personal[num].LastMessage = msg;
-        RemoteCalls.ToOthers(nameof(SendMessage), num, msg);
+        RemoteCalls.CallOthers(nameof(SendMessage), num, msg);
     }
 
-    public static void CallSendMessageAll(int num, string msg) => RemoteCalls.ToAll(nameof(SendMessage), num, msg);
+    public static void CallSendMessageAll(int num, string msg) => RemoteCalls.CallAll(nameof(SendMessage), num, msg);
 
     [RemoteCall(Caller.Host)]
     internal static void SendGamePhase(int phase, int param, int seed)

@@ -5,7 +5,7 @@ namespace Velmira;
 /// </summary>
 public class kx_ManageValueCounterNoFixed : kx_ManageValueCounter
 {
-    const double MaxTimeStep = 100000;
+    const double MaxStep = 100000;
 
     /// <summary>Duration of changes for which no speed is given, in seconds.</summary>
     public float DefaultTime { get; set => field = Math.Max(value, Clock.FrameLength); } = 1;
@@ -31,7 +31,7 @@ public class kx_ManageValueCounterNoFixed : kx_ManageValueCounter
 
     protected override void MoveValue()
     {
-        double step = Math.Clamp(speedFloat * Clock.Delta, 0, MaxTimeStep);
+        double step = Math.Clamp(speedFloat * Clock.Delta, 0, MaxStep);
         if (Approach(m_val) < m_aim)
             valFloat = Math.Min(Math.Max(valFloat + step, 0), m_aim);
         else

@@ -114,7 +114,7 @@ public static class kx_uo
     /// other descendants.
     /// </summary>
     public static SceneObject FindChild(SceneObject root, string child_name, bool reflexive) =>
-        FindChild(root, child_name, reflexive, static (name, wanted) => name == wanted);
+        FindChild(root, child_name, reflexive, static (name, childName) => name == childName);
 
     /// <summary>
     /// Like <see cref="FindChild(SceneObject, string, bool)"/>, but finds names that contain the text.
@@ -146,16 +146,16 @@ public static class kx_uo
     public static void SetRootOffset(SceneObject obj, SceneObject root) =>
         obj.WorldPosition = root.WorldPosition with { Z = obj.WorldPosition.Z };
 
-    static SceneObject FindChild(SceneObject root, string wanted, bool reflexive, Func<string, string, bool> match)
+    static SceneObject FindChild(SceneObject root, string childName, bool reflexive, Func<string, string, bool> isMatch)
     {
         for (int i = 0; i < root.ChildCount; i++)
         {
-            if (match(root.Child(i).Name, wanted))
+            if (isMatch(root.Child(i).Name, childName))
                 return root.Child(i);
         }
         for (int i = 0; reflexive && i < root.ChildCount; i++)
         {
-            var found = FindChild(root.Child(i), wanted, reflexive: true, match);
+            var found = FindChild(root.Child(i), childName, reflexive: true, isMatch);
             if (found != null)
                 return found;
         }

@@ -17,10 +17,10 @@ public class DeveloperGui : Component
     public SceneObject Part;
 
     readonly List<SceneObject> parts = [];
-    readonly HashSet<SceneObject> clicked = [];
+    readonly HashSet<SceneObject> clickedParts = [];
 
     /// <summary>Number of parts drawn in <see cref="lastFrame"/>.</summary>
-    int usedParts;
+    int drawnPartCount;
 
     /// <summary>The most recent frame in which anything was drawn.</summary>
     int lastFrame;
@@ -28,10 +28,10 @@ public class DeveloperGui : Component
     /// <summary>Hides the parts that weren't drawn in this frame.</summary>
     protected override void OnLateFrame()
     {
-        int firstUnused = lastFrame == Clock.Frame ? usedParts : 0;
+        int firstUnused = lastFrame == Clock.Frame ? drawnPartCount : 0;
         for (int i = firstUnused; i < parts.Count; i++)
             parts[i].SetActive(false);
-        clicked.Clear();
+        clickedParts.Clear();
     }
 
     /// <summary>Returns true in the frame in which the button is clicked.</summary>
@@ -39,7 +39,7 @@ public class DeveloperGui : Component
     {
         var part = Draw(area, ButtonColor, text, size);
         part.Get<Collider>().Enabled = true;
-        return instance!.clicked.Contains(part);
+        return instance!.clickedParts.Contains(part);
     }
 
     /// <summary>Draws text without a background.</summary>
@@ -78,16 +78,16 @@ public class DeveloperGui : Component
         if (lastFrame != Clock.Frame)
         {
             lastFrame = Clock.Frame;
-            usedParts = 0;
+            drawnPartCount = 0;
         }
-        if (usedParts == parts.Count)
+        if (drawnPartCount == parts.Count)
         {
             var newPart = Part.Clone();
             newPart.SetParent(Self);
-            newPart.Get<Button>().Click.Add(() => clicked.Add(newPart));
+            newPart.Get<Button>().Click.Add(() => clickedParts.Add(newPart));
             parts.Add(newPart);
         }
-        var part = parts[usedParts++];
+        var part = parts[drawnPartCount++];
         part.SetActive(true);
         return part;
     }

@@ -11,13 +11,13 @@ public class kx_UiAnchor : Component
     /// <summary>
     /// Original y positions in the design. Positions are always calculated from these, so that errors don't add up.
     /// </summary>
-    float[] designY;
+    float[] designYPositions;
 
     protected override void OnCreate()
     {
         if (Root == null)
             Root = Get<UiRoot>();
-        designY = Array.ConvertAll(TargetArray, static target => target == null ? 0 : target.Position.Y);
+        designYPositions = Array.ConvertAll(TargetArray, static target => target == null ? 0 : target.Position.Y);
     }
 
     protected override void OnStart()
@@ -40,7 +40,7 @@ public class kx_UiAnchor : Component
         {
             var target = TargetArray[i];
             if (target != null)
-                target.Position = target.Position with { Y = CalcAnchorPos(Root, designY[i]) };
+                target.Position = target.Position with { Y = CalcAnchorPos(Root, designYPositions[i]) };
         }
     }
 

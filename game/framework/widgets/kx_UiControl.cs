@@ -18,7 +18,7 @@ public class kx_UiControl
     public void SetActive(bool active)
     {
         if (m_root != null)
-            SetChildrenActive(m_root, active);
+            SetDescendantsActive(m_root, active);
     }
 
     /// <param name="under_set">Whether to include the child's descendants.</param>
@@ -28,7 +28,7 @@ public class kx_UiControl
         if (child == null)
             return false;
         if (under_set)
-            SetChildrenActive(child, active);
+            SetDescendantsActive(child, active);
         child.SetActive(active);
         return true;
     }
@@ -47,13 +47,13 @@ public class kx_UiControl
     {
         if (root == null)
             return;
-        SetChildrenActive(root, active);
+        SetDescendantsActive(root, active);
         root.SetActive(active);
     }
 
     public bool ChangeSprite(string child_name, string sprite_name)
     {
-        var sprite = GetInChild<Sprite>(child_name);
+        var sprite = GetChildComponent<Sprite>(child_name);
         if (sprite == null)
             return false;
         sprite.SpriteName = sprite_name;
@@ -95,7 +95,7 @@ public class kx_UiControl
     /// <summary>Plays the first clip and returns the child.</summary>
     public SceneObject? PlayAnim(string child_name)
     {
-        var player = GetInChild<AnimPlayer>(child_name);
+        var player = GetChildComponent<AnimPlayer>(child_name);
         if (player != null)
             player.Play();
         return GetChild(child_name);
@@ -103,7 +103,7 @@ public class kx_UiControl
 
     public bool IsPlayAnim(string child_name)
     {
-        var player = GetInChild<AnimPlayer>(child_name);
+        var player = GetChildComponent<AnimPlayer>(child_name);
         return player != null && player.IsPlaying;
     }
 
@@ -182,18 +182,18 @@ public class kx_UiControl
         return pivot is Pivot.Top or Pivot.TopLeft or Pivot.TopRight ? Side.Top : Side.Bottom;
     }
 
-    T? GetInChild<T>(string child_name) where T : Component
+    T? GetChildComponent<T>(string child_name) where T : Component
     {
         var child = GetChild(child_name);
         return child == null ? null : child.Get<T>();
     }
 
-    static void SetChildrenActive(SceneObject root, bool active)
+    static void SetDescendantsActive(SceneObject root, bool active)
     {
         foreach (var child in root.Children)
         {
             child.SetActive(active);
-            SetChildrenActive(child, active);
+            SetDescendantsActive(child, active);
         }
     }
 

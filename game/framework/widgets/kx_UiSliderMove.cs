@@ -185,9 +185,9 @@ public class kx_UiSliderMove : Component
     }
 
     /// <summary>Returns how far the list moves after a flick of this length.</summary>
-    public float GetThrowPower(float flick)
+    public float GetThrowPower(float flickLength)
     {
-        float power = ThrowPower * flick * 0.01f * m_flick.BaseScreenSize.Y / Screen.Height;
+        float power = ThrowPower * flickLength * 0.01f * m_flick.BaseScreenSize.Y / Screen.Height;
         if (ThrowAccelRate <= 0)
             return power;
         float acceleration = kx_u.Clamp(Math.Abs(ThrowAccelRate * power / ThrowPower) + 1, 1, 10);

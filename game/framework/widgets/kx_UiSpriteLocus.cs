@@ -24,6 +24,6 @@ public class kx_UiSpriteLocus : kx_UiSpriteTrail
                 m_put_sec -= PutSec;
             }
         }
-        UpdateArrived();
+        HandleArrivals();
     }
 }

@@ -45,7 +45,7 @@ public class kx_UiSpriteLocusFixed : kx_UiSpriteTrail
         m_put_sec = 0;
     }
 
-    protected override void OnFrame() => UpdateArrived();
+    protected override void OnFrame() => HandleArrivals();
 
     /// <summary>Starts at the sprite's current position.</summary>
     public void Play() => Play(new Vector2(Main.Position.X, Main.Position.Y), MovePos);

@@ -88,7 +88,7 @@ public abstract class kx_UiSpriteTrail : Component
     }
 
     /// <summary>Ends the trail if the sprite has arrived, and hides expired copies.</summary>
-    protected void UpdateArrived()
+    protected void HandleArrivals()
     {
         if (m_play && !Main.Get<kx_MoveAttenuation>().IsPlay())
         {

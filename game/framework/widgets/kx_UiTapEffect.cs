@@ -8,7 +8,7 @@ public class kx_UiTapEffect : Component
     Sprite m_sprite;
     kx_UiSpriteAnimFixed m_anim;
     kx_SystemPad m_pad;
-    UiCamera m_camera;
+    UiCamera camera;
     bool m_active;
 
     protected override void OnCreate()
@@ -17,7 +17,7 @@ public class kx_UiTapEffect : Component
         m_sprite = Get<Sprite>();
         m_anim = Get<kx_UiSpriteAnimFixed>();
         m_pad = kx_uo.GetPad();
-        m_camera = kx_uo.GetRootSystem2D().Get<UiCamera>();
+        camera = kx_uo.GetRootSystem2D().Get<UiCamera>();
     }
 
     protected override void OnStart()
@@ -46,7 +46,7 @@ public class kx_UiTapEffect : Component
     /// <param name="pos">Screen position in pixels.</param>
     public void PlayAnim(Vector2 pos)
     {
-        Self.WorldPosition = m_camera.ToWorld(pos);
+        Self.WorldPosition = camera.ToWorld(pos);
         m_sprite.Enabled = true;
         m_anim.Play();
     }
