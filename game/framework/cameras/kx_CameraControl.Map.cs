@@ -11,7 +11,7 @@ public partial class kx_CameraControl
     /// <summary>Fraction of the remaining glide distance that is covered per frame.</summary>
     const float GlideRate = 0.1f;
 
-    /// <summary>Number of steps that a tap moves the target.</summary>
+    /// <summary>Distance that a tap moves the target, as a multiple of <see cref="m_speed"/>.</summary>
     const int TapDistance = 4;
 
     /// <summary>The directions for taps, clockwise from the top.</summary>
@@ -62,13 +62,12 @@ public partial class kx_CameraControl
     /// </summary>
     public bool GetOrthoMoveHand(out Vector2 val)
     {
+        // Cover the last pixel in one step, so that the glide ends.
         var glide = m_ortho_hand_vect.LengthSquared() > 1 ? m_ortho_hand_vect * GlideRate : m_ortho_hand_vect;
-        // A touch that has just begun may still become a tap.
-        if (Input.Touches is [{ Phase: not TouchPhase.Began } touch] && m_touch.CheckArea(m_pad.GetTouchPos())
-            && touch.Delta.LengthSquared() >= glide.LengthSquared())
+        if (GetDrag() is { } drag && drag.LengthSquared() >= glide.LengthSquared())
         {
-            m_ortho_hand_vect += touch.Delta / 2;
-            val = touch.Delta * -m_speed;
+            m_ortho_hand_vect += drag / 2;
+            val = drag * -m_speed;
             return true;
         }
         m_ortho_hand_vect -= glide;
@@ -82,9 +81,9 @@ public partial class kx_CameraControl
     public Vector2 GetOrthoMoveDir(Vector2 pos)
     {
         var direction = pos - new Vector2(Screen.Width, Screen.Height) / 2;
-        float turn = MathF.Atan2(direction.X, direction.Y) / MathF.Tau * TapDirections.Length;
-        int nearest = kx_u.Repeat((int)MathF.Floor(turn + 0.5f), 0, TapDirections.Length - 1);
-        return TapDirections[nearest] * m_speed * TapDistance;
+        float clockwiseTurns = MathF.Atan2(direction.X, direction.Y) / MathF.Tau;
+        int nearest = (int)MathF.Floor(clockwiseTurns * TapDirections.Length + 0.5f);
+        return TapDirections[kx_u.Repeat(nearest, 0, TapDirections.Length - 1)] * m_speed * TapDistance;
     }
 
     void UpdateMap()
@@ -98,9 +97,23 @@ public partial class kx_CameraControl
         if (!isDragged && m_pad.CheckTrigger(kx_SystemPad.PAD_TOUCH) && m_touch.CheckArea(m_pad.GetTouchPos()))
             movement = GetOrthoMoveDir(m_pad.GetTouchPos());
         if (movement != Vector2.Zero && m_target != null)
-            MoveTarget(m_ortho_panel_mode ? movement * -GetOrthoSize() : movement);
+        {
+            // The map must move in the opposite direction to a camera.
+            if (m_ortho_panel_mode)
+                movement *= -GetOrthoSize();
+            MoveTarget(movement);
+        }
         if (!m_ortho_panel_mode)
             Follow();
+    }
+
+    /// <summary>Returns the movement of a touch that drags the map. Null if there is none.</summary>
+    Vector2? GetDrag()
+    {
+        // A touch that has just begun may still become a tap.
+        if (Input.Touches.Length != 1 || Input.Touches[0].Phase == TouchPhase.Began)
+            return null;
+        return m_touch.CheckArea(m_pad.GetTouchPos()) ? Input.Touches[0].Delta : null;
     }
 
     void UpdateZoom()

@@ -110,6 +110,7 @@ public partial class kx_CameraControl : Component
             SetMode((m_mode + 1) % MODE_VALUE);
             return;
         }
+        // The bits of the number keys are in ascending order.
         for (int mode = MODE_NORMAL; mode <= MODE_VIEW; mode++)
         {
             if (m_pad.CheckTrigger(PAD_NUM_0 << mode))
@@ -140,7 +141,8 @@ public partial class kx_CameraControl : Component
             return;
         }
         bool isForward = m_pad.CheckPress(PAD_BUTTON_0);
-        MoveLocally(isForward ? new Vector3(0, 0, up) * m_speed : new Vector3(right, up, 0) * m_speed);
+        var direction = isForward ? new Vector3(0, 0, up) : new Vector3(right, up, 0);
+        MoveLocally(direction * m_speed);
         if (isForward && m_pad.CheckTrigger(PAD_BUTTON_2))
             Self.WorldPosition = Vector3.Zero;
     }

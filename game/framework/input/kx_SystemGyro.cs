@@ -60,7 +60,8 @@ public class kx_SystemGyro : Component
     void ResetAfterRest(Vector3 acceleration)
     {
         var magnitude = Vector3.Abs(acceleration);
-        bool isResting = m_slope == 0 && Math.Max(magnitude.X, Math.Max(magnitude.Y, magnitude.Z)) <= NeutralValue;
+        float maxMagnitude = Math.Max(magnitude.X, Math.Max(magnitude.Y, magnitude.Z));
+        bool isResting = m_slope == 0 && maxMagnitude <= NeutralValue;
         m_nt_frame = isResting ? m_nt_frame + 1 : 0;
         if (m_nt_frame >= NeutralFrame)
         {

@@ -148,11 +148,13 @@ public abstract class kx_SystemInput : Component
     {
         foreach (var touch in Input.Touches)
         {
-            pos = touch.Position;
-            bool isOther = touch.Id != m_finger_id || HasJumped(pos);
-            if (!CheckArea(pos) || (m_touch_flag && isOther))
+            bool isSameTouch = touch.Id == m_finger_id && !HasJumped(touch.Position);
+            if (m_touch_flag && !isSameTouch)
+                continue;
+            if (!CheckArea(touch.Position))
                 continue;
             m_finger_id = touch.Id;
+            pos = touch.Position;
             return true;
         }
         pos = default;

@@ -159,11 +159,12 @@ public class kx_SystemTouchSlide : kx_SystemInput
             UpdateHeldTouch(touch.Position);
         else
             EndTouch();
-        float lastDistance = m_slide_count_past * SLIDE_SIZE;
-        if (!DivideSlideAndFlick && m_flick_frame == 0 && lastDistance >= REACTION_FLICK)
-            SetFlick(m_slide_past, lastDistance);
+        float lastSlideLength = m_slide_count_past * SLIDE_SIZE;
+        if (!DivideSlideAndFlick && m_flick_frame == 0 && lastSlideLength >= REACTION_FLICK)
+            SetFlick(m_slide_past, lastSlideLength);
         if (m_slide != TouchDir.NONE)
         {
+            // A flick has no steps, so it isn't detected again in the next frame.
             m_slide_past = m_slide;
             m_slide_count_past = m_slide_count;
         }
@@ -274,11 +275,13 @@ public class kx_SystemTouchSlide : kx_SystemInput
         var touches = Input.Touches;
         if (touches.Length >= 2)
             return Vector2.Distance(touches[0].Position, touches[1].Position);
-        bool left = Input.Mouse.X < Screen.Width / 2;
+        const float Near = 1;
+        float far = PinchDistance + Near;
+        bool isLeft = Input.Mouse.X < Screen.Width / 2;
         if (Input.WasPressed(Key.MouseRight))
-            return left ? PinchDistance + 1 : 1;
+            return isLeft ? far : Near;
         if (Input.WasReleased(Key.MouseRight))
-            return left ? 1 : PinchDistance + 1;
+            return isLeft ? Near : far;
         return Input.IsHeld(Key.MouseRight) ? m_pinch_dist : 0;
     }
 

@@ -21,7 +21,8 @@ public class Rider : Component
     {
         fallSpeed += Gravity * Clock.FixedDelta;
         float fallDistance = fallSpeed * Clock.FixedDelta;
-        ChangePlatform(kx_MoveStraight.ActivePlatforms.Find(platform => LandsOn(platform, fallDistance)));
+        var platform = kx_MoveStraight.ActivePlatforms.Find(platform => LandsOn(platform, fallDistance));
+        ChangePlatform(platform);
         if (currentPlatform != null)
         {
             fallDistance = GetMin(this).Y - GetMax(currentPlatform).Y;
@@ -61,10 +62,13 @@ public class Rider : Component
         return isAbove && overlaps && min.Y - platformMax.Y <= maxGap;
     }
 
-    static Vector2 GetMin(Component item) => GetCenter(item) - item.Get<Collider>().Size / 2;
+    static Vector2 GetMin(Component component) => GetCenter(component) - component.Get<Collider>().Size / 2;
 
-    static Vector2 GetMax(Component item) => GetCenter(item) + item.Get<Collider>().Size / 2;
+    static Vector2 GetMax(Component component) => GetCenter(component) + component.Get<Collider>().Size / 2;
 
-    static Vector2 GetCenter(Component item) =>
-        new Vector2(item.Self.WorldPosition.X, item.Self.WorldPosition.Y) + item.Get<Collider>().Center;
+    static Vector2 GetCenter(Component component)
+    {
+        var position = component.Self.WorldPosition;
+        return new Vector2(position.X, position.Y) + component.Get<Collider>().Center;
+    }
 }

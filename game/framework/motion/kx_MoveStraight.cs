@@ -65,8 +65,10 @@ public class kx_MoveStraight : Component
 
     protected override void OnFixedStep()
     {
+        if (!m_play || m_move_wait_time == 0 || IsMoving())
+            return;
         double overdue = Clock.Real - m_move_wait_time - m_move_wait_sec;
-        if (!m_play || m_move_wait_time == 0 || IsMoving() || overdue < -kx_ManageFps.TimeTolerance)
+        if (overdue < -kx_ManageFps.TimeTolerance)
             return;
         if (m_move_restart_count > 0)
         {
@@ -109,7 +111,8 @@ public class kx_MoveStraight : Component
     /// <summary>Called when a rider lands. Riders aren't carried on the way back.</summary>
     internal void BeginContact(SceneObject rider)
     {
-        if (!m_collision_use || (!m_move_enter && IsMoving()))
+        bool isReturning = !m_move_enter && IsMoving();
+        if (!m_collision_use || isReturning)
             return;
         if (!m_move_enter)
         {

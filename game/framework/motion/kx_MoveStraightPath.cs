@@ -22,7 +22,10 @@ public class kx_MoveStraightPath : Component
 
     kx_ObjectMove m_move;
     int m_path_num;
-    double m_move_wait_sec, m_move_wait_time, m_move_stop_sec;
+    double m_move_wait_sec, m_move_wait_time;
+
+    /// <summary>Elapsed seconds of the move and its pause when the object was stopped. 0 if it wasn't.</summary>
+    double m_move_stop_sec;
     bool m_play;
 
     protected override void OnCreate() => m_move = Get<kx_ObjectMove>();
@@ -49,7 +52,7 @@ public class kx_MoveStraightPath : Component
 
     public void Play()
     {
-        StartPath(0, 0);
+        StartPath(path: 0, sec_rev: 0);
         m_play = true;
     }
 

@@ -55,7 +55,9 @@ public class kx_ObjectFollow : Component
     SceneObject FindTarget()
     {
         var named = kx_uo.GetObject(m_target_name);
-        var child = named == null ? null : kx_uo.FindChild(named, m_child_name, reflexive: true);
-        return child == null ? named! : child;
+        if (named == null)
+            return null!;
+        var child = kx_uo.FindChild(named, m_child_name, reflexive: true);
+        return child != null ? child : named;
     }
 }

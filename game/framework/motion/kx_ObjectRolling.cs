@@ -48,8 +48,10 @@ public class kx_ObjectRolling : Component
         Self.Angles += rotation;
         if (rotation.X != 0)
             m_rough_degree += rotation.X;
+        else if (rotation.Y != 0)
+            m_rough_degree += rotation.Y;
         else
-            m_rough_degree += rotation.Y != 0 ? rotation.Y : rotation.Z;
+            m_rough_degree += rotation.Z;
         FixableRoughDegree();
     }
 
@@ -64,7 +66,11 @@ public class kx_ObjectRolling : Component
     public void Stop() => m_play = false;
 
     /// <summary>Resumes the rotation unless its time is over.</summary>
-    public void Restart() => m_play |= m_play_frame > 0 || m_default_frame == 0;
+    public void Restart()
+    {
+        if (m_play_frame > 0 || m_default_frame == 0)
+            m_play = true;
+    }
 
     public bool IsPlay() => m_play;
 

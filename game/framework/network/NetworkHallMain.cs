@@ -15,10 +15,9 @@ public class NetworkHallMain : Component
         {
             int user = m_room.seat_user[seat];
             string name = user < 0 ? "-" : m_personal[user].name;
-            if (!DeveloperGui.Button(new Rect(120, 250 + seat * 80, 400, 60), $"Seat {seat + 1} : {name}"))
-                continue;
+            bool isClicked = DeveloperGui.Button(new Rect(120, 250 + seat * 80, 400, 60), $"Seat {seat + 1} : {name}");
             // While the room is changing its host, nobody would receive the call.
-            if (kx_SyncBase.IsGameStop())
+            if (!isClicked || kx_SyncBase.IsGameStop())
                 continue;
             if (user < 0)
                 kx_SyncBase.ReserveSeat(seat, param: 0);

@@ -17,6 +17,8 @@ static class PeerNetwork
 
     const string Key = "velmira 2";
 
+    const int AnyPort = 0;
+
     /// <summary>
     /// Number of frames between introduction requests, which are repeated because packets can get lost.
     /// </summary>
@@ -36,6 +38,8 @@ static class PeerNetwork
 
     /// <summary>The connection to the room's host. Null while this guest is waiting for an introduction.</summary>
     static NetPeer? host;
+
+    /// <summary>Number of frames since the first introduction request.</summary>
     static int introductionFrames;
     static bool isHostLost;
 
@@ -74,7 +78,7 @@ static class PeerNetwork
     internal static bool OpenRoom(int port)
     {
         Close();
-        if (!OpenPort(port) && !OpenPort(0))
+        if (!OpenPort(port) && !OpenPort(AnyPort))
             return false;
         Type = PeerType.Server;
         return true;
@@ -84,7 +88,7 @@ static class PeerNetwork
     internal static bool Join(RoomEntry entry)
     {
         Leave();
-        if (!OpenPort(0))
+        if (!OpenPort(AnyPort))
             return false;
         room = entry;
         introductionFrames = 0;
@@ -148,7 +152,7 @@ static class PeerNetwork
     /// this connection comes from.
     /// </summary>
     internal static NetPeer? ConnectToList() =>
-        OpenPort(0) ? manager!.Connect(RoomList.Address, RoomListServer.Key) : null;
+        OpenPort(AnyPort) ? manager!.Connect(RoomList.Address, RoomListServer.Key) : null;
 
     /// <summary>
     /// Sends a message to the host if this game is a guest. As the host, sends it to all guests, to one, or to all but
@@ -218,7 +222,9 @@ static class PeerNetwork
         var greeting = new NetDataWriter();
         greeting.Put(Key);
         WriteProof(greeting, room!.Guid);
-        host = manager!.Connect(AddressOverride?.Invoke(address) ?? address, greeting);
+        if (AddressOverride != null)
+            address = AddressOverride(address);
+        host = manager!.Connect(address, greeting);
         host.Tag = room.Guid;
     }
 

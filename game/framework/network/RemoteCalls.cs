@@ -12,7 +12,7 @@ static class RemoteCalls
 {
     const int MaxTextLength = 256;
 
-    static readonly Dictionary<string, (MethodInfo Method, Caller Caller, Type[] Types)> Methods = FindMethods(
+    static readonly Dictionary<string, (MethodInfo Method, Caller Caller, Type[] ParameterTypes)> Methods = FindMethods(
         typeof(kx_NetworkLevelLoad), typeof(kx_SyncBase), typeof(kx_SyncGame));
 
     internal static void CallAll(string name, params object[] arguments) => Call(name, toOthers: false, arguments);
@@ -30,7 +30,7 @@ static class RemoteCalls
         bool toOthers = data.GetBool();
         if (!Methods.TryGetValue(name, out var call))
             throw new FormatException($"Unknown remote call \"{name}\"");
-        object[] arguments = [.. call.Types.Select(type => ReadValue(type, data))];
+        object[] arguments = Array.ConvertAll(call.ParameterTypes, type => ReadValue(type, data));
         if (PeerNetwork.Type == PeerType.Server)
         {
             if (!IsAllowed(sender, call.Caller, arguments))
@@ -46,6 +46,7 @@ static class RemoteCalls
         if (isGuest && Methods[name].Caller == Caller.Host)
             return;
         PeerNetwork.Send(Serialize(name, toOthers, arguments));
+        // Guests get their own calls back from the host.
         if (!isGuest && !toOthers)
             Methods[name].Method.Invoke(null, arguments);
     }
@@ -115,9 +116,9 @@ static class RemoteCalls
 
     static Dictionary<string, (MethodInfo, Caller, Type[])> FindMethods(params Type[] classes)
     {
-        const BindingFlags Own = BindingFlags.Static | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+        const BindingFlags OwnStaticMethods = BindingFlags.Static | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         var found = new Dictionary<string, (MethodInfo, Caller, Type[])>();
-        foreach (var method in classes.SelectMany(static type => type.GetMethods(Own)))
+        foreach (var method in classes.SelectMany(static type => type.GetMethods(OwnStaticMethods)))
         {
             var attribute = method.GetCustomAttribute<RemoteCallAttribute>();
             if (attribute == null)

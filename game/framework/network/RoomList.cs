@@ -32,7 +32,9 @@ static class RoomList
     /// <summary>Adds this game's room to the list until <see cref="Reset"/> is called.</summary>
     internal static void Register(string type, string name, string comment, bool nat)
     {
-        ownRoom = new RoomEntry(type, name, comment, PeerNetwork.Guid, 0, PeerNetwork.PlayerLimit, PeerNetwork.LocalAddress, nat);
+        // Update sends the room because the number of players differs.
+        ownRoom = new RoomEntry(
+            type, name, comment, PeerNetwork.Guid, Players: 0, PeerNetwork.PlayerLimit, PeerNetwork.LocalAddress, nat);
         Update();
     }
 

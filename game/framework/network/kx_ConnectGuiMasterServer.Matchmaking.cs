@@ -11,7 +11,10 @@ public partial class kx_ConnectGuiMasterServer
     /// <summary>Seconds after which the game opens a room itself if it hasn't found one.</summary>
     const float MaxSearchTime = 2;
 
-    const int MaxRetries = 9, MaxFullRooms = 9;
+    const int MaxRetries = 9;
+
+    /// <summary>If there are more full rooms than this, the game doesn't open another one.</summary>
+    const int MaxFullRooms = 9;
 
     public static bool m_auto_mode;
 
@@ -65,7 +68,7 @@ public partial class kx_ConnectGuiMasterServer
             RetryAutoConnect(retries: 3);
     }
 
-    static void FindRoom()
+    static void UpdateMatchmaking()
     {
         if (m_auto_connect || PeerNetwork.Type != PeerType.Disconnected)
             return;
@@ -75,11 +78,16 @@ public partial class kx_ConnectGuiMasterServer
             return;
         m_auto_wait_time = Clock.Real;
         m_auto_wait_sec += elapsed;
+        FindRoom();
+    }
+
+    static void FindRoom()
+    {
         var rooms = RoomList.Rooms.FindAll(static room => room.Comment == ROOM_NAME);
-        var open = rooms.FindLast(static room => room.Players < PeerNetwork.PlayerLimit);
-        if (open == null && WaitForRoomList())
+        var openRoom = rooms.FindLast(static room => room.Players < PeerNetwork.PlayerLimit);
+        if (openRoom == null && WaitForRoomList())
             return;
-        m_auto_connect = open != null ? ConnectServer(open) : ConnectWithoutOpenRoom(rooms);
+        m_auto_connect = openRoom != null ? ConnectServer(openRoom) : ConnectWithoutOpenRoom(rooms);
         if (m_auto_connect)
             m_auto_connect_wait_time = Clock.Real;
         else

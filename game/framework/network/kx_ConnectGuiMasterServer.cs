@@ -44,7 +44,7 @@ public partial class kx_ConnectGuiMasterServer : Component
         if (Scenes.Active != kx_NetworkLevelLoad.ENTRANCE_LEVEL || kx_SyncBase.IsMigration())
             return;
         if (m_auto_mode)
-            FindRoom();
+            UpdateMatchmaking();
         else
             DrawConsole();
     }
@@ -70,7 +70,7 @@ public partial class kx_ConnectGuiMasterServer : Component
     {
         if (!PeerNetwork.OpenRoom(m_server_port))
             return false;
-        RoomList.Register(GAME_TYPE_NAME, GAME_NAME, comment, !m_nat_off);
+        RoomList.Register(GAME_TYPE_NAME, GAME_NAME, comment, nat: !m_nat_off);
         m_auto_host_guid = "";
         return true;
     }

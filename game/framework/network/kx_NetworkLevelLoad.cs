@@ -39,9 +39,9 @@ public class kx_NetworkLevelLoad : Component
             ReturnToEntrance();
             return;
         }
-        bool isConnected = PeerNetwork.Type is PeerType.Client or PeerType.Server;
         if (kx_SyncBase.IsMigration())
             return;
+        bool isConnected = PeerNetwork.Type is PeerType.Client or PeerType.Server;
         if (!isConnected)
         {
             if (kx_ConnectGuiMasterServer.m_auto_mode)
@@ -87,7 +87,10 @@ public class kx_NetworkLevelLoad : Component
             if (isStarted)
                 SelectLoadLevel(CONNECTED_LEVEL);
         }
-        if (m_level_select && !m_level_load && !kx_SyncBase.EntryNext())
+        if (!m_level_select || m_level_load)
+            return;
+        bool hasGivenSlot = kx_SyncBase.EntryNext();
+        if (!hasGivenSlot)
             CallLoadLevel(m_level_next, add: 1);
     }
 

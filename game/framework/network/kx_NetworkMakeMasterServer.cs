@@ -29,8 +29,8 @@ public class kx_NetworkMakeMasterServer : Component
     /// <summary>Destroys the connection object, which also closes all connections.</summary>
     public static void DestroyMasterServer()
     {
-        var console = SceneObject.Find<kx_ConnectGuiMasterServer>();
-        if (console != null)
-            console.Self.End();
+        var connection = SceneObject.Find<kx_ConnectGuiMasterServer>();
+        if (connection != null)
+            connection.Self.End();
     }
 }

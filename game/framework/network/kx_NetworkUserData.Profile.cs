@@ -77,7 +77,7 @@ public static partial class kx_NetworkUserData
         m_main.level += level_add;
         m_main.exp = exp;
         SetLevelStatus();
-        SetMainToPersonal(0);
+        SetMainToPersonal(param: 0);
     }
 
     /// <summary>Sets the maximum hit points for the current level and restores all of them.</summary>

@@ -22,6 +22,8 @@ public partial class kx_SyncBase
     /// </summary>
     const double NewHostTimeout = 7;
 
+    const int HostSlot = 0, FirstGuestSlot = 1;
+
     static bool m_mig_try, m_mig_host;
 
     /// <summary>Guid of the new host.</summary>
@@ -31,7 +33,7 @@ public partial class kx_SyncBase
     static double m_mig_time, roomListTime;
 
     /// <summary>Number of connected players without the host.</summary>
-    static int GuestCount => m_personal.Skip(1).Count(static player => player.net.enable);
+    static int GuestCount => m_personal.Skip(FirstGuestSlot).Count(static player => player.net.enable);
 
     public static bool IsMigration() => m_mig_try;
 
@@ -69,7 +71,7 @@ public partial class kx_SyncBase
             kx_u.PRINT($"Continuation is impossible. count = {GuestCount}");
             return false;
         }
-        SetNewHost(Array.FindIndex(m_personal, 1, static player => player.net.enable));
+        SetNewHost(Array.FindIndex(m_personal, FirstGuestSlot, static player => player.net.enable));
         return true;
     }
 
@@ -78,14 +80,15 @@ public partial class kx_SyncBase
         m_mig_guid = m_personal[slot].net.guid;
         m_mig_host = slot == m_mine.net.user;
         m_mig_time = Clock.Real;
-        string message = $"Migration host = {slot}\n mine:{m_mig_host}\n GUID:{m_mig_guid}\n befo:{m_personal[0].net.guid}";
+        string message = $"Migration host = {slot}\n mine:{m_mig_host}\n GUID:{m_mig_guid}\n befo:{m_personal[HostSlot].net.guid}";
         kx_u.PRINT(message);
         DebugText(message);
+        // CopyPersonal always sets this flag.
         bool exists = m_personal[slot].exist;
-        CopyPersonal((uint)slot, 0);
-        m_personal[0].exist = exists;
+        CopyPersonal((uint)slot, HostSlot);
+        m_personal[HostSlot].exist = exists;
         if (m_mig_host)
-            m_mine.net.user = 0;
+            m_mine.net.user = HostSlot;
         kx_NetworkLevelLoad.m_level_load = kx_NetworkLevelLoad.m_level_select = true;
     }
 
@@ -101,12 +104,14 @@ public partial class kx_SyncBase
 
     static void WaitForGuests()
     {
-        int connected = m_personal.Skip(1).Count(static player => player.net.enable && PeerNetwork.Guests.Contains(player.net.guid));
+        int connected = m_personal.Skip(FirstGuestSlot)
+            .Count(static player => player.net.enable && PeerNetwork.Guests.Contains(player.net.guid));
         bool isComplete = connected == GetConnectedAmo() - 1;
-        bool isTimeout = CheckMigrationTimeout(HostTimeout);
-        if (isComplete || (isTimeout && connected > 0))
+        if (!isComplete && !CheckMigrationTimeout(HostTimeout))
+            return;
+        if (isComplete || connected > 0)
             ResumeRoom();
-        else if (isTimeout)
+        else
             Disconnect();
     }
 
@@ -130,11 +135,15 @@ public partial class kx_SyncBase
         roomListTime = Clock.Real;
         var room = RoomList.Rooms.Find(static room => room.Comment == MIG_SERVER_GROUP && room.Guid == m_mig_guid);
         if (room != null && kx_ConnectGuiMasterServer.ConnectServer(room))
+        {
             DebugText("Migration connect wait");
-        else if (!CheckMigrationTimeout(NewHostTimeout) || GuestCount < 2)
-            RoomList.Request();
-        else
+            return;
+        }
+        bool hasNextPlayer = GuestCount >= 2;
+        if (hasNextPlayer && CheckMigrationTimeout(NewHostTimeout))
             ChooseNewHost();
+        else
+            RoomList.Request();
     }
 
     /// <summary>
@@ -154,6 +163,6 @@ public partial class kx_SyncBase
         if (!m_mig_try)
             return;
         m_mig_try = false;
-        kx_u.PRINT("Migration complete.\n New host name : " + m_personal[0].name);
+        kx_u.PRINT("Migration complete.\n New host name : " + m_personal[HostSlot].name);
     }
 }

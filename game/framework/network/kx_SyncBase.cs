@@ -127,7 +127,8 @@ public partial class kx_SyncBase : Component
     /// </summary>
     static void CheckConnections()
     {
-        int missing = Array.FindIndex(m_personal, 1, static player => player.net.enable && !PeerNetwork.Guests.Contains(player.net.guid));
+        int missing = Array.FindIndex(
+            m_personal, FirstGuestSlot, static player => player.net.enable && !PeerNetwork.Guests.Contains(player.net.guid));
         if (missing >= 0)
         {
             kx_u.PRINT($"CallSendPersonalDis  m_client_dis = {missing}");
@@ -161,8 +162,9 @@ public partial class kx_SyncBase : Component
         RemoteCalls.CallGuest(guest, nameof(SendPersonalGuid), player.net.guid, slot);
         if (player.seat >= 0)
         {
+            const bool ForceSet = false;
             RemoteCalls.CallGuest(guest, nameof(SendTakeSeat),
-                slot, player.name, player.level, player.hp, player.hp_max, player.seat, player.net.rand_seed, false);
+                slot, player.name, player.level, player.hp, player.hp_max, player.seat, player.net.rand_seed, ForceSet);
         }
         else if (player.exist)
         {

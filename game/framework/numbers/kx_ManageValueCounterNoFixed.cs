@@ -32,10 +32,12 @@ public class kx_ManageValueCounterNoFixed : kx_ManageValueCounter
     protected override void MoveValue()
     {
         double step = Math.Clamp(speedFloat * Clock.Delta, 0, MaxStep);
-        if (Approach(m_val) < m_aim)
-            valFloat = Math.Min(Math.Max(valFloat + step, 0), m_aim);
-        else
+        if (m_val > m_aim)
             valFloat = Math.Max(valFloat - step, m_aim);
+        else if (Approach(m_val) == m_aim)
+            valFloat = m_aim;
+        else
+            valFloat = Math.Min(Math.Max(valFloat + step, 0), m_aim);
         m_val = (int)valFloat;
     }
 }

@@ -40,9 +40,9 @@ public class kx_SoundLoader : Component
     {
         var voices = new List<AudioClipData>(m_voice_base);
         for (int i = 0; i < team.Count; i++)
-            AddVoices(voices, VoiceTeamArray, team[i], i, useDefault: true);
+            AddVoices(voices, VoiceTeamArray, team[i], suffix: i, useDefault: true);
         foreach (int chara in chara_array ?? [])
-            AddVoices(voices, VoicePieceArray, chara, chara, useDefault: false);
+            AddVoices(voices, VoicePieceArray, chara, suffix: chara, useDefault: false);
         m_sound.ClipVoice = [.. voices];
     }
 

@@ -90,17 +90,19 @@ public class kx_SystemSound : Component
 
     public void PlayBgm(int index, bool force_stop = true, int? fade_frame = null, bool pitch_reset = true)
     {
+        if (!IsValidIndex(ClipBgm, index))
+            return;
         bool isPlaying = index == m_bgm_current;
-        if (!IsValidIndex(ClipBgm, index) || (isPlaying && !force_stop))
+        if (isPlaying && !force_stop)
             return;
 
         // During a cross-fade, the source hasn't reached its final volume yet.
-        float volume = IsBgmFade() ? m_bgm_fade_vol : m_bgm.Volume;
+        float finalVolume = IsBgmFade() ? m_bgm_fade_vol : m_bgm.Volume;
         int fadeFrames = fade_frame ?? BgmFadeFrame;
-        if (IsBgmPlay() && !force_stop && fadeFrames >= 1)
+        bool fadesIn = IsBgmPlay() && !force_stop && fadeFrames >= 1;
+        if (fadesIn)
         {
-            StartBgmFade(fadeFrames, volume);
-            volume = 0;
+            StartBgmFade(fadeFrames, finalVolume);
         }
         else
         {
@@ -110,7 +112,7 @@ public class kx_SystemSound : Component
         if (pitch_reset)
             m_bgm.Pitch = 1;
         m_bgm.Clip = ClipBgm[index].clip;
-        m_bgm.Volume = volume;
+        m_bgm.Volume = fadesIn ? 0 : finalVolume;
         m_bgm.Play();
         m_bgm_current = index;
     }
@@ -158,14 +160,14 @@ public class kx_SystemSound : Component
 
     public float GetBgmPitch() => m_bgm.Pitch;
 
-    void StartBgmFade(int frames, float volume)
+    void StartBgmFade(int frames, float finalVolume)
     {
         if (m_bgm_fade != null)
             m_bgm_fade.Stop();
         m_bgm_fade = m_bgm;
         m_bgm_fade_frame = frames;
         m_bgm_fade_frame_cur = 0;
-        m_bgm_fade_vol = volume;
+        m_bgm_fade_vol = finalVolume;
         m_bgm = m_bgm_fade == m_bgm_res[0] ? m_bgm_res[1] : m_bgm_res[0];
         m_bgm.Pitch = m_bgm_fade.Pitch;
     }
@@ -181,6 +183,7 @@ public class kx_SystemSound : Component
             return;
         }
         m_bgm.Volume = m_bgm_fade_vol * m_bgm_fade_frame_cur / m_bgm_fade_frame;
+        // If the old music was still fading in itself, don't make it louder.
         m_bgm_fade.Volume = Math.Min(m_bgm_fade.Volume, m_bgm_fade_vol - m_bgm.Volume);
     }
 

@@ -153,7 +153,9 @@ public static class kx_uo
             if (isMatch(root.Child(i).Name, childName))
                 return root.Child(i);
         }
-        for (int i = 0; reflexive && i < root.ChildCount; i++)
+        if (!reflexive)
+            return null!;
+        for (int i = 0; i < root.ChildCount; i++)
         {
             var found = FindChild(root.Child(i), childName, reflexive: true, isMatch);
             if (found != null)

@@ -19,16 +19,17 @@ public static class ColorHSV
         if (s == 0)
             return new Color(v, v, v);
 
-        float sector = MathF.Floor(h / 60), f = h / 60 - sector;
-        float p = v * (1 - s), q = v * (1 - f * s), t = v * (1 - (1 - f) * s);
+        // In each sixth of the color wheel, one component is v, one is the minimum, and one rises or falls with the hue.
+        float sector = MathF.Floor(h / 60), fraction = h / 60 - sector;
+        float min = v * (1 - s), falling = v * (1 - fraction * s), rising = v * (1 - (1 - fraction) * s);
         return ((int)sector % 6) switch
         {
-            0 => new Color(v, t, p),
-            1 => new Color(q, v, p),
-            2 => new Color(p, v, t),
-            3 => new Color(p, q, v),
-            4 => new Color(t, p, v),
-            _ => new Color(v, p, q),
+            0 => new Color(v, rising, min),
+            1 => new Color(falling, v, min),
+            2 => new Color(min, v, rising),
+            3 => new Color(min, falling, v),
+            4 => new Color(rising, min, v),
+            _ => new Color(v, min, falling),
         };
     }
 }

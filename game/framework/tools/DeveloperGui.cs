@@ -43,9 +43,9 @@ public class DeveloperGui : Component
     }
 
     /// <summary>Draws text without a background.</summary>
-    public static void Text(Rect area, string text, int size = 20) => Draw(area, null, text, size);
+    public static void Text(Rect area, string text, int size = 20) => Draw(area, color: null, text, size);
 
-    public static void Fill(Rect area, Color color) => Draw(area, color, "", 0);
+    public static void Fill(Rect area, Color color) => Draw(area, color, text: "", size: 0);
 
     static SceneObject Draw(Rect area, Color? color, string text, int size)
     {

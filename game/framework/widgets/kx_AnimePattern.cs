@@ -67,8 +67,8 @@ public class kx_AnimePattern : Component
         picture.Enabled = true;
         if (color_reset)
             ResetColor();
-        bool isCell = start_pat >= 0 && start_pat < m_current.PatternUnit.Count;
-        SetPattern(isCell ? start_pat : 0);
+        bool isValidStart = start_pat >= 0 && start_pat < m_current.PatternUnit.Count;
+        SetPattern(isValidStart ? start_pat : 0);
         m_play = true;
         m_back = false;
         return true;
@@ -125,11 +125,18 @@ public class kx_AnimePattern : Component
     public void SetOffset(int px, int py) => SetOffsetTexture(picture, px, py);
 
     /// <summary>Shows a cell of the sheet on a picture.</summary>
-    public void SetOffsetTexture(Picture sheet, int px, int py) => sheet.Uv = sheet.Uv with
+    public void SetOffsetTexture(Picture sheet, int px, int py)
     {
-        X = CellWidth * (kx_u.Clampi(px, 0, LineX - 1) + (TilingFlipX ? 1 : 0)),
-        Y = CellHeight * (kx_u.Clampi(LineY - 1 - py, 0, LineY - 1) + (TilingFlipY ? 1 : 0)),
-    };
+        int column = kx_u.Clampi(px, 0, LineX - 1);
+        // Texture coordinates start at the bottom.
+        int row = kx_u.Clampi(LineY - 1 - py, 0, LineY - 1);
+        // A mirrored cell has a negative size, so it starts at the opposite edge.
+        if (TilingFlipX)
+            column++;
+        if (TilingFlipY)
+            row++;
+        sheet.Uv = sheet.Uv with { X = CellWidth * column, Y = CellHeight * row };
+    }
 
     /// <summary>Shows a cell of the current animation and restarts the timer.</summary>
     public void SetPattern(int num)

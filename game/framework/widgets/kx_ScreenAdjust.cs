@@ -26,8 +26,8 @@ public class kx_ScreenAdjust : Component
 
     public static void AdjustScale(SceneObject trans)
     {
-        float width = kx_u.Clamp(Screen.Height / BASE_ASPECT, 1, Screen.Height * 2);
-        float rate = kx_u.Clamp(Screen.Width / width, MinScale, MaxScale);
+        float designWidth = kx_u.Clamp(Screen.Height / BASE_ASPECT, 1, Screen.Height * 2);
+        float rate = kx_u.Clamp(Screen.Width / designWidth, MinScale, MaxScale);
         if (rate != trans.Scale.Y)
         {
             trans.Scale = new Vector3(rate, rate, 1);

@@ -165,6 +165,7 @@ public class kx_UiControl
     /// </summary>
     public static void SetGauge(Sprite sprite, float rate, bool dir_x)
     {
+        // Use a slider, because scaling would distort the sprite's round ends.
         var gauge = sprite.Get<Slider>();
         if (gauge == null)
         {

@@ -47,6 +47,8 @@ public class kx_UiSliderMove : Component
     /// </summary>
     const float ThrowFrameRate = 0.1f;
 
+    const float MaxThrowAcceleration = 10;
+
     Slider m_slider;
     kx_SystemPad m_pad;
     kx_SystemInputFlick m_flick;
@@ -190,7 +192,7 @@ public class kx_UiSliderMove : Component
         float power = ThrowPower * flickLength * 0.01f * m_flick.BaseScreenSize.Y / Screen.Height;
         if (ThrowAccelRate <= 0)
             return power;
-        float acceleration = kx_u.Clamp(Math.Abs(ThrowAccelRate * power / ThrowPower) + 1, 1, 10);
+        float acceleration = kx_u.Clamp(Math.Abs(ThrowAccelRate * power / ThrowPower) + 1, 1, MaxThrowAcceleration);
         return power * acceleration;
     }
 
