@@ -285,9 +285,8 @@ public class kx_SystemTouchSlide : kx_SystemInput
         return Input.IsHeld(Key.MouseRight) ? m_pinch_dist : 0;
     }
 
-    /// <param name="onlyActive">Whether to skip touches that have just ended.</param>
-
     /// <summary>Finds the first touch in the area. Returns false if there is none.</summary>
+    /// <param name="onlyActive">Whether to skip touches that have just ended.</param>
     bool FindTouch(out Touch found, bool onlyActive = false)
     {
         foreach (var touch in Input.Touches)
