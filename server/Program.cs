@@ -1,8 +1,10 @@
+using System.Runtime.InteropServices;
+
 namespace Velmira.Server;
 
 /// <summary>
-/// Runs the server without the game: <c>Server DATA CONTENT [PORT]</c>. It stops when its standard input is closed. The
-/// build runs <c>Server check ARTIFACTS SOURCES</c> to find errors in the tables.
+/// Runs the server without the game until it receives SIGTERM or Ctrl+C: <c>Server DATA CONTENT [PORT]</c>. The build runs
+/// <c>Server check ARTIFACTS SOURCES</c> to find errors in the tables.
 /// </summary>
 public static class Program
 {
@@ -15,15 +17,29 @@ public static class Program
             Console.Error.WriteLine("Usage:\n  Server DATA CONTENT [PORT]\n  Server check ARTIFACTS SOURCES");
             return 2;
         }
-        using GameServer server = GameServer.Start(new ServerSettings
+        RunUntilSignal(new ServerSettings
         {
             DataFolder = args[0], ContentFolder = args[1], Port = args.Length == 3 ? int.Parse(args[2]) : 0,
         });
-        Console.WriteLine(server.BaseAddress);
-        while (Console.Read() >= 0)
-        {
-        }
         return 0;
+    }
+
+    static void RunUntilSignal(ServerSettings settings)
+    {
+        using var stopRequested = new ManualResetEventSlim();
+        // Register first, so that a signal during startup also stops the server properly.
+        using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, RequestStop);
+        using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, RequestStop);
+        using GameServer server = GameServer.Start(settings);
+        Console.WriteLine(server.BaseAddress);
+        stopRequested.Wait();
+
+        void RequestStop(PosixSignalContext signal)
+        {
+            // Without this, the signal would end the process before the server has saved.
+            signal.Cancel = true;
+            stopRequested.Set();
+        }
     }
 
     static int Check(string artifacts, string sources)

@@ -10,6 +10,8 @@ public static class Program
     {
         if (args is ["room", ..])
             return Framework.RoomPlayer.Run(args);
+        if (args is ["server", ..])
+            return ServerProcess.Run(args);
         ContentFolder.AddTestContent();
         if (args is ["game", ..])
         {

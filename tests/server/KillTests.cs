@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Text.RegularExpressions;
 using net;
 
@@ -31,8 +30,8 @@ public class KillTests
             byte[]? unanswered = null;
             for (int kill = 0; kill <= KillsPerServer; kill++)
             {
-                using Process server = Start(folder);
-                address = server.StandardOutput.ReadLine()!;
+                using var server = new ServerProcess(Path.Combine(folder, "data"), contentFolder: folder);
+                address = server.Address;
                 if (kill == 0)
                 {
                     client.Create("あかり");
@@ -88,12 +87,6 @@ public class KillTests
             bought++;
         }
     }
-
-    static Process Start(string folder) => Process.Start(new ProcessStartInfo("dotnet")
-    {
-        ArgumentList = { Path.Combine(AppContext.BaseDirectory, "Server.dll"), Path.Combine(folder, "data"), folder },
-        RedirectStandardInput = true, RedirectStandardOutput = true,
-    })!;
 
     static void AllowManyPurchases(string folder)
     {
