@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>Plays a film in place of a video ad. The player can skip it.</summary>
+/// <summary>Plays a short film instead of a video ad. The player can skip it.</summary>
 public sealed class AdPanel : Component
 {
     const double Duration = 15;
@@ -8,7 +8,7 @@ public sealed class AdPanel : Component
 
     double endTime;
 
-    /// <summary>Templates of the films, shown in turn.</summary>
+    /// <summary>Paths of the film templates. Each ad shows the next one.</summary>
     public string[] Films = [];
 
     public SceneObject Stage;

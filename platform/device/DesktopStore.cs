@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Platform;
 
-/// <summary>A store without real payments: the player only confirms the purchase.</summary>
+/// <summary>A store without real payments. The player only has to confirm the purchase.</summary>
 sealed class DesktopStore : IStore
 {
     const string Key = "store.unfinished";

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Platform;
 
-/// <summary>Provides information about the machine, and services of the operating system.</summary>
+/// <summary>Information about the machine, and services of the operating system.</summary>
 public static class Device
 {
     static string clipboard = "";
@@ -28,16 +28,13 @@ public static class Device
         }
     }
 
-    /// <summary>
-    /// Whether the server can be reached. The game's own server runs in the same process, so only tests change this.
-    /// </summary>
+    /// <summary>Whether the server can be reached. It runs inside the game, so this is false only in tests.</summary>
     public static bool IsOnline { get; set; } = true;
 
     public static bool KeepAwake { get; set; }
 
     /// <summary>
-    /// Whether other players are connected over the network. If so, the game keeps running while its window is
-    /// minimized.
+    /// Whether other players are connected over the network. If so, the game keeps running while it is minimized.
     /// </summary>
     public static bool HasRemotePlayers { get; set; }
 
@@ -48,8 +45,8 @@ public static class Device
     public static INotifications Notifications { get; set; } = new NoNotifications();
 
     /// <summary>
-    /// Whether the game runs in a window. If not, images aren't decoded and sounds aren't played. Set before anything
-    /// is loaded.
+    /// Whether the game runs in a window. If not, images aren't decoded and sounds aren't played. Must be set before
+    /// anything is loaded.
     /// </summary>
     internal static bool HasWindow { get; set; }
 
@@ -136,7 +133,7 @@ public static class Device
         Notifications = new NoNotifications();
     }
 
-    /// <summary>Returns the player's pictures folder. In tests, or if there is none, this is the data folder.</summary>
+    /// <summary>Returns the player's pictures folder. In tests, or if there is none, returns the data folder.</summary>
     static string GetPictureFolder()
     {
         if (!HasWindow)
@@ -146,8 +143,7 @@ public static class Device
     }
 
     /// <summary>
-    /// Returns the folder's name as players see it. Windows and macOS translate it, although the folder itself has an
-    /// English name.
+    /// Returns the folder's name as players see it. Windows and macOS show a translation of the English name.
     /// </summary>
     static string GetDisplayName(string folder)
     {

@@ -3,11 +3,11 @@ using System.Collections;
 namespace Platform;
 
 /// <summary>
-/// Dialogs that a phone's operating system would show. They appear on top of the whole game and survive scene changes.
+/// Dialogs that a phone's operating system would show. They are in front of the whole game and survive scene changes.
 /// </summary>
 static class DevicePanels
 {
-    /// <summary>Returns null if there is no such panel.</summary>
+    /// <summary>Opens a panel from its template. Returns null if there is no such template.</summary>
     internal static SceneObject? Open(string path)
     {
         var template = Resources.Load<SceneObject>(path);
@@ -21,7 +21,7 @@ static class DevicePanels
         return panel;
     }
 
-    /// <summary>Asks the player a yes/no question. The answer is no if the panel is missing.</summary>
+    /// <summary>Asks the player a yes/no question. If the panel is missing, the answer is no.</summary>
     internal static void Confirm(string question, Action<bool> answer)
     {
         var panel = Open("Device/Ask");

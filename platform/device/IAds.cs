@@ -6,6 +6,6 @@ public interface IAds
 
     void SetUp(string id, bool isTest);
 
-    /// <summary>Plays a video ad. The callback gets an <see cref="AdResult"/>.</summary>
+    /// <summary>Plays a video ad. The callback gets one of the constants in <see cref="AdResult"/>.</summary>
     void Show(Action<int> callback);
 }

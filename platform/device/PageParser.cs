@@ -7,13 +7,15 @@ namespace Platform;
 /// <summary>Splits simple HTML into blocks. Each link gets its own block, so that it is easy to tap.</summary>
 sealed partial class PageParser
 {
-    /// <summary>Marks a <c>br</c> tag while line breaks in the source are removed.</summary>
+    /// <summary>Stands for a <c>br</c> tag, because line breaks in the source are removed.</summary>
     const char LineBreak = '\u0001';
 
-    /// <summary>Separates the name in a row from the amount.</summary>
+    /// <summary>Separates the name and the amount in the text of a row.</summary>
     const char AmountSeparator = '\u0002';
 
     readonly List<PageBlock> blocks = [];
+
+    /// <summary>The latest item number of each open list, or -1 for lists without numbers.</summary>
     readonly Stack<int> listNumbers = [];
     readonly StringBuilder text = new();
     string part = "text";
@@ -47,8 +49,8 @@ sealed partial class PageParser
     private static partial Regex Whitespace();
 
     /// <summary>
-    /// Matches spaces between Japanese characters. They come from line breaks in the source, which separate words only
-    /// in other languages.
+    /// Matches spaces between Japanese characters. They come from line breaks in the source and must be removed,
+    /// because Japanese has no spaces between words.
     /// </summary>
     [GeneratedRegex("(?<=[\\u3000-\\u9fff\\uff00-\\uffef]) (?=[\\u3000-\\u9fff\\uff00-\\uffef])")]
     private static partial Regex SpacesInJapanese();
@@ -66,6 +68,7 @@ sealed partial class PageParser
             case "wbr":
                 text.Append((char)Phrase.BreakMark);
                 break;
+            // In a list item with an icon, bold text is the amount.
             case "b" when icon.Length > 0 && !isEndTag:
                 text.Append(AmountSeparator);
                 break;
@@ -73,6 +76,7 @@ sealed partial class PageParser
                 Flush();
                 link = isEndTag ? "" : GetAttribute(attributes, "href");
                 break;
+            // An image at the beginning of a list item is its icon.
             case "img" when bullet.Length > 0 && string.IsNullOrWhiteSpace(text.ToString()):
                 icon = GetAttribute(attributes, "src");
                 break;
@@ -124,7 +128,7 @@ sealed partial class PageParser
         return number < 0 ? "・" : $"{number + 1}. ";
     }
 
-    /// <summary>Ends the current block.</summary>
+    /// <summary>Ends the current block and adds it to the page, unless it is empty.</summary>
     void Flush()
     {
         string plainText = GetPlainText();

@@ -3,11 +3,12 @@ using System.Runtime.InteropServices;
 namespace Platform;
 
 /// <summary>
-/// Textures need blocks of many megabytes. Once such a block has been freed, the C library on Linux keeps later ones
-/// for reuse, which adds 100 MB during a stage. This makes it return them to the system.
+/// Makes the C library on Linux return the memory of freed textures to the system. By default, it keeps large blocks
+/// for reuse, which adds 100 MB during a stage.
 /// </summary>
 static partial class SystemHeap
 {
+    /// <summary>The option <c>M_MMAP_THRESHOLD</c>, the minimum size of blocks that are returned.</summary>
     const int MmapThreshold = -3;
 
     internal static void ReturnLargeBlocks()

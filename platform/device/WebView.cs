@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>Shows a web page in front of its screen, but behind dialogs.</summary>
+/// <summary>Shows a web page in front of the game's screen, but behind dialogs.</summary>
 public sealed class WebView : Component
 {
     const int PageMargin = 22;
     const int BlockGap = 18;
     const int SmallBlockGap = 4;
 
-    // Horizontal space for the edges of a caption's sprite, and beside the amount in a row.
+    // Horizontal space around a caption, and on both sides of the amount in a row.
     const int CaptionPadding = 56;
     const int RowPadding = 18;
 
@@ -39,7 +39,7 @@ public sealed class WebView : Component
         }
     }
 
-    /// <summary>Called with "ready" when the page and its images are loaded and laid out.</summary>
+    /// <summary>Called with "ready" after the page and its images have been loaded and laid out.</summary>
     public Action<string> Message { get; set; }
 
     public void Load(string url)
@@ -196,7 +196,7 @@ public sealed class WebView : Component
         return (int)(PageMargin - y);
     }
 
-    /// <summary>Returns the space between two blocks. It is smaller if they belong together.</summary>
+    /// <summary>Returns the space between two blocks, which is smaller if they belong together.</summary>
     static int GetGap(string part, string nextPart)
     {
         bool isHeading = part is "heading" or "label";
@@ -250,7 +250,7 @@ public sealed class WebView : Component
         label.Width = Math.Min((int)MathF.Ceiling(TextMeasurer.Width), maxWidth);
     }
 
-    /// <summary>Shows at the right edge which part of the page is visible.</summary>
+    /// <summary>Moves the scroll bar to the visible part of the page. Hides it if the whole page fits.</summary>
     static void UpdateScrollBar(Sprite scrollBar, SceneObject view, Picture content)
     {
         float visibleHeight = view.Get<Collider>().Size.Y;

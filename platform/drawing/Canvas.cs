@@ -5,7 +5,7 @@ using Rectangle = Microsoft.Xna.Framework.Rectangle;
 
 namespace Platform;
 
-/// <summary>Collects the quads of a frame, finds out where they differ from the previous frame, and draws them.</summary>
+/// <summary>Collects the quads of a frame, and redraws the areas that differ from the previous frame.</summary>
 sealed class Canvas
 {
     static readonly SamplerState Sampler = CreateSampler(TextureAddressMode.Clamp);
@@ -45,7 +45,8 @@ sealed class Canvas
     /// <summary>Whether textures repeat beyond their edges. Otherwise they are clamped.</summary>
     internal bool Repeat { get; set; }
 
-    /// <summary>Adds a parallelogram from its lower left corner and two sides. v = 0 is the top of the texture.</summary>
+    /// <summary>Adds a parallelogram with the given lower left corner and sides.</summary>
+    /// <param name="uv">Left, top, right and bottom edge in the texture, from 0 to 1.</param>
     internal void Add(Texture2D texture, Vector2 corner, Vector2 right, Vector2 up, in Vector4 uv, uint color) =>
         quads.Add(texture, Clip, Repeat, corner, right, up, uv, color);
 
@@ -112,6 +113,7 @@ sealed class Canvas
     }
 
     /// <summary>Converts an area of the screen to pixels of a render target, where y points down.</summary>
+    /// <param name="margin">Extra pixels on each side, for edges that cover only part of a pixel.</param>
     static Rectangle ToPixels(in Rect area, int width, int height, int margin = 0)
     {
         float scale = (float)width / Screen.Width;

@@ -10,7 +10,7 @@ sealed class DirtyRects
 {
     const int MaxBoxes = 6;
 
-    /// <summary>Boxes are merged if that adds at most this many pixels, which is cheaper than one more box.</summary>
+    /// <summary>Maximum area that is redrawn needlessly to save a box, in square units.</summary>
     const float MaxWaste = 64 * 64;
 
     readonly (Vector2 Low, Vector2 High)[] boxes = new (Vector2, Vector2)[MaxBoxes];
@@ -41,7 +41,7 @@ sealed class DirtyRects
         boxes[Count++] = (low, high);
     }
 
-    /// <summary>Finds the box that adds the fewest extra pixels when merged with the given one.</summary>
+    /// <summary>Finds the box that adds the least unchanged area when merged with the given one.</summary>
     (int Index, float Waste) FindCheapestMerge(Vector2 low, Vector2 high)
     {
         var best = (Index: 0, Waste: float.MaxValue);

@@ -13,7 +13,10 @@ static class DrawList
     static readonly List<Layered<Collider>> ColliderList = [];
     static readonly List<UiCamera> CameraList = [];
     static readonly List<UiCamera> SceneCameras = [];
+
+    /// <summary>Widgets and colliders of the current scene that haven't been assigned to cameras yet.</summary>
     static readonly List<Entry> SceneEntries = [];
+
     static readonly Comparison<UiCamera> CameraOrder = static (a, b) =>
         a.Depth != b.Depth ? a.Depth.CompareTo(b.Depth) : a.Rank.CompareTo(b.Rank);
 
@@ -24,18 +27,18 @@ static class DrawList
 
     internal static ReadOnlySpan<Layered<Collider>> Colliders => CollectionsMarshal.AsSpan(ColliderList);
 
-    /// <summary>In drawing order.</summary>
+    /// <summary>All visible cameras in drawing order.</summary>
     internal static List<UiCamera> Cameras => CameraList;
 
     /// <summary>Call this after changing the scene tree, or the visibility, layer or depth of anything in it.</summary>
     internal static void InvalidateOrder() => orderChanged = true;
 
     /// <summary>
-    /// Call this after changing an alpha value or the pressed state of a sprite. Both also affect child objects.
+    /// Call this after changing an alpha value or the pressed state of a sprite, which also affect child objects.
     /// </summary>
     internal static void InvalidateAppearance() => appearanceChanged = true;
 
-    /// <summary>Returns the alpha that the widgets of an object inherit from parent objects and panels.</summary>
+    /// <summary>Returns the alpha that an object's widgets inherit from parent objects and panels.</summary>
     internal static float AlphaOf(int node) => Nodes[node].Alpha;
 
     /// <summary>Returns how far an object is moved down because it is part of a pressed button.</summary>
@@ -140,7 +143,7 @@ static class DrawList
         }
     }
 
-    /// <summary>Passes alpha values and the movement of pressed buttons on to child objects.</summary>
+    /// <summary>Calculates the alpha and press offset that each object inherits.</summary>
     static void UpdateAppearance()
     {
         var nodes = CollectionsMarshal.AsSpan(Nodes);

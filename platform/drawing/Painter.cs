@@ -12,7 +12,7 @@ sealed class Painter(GraphicsDevice device)
     const float PlaceholderAlpha = 0.5f;
 
     /// <summary>
-    /// If the scale of a label is in this range, its glyphs are rasterised at that size. Otherwise, unscaled glyphs are
+    /// If the scale of a label is in this range, its glyphs are rasterized at that size. Otherwise, unscaled glyphs are
     /// stretched.
     /// </summary>
     const float MinGlyphScale = 0.5f;
@@ -29,12 +29,14 @@ sealed class Painter(GraphicsDevice device)
     internal Texture2D LastFrame => target!;
 
     /// <summary>
-    /// Draws the current frame into an area of the window that has the aspect ratio of the screen. Returns false if the
-    /// window already shows the same image. Without a graphics card every pixel is expensive, so only what has changed
-    /// is redrawn.
+    /// Draws the current frame into an area of the window with the screen's aspect ratio. Returns false if the window
+    /// already shows the same image. Redraws only what has changed, because every pixel is expensive without a graphics
+    /// card.
     /// </summary>
     /// <param name="contentLost">Whether the window may have lost its content.</param>
-    /// <param name="afterSleep">Whether the machine has just woken from sleep. Some drivers lose render targets then, but not other textures.</param>
+    /// <param name="afterSleep">
+    /// Whether the machine has just woken from sleep. Some drivers lose render targets then, but not other textures.
+    /// </param>
     internal bool Show(Rectangle area, bool contentLost, bool afterSleep)
     {
         var (width, height) = (area.Width, area.Height);
@@ -89,7 +91,8 @@ sealed class Painter(GraphicsDevice device)
         return file.ToArray();
     }
 
-    /// <summary>Adds everything visible to the canvas, for an image of the given width in pixels.</summary>
+    /// <summary>Adds the quads of everything visible to the canvas.</summary>
+    /// <param name="width">Width of the image that will be drawn, in pixels.</param>
     void CollectQuads(int width)
     {
         scale = (float)width / Screen.Width;
@@ -98,6 +101,7 @@ sealed class Painter(GraphicsDevice device)
         canvas.Clip = new Rect(0, 0, Screen.Width, Screen.Height);
         FillRect(Vector2.Zero, new Vector2(Screen.Width, Screen.Height), Pack(new Color(0, 0, 0), 1));
         DrawList.Refresh();
+        // Widgets are sorted by camera, so each camera continues in the list where the previous one ended.
         var widgets = DrawList.Widgets;
         int next = 0;
         foreach (var camera in DrawList.Cameras)
@@ -196,7 +200,7 @@ sealed class Painter(GraphicsDevice device)
         }
     }
 
-    /// <summary>Whether a box covers the whole screen. Everything drawn before it can then be skipped.</summary>
+    /// <summary>Returns whether a box covers the whole screen, so that nothing behind it is visible.</summary>
     bool CoversScreen(Vector2 low, Vector2 high) =>
         canvas.Clip == new Rect(0, 0, Screen.Width, Screen.Height)
         && low.X <= 0 && low.Y <= 0 && high.X >= Screen.Width && high.Y >= Screen.Height;
@@ -211,7 +215,8 @@ sealed class Painter(GraphicsDevice device)
             alpha *= PlaceholderAlpha;
         bool outlined = label.Outline.A > 0;
         var text = label.Quads;
-        // Text that isn't moving gets glyphs rasterised at its exact size. While it moves, it keeps the glyphs it has.
+        // Use glyphs of the exact size for text that isn't moving. Moving text keeps its glyphs, because its size may
+        // change in every frame.
         bool rests = label.TrackMovement(position, up);
         float sharpness = rests ? scale * up.Length() : text.Scale;
         if (sharpness < scale * MinGlyphScale || sharpness > scale * MaxGlyphScale)
@@ -259,7 +264,7 @@ sealed class Painter(GraphicsDevice device)
     void FillRect(Vector2 corner, Vector2 size, uint color) => canvas.Add(
         glyphs.WhiteTexture, corner, new Vector2(size.X, 0), new Vector2(0, size.Y), GlyphPage.WhiteUv, color);
 
-    /// <summary>Converts a colour to the 32-bit format of the graphics device, with premultiplied alpha.</summary>
+    /// <summary>Converts a color to the 32-bit format of the graphics device, with premultiplied alpha.</summary>
     static uint Pack(in Color color, float alpha)
     {
         float all = Math.Clamp(color.A * alpha, 0, 1) * 255;

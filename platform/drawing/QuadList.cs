@@ -25,7 +25,8 @@ sealed class QuadList
     /// </summary>
     internal VertexPositionColorTexture[] Vertices => vertices;
 
-    /// <summary>Adds a parallelogram from its lower left corner and two sides. v = 0 is the top of the texture.</summary>
+    /// <summary>Adds a parallelogram with the given lower left corner and sides.</summary>
+    /// <param name="uv">Left, top, right and bottom edge in the texture, from 0 to 1.</param>
     internal void Add(
         Texture2D texture, in Rect clip, bool repeat, Vector2 corner, Vector2 right, Vector2 up, in Vector4 uv, uint color)
     {
@@ -78,7 +79,7 @@ sealed class QuadList
     }
 
     /// <summary>
-    /// Returns how many quads to skip in each frame until both match again, after quads were added, removed or changed.
+    /// Returns how many quads to skip in each frame until they match again. Finds added, removed and changed quads.
     /// </summary>
     static (int Here, int There) FindNextMatch(ref Cursor here, ref Cursor there, int i, int j, int end, int otherEnd)
     {
@@ -138,7 +139,7 @@ sealed class QuadList
     }
 
     /// <summary>
-    /// Finds the draw call of a quad, starting at the previous result. This is fast if quads are requested in order.
+    /// Finds the draw call of a quad. Searches from the previous result, which is fast if quads are read in order.
     /// </summary>
     struct Cursor(QuadList list, int call = 0)
     {

@@ -4,7 +4,7 @@ using Rectangle = Microsoft.Xna.Framework.Rectangle;
 namespace Platform;
 
 /// <summary>
-/// Uploads textures to the graphics device: one per frame in advance, and immediately if they are needed for drawing.
+/// Uploads textures to the graphics device: one per frame in advance, or immediately if they are needed for drawing.
 /// </summary>
 static class Uploads
 {
@@ -16,7 +16,7 @@ static class Uploads
 
     internal static bool IsBusy => Pending.Count > 0;
 
-    /// <summary>Queues a texture that is being decoded and will be drawn soon.</summary>
+    /// <summary>Queues a texture for upload before it is first drawn. It may still be decoding.</summary>
     internal static void Enqueue(Texture texture) => Pending.Enqueue(texture);
 
     /// <summary>
@@ -34,6 +34,7 @@ static class Uploads
         }
     }
 
+    /// <summary>Returns the texture on the graphics device. Uploads it if necessary.</summary>
     internal static Texture2D Get(Texture texture, GraphicsDevice device)
     {
         texture.LastDrawnFrame = Screen.Drawn;

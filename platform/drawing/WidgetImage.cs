@@ -3,10 +3,8 @@ using Microsoft.Xna.Framework.Graphics;
 
 namespace Platform;
 
-/// <summary>
-/// Adds a widget's image to the canvas: in one piece, as a nine-patch, or only the filled part of a gauge.
-/// </summary>
-/// <param name="Center">Centre of the widget, in screen coordinates.</param>
+/// <summary>Draws a widget's image: in one piece, as a nine-patch, or only the filled part of a gauge.</summary>
+/// <param name="Center">Center of the widget, in screen coordinates.</param>
 readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right, Vector2 Up, uint Color)
 {
     /// <param name="bands">The parts of the image that aren't fully transparent, or null to draw all of it.</param>

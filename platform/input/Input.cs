@@ -16,18 +16,18 @@ public static class Input
     static readonly bool[] HeldKeys = new bool[KeyCount];
 
     /// <summary>
-    /// The word accepted by <see cref="FinishWord"/>, until the player types again. Some input methods still send it
-    /// afterwards.
+    /// The latest result of <see cref="FinishWord"/>, until the player types again. Some input methods send the same
+    /// word again, so it must be ignored then.
     /// </summary>
     static string finishedWord = "";
 
     /// <summary>
-    /// All touches, in the order in which they began. Touches that have ended stay in the list for one more frame.
+    /// All touches, in the order in which they began. A touch that ends stays in the list for that frame.
     /// </summary>
     public static Touch[] Touches { get; private set; } = [];
 
     /// <summary>
-    /// All positions of touch 0 since the previous frame, ending with the current one. Empty without a touch.
+    /// All positions of touch 0 since the previous frame, up to the current one. Empty if there is no touch.
     /// </summary>
     public static ReadOnlySpan<Vector2> Way => CollectionsMarshal.AsSpan(TouchPath);
 
@@ -37,21 +37,20 @@ public static class Input
     /// </summary>
     public static bool IsSecondTap => WidgetEvents.IsSecondTap;
 
-    /// <summary>Position of the mouse or touch 0, in pixels from the lower left.</summary>
+    /// <summary>Position of the mouse or touch 0, in <see cref="Screen"/> pixels from the lower left.</summary>
     public static Vector2 Mouse { get; private set; }
 
-    /// <summary>Notches that the mouse wheel was turned in this frame: to the right and up.</summary>
+    /// <summary>How far the mouse wheel was turned in this frame, in notches to the right and up.</summary>
     internal static Vector2 Wheel { get; private set; }
 
     /// <summary>Text and editing keys typed in this frame.</summary>
     internal static List<TextEdit> Edits { get; } = [];
 
-    /// <summary>Text that the input method hasn't finished yet.</summary>
+    /// <summary>The word that the player is still composing with an input method.</summary>
     internal static string UnfinishedWord { get; private set; } = "";
 
     /// <summary>
-    /// The part of the unfinished text that is being edited. Empty if keys only add or remove characters at one
-    /// position.
+    /// The part of the unfinished word that is being edited. Empty if there is only a caret at that position.
     /// </summary>
     internal static (int From, int To) EditedPart { get; private set; }
 
@@ -86,8 +85,8 @@ public static class Input
         ActiveTouches.RemoveAll(static t => t.Phase is TouchPhase.Ended or TouchPhase.Canceled);
         for (int i = 0; i < ActiveTouches.Count; i++)
             ActiveTouches[i] = ActiveTouches[i] with { Phase = TouchPhase.Stationary, Delta = Vector2.Zero };
-        // An event that would undo a change from this frame waits for the next one. Otherwise, quick taps would go
-        // unnoticed.
+        // An event that would undo a change from this frame waits for the next frame. Otherwise, game code would miss
+        // quick taps.
         while (PendingEvents.TryPeek(out var inputEvent) && Apply(inputEvent))
             PendingEvents.Dequeue();
         int first = ActiveTouches.FindIndex(static t => t.Id == 0);
@@ -121,8 +120,8 @@ public static class Input
             case InputKind.KeyDown:
                 if (!Press(inputEvent.Key))
                     return false;
-                // Keys pressed outside text fields aren't typing, and some input methods send the finished word only
-                // when the next field gets the focus.
+                // Keep the word if no text field has the focus. Some input methods send it only when the next field
+                // gets the focus.
                 if (TextInput.Current != null)
                     finishedWord = "";
                 AddEdit(inputEvent.Key);
@@ -159,8 +158,7 @@ public static class Input
     }
 
     /// <summary>
-    /// Adds an editing key, unless the input method is using it. Text produced by a key arrives after it, in the same
-    /// frame.
+    /// Adds an editing key. Ignores it while the player is composing a word, because the input method handles it then.
     /// </summary>
     static void AddEdit(Key key)
     {
@@ -169,8 +167,8 @@ public static class Input
     }
 
     /// <summary>
-    /// Adds text. Old input methods use their own window, so the Enter key that confirmed a word there has to be
-    /// removed again.
+    /// Adds text. Removes an Enter key right before it, which only confirmed the word in the window of an old input
+    /// method.
     /// </summary>
     static void AddText(string text)
     {

@@ -9,7 +9,7 @@ enum InputKind
     Release,
     Cancel,
 
-    /// <summary>The position contains the notches: to the right and up.</summary>
+    /// <summary>The position contains how far the wheel was turned, in notches to the right and up.</summary>
     Wheel,
 
     KeyDown,
@@ -18,7 +18,7 @@ enum InputKind
     Text,
     Compose,
 
-    /// <summary>The input method is being stopped. Its unfinished word is accepted.</summary>
+    /// <summary>Accepts the unfinished word, because the input method is being stopped.</summary>
     FinishWord,
 }
 

@@ -2,12 +2,10 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>
-/// Reports how the player moves a controller with a motion sensor. The sensor isn't used until game code needs it.
-/// </summary>
+/// <summary>The motion sensor in the player's controller. It is turned on when its values are first read.</summary>
 public static class MotionSensor
 {
-    /// <summary>How quickly the estimate of gravity follows the sensor, as a fraction per frame.</summary>
+    /// <summary>How quickly the estimated gravity follows the measured acceleration, as a fraction per frame.</summary>
     const float GravityRate = 0.05f;
 
     static int lastReadFrame;
@@ -15,7 +13,7 @@ public static class MotionSensor
     static Vector3 acceleration;
 
     /// <summary>
-    /// Acceleration without gravity, in g. X points right, y up and z to the player. Zero if there is no sensor.
+    /// Acceleration without gravity, in g. X points right, y up and z toward the player. Zero if there is no sensor.
     /// </summary>
     public static Vector3 Acceleration
     {

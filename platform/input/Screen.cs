@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>The game's screen. Its size in units doesn't depend on the window.</summary>
+/// <summary>The game's virtual screen. Its size in pixels doesn't depend on the window.</summary>
 public static class Screen
 {
     public const int Width = 640;

@@ -2,5 +2,7 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>A touch, or the mouse while its left button is down. Positions are in pixels from the lower left.</summary>
+/// <summary>
+/// A touch, or the mouse while its left button is down. Positions are in pixels, as in <see cref="Input.Mouse"/>.
+/// </summary>
 public readonly record struct Touch(int Id, TouchPhase Phase, Vector2 Position, Vector2 Delta);

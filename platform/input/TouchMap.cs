@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>Finds out which collider is at a pixel.</summary>
+/// <summary>Finds the colliders that touches reach.</summary>
 static class TouchMap
 {
-    /// <summary>Number of points per side that are tried when looking for a visible part of a collider.</summary>
+    /// <summary>Number of rows and columns of points that are tried when looking for a touch point.</summary>
     const int PointsPerSide = 8;
 
-    /// <summary>Returns the topmost collider at a pixel, or the default value if there is none.</summary>
+    /// <summary>Returns the topmost collider at a pixel. Its <c>Item</c> is null if there is none.</summary>
     internal static Layered<Collider> At(Vector2 pixel)
     {
         DrawList.Refresh();
@@ -59,9 +59,7 @@ static class TouchMap
         return null;
     }
 
-    /// <summary>
-    /// Returns a point as a fraction of a collider's size. The first one is the center, where players would tap.
-    /// </summary>
+    /// <summary>Returns a point to try, relative to a collider's center and size. The first is the center.</summary>
     static Vector2 GetPoint(int index)
     {
         if (index == 0)

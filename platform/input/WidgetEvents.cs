@@ -3,26 +3,22 @@ using System.Numerics;
 namespace Platform;
 
 /// <summary>
-/// Passes input to widgets: typing, presses, drags and clicks. Only the first touch counts. It belongs to the collider
-/// where it began until it ends.
+/// Passes typing, presses, drags and clicks to widgets. Only the first touch counts. Until it ends, it belongs to the
+/// collider where it began.
 /// </summary>
 static class WidgetEvents
 {
-    /// <summary>
-    /// A touch that moves further than this drags an object or scrolls, and doesn't click anymore. In units.
-    /// </summary>
+    /// <summary>A touch that moves further than this drags or scrolls instead of clicking. In units.</summary>
     const float DragDistance = 20;
 
     /// <summary>
-    /// Maximum distance for a click where nothing can be dragged. Larger, because players rarely hold still while
-    /// clicking.
+    /// Maximum distance for a click where nothing can be dragged. It is larger, because touches often slip a little.
     /// </summary>
     const float MaxClickDistance = 80;
 
     /// <summary>
-    /// Time in seconds after a click during which another tap at the same position is still meant for the same target.
-    /// This is the usual double-click time on desktops. Tapping quickly through a series of dialogs works, because they
-    /// share one button.
+    /// If the target of a click disappears, another tap at the same position is ignored for this many seconds. This
+    /// doesn't slow down tapping through a series of dialogs, because they share one button.
     /// </summary>
     const float DoubleTapTime = 0.4f;
 
@@ -35,7 +31,7 @@ static class WidgetEvents
     static bool isDragging;
 
     /// <summary>
-    /// Whether the touch doesn't click anything, because it stopped a gliding view or is the second tap of a double
+    /// Whether the touch can't click anything, because it stopped a scrolling view or is the second tap of a double
     /// tap.
     /// </summary>
     static bool ignoresClick;
@@ -73,7 +69,7 @@ static class WidgetEvents
         ForgetClick();
     }
 
-    /// <summary>Makes sure that the next tap isn't taken for the second tap of a double tap.</summary>
+    /// <summary>Keeps the next tap from counting as the second tap of a double tap.</summary>
     internal static void ForgetClick() => lastClick.Time = double.NegativeInfinity;
 
     static void BeginTouch(Touch touch)
@@ -93,7 +89,7 @@ static class WidgetEvents
     }
 
     /// <summary>
-    /// Returns whether this is the second tap of a double tap, and the target of the first one has disappeared.
+    /// Returns whether this is the second tap of a double tap and the target of the first one has disappeared.
     /// </summary>
     static bool IsMeantForPreviousTarget()
     {
@@ -136,8 +132,8 @@ static class WidgetEvents
 
     static void Tap(Collider collider, Vector2 end)
     {
-        // Don't remember invisible covers, such as the one that blocks input during requests. Nobody taps them on
-        // purpose.
+        // Don't remember invisible colliders, such as the one that blocks input during requests. Players don't tap them
+        // on purpose.
         if (collider.Get<Widget>() != null || collider.Get<Button>() != null)
         {
             LastClicked.SetTarget(collider);

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>A sound effect or a piece of music. It doesn't use memory until it is first played.</summary>
+/// <summary>A sound effect or a piece of music. It is decoded when it is first played.</summary>
 public sealed class AudioClip : EngineObject
 {
     const float MaxEffectLength = 10;
@@ -18,7 +18,7 @@ public sealed class AudioClip : EngineObject
 
     public string Name { get; }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>Length in seconds.</summary>
     public float Length => (float)file.SampleCount / file.Rate;
 
     internal int Rate => file.Rate;

@@ -14,6 +14,8 @@ namespace Platform;
 static unsafe partial class AudioDevice
 {
     const int SampleRate = 44100;
+
+    // Numbers that OpenAL uses for properties, settings and events.
     const int Frequency = 0x1007;
     const int DirectChannels = 0x1033;
     const int Connected = 0x313;
@@ -23,14 +25,14 @@ static unsafe partial class AudioDevice
     const int DefaultDeviceChanged = 0x19D6;
 
     /// <summary>
-    /// A device that doesn't play anything for this many frames is asleep, or the sound server is. Sounds then continue
+    /// If a device plays nothing for this many frames, the device or the sound server is asleep. Sounds then continue
     /// silently, so that the player can finish a song.
     /// </summary>
     const int MaxStalledFrames = 60;
 
     const int FramesBetweenSearches = 60;
 
-    /// <summary>In nanoseconds. Even a sleeping device accepts less than this, to fill its buffer.</summary>
+    /// <summary>Time that a new device must play before it is used, in nanoseconds. Sleeping ones play less.</summary>
     const long MinPlayedTime = 200_000_000;
 
     static readonly List<AudioSource> Sources = [];
@@ -43,8 +45,8 @@ static unsafe partial class AudioDevice
     static AlDevice* device;
 
     /// <summary>
-    /// Searches for a device and returns its context, or 0. This runs in the background, because the sound server may
-    /// be slow or never respond.
+    /// The running search for a device, or null. Its result is a context, or 0 if there is no device. It runs in the
+    /// background, because the sound server may be slow or never respond.
     /// </summary>
     static Task<nint>? search;
 
@@ -64,12 +66,10 @@ static unsafe partial class AudioDevice
 
     static long previousFrameTime;
 
-    /// <summary>
-    /// The most recent result of <see cref="GetPlayedTime"/>, and the frame in which it last changed.
-    /// </summary>
+    /// <summary>The latest result of <see cref="GetPlayedTime"/>, and the frame in which it last changed.</summary>
     static (long? Time, int Frame) lastProgress;
 
-    /// <summary>Called with the name of each clip that starts.</summary>
+    /// <summary>Called with the clip's name whenever a clip starts.</summary>
     internal static Action<string>? ClipStarted { get; set; }
 
     /// <summary>Whether there is no device. Sound positions then follow the game's frames exactly.</summary>
@@ -86,7 +86,7 @@ static unsafe partial class AudioDevice
     /// <summary>Seconds between this frame and the previous one, including frames that were skipped.</summary>
     internal static double ElapsedSeconds { get; private set; }
 
-    /// <summary>Loads the sound library. This is fast, unlike opening a device.</summary>
+    /// <summary>Loads the sound library, but doesn't open a device yet, because that can be slow.</summary>
     /// <exception cref="DllNotFoundException"/>
     internal static void Load()
     {
@@ -104,14 +104,14 @@ static unsafe partial class AudioDevice
     }
 
     /// <summary>
-    /// Starts searching for a device while the window opens, so that the first sound is heard from its beginning.
+    /// Starts searching for a device while the window opens, so that it is ready when the first sound is played.
     /// </summary>
     internal static void BeginSearch()
     {
         search = Task.Run(OpenDevice);
         AppDomain.CurrentDomain.ProcessExit += static (_, _) =>
         {
-            // The library would be unloaded while the search is still using it, and crash.
+            // Exit without unloading the library. It would crash, because the search is still using it.
             if (search is { IsCompleted: false } && !OperatingSystem.IsWindows())
                 ExitAtOnce(Environment.ExitCode);
         };
@@ -132,7 +132,7 @@ static unsafe partial class AudioDevice
     /// <summary>Pauses or resumes everything that is playing.</summary>
     internal static void SetPaused(bool paused)
     {
-        // Silent sounds pause with the game's frames.
+        // Without a device, sounds advance with the game's frames, which are paused, too.
         if (IsSilent)
             return;
         var current = device;
@@ -156,7 +156,7 @@ static unsafe partial class AudioDevice
 
     internal static void Remove(AudioSource source) => Sources.Remove(source);
 
-    /// <summary>Creates a voice for a buffer. Returns 0 if the device doesn't support more at the same time.</summary>
+    /// <summary>Creates a voice that plays a buffer. Returns 0 if the device doesn't support more voices.</summary>
     internal static uint CreateVoice(uint buffer)
     {
         uint voice = al.GenSource();
@@ -194,8 +194,8 @@ static unsafe partial class AudioDevice
         al.SetSourceProperty(voice, SourceInteger.SampleOffset, sample);
 
     /// <summary>
-    /// Returns the position that is heard when the frame is due, in seconds. It is negative while the beginning is
-    /// still on its way to the speakers. Returns null if everything has been mixed.
+    /// Returns the position of a voice that was heard when the current frame was due, in seconds. It is negative until
+    /// the beginning has reached the speakers. Returns null if the voice has been mixed to its end.
     /// </summary>
     internal static double? Position(uint voice, float pitch)
     {
@@ -206,9 +206,7 @@ static unsafe partial class AudioDevice
         return state == (int)SourceState.Stopped ? null : offsetAndLatency[0] - (delay * pitch);
     }
 
-    /// <summary>
-    /// Creates a buffer that plays directly from the given memory, which can still be filled meanwhile.
-    /// </summary>
+    /// <summary>Creates a buffer that plays directly from memory. Samples can still be added during playback.</summary>
     internal static uint CreateBuffer(void* memory, int bytes, int rate)
     {
         uint buffer = al.GenBuffer();
@@ -218,7 +216,7 @@ static unsafe partial class AudioDevice
 
     /// <summary>Deletes a buffer.</summary>
     /// <param name="number">
-    /// The <see cref="DeviceNumber"/> for which it was created. Other devices use the same ids for their own buffers.
+    /// The <see cref="DeviceNumber"/> when the buffer was created. Other devices use the same ids for other buffers.
     /// </param>
     internal static void DeleteBuffer(uint buffer, int number)
     {
@@ -241,7 +239,7 @@ static unsafe partial class AudioDevice
             if (newContext != 0)
                 SwitchTo(newContext);
         }
-        // The library blocks all calls while it opens a device.
+        // Don't call the library while it opens a device, because it would block.
         if (search != null || Sources.Count == 0)
             return;
         bool isLost = !IsSilent && !IsDevicePlaying();
@@ -303,8 +301,8 @@ static unsafe partial class AudioDevice
         var newDevice = context.OpenDevice("");
         if (newDevice == null)
             return 0;
-        // Don't use the device's own rate. Headsets for calls have such a low one that the library writes beyond its
-        // own buffers when it resamples looped sounds.
+        // Don't use the device's own sample rate. If it is low, as in headsets for calls, the library writes beyond its
+        // buffers when it resamples looped sounds.
         int[] settings = [Frequency, SampleRate, 0];
         Context* newContext;
         fixed (int* list = settings)
@@ -331,8 +329,8 @@ static unsafe partial class AudioDevice
     }
 
     /// <summary>
-    /// Listens for changes of the default device, because the library keeps using the one it has opened. On Linux, the
-    /// sound server moves sounds by itself.
+    /// Listens for changes of the default device, because the library would keep using the previous one. Not needed on
+    /// Linux, where the sound server moves sounds to the new device.
     /// </summary>
     static void ListenForChanges()
     {
@@ -354,7 +352,7 @@ static unsafe partial class AudioDevice
     [LibraryImport("libc", EntryPoint = "_exit")]
     private static partial void ExitAtOnce(int code);
 
-    /// <summary>Without a sound card, ALSA would fill the console with error messages.</summary>
+    /// <summary>Keeps ALSA from filling the console with error messages if there is no sound card.</summary>
     static void SuppressAlsaErrors()
     {
         if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libasound.so.2", out nint alsa)

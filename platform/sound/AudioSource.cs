@@ -18,7 +18,7 @@ public sealed class AudioSource : Component
     {
         Silent,
 
-        /// <summary>The clip is still being decoded at this position.</summary>
+        /// <summary>The clip hasn't been decoded up to the position yet.</summary>
         Waiting,
         Playing,
         Ended,
@@ -39,7 +39,7 @@ public sealed class AudioSource : Component
         }
     }
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>Volume from 0 to 1.</summary>
     public float Volume
     {
         get => volume;
@@ -71,8 +71,8 @@ public sealed class AudioSource : Component
     }
 
     /// <summary>
-    /// The position in seconds that is heard while the current frame is visible. This accounts for skipped frames and
-    /// the delay of the device. It doesn't change during a frame.
+    /// The position that is heard while the current frame is visible, in seconds. It accounts for skipped frames and
+    /// the delay of the device, and doesn't change during a frame.
     /// </summary>
     public float Time
     {
@@ -109,14 +109,14 @@ public sealed class AudioSource : Component
         state = State.Silent;
     }
 
-    /// <summary>Continues at <see cref="Time"/>.</summary>
+    /// <summary>Continues playing at <see cref="Time"/>.</summary>
     public void Resume()
     {
         if (!IsPlaying)
             Begin();
     }
 
-    /// <summary>The position reported by the device. See <see cref="AudioDevice.Position"/>.</summary>
+    /// <summary>The position reported by the device, or null. See <see cref="AudioDevice.Position"/>.</summary>
     internal double? AudiblePosition => voice == 0 ? null : AudioDevice.Position(voice, pitch);
 
     internal void UpdatePosition()
@@ -137,7 +137,7 @@ public sealed class AudioSource : Component
         }
     }
 
-    /// <summary>Stops using the device. <see cref="Resume"/> continues at the same position.</summary>
+    /// <summary>Stops playing and frees the voice, but keeps the position for <see cref="Resume"/>.</summary>
     internal void Release()
     {
         state = State.Silent;
@@ -197,13 +197,13 @@ public sealed class AudioSource : Component
         }
     }
 
-    /// <summary>Returns the position after one more silent frame, or null at the end.</summary>
+    /// <summary>Returns the position after one more frame without a device, or null at the end of the clip.</summary>
     double? AdvanceSilently()
     {
         double next = position.Seconds + (Clock.UnscaledDelta * pitch);
         if (loop)
             return next % clip.Length;
-        // Sums of frame times aren't exact.
+        // The sum of the frame times isn't exact, so allow for a small error.
         return next > clip.Length - Clock.Tolerance ? null : next;
     }
 

@@ -1,32 +1,32 @@
 namespace Platform;
 
 /// <summary>
-/// The audible position in a sound, in seconds. Devices report it in steps longer than a frame, so this counts the time
-/// itself and gradually corrects the difference.
+/// The audible position in a sound, in seconds. Devices update their position less often than once per frame, so this
+/// adds up the frame times and gradually corrects the difference from the device.
 /// </summary>
 struct PlaybackPosition(double seconds)
 {
-    /// <summary>If the difference is larger than this, the game or the device must have stalled. In seconds.</summary>
+    /// <summary>Larger differences, in seconds, mean that the game or the device has stalled.</summary>
     const double MaxDrift = 0.1;
 
-    // The fraction of the difference to correct per frame. It is smaller backward, because the reported position may be
-    // out of date.
+    // The fraction of the difference that is corrected per frame. It is smaller if the device is behind, because its
+    // reported position may just be out of date.
     const double ForwardRate = 0.1, BackwardRate = 0.01;
 
-    /// <summary>The position where playback started. The device may need some time until it is heard.</summary>
+    /// <summary>The position where playback started. It takes some time until it is heard.</summary>
     double start = seconds;
 
-    /// <summary>Less than the start while the sound is still on its way to the speakers.</summary>
+    /// <summary>The position, which is before the start until the sound has reached the speakers.</summary>
     internal double Seconds { get; private set; } = seconds;
 
-    /// <summary>The position for game code, which never sees a value before the start.</summary>
+    /// <summary>The position for game code, which is never before the start.</summary>
     internal readonly double Visible => Math.Max(Seconds, start);
 
     /// <param name="audible">
-    /// The position reported by the device, or null if everything has been mixed. The end may still be on its way to
-    /// the speakers.
+    /// The position reported by the device, or null if the sound has been mixed to its end, which may not have reached
+    /// the speakers yet.
     /// </param>
-    /// <param name="elapsed">How far the sound should have moved since the last call.</param>
+    /// <param name="elapsed">How far the sound should have advanced since the last call.</param>
     /// <param name="loopLength">Length of a looping sound, otherwise 0.</param>
     internal void Update(double? audible, double elapsed, double loopLength)
     {
@@ -34,6 +34,7 @@ struct PlaybackPosition(double seconds)
         double drift = (audible ?? expected) - expected;
         if (loopLength > 0 && drift < -loopLength / 2)
         {
+            // The device has started the next round of the loop.
             expected -= loopLength;
             drift += loopLength;
             start = 0;
@@ -44,6 +45,7 @@ struct PlaybackPosition(double seconds)
         else if (drift > -MaxDrift)
             Seconds = expected + (drift * rate);
         else
+            // The device is far behind. Wait for it instead of moving back.
             Seconds = Math.Max(Seconds, expected + drift);
     }
 }

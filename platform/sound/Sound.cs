@@ -68,8 +68,8 @@ sealed unsafe class Sound
     }
 
     /// <summary>
-    /// Always decodes from the beginning. A whole song takes a fraction of a second, and the decoder may never return
-    /// from a seek.
+    /// Decodes the whole file, which takes a fraction of a second even for a song. Doesn't start at a later position,
+    /// because the decoder's seek function may never return.
     /// </summary>
     void Decode()
     {
@@ -91,7 +91,7 @@ sealed unsafe class Sound
         Volatile.Write(ref decodedSamples, file.SampleCount);
     }
 
-    /// <summary>Returns false if the sound has been freed in the meantime.</summary>
+    /// <summary>Adds decoded samples. Returns false if the sound has been freed in the meantime.</summary>
     bool Store(ReadOnlySpan<float> samples)
     {
         lock (memoryLock)

@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace Platform;
 
-/// <summary>A WAV or Ogg file with 16 bits per sample. Only its header has been read.</summary>
+/// <summary>A WAV or Ogg file whose samples haven't been decoded yet.</summary>
 sealed class SoundFile
 {
     SoundFile(string name, byte[] bytes) => (Name, Bytes) = (name, bytes);
@@ -18,7 +18,7 @@ sealed class SoundFile
     /// <summary>Number of samples per channel.</summary>
     internal int SampleCount { get; private init; }
 
-    /// <summary>Position of the samples in a WAV file, or 0 for an Ogg file.</summary>
+    /// <summary>Index of the first sample's byte in a WAV file, or 0 for an Ogg file.</summary>
     internal int PcmStart { get; private init; }
 
     internal static SoundFile Read(string name, byte[] bytes)
@@ -76,7 +76,7 @@ sealed class SoundFile
         };
     }
 
-    /// <summary>Returns the position in the last page that has one, in samples, or 0 if there is none.</summary>
+    /// <summary>Returns the last position in the file, which is the number of samples, or 0 if there is none.</summary>
     static long ReadOggLength(ReadOnlySpan<byte> bytes, int lastPage)
     {
         for (int page = lastPage; page > 0; page = bytes[..page].LastIndexOf("OggS"u8))

@@ -4,16 +4,16 @@ using FontStashSharp.Rasterizers.StbTrueTypeSharp;
 
 namespace Platform;
 
-/// <summary>A font file. All lengths are in ems, so that text wraps the same way at every window size.</summary>
+/// <summary>A font file. It reports all lengths in ems, so that text wraps the same way at every window size.</summary>
 sealed class FontFile
 {
     /// <summary>
-    /// Glyphs are measured at this many pixels per em. It is large because the rasteriser rounds widths to whole
+    /// Glyphs are measured at this size, in pixels per em. It is large, because the rasterizer rounds widths to whole
     /// pixels.
     /// </summary>
     const int MeasuringSize = 1000;
 
-    /// <summary>Sizes in bytes: the header before the list of tables, and one entry in that list.</summary>
+    // Sizes of the file's header and of an entry in the list of tables after it, in bytes.
     const int HeaderSize = 12;
     const int EntrySize = 16;
 
@@ -28,7 +28,7 @@ sealed class FontFile
         Weight = BinaryPrimitives.ReadUInt16BigEndian(FindTable(bytes, "OS/2"u8)[4..]);
     }
 
-    /// <summary>400 is regular, 700 bold.</summary>
+    /// <summary>Font weight, such as 400 for regular and 700 for bold.</summary>
     internal int Weight { get; }
 
     internal int? FindGlyph(int codepoint) => source.GetGlyphId(codepoint);
@@ -42,7 +42,8 @@ sealed class FontFile
     internal float Kerning(int left, int right) =>
         (float)source.GetGlyphKernAdvance(left, right, MeasuringSize * heightInEms) / MeasuringSize;
 
-    /// <summary>Rasterises a glyph at the given number of pixels per em, with an empty margin in pixels around it.</summary>
+    /// <param name="size">Font size in pixels per em.</param>
+    /// <param name="margin">Width of the empty space around the glyph, in pixels.</param>
     internal GlyphShape Rasterize(int glyph, float size, int margin)
     {
         float height = size * heightInEms;
@@ -59,7 +60,7 @@ sealed class FontFile
     }
 
     /// <summary>
-    /// Returns the height from descent to ascent in ems. The rasteriser expects font sizes as this height.
+    /// Returns the height from descent to ascent, in ems. The rasterizer uses this height as the font size.
     /// </summary>
     static float ReadHeight(byte[] file)
     {
@@ -71,7 +72,7 @@ sealed class FontFile
     }
 
     /// <summary>
-    /// Throws if the file is incomplete. The rasteriser doesn't check this and would read beyond the end of the file.
+    /// Throws if the file is incomplete. The rasterizer doesn't check this and would read beyond the end of the file.
     /// </summary>
     static void CheckTables(ReadOnlySpan<byte> file)
     {

@@ -2,7 +2,7 @@ using Microsoft.Xna.Framework.Graphics;
 
 namespace Platform;
 
-/// <summary>Caches glyphs and their outlines on the graphics device, rasterised separately for each size in use.</summary>
+/// <summary>Caches glyphs and their outlines on the graphics device, separately for each size in use.</summary>
 sealed class GlyphCache(GraphicsDevice device)
 {
     const int MaxPages = 3;
@@ -13,17 +13,13 @@ sealed class GlyphCache(GraphicsDevice device)
     readonly Dictionary<(FontFile Font, int Glyph, int Size, int Outline), CachedGlyph> glyphs = [];
     readonly List<GlyphPage> pages = [new GlyphPage(device)];
 
-    /// <summary>
-    /// Changes when the cache is cleared. Text that was built with an older generation must be built again.
-    /// </summary>
+    /// <summary>Increases when the cache is cleared. Quads from an older generation must be built again.</summary>
     internal int Generation { get; private set; }
 
     /// <summary>A texture that is white at <see cref="GlyphPage.WhiteUv"/>.</summary>
     internal Texture2D WhiteTexture => pages[0].Texture;
 
-    /// <summary>
-    /// Clears the cache if it has grown too large. Must be called before the quads of a frame are collected.
-    /// </summary>
+    /// <summary>Clears the cache if it has grown too large. Call this before collecting the quads of a frame.</summary>
     internal void ClearIfFull()
     {
         if (pages.Count > MaxPages)
@@ -37,13 +33,14 @@ sealed class GlyphCache(GraphicsDevice device)
         }
     }
 
-    /// <summary>Uploads new glyphs. Must be called before the frame is drawn.</summary>
+    /// <summary>Uploads new glyphs. Call this before drawing the frame.</summary>
     internal void Upload()
     {
         foreach (var page in pages)
             page.Upload();
     }
 
+    /// <summary>Returns a glyph or its outline. Rasterizes it if necessary.</summary>
     /// <param name="size">Font size in pixels per em.</param>
     /// <param name="outline">Width of the outline in pixels, or 0 for the glyph itself.</param>
     internal CachedGlyph Get(Letter letter, float size, float outline)

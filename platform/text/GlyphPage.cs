@@ -10,6 +10,7 @@ sealed class GlyphPage : IDisposable
 {
     internal const int Size = 2048;
 
+    /// <summary>Empty space between two glyphs, in pixels.</summary>
     const int Gap = 1;
     const int WhiteSize = 4;
 
@@ -27,7 +28,7 @@ sealed class GlyphPage : IDisposable
         TryAdd(new GlyphShape(white, WhiteSize, WhiteSize, 0, 0), out _);
     }
 
-    /// <summary>Texture coordinates of a plain white pixel, for drawing solid colours.</summary>
+    /// <summary>Texture coordinates of a plain white pixel, for drawing solid colors.</summary>
     internal static Vector4 WhiteUv { get; } = new(WhiteSize / 2f / Size);
 
     internal Texture2D Texture { get; }
@@ -46,7 +47,7 @@ sealed class GlyphPage : IDisposable
         {
             shape.Pixels.AsSpan(row * shape.Width, shape.Width).CopyTo(pixels.AsSpan(((y + row) * Size) + x));
         }
-        // Upload the gap on all sides, too: text that moves or is scaled also samples the pixels next to its glyphs.
+        // Also upload the gaps on all sides, because moving or scaled text blends glyphs with the pixels next to them.
         var place = new Rectangle(x - Gap, y - Gap, shape.Width + Gap * 2, shape.Height + Gap * 2);
         place = Rectangle.Intersect(place, new Rectangle(0, 0, Size, Size));
         changed = changed.IsEmpty ? place : Rectangle.Union(changed, place);
@@ -55,6 +56,7 @@ sealed class GlyphPage : IDisposable
         return true;
     }
 
+    /// <summary>Uploads the area that has changed.</summary>
     internal void Upload()
     {
         if (changed.IsEmpty)
@@ -67,7 +69,7 @@ sealed class GlyphPage : IDisposable
             var source = pixels.AsSpan(((changed.Y + row) * Size) + changed.X, changed.Width);
             var target = uploadBuffer.AsSpan(row * changed.Width, changed.Width);
             for (int i = 0; i < source.Length; i++)
-                target[i] = source[i] * 0x01010101u;
+                target[i] = source[i] * 0x01010101u; // White with premultiplied alpha.
         }
         Texture.SetData(0, changed, uploadBuffer, 0, length);
         changed = Rectangle.Empty;

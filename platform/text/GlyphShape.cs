@@ -3,12 +3,12 @@ using System.Numerics;
 namespace Platform;
 
 /// <summary>
-/// A rasterised glyph with one byte of coverage per pixel, starting at the top left. Left and Top are relative to the
+/// A rasterized glyph with one byte of coverage per pixel, starting at the top left. Left and Top are relative to the
 /// baseline.
 /// </summary>
 readonly record struct GlyphShape(byte[] Pixels, int Width, int Height, int Left, int Top)
 {
-    /// <summary>Returns the glyph expanded by a radius in all directions, to be drawn behind it as an outline.</summary>
+    /// <summary>Returns the glyph expanded in all directions. Drawn behind the glyph, it becomes an outline.</summary>
     internal GlyphShape Expand(float radius)
     {
         var grown = new byte[Pixels.Length];
@@ -25,6 +25,11 @@ readonly record struct GlyphShape(byte[] Pixels, int Width, int Height, int Left
         return this with { Pixels = grown };
     }
 
+    /// <summary>
+    /// Draws the glyph into the target at an offset, with reduced coverage. Where it overlaps the existing pixels, the
+    /// higher coverage wins.
+    /// </summary>
+    /// <param name="part">The coverage to apply, from 0 to 256.</param>
     void Stamp(byte[] target, int right, int down, ushort part)
     {
         int from = Math.Max(0, -right);

@@ -1,8 +1,8 @@
 namespace Platform;
 
 /// <summary>
-/// Finds the ends of phrases in Japanese text, where lines should break. Looks only at the characters, without a
-/// dictionary.
+/// Finds the ends of phrases in Japanese text, where lines should break. It doesn't use a dictionary, only rules for
+/// neighboring characters.
 /// </summary>
 static class Phrase
 {
@@ -15,7 +15,7 @@ static class Phrase
     /// <summary>Last characters of verb stems and prefixes. A kanji after them belongs to the same word.</summary>
     const string StemEndings = "りしきちみんけせおご";
 
-    /// <summary>Particles and endings. Between two kanji, only these end a word: 引き継ぎ is a single word.</summary>
+    /// <summary>Particles and verb endings. Other hiragana between two kanji are inside a word, as in 引き継ぎ.</summary>
     const string WordEndings = "はがにのもとでへやるた";
 
     /// <summary>First characters of この, その, あの and どの, which belong to the word after them.</summary>
@@ -25,8 +25,8 @@ static class Phrase
     const string Continuations = "はもがのすしきっなよでにとをらいあみじ";
 
     /// <summary>
-    /// Whether a phrase ends between the second and third of four consecutive characters. 0 means that there is no
-    /// character.
+    /// Returns whether a phrase ends between the second and third of four consecutive characters. 0 stands for a
+    /// missing character.
     /// </summary>
     internal static bool EndsBetween(int earlier, int before, int after, int later)
     {

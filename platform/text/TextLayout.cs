@@ -16,10 +16,11 @@ sealed class TextLayout
     const float MinScale = 0.4f;
 
     /// <summary>
-    /// Lines break at the end of a phrase only if they fill at least this fraction of the width. Shorter ones look
-    /// ragged.
+    /// Lines break at the end of a phrase only if they fill more than this fraction of the width. Otherwise, the text
+    /// would look ragged.
     /// </summary>
     const float MinPhraseFill = 0.4f;
+
     const string NotAtLineStart = "、。，．,.!?！？・：；:;）」』】〉》〕｝)]}…‥ーぁぃぅぇぉっゃゅょァィゥェォッャュョ々〜～％%♪☆★";
     const string NotAtLineEnd = "（「『【〈《〔｛([{￥¥#＃";
 
@@ -34,11 +35,14 @@ sealed class TextLayout
     /// <summary>Total height of all lines, in units.</summary>
     internal float Height { get; private set; }
 
+    /// <summary>Width of the longest line, in units.</summary>
     internal float Width { get; private set; }
 
     /// <summary>Position of the caret. Valid only if <see cref="Arrange"/> was called with a caret index.</summary>
     internal (float X, float Y) Caret { get; private set; }
 
+    /// <summary>Calculates the position of each character, and the size of the whole text.</summary>
+    /// <param name="markup">Whether the text may contain color tags.</param>
     /// <param name="caret">Index of the character after the caret, or -1 for no caret.</param>
     internal void Arrange(Label label, string text, bool markup, int caret)
     {
@@ -87,7 +91,7 @@ sealed class TextLayout
     }
 
     /// <summary>
-    /// Fills <see cref="lines"/> and returns the width of the longest one. Widths are in ems, with 0 for unlimited.
+    /// Fills <see cref="lines"/> and returns the width of the longest one. Widths are in ems, and 0 means no limit.
     /// </summary>
     float Break(float width, bool phrases)
     {
@@ -122,7 +126,7 @@ sealed class TextLayout
                 visible--;
             for (int i = start; i < visible; i++)
                 drawn += cells[i].Advance;
-            // Trailing spaces don't count towards the width, but stay in the line because the caret may be at one of
+            // Trailing spaces don't count toward the width, but stay in the line because the caret may be at one of
             // them.
             lines.Add((start, end, drawn));
             widest = Math.Max(widest, drawn);
@@ -141,7 +145,7 @@ sealed class TextLayout
         if (before is ' ' or Phrase.BreakMark)
             return true;
         bool wordsMeet = before < 0x2E80 && after < 0x2E80 && after != ' ';
-        // Keep a number and its counter together, as in "15こ".
+        // Keep a number and the word after it together, as in "15こ".
         bool counted = before is >= '0' and <= '9';
         return !wordsMeet && !counted && !Has(NotAtLineStart, after) && !Has(NotAtLineEnd, before);
     }
@@ -183,7 +187,7 @@ sealed class TextLayout
             cells.Add(new Cell(0, null, 0, default, text.Length, true));
     }
 
-    /// <summary>Reads the colour tag at an index. Returns its length, or 0 if the bracket is ordinary text.</summary>
+    /// <summary>Reads the color tag at an index. Returns its length, or 0 if the bracket is ordinary text.</summary>
     static int ReadTag(string text, int at, Stack<Color> tints)
     {
         const int TintLength = 8;

@@ -14,20 +14,20 @@ sealed class TextQuads
     int generation = -1;
     bool outlined;
 
-    /// <summary>Pixels per unit at which the glyphs were rasterised.</summary>
+    /// <summary>Pixels per unit at which the glyphs were rasterized.</summary>
     internal float Scale { get; private set; }
 
     internal ReadOnlySpan<Quad> Outline => CollectionsMarshal.AsSpan(outline);
 
     internal ReadOnlySpan<Quad> Fill => CollectionsMarshal.AsSpan(fill);
 
-    /// <summary>Position of the caret on the baseline, in units from the centre of the text box, and its height.</summary>
+    /// <summary>Baseline position and height of the caret, in units from the center of the text box.</summary>
     internal (float X, float Y, float Height) Caret { get; private set; }
 
-    /// <summary>Left and right end of unfinished IME input, in units from the centre of the text box.</summary>
+    /// <summary>Left and right end of the word being composed, in units from the center of the text box.</summary>
     internal (float From, float To) Composed { get; private set; }
 
-    /// <summary>Left and right end of the part of the IME input that the player is editing.</summary>
+    /// <summary>Left and right end of the part of that word that the player is editing.</summary>
     internal (float From, float To) ComposedPart { get; private set; }
 
     internal bool IsValidFor(float pixelsPerUnit, GlyphCache glyphs, bool withOutline) =>
@@ -62,7 +62,7 @@ sealed class TextQuads
     /// <summary>Returns the x position of the character at an index, or the end of the text if there is none.</summary>
     static float FindX(int index)
     {
-        // Not every index has a character: rare kanji take two, and characters that no font contains are left out.
+        // There isn't a character at every index: rare kanji take up two, and some characters aren't in any font.
         foreach (var placed in Layout.Letters)
         {
             if (placed.Index >= index)
@@ -71,10 +71,10 @@ sealed class TextQuads
         return Layout.Letters.Count > 0 ? Layout.Letters[^1].X + Layout.Letters[^1].Letter.Advance * Layout.Size : Layout.Caret.X;
     }
 
-    /// <summary>Returns the outline width in units. The constant keeps the outlines of small text thick enough.</summary>
+    /// <summary>Returns the outline width in units. The constant part keeps small text readable.</summary>
     static float OutlineWidth(float fontSize) => 1.5f + 0.08f * fontSize;
 
-    /// <summary>Aligns a glyph to whole pixels, provided that the text box is aligned, too.</summary>
+    /// <summary>Adds the quad of a glyph, aligned to whole pixels relative to the text box.</summary>
     void Add(List<Quad> quads, PlacedLetter placed, CachedGlyph glyph)
     {
         if (glyph.Texture != null)
@@ -86,6 +86,6 @@ sealed class TextQuads
         }
     }
 
-    /// <param name="Corner">The lower left corner, in units from the centre of the text box.</param>
+    /// <param name="Corner">The lower left corner, in units from the center of the text box.</param>
     internal readonly record struct Quad(Texture2D Texture, Vector2 Corner, Vector2 Size, Vector4 Uv, Color Tint);
 }

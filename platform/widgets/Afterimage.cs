@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Platform;
 
 /// <summary>
-/// Makes its object fade out and shrink when it is hidden. This affects only the image: game code and touch input see
-/// the object as hidden immediately.
+/// Makes its object fade out and shrink when it is hidden. This affects only the image. For game code and touch input,
+/// the object is hidden immediately.
 /// </summary>
 public sealed class Afterimage : Component
 {
@@ -17,14 +17,14 @@ public sealed class Afterimage : Component
     Vector3 scale;
 
     /// <summary>
-    /// How much the object shrinks, as a fraction of its size. Use 0 if it fills the screen, or its edges would become
-    /// visible.
+    /// How much the object shrinks, as a fraction of its size. Use 0 if it fills the screen. Otherwise, its edges
+    /// become visible.
     /// </summary>
     public float Shrinks { get; set; } = 0.08f;
 
     internal float Alpha => 1 - (time * time / (Duration * Duration));
 
-    /// <summary>Updates all objects that are fading out. Hidden objects aren't updated on their own.</summary>
+    /// <summary>Updates all objects that are fading out. As they are hidden, they get no frame events.</summary>
     internal static void Run()
     {
         for (int i = Fading.Count - 1; i >= 0; i--)
@@ -41,7 +41,7 @@ public sealed class Afterimage : Component
 
     protected override void OnDisable()
     {
-        // An object that is hidden in the same frame in which it was shown was never visible, so don't fade it out.
+        // Don't fade out an object that was shown and hidden in the same frame, because it was never visible.
         if (Self.Active || firstFrame == Clock.Frame)
             return;
         (time, scale, Self.Afterimage) = (0, Self.Scale, this);

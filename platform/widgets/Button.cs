@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>A clickable button. Can change the colour of the widget on the same object while it is pressed.</summary>
+/// <summary>A clickable button. Can change the color of the widget on the same object while it is pressed.</summary>
 public sealed class Button : Component
 {
     /// <summary>How far a pressed button's caption and icon move down, in units.</summary>
@@ -9,10 +9,12 @@ public sealed class Button : Component
     public Event Click = new();
 
     string normalSprite = "";
+
+    /// <summary>The widget's color before the button changed it, or null if it hasn't.</summary>
     Color? ownColor;
     bool pressed;
 
-    /// <summary>Name of the button's sprite. Setting it also changes the sprite on the object.</summary>
+    /// <summary>Name of the image to show. Setting it also changes the sprite on the same object.</summary>
     public string NormalSprite
     {
         get => normalSprite;
@@ -23,14 +25,14 @@ public sealed class Button : Component
         }
     }
 
-    /// <summary>Colour of the widget in the normal state. Alpha 0 means that the widget keeps its own colour.</summary>
+    /// <summary>Color of the widget while the button isn't pressed. With alpha 0, the widget keeps its color.</summary>
     public Color Normal { get; set; }
 
     public Color Hover { get; set; }
 
     public Color Pressed { get; set; }
 
-    /// <summary>Applies the colour for the current state to the widget.</summary>
+    /// <summary>Applies the color for the current state to the widget.</summary>
     public void Apply()
     {
         var widget = Get<Widget>();

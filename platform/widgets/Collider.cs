@@ -21,7 +21,7 @@ public sealed class Collider : Component
         set => center = value;
     }
 
-    /// <summary>Ignored if the object has a widget. The widget's depth is used then.</summary>
+    /// <summary>Position in the drawing order. If the object has a widget, its depth is used instead.</summary>
     public int Depth
     {
         get => Widget?.Depth ?? depth;

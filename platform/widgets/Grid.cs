@@ -2,9 +2,7 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>
-/// Arranges its children in a grid, from its position downwards and centred horizontally. Runs once at the start.
-/// </summary>
+/// <summary>Arranges its children in centered rows when it starts. The first row is at the grid's position.</summary>
 public sealed class Grid : Component
 {
     public float CellWidth { get; set; } = 100;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>Displays text. Wraps it at the width of the box, and reduces the font size if it still doesn't fit.</summary>
+/// <summary>Displays text. Wraps it to the width of the box, and shrinks it if it still doesn't fit.</summary>
 public sealed class Label : Widget
 {
     /// <summary>A label counts as still after this many frames at the same position.</summary>
@@ -51,11 +51,11 @@ public sealed class Label : Widget
         set => Set(ref align, value);
     }
 
-    /// <summary>Colour of the outline. There is no outline if alpha is 0.</summary>
+    /// <summary>Color of the outline. There is no outline if alpha is 0.</summary>
     public Color Outline { get; set; }
 
     /// <summary>
-    /// Whether tags can change the colour: <c>[rrggbb]</c> or <c>[name]</c> starts a colour, <c>[-]</c> ends it. Turn
+    /// Whether tags can change the color: <c>[rrggbb]</c> or <c>[name]</c> starts a color, <c>[-]</c> ends it. Turn
     /// this off for text written by players.
     /// </summary>
     public bool Markup
@@ -65,8 +65,8 @@ public sealed class Label : Widget
     }
 
     /// <summary>
-    /// Whether lines break after Japanese phrases if possible, as in running text, instead of between any two
-    /// characters.
+    /// Whether lines break after Japanese phrases if possible. Otherwise, they break between any two characters. Turn
+    /// this on for longer text.
     /// </summary>
     public bool Phrases
     {
@@ -86,8 +86,8 @@ public sealed class Label : Widget
     }
 
     /// <summary>
-    /// Escapes text written by a player for use in a text with colour tags. The <c>\r</c> keeps a bracket from being
-    /// read as a tag, and isn't drawn.
+    /// Escapes a player's text for use in a label with color tags. Adds an invisible <c>\r</c> to each bracket, so that
+    /// it doesn't start a tag.
     /// </summary>
     public static string Plain(string text) => text.Replace("[", "[\r");
 
@@ -100,11 +100,11 @@ public sealed class Label : Widget
     /// <summary>Whether the text must be laid out again before it is drawn.</summary>
     internal bool NeedsLayout { get; set; } = true;
 
-    /// <summary>Whether the label is in motion. Appearing, or jumping to a new position once, doesn't count.</summary>
+    /// <summary>Whether the label is moving. Appearing or jumping to a new position once doesn't count.</summary>
     internal bool IsMoving { get; private set; }
 
     /// <summary>
-    /// Called for each frame drawn. Returns whether the position and up vector have been the same for a few frames.
+    /// Updates <see cref="IsMoving"/> for each frame drawn. Returns whether the label has been still for a few frames.
     /// </summary>
     internal bool TrackMovement(Vector2 position, Vector2 up)
     {

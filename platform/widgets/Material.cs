@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>Texture and colour of a <see cref="Mesh"/>.</summary>
+/// <summary>Texture and color of a <see cref="Mesh"/>.</summary>
 public sealed class Material
 {
     public Texture Texture { get; set; }

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Platform;
 
 /// <summary>
-/// Groups the widgets on its object and child objects. They share its depth and alpha, and are clipped to its size if
-/// it has one.
+/// Groups the widgets on its object and child objects. The panel's depth and alpha apply to all of them. If the panel
+/// has a size, they are clipped to it.
 /// </summary>
 public sealed class Panel : Component
 {
@@ -24,7 +24,7 @@ public sealed class Panel : Component
         }
     }
 
-    /// <summary>Size of the clip rectangle, which is centred on the object. With 0, nothing is clipped.</summary>
+    /// <summary>Width of the clip rectangle, which is centered on the object. With 0, nothing is clipped.</summary>
     public int Width { get; set; }
 
     public int Height { get; set; }
@@ -42,7 +42,7 @@ public sealed class Panel : Component
         }
     }
 
-    /// <summary>The closest panel on a parent object, updated by <see cref="DrawList.Refresh"/>.</summary>
+    /// <summary>The closest panel on a parent object, or null. Set by <see cref="DrawList.Refresh"/>.</summary>
     internal Panel? ParentPanel { get; set; }
 
     internal bool HasClip => Width > 0 && Height > 0;

@@ -17,7 +17,7 @@ public sealed class Picture : Widget
     }
 
     /// <summary>
-    /// The part to show, as fractions of the texture from the lower left. Beyond 0 and 1 the texture repeats; a
+    /// The part to show, as fractions of the texture from the lower left. The texture repeats outside 0 to 1, and a
     /// negative size mirrors it.
     /// </summary>
     public Rect Uv { get; set; } = new(0, 0, 1, 1);

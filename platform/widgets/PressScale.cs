@@ -25,7 +25,7 @@ public sealed class PressScale : Component
         Apply(0);
     }
 
-    /// <summary>Scales relative to the previous frame, because other components may scale the object, too.</summary>
+    /// <summary>Multiplies the object's scale, because other components may change it, too.</summary>
     void Apply(float next)
     {
         if (next != progress && Scale != 0)

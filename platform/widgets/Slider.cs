@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>A gauge. Shows its fill from one side up to the current value.</summary>
+/// <summary>A gauge. Its fill covers a fraction of its length, starting at one side.</summary>
 public sealed class Slider : Component
 {
     float value;
@@ -28,7 +28,7 @@ public sealed class Slider : Component
         }
     }
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>The filled fraction, from 0 to 1.</summary>
     public float Value
     {
         get => value;

@@ -15,7 +15,7 @@ public sealed class Sprite : Widget
         set => (atlas, infoIsValid) = (value, false);
     }
 
-    /// <summary>Name of the image in the atlas. If there is none, nothing is drawn.</summary>
+    /// <summary>Name of the image in the atlas. If the atlas has no such image, nothing is drawn.</summary>
     public string SpriteName
     {
         get => spriteName;

@@ -19,7 +19,7 @@ public sealed class TextInput : Component
     /// <summary>The field that has the focus, or null.</summary>
     public static TextInput Current { get; private set; }
 
-    /// <summary>The label that shows the text. Defaults to the first one on this object or its children.</summary>
+    /// <summary>The label that shows the text. Defaults to the first label on this object or its children.</summary>
     public Label Label
     {
         get => label;
@@ -54,8 +54,8 @@ public sealed class TextInput : Component
     }
 
     /// <summary>
-    /// The text including unfinished IME input. Use this when a button reads the field, because players expect
-    /// everything they see to count.
+    /// The text including the word that the player is still composing. Use this when a button reads the field, because
+    /// players expect the text they see.
     /// </summary>
     public string Draft => InsertUnfinished(Text);
 
@@ -71,8 +71,8 @@ public sealed class TextInput : Component
     public bool Digits { get; set; }
 
     /// <summary>
-    /// The text to draw: the placeholder, or what was typed, with dots for a password and unfinished IME input at the
-    /// caret.
+    /// The text to draw: the placeholder or the typed text, with dots for a password. Includes the word that is being
+    /// composed.
     /// </summary>
     internal string DisplayText
     {
@@ -104,7 +104,7 @@ public sealed class TextInput : Component
     internal static void Unfocus()
     {
         var field = Current;
-        // Accept the word that the IME hasn't finished: a player who taps a button now expects it to count.
+        // Accept the word that is still being composed. Players expect this when they tap a button.
         string word = Input.FinishWord();
         if (field != null)
             field.Insert(word);
@@ -200,7 +200,7 @@ public sealed class TextInput : Component
     }
 
     /// <summary>
-    /// Whether the character can be shown. Characters that no font contains would be in the text, but invisible.
+    /// Returns whether a character is visible in the label. Characters that aren't in any font would be invisible.
     /// </summary>
     bool CanDisplay(Rune one) => !Rune.IsControl(one) && (Password || Fonts.Find(one.Value, Label.Weight) != null);
 

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>An on/off switch. Switching one on switches off all others in its group, unless the group is 0.</summary>
+/// <summary>An on/off switch. Toggles with the same group, except 0, switch each other off.</summary>
 public sealed class Toggle : Component
 {
     /// <summary>Raised when the player switches the toggle, but not when code sets <see cref="Value"/>.</summary>
@@ -58,7 +58,7 @@ public sealed class Toggle : Component
         ShowMark();
     }
 
-    /// <summary>Does nothing while the scene file is being loaded.</summary>
+    /// <summary>Shows or hides the mark. Does nothing while the scene file is being loaded.</summary>
     void ShowMark()
     {
         if (mark != null && Self?.Scene != null)

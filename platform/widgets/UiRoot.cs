@@ -1,8 +1,8 @@
 namespace Platform;
 
 /// <summary>
-/// The size that a screen was designed for. Game code uses it to adapt the layout; the window always shows 640 × 1136
-/// units.
+/// The size that a screen was designed for. Game code can use it to adapt the layout, but the window always shows the
+/// size of <see cref="Screen"/>.
 /// </summary>
 public sealed class UiRoot : Component
 {

@@ -87,10 +87,12 @@ public abstract class Widget : Component
     /// <summary>The texture that contains the image, or null.</summary>
     internal virtual Texture? Source => null;
 
-    /// <summary>The part that is shown, for gauges: a fraction of the size, and the side where it starts.</summary>
+    /// <summary>
+    /// The visible fraction of a gauge, and the side where it starts. Other widgets are always whole.
+    /// </summary>
     internal (float Length, Side From) VisiblePart { get; set; } = (1, Side.Left);
 
-    /// <summary>Centre of the image, relative to the object.</summary>
+    /// <summary>Center of the image, relative to the object.</summary>
     internal Vector2 Center => Offset(pivot);
 
     /// <summary>Starts loading the image, so that it is ready when it is first shown.</summary>

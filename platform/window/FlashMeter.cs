@@ -10,11 +10,12 @@ sealed class FlashMeter
 
     internal const int Columns = 20, Rows = 35;
 
-    // Size of the area that players see sharply, in cells. At most a quarter of it may flash.
+    // Size of the area that players see in focus, in cells. At most a quarter of it may flash.
     const int FieldColumns = 11, FieldRows = 8;
 
     /// <summary>
-    /// Three flashes per second are allowed. Each consists of two changes, so this is the fourth flash.
+    /// Three flashes per second are allowed. Each consists of two changes, so the eighth change completes the fourth
+    /// flash.
     /// </summary>
     const int TooManyChanges = 8;
 
@@ -43,7 +44,10 @@ sealed class FlashMeter
             Log.Line(warning);
     }
 
-    /// <summary>Returns a warning if too much of the screen is flashing, but at most once per second.</summary>
+    /// <summary>
+    /// Returns a warning if too much of the screen is flashing. Returns null if not, or if the last warning was less
+    /// than a second ago.
+    /// </summary>
     /// <param name="luminances">Luminance of each cell from 0 to 1, row by row from the top.</param>
     internal string? FindFlashes(float[] luminances, double time)
     {
@@ -77,7 +81,7 @@ sealed class FlashMeter
                 if (!cells[row * Columns + column].IsFlashing(time))
                     continue;
                 count++;
-                // Twice the distance from the center of the screen, in cells.
+                // In half cells from the center of the screen.
                 x += 2 * column + 1 - Columns;
                 y += Rows - 2 * row - 1;
             }

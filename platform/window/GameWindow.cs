@@ -4,11 +4,11 @@ using Microsoft.Xna.Framework.Graphics;
 
 namespace Platform;
 
-/// <summary>The game's window. Runs each frame when it is due, and scales the image to the window.</summary>
+/// <summary>The game's window. Runs each frame when it is due and scales the image to the window.</summary>
 sealed class GameWindow : Game
 {
     /// <summary>
-    /// Maximum number of frames to run at once after a delay. Otherwise, a slow load would skip the fade-in after it.
+    /// Maximum number of frames to catch up at once after a delay. With more, a slow load would skip the next fade-in.
     /// </summary>
     const int MaxFramesPerUpdate = 4;
 
@@ -17,7 +17,7 @@ sealed class GameWindow : Game
 
     static readonly long FrameTicks = Stopwatch.Frequency / 60;
 
-    /// <summary>Maximum size of the new window, as a fraction of the free space on the display.</summary>
+    /// <summary>Maximum initial size of the window, as a fraction of the usable area of the display.</summary>
     const float MaxDisplayShare = 0.92f;
 
     const int TitleBarHeight = 32;
@@ -31,19 +31,17 @@ sealed class GameWindow : Game
     readonly FlashMeter? flashMeter = WindowHost.IsFlashMeterEnabled ? new FlashMeter() : null;
     Painter painter;
 
-    /// <summary>Whether the display is kept awake. This is the default of the window library.</summary>
+    /// <summary>Whether the display is kept awake, which SDL does by default.</summary>
     bool isKeepingAwake = true;
 
     bool hasNewImage;
 
     bool isPaused;
 
-    /// <summary>
-    /// Uses the system time, because on some systems all other clocks stop while the machine is asleep.
-    /// </summary>
+    /// <summary>In system time, because on some systems all other clocks stop while the machine is asleep.</summary>
     DateTime lastDrawTime = DateTime.UtcNow;
 
-    /// <summary>In ticks of <see cref="Stopwatch"/>.</summary>
+    /// <summary>The time when the next frame is due, in ticks of <see cref="Stopwatch"/>.</summary>
     long nextFrameTime = Stopwatch.GetTimestamp();
 
     internal GameWindow(string firstScene, Walk? walk)
@@ -86,8 +84,8 @@ sealed class GameWindow : Game
         scale = scale is > 1 and < 1.25f ? 1 : scale;
         var (_, _, width, height) = FitInto((int)(Screen.Width * scale), (int)(Screen.Height * scale));
         (graphics.PreferredBackBufferWidth, graphics.PreferredBackBufferHeight) = (width, height);
-        // Place the image slightly below the center, because the title bar is above it. On Linux, the position is that
-        // of the title bar.
+        // Place the image slightly below the center to leave room for the title bar. On Linux, the position includes
+        // the title bar.
         int titleBar = OperatingSystem.IsLinux() ? TitleBarHeight : 0;
         int above = Math.Max(0, (usableArea.Height - height) * 2 / 3 - titleBar);
         Window.Position = new Point(usableArea.X + (usableArea.Width - width) / 2, usableArea.Y + above);
@@ -111,7 +109,8 @@ sealed class GameWindow : Game
 
     protected override void Draw(GameTime gameTime)
     {
-        // Pass the previous frame to the meter before drawing the next one, because it leaves the window black.
+        // Measure the previous frame now, before drawing the next one. Afterward would be too late, because the meter
+        // leaves the window black.
         if (hasNewImage)
             flashMeter?.Update(painter.LastFrame, Clock.Real);
         // MonoGame uses the window's size in units, which is too small on high-DPI displays.
@@ -119,8 +118,8 @@ sealed class GameWindow : Game
         var target = GraphicsDevice.PresentationParameters;
         (target.BackBufferWidth, target.BackBufferHeight) = (width, height);
         GraphicsDevice.Viewport = new(0, 0, width, height);
-        // Without a graphics card, the window gets its final size only with the first image and shows only a part of
-        // it. So the second one must be drawn completely.
+        // Without a graphics card, the window gets its final size only after the first image, and shows just a part of
+        // that image. So the second one must be drawn completely.
         hasNewImage = painter.Show(FitInto(width, height), WindowInput.ConsumeExposed() || Screen.Drawn == 1, HasSlept());
         Screen.Drawn++;
     }
@@ -155,8 +154,8 @@ sealed class GameWindow : Game
     }
 
     /// <summary>
-    /// Pauses the game and its sound while the window is minimized, like on a phone. The game keeps running if it keeps
-    /// the display awake, for example for a download or a song, or if other players are connected.
+    /// Pauses the game and its sound while the window is minimized, as on a phone. Doesn't pause if other players are
+    /// connected, or if the game keeps the display awake, for example during a download or a song.
     /// </summary>
     bool UpdatePaused()
     {
@@ -169,6 +168,7 @@ sealed class GameWindow : Game
         return shouldPause;
     }
 
+    /// <summary>Returns whether the machine has been asleep since the last call.</summary>
     bool HasSlept()
     {
         var before = lastDrawTime;

@@ -1,4 +1,4 @@
 namespace Platform;
 
-/// <summary>Thrown if the graphics driver can't draw the window.</summary>
+/// <summary>Thrown if the graphics driver doesn't support what the game needs.</summary>
 public sealed class NoGraphicsException(Exception cause) : Exception(cause.Message, cause);

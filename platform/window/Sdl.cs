@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 namespace Platform;
 
 /// <summary>
-/// SDL functions that MonoGame doesn't expose: individual input events, so that quick taps aren't lost between two
-/// frames, the input method and the clipboard.
+/// SDL functions that MonoGame doesn't expose, for example for the clipboard, input methods and individual input
+/// events. MonoGame only reports the current state of the mouse, which misses quick taps between two frames.
 /// </summary>
 static unsafe partial class Sdl
 {
@@ -26,7 +26,7 @@ static unsafe partial class Sdl
     /// <summary>Maximum length of the text in an event, in bytes including the terminating zero.</summary>
     internal const int TextLength = 32;
 
-    /// <summary>SDL's number for acceleration sensors.</summary>
+    /// <summary>SDL's id for acceleration sensors.</summary>
     internal const int Accelerometer = 1;
 
     const string Library = "SDL2";
@@ -49,7 +49,7 @@ static unsafe partial class Sdl
         // Without this, Windows enlarges the image, which makes it blurry on most laptops.
         _ = SetHint("SDL_WINDOWS_DPI_AWARENESS", "permonitorv2");
         EnableHighDpi();
-        // Without this, the click that activates the window is lost. Mac users expect that.
+        // Without this, the click that activates the window does nothing else. On a Mac, players expect that.
         if (!OperatingSystem.IsMacOS())
             _ = SetHint("SDL_MOUSE_FOCUS_CLICKTHROUGH", "1");
         if (OperatingSystem.IsLinux())
@@ -144,7 +144,7 @@ static unsafe partial class Sdl
     [LibraryImport(Library, EntryPoint = "SDL_GameControllerGetAttached")]
     internal static partial int IsControllerAttached(nint controller);
 
-    /// <summary>Returns 0 if the controller has this sensor.</summary>
+    /// <summary>Turns a sensor on or off. Returns 0 if the controller has this sensor.</summary>
     [LibraryImport(Library, EntryPoint = "SDL_GameControllerSetSensorEnabled")]
     internal static partial int EnableControllerSensor(nint controller, int sensor, int on);
 
@@ -211,8 +211,7 @@ static unsafe partial class Sdl
     internal readonly record struct Area(int X, int Y, int Width, int Height);
 
     /// <summary>
-    /// The fields that we need from SDL's event structures. They overlap, because each event type has its own
-    /// structure.
+    /// The fields of SDL's events that the game uses. They overlap, because each event type has its own layout.
     /// </summary>
     [StructLayout(LayoutKind.Explicit, Size = 56)]
     internal struct Event
@@ -232,14 +231,14 @@ static unsafe partial class Sdl
         [FieldOffset(16)]
         internal int Scancode;
 
-        /// <summary>Used by <see cref="LongTextEditing"/> events. The receiver must free it.</summary>
+        /// <summary>Text of a <see cref="LongTextEditing"/> event. The receiver must free it.</summary>
         [FieldOffset(16)]
         internal nint LongText;
 
         [FieldOffset(16)]
         internal byte MouseButton;
 
-        /// <summary>The character on the key, in lower case.</summary>
+        /// <summary>The character on the key in the player's keyboard layout, in lower case.</summary>
         [FieldOffset(20)]
         internal int KeyCode;
 

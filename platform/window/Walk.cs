@@ -61,7 +61,7 @@ sealed class Walk
     /// <summary>Speed of the game, as a multiple of real time.</summary>
     internal int Pace { get; private set; } = 1;
 
-    /// <summary>Called once per frame. Returns false when the walk is over.</summary>
+    /// <summary>Runs one frame of the walk. Returns false when the walk is over.</summary>
     internal bool Step()
     {
         meter.CountFrame();
@@ -87,7 +87,7 @@ sealed class Walk
         return errors.IsEmpty && (steps.Count > 0 || pressedPoint != null);
     }
 
-    /// <summary>Tries to do a step. Returns null on success, otherwise what prevents it.</summary>
+    /// <summary>Tries to do a step. Returns null on success, otherwise the reason why it isn't possible yet.</summary>
     string? TryStep(string verb, string argument)
     {
         switch (verb)
@@ -136,6 +136,7 @@ sealed class Walk
         }
     }
 
+    /// <summary>Taps a button, or the center of the screen, until a scene appears. Returns null when it has.</summary>
     string? TouchUntilScene(string[] sceneAndButtons)
     {
         if (Scenes.Active == sceneAndButtons[0])
@@ -187,7 +188,7 @@ sealed class Walk
         WindowInput.SendButton(point, down: true);
     }
 
-    /// <summary>Returns the paths of all buttons that can be tapped, for messages.</summary>
+    /// <summary>Returns the paths of all buttons that can be tapped, for error messages.</summary>
     internal static IEnumerable<string> Buttons()
     {
         DrawList.Refresh();

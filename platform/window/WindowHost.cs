@@ -32,7 +32,7 @@ public static partial class WindowHost
             Console.Error.WriteLine($"{Title} needs a display, but there is none.");
             return 1;
         }
-        // Load the library now, because without it every sound would throw.
+        // Load the sound library now, so that a missing file is reported here and not by the first sound.
         AudioDevice.Load();
         SystemHeap.ReturnLargeBlocks();
         if (steps != null)
@@ -56,7 +56,7 @@ public static partial class WindowHost
         return 1;
     }
 
-    /// <summary>Tells the player why the game can't start. Returns the exit code.</summary>
+    /// <summary>Shows the player why the game can't start. Returns the exit code.</summary>
     /// <param name="scene">
     /// Scene that shows the reason. If it can't be shown, a system message is used, which supports only Latin
     /// characters on some systems.
@@ -79,7 +79,7 @@ public static partial class WindowHost
     /// <summary>Quits the program after this frame.</summary>
     internal static void Quit() => window?.Exit();
 
-    /// <summary>Returns false if the scene or a library is missing, or the window failed.</summary>
+    /// <summary>Runs a scene in a window. Returns false if that isn't possible.</summary>
     static bool ShowInScene(string scene)
     {
         if (window != null || !Scenes.Exists(scene))
@@ -109,8 +109,8 @@ public static partial class WindowHost
     }
 
     /// <summary>
-    /// A Windows function, so that it also works if the libraries are missing, as when the game is started inside the
-    /// ZIP file.
+    /// Shows a message with Windows itself instead of SDL, because SDL is missing if the player starts the game inside
+    /// the ZIP file.
     /// </summary>
     [LibraryImport("user32", EntryPoint = "MessageBoxW", StringMarshalling = StringMarshalling.Utf16)]
     private static partial int MessageBox(nint owner, string text, string title, uint kind);

@@ -11,7 +11,7 @@ static unsafe class WindowInput
     const int LeftButton = 1;
     const int RightButton = 3;
 
-    /// <summary>Space below the text for the line that marks an unfinished word, in units.</summary>
+    /// <summary>Space for the underline of an unfinished word, in units.</summary>
     const int UnderlineHeight = 8;
 
     static readonly Dictionary<int, Key> Keys = CreateKeyMap();
@@ -22,7 +22,7 @@ static unsafe class WindowInput
     internal static Rectangle GameArea { get; set; }
 
     /// <summary>
-    /// Returns whether the window may have lost its content since the last call, for example because another one
+    /// Returns whether the window may have lost its content since the last call, for example because another window
     /// covered it.
     /// </summary>
     internal static bool ConsumeExposed()
@@ -150,8 +150,7 @@ static unsafe class WindowInput
                 Input.Feed(new InputEvent(InputKind.FinishWord));
                 break;
             case Sdl.WindowEvent when sdlEvent->WindowEventId == Sdl.FocusGained && !isTextInputActive:
-                // Windows can turn off the input method only for a window that has the focus, and at the start this one
-                // didn't.
+                // Turn off the input method again. On Windows, this has no effect until the window has the focus.
                 Sdl.StopTextInput();
                 break;
             case Sdl.WindowEvent when sdlEvent->WindowEventId == Sdl.Exposed:
@@ -183,8 +182,8 @@ static unsafe class WindowInput
     }
 
     /// <summary>
-    /// Converts a character index from SDL to a string index. On Linux, a rare kanji such as 𠮷 counts as one character,
-    /// not as two.
+    /// Converts a character index from SDL to a string index. On Linux, SDL counts a rare kanji such as 𠮷 as one
+    /// character, but it takes up two in a string.
     /// </summary>
     static int GetIndex(string word, int characters)
     {
@@ -201,7 +200,8 @@ static unsafe class WindowInput
     }
 
     /// <summary>
-    /// Letters follow the player's keyboard layout. If it has no Latin letters, they are at their usual positions.
+    /// Finds letters by the player's keyboard layout, and all other keys by their position. If the layout has no Latin
+    /// letters, their positions on a US keyboard are used.
     /// </summary>
     static Key FindKey(int keyCode, int scancode) =>
         keyCode is >= 'a' and <= 'z' ? Key.A + (keyCode - 'a') : Keys.GetValueOrDefault(scancode);
