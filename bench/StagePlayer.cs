@@ -81,12 +81,12 @@ sealed class StagePlayer(PlayerKind kind, Random random)
     {
         for (int i = 0; i < points.Count; i++)
         {
-            Input.Feed(new InputEvent(i == 0 ? InputKind.Press : InputKind.Move, 0, points[i]));
+            Input.Enqueue(new InputEvent(i == 0 ? InputKind.Press : InputKind.Move, 0, points[i]));
             foreach (int frame in Wait(kind.PieceTime))
                 yield return frame;
         }
         if (points.Count > 0)
-            Input.Feed(new InputEvent(InputKind.Release, 0, points[^1]));
+            Input.Enqueue(new InputEvent(InputKind.Release, 0, points[^1]));
         yield return 0;
     }
 

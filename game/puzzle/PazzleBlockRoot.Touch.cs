@@ -73,7 +73,7 @@ public partial class PazzleBlockRoot
                 FollowTouch(position, isNewTouch: false);
             earlyPath.Clear();
         }
-        foreach (var pixel in Input.Way)
+        foreach (var pixel in Input.TouchPath)
         {
             var position = CalcUIPos(pixel);
             if (IsTouchInvalid)

@@ -36,7 +36,7 @@ public class RegisterNameMain : ScreenMain
 
     protected override void OnFrame()
     {
-        bool valid = InputText.IsValidName(InputName.Draft);
+        bool valid = InputText.IsValidName(InputName.FullText);
         DecideButton.SetActive(valid);
         DummyButton.SetActive(!valid);
         UserName.Self.SetActive(InputName.Text.Length == 0 && TextInput.Current != InputName);

@@ -159,7 +159,7 @@ public class TutorialCharaSelectMain : ScreenMain
             return serif.Replace("{0}", CharaName[SelectChara]);
         if (step is not (MofuProcT.SelectIdol_1 or MofuProcT.SelectIdol_2))
             return serif;
-        string playerName = Label.Plain(UserPrefs.Instance.User.Profile.name ?? "");
+        string playerName = Label.Escape(UserPrefs.Instance.User.Profile.name ?? "");
         return serif.Replace("{0}", $"[ff46eb]{playerName}[-]");
     }
 

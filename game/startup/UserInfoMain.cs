@@ -68,7 +68,7 @@ public class UserInfoMain : ScreenMain
 
     protected override void OnFrame()
     {
-        bool valid = InputText.IsValidName(InputName.Draft);
+        bool valid = InputText.IsValidName(InputName.FullText);
         DecideButton.SetActive(valid);
         DummyButton.SetActive(!valid);
         ShowRemainingTime();

@@ -12,7 +12,7 @@ sealed class Canvas
 
     static readonly SamplerState RepeatSampler = CreateSampler(TextureAddressMode.Wrap);
 
-    static readonly RasterizerState Clipping = new() { CullMode = CullMode.None, ScissorTestEnable = true };
+    static readonly RasterizerState ClippingRasterizer = new() { CullMode = CullMode.None, ScissorTestEnable = true };
 
     readonly GraphicsDevice device;
     readonly SpriteEffect effect;
@@ -86,7 +86,7 @@ sealed class Canvas
         device.Viewport = new Microsoft.Xna.Framework.Graphics.Viewport(0, 0, width, height);
         device.BlendState = BlendState.AlphaBlend;
         device.DepthStencilState = DepthStencilState.None;
-        device.RasterizerState = Clipping;
+        device.RasterizerState = ClippingRasterizer;
         device.SetVertexBuffer(buffer);
         device.Indices = indices;
         effect.TransformMatrix = Matrix.CreateScale(scale, -scale, 1) * Matrix.CreateTranslation(0, height, 0);
@@ -107,7 +107,7 @@ sealed class Canvas
                 device.Textures[0] = call.Texture;
                 device.SamplerStates[0] = call.Repeat ? RepeatSampler : Sampler;
                 device.DrawIndexedPrimitives(
-                    PrimitiveType.TriangleList, call.First * QuadList.VerticesPerQuad, 0, call.Quads * 2);
+                    PrimitiveType.TriangleList, call.FirstQuad * QuadList.VerticesPerQuad, 0, call.QuadCount * 2);
             }
         }
     }

@@ -48,12 +48,12 @@ sealed class DirtyRects
         for (int i = 0; i < Count; i++)
         {
             var box = boxes[i];
-            float waste = AreaOf(Vector2.Min(low, box.Low), Vector2.Max(high, box.High)) - AreaOf(low, high) - AreaOf(box.Low, box.High);
+            float waste = GetArea(Vector2.Min(low, box.Low), Vector2.Max(high, box.High)) - GetArea(low, high) - GetArea(box.Low, box.High);
             if (waste < best.Waste)
                 best = (i, waste);
         }
         return best;
     }
 
-    static float AreaOf(Vector2 low, Vector2 high) => (high.X - low.X) * (high.Y - low.Y);
+    static float GetArea(Vector2 low, Vector2 high) => (high.X - low.X) * (high.Y - low.Y);
 }

@@ -9,13 +9,13 @@ namespace Platform;
 static class DrawList
 {
     static readonly List<Node> Nodes = [];
-    static readonly List<Layered<Widget>> WidgetList = [];
-    static readonly List<Layered<Collider>> ColliderList = [];
+    static readonly List<DrawEntry<Widget>> WidgetList = [];
+    static readonly List<DrawEntry<Collider>> ColliderList = [];
     static readonly List<UiCamera> CameraList = [];
     static readonly List<UiCamera> SceneCameras = [];
 
     /// <summary>Widgets and colliders of the current scene that haven't been assigned to cameras yet.</summary>
-    static readonly List<Entry> SceneEntries = [];
+    static readonly List<UnassignedEntry> UnassignedEntries = [];
 
     static readonly Comparison<UiCamera> CameraOrder = static (a, b) =>
         a.Depth != b.Depth ? a.Depth.CompareTo(b.Depth) : a.Rank.CompareTo(b.Rank);
@@ -23,9 +23,9 @@ static class DrawList
     static bool orderChanged = true;
     static bool appearanceChanged = true;
 
-    internal static ReadOnlySpan<Layered<Widget>> Widgets => CollectionsMarshal.AsSpan(WidgetList);
+    internal static ReadOnlySpan<DrawEntry<Widget>> Widgets => CollectionsMarshal.AsSpan(WidgetList);
 
-    internal static ReadOnlySpan<Layered<Collider>> Colliders => CollectionsMarshal.AsSpan(ColliderList);
+    internal static ReadOnlySpan<DrawEntry<Collider>> Colliders => CollectionsMarshal.AsSpan(ColliderList);
 
     /// <summary>All visible cameras in drawing order.</summary>
     internal static List<UiCamera> Cameras => CameraList;
@@ -39,10 +39,10 @@ static class DrawList
     internal static void InvalidateAppearance() => appearanceChanged = true;
 
     /// <summary>Returns the alpha that an object's widgets inherit from parent objects and panels.</summary>
-    internal static float AlphaOf(int node) => Nodes[node].Alpha;
+    internal static float GetAlpha(int node) => Nodes[node].Alpha;
 
     /// <summary>Returns how far an object is moved down because it is part of a pressed button.</summary>
-    internal static float PressOffsetOf(int node) => Nodes[node].PressOffset;
+    internal static float GetPressOffset(int node) => Nodes[node].PressOffset;
 
     internal static void Refresh()
     {
@@ -68,7 +68,7 @@ static class DrawList
         foreach (var scene in Scenes.Loaded)
         {
             SceneCameras.Clear();
-            SceneEntries.Clear();
+            UnassignedEntries.Clear();
             foreach (var root in scene.RootList)
                 Visit(root, -1, null);
             foreach (var camera in SceneCameras)
@@ -76,14 +76,14 @@ static class DrawList
                 camera.Rank = CameraList.Count;
                 CameraList.Add(camera);
             }
-            foreach (var found in SceneEntries)
+            foreach (var found in UnassignedEntries)
                 Assign(found);
         }
         CameraList.Sort(CameraOrder);
         for (int i = 0; i < CameraList.Count; i++)
             CameraList[i].Rank = i;
-        WidgetList.Sort(Layered<Widget>.Order);
-        ColliderList.Sort(Layered<Collider>.Order);
+        WidgetList.Sort(DrawEntry<Widget>.Order);
+        ColliderList.Sort(DrawEntry<Collider>.Order);
     }
 
     static void Visit(SceneObject item, int parent, Panel? panel, bool parentFades = false)
@@ -112,19 +112,19 @@ static class DrawList
             else if (component is Widget or Collider)
             {
                 first ??= component as Widget;
-                SceneEntries.Add(new Entry(component, node, null));
+                UnassignedEntries.Add(new UnassignedEntry(component, node, null));
             }
         }
         if (own is not null)
             panel = own;
-        for (int i = SceneEntries.Count - 1; i >= 0 && SceneEntries[i].Node == node; i--)
-            SceneEntries[i] = SceneEntries[i] with { Panel = panel };
+        for (int i = UnassignedEntries.Count - 1; i >= 0 && UnassignedEntries[i].Node == node; i--)
+            UnassignedEntries[i] = UnassignedEntries[i] with { Panel = panel };
         Nodes.Add(new Node { Parent = parent, Panel = own, Widget = first, Afterimage = item.Afterimage });
         foreach (var child in item.ChildList)
             Visit(child, node, panel, parentFades);
     }
 
-    static void Assign(Entry entry)
+    static void Assign(UnassignedEntry entry)
     {
         string layer = entry.Component.Self.Layer;
         foreach (var camera in SceneCameras)
@@ -134,11 +134,11 @@ static class DrawList
             if (entry.Component is Widget widget)
             {
                 widget.Source?.Prepare();
-                WidgetList.Add(new Layered<Widget>(widget, camera, entry.Panel, entry.Node, widget.Depth));
+                WidgetList.Add(new DrawEntry<Widget>(widget, camera, entry.Panel, entry.Node, widget.Depth));
             }
             else if (entry.Component is Collider collider)
             {
-                ColliderList.Add(new Layered<Collider>(collider, camera, entry.Panel, entry.Node, collider.Depth));
+                ColliderList.Add(new DrawEntry<Collider>(collider, camera, entry.Panel, entry.Node, collider.Depth));
             }
         }
     }
@@ -172,5 +172,5 @@ static class DrawList
         internal float PressOffset;
     }
 
-    readonly record struct Entry(Component Component, int Node, Panel? Panel);
+    readonly record struct UnassignedEntry(Component Component, int Node, Panel? Panel);
 }

@@ -8,7 +8,7 @@ namespace Platform;
 /// <summary>Draws the widgets of all cameras.</summary>
 sealed class Painter(GraphicsDevice device)
 {
-    const int CaretBlink = 30;
+    const int CaretBlinkFrames = 30;
     const float PlaceholderAlpha = 0.5f;
 
     /// <summary>
@@ -99,7 +99,7 @@ sealed class Painter(GraphicsDevice device)
         glyphs.ClearIfFull();
         // Cover the old image with a black quad: Clear would erase the whole target, not only the areas being redrawn.
         canvas.Clip = new Rect(0, 0, Screen.Width, Screen.Height);
-        FillRect(Vector2.Zero, new Vector2(Screen.Width, Screen.Height), Pack(new Color(0, 0, 0), 1));
+        FillRect(Vector2.Zero, new Vector2(Screen.Width, Screen.Height), PackColor(new Color(0, 0, 0), 1));
         DrawList.Refresh();
         // Widgets are sorted by camera, so each camera continues in the list where the previous one ended.
         var widgets = DrawList.Widgets;
@@ -109,7 +109,7 @@ sealed class Painter(GraphicsDevice device)
             var (area, shift, zoom) = (camera.Area, camera.Offset, camera.Zoom);
             canvas.Clip = area;
             if (camera.Clear.A > 0)
-                FillRect(new Vector2(area.X, area.Y), new Vector2(area.Width, area.Height), Pack(camera.Clear, 1));
+                FillRect(new Vector2(area.X, area.Y), new Vector2(area.Width, area.Height), PackColor(camera.Clear, 1));
             Panel? panel = null;
             for (; next < widgets.Length && ReferenceEquals(widgets[next].Camera, camera); next++)
             {
@@ -117,7 +117,7 @@ sealed class Painter(GraphicsDevice device)
                 if (!ReferenceEquals(panel, layered.Panel))
                 {
                     panel = layered.Panel;
-                    canvas.Clip = ClipOf(panel, area, shift, zoom);
+                    canvas.Clip = GetClip(panel, area, shift, zoom);
                 }
                 if (layered.Item.IsStarted)
                     Draw(layered, area, shift, zoom);
@@ -126,7 +126,7 @@ sealed class Painter(GraphicsDevice device)
         glyphs.Upload();
     }
 
-    static Rect ClipOf(Panel? panel, Rect area, Vector2 shift, float zoom)
+    static Rect GetClip(Panel? panel, Rect area, Vector2 shift, float zoom)
     {
         var low = new Vector2(area.X, area.Y);
         var high = low + new Vector2(area.Width, area.Height);
@@ -143,10 +143,10 @@ sealed class Painter(GraphicsDevice device)
         return new Rect(low.X, low.Y, Math.Max(high.X - low.X, 0), Math.Max(high.Y - low.Y, 0));
     }
 
-    void Draw(in Layered<Widget> layered, in Rect area, Vector2 shift, float zoom)
+    void Draw(in DrawEntry<Widget> entry, in Rect area, Vector2 shift, float zoom)
     {
-        var widget = layered.Item;
-        float alpha = DrawList.AlphaOf(layered.Node);
+        var widget = entry.Item;
+        float alpha = DrawList.GetAlpha(entry.Node);
         if (alpha * widget.Color.A <= 0)
             return;
         var world = widget.Self.WorldMatrix;
@@ -154,7 +154,7 @@ sealed class Painter(GraphicsDevice device)
         var up = new Vector2(world.M21, world.M22) * zoom;
         var middle = widget.Center;
         var position = new Vector2(world.M31, world.M32) * zoom + shift + right * middle.X + up * middle.Y;
-        position.Y -= DrawList.PressOffsetOf(layered.Node);
+        position.Y -= DrawList.GetPressOffset(entry.Node);
         if (widget is Label label)
         {
             Draw(label, position, right, up, alpha, area);
@@ -168,7 +168,7 @@ sealed class Painter(GraphicsDevice device)
         {
             return;
         }
-        uint color = Pack(widget.Color, alpha);
+        uint color = PackColor(widget.Color, alpha);
         switch (widget)
         {
             case Sprite { Info: { } info } sprite:
@@ -192,7 +192,7 @@ sealed class Painter(GraphicsDevice device)
                 var tint = mesh.Material.Color;
                 var mixed = new Color(
                     widget.Color.R * tint.R, widget.Color.G * tint.G, widget.Color.B * tint.B, widget.Color.A * tint.A);
-                new WidgetImage(canvas, position, right, up, Pack(mixed, alpha))
+                new WidgetImage(canvas, position, right, up, PackColor(mixed, alpha))
                     .Draw(mesh, new Vector4(0, 0, 1, 1), Uploads.Get(mesh.Material.Texture, device));
                 break;
             default:
@@ -229,18 +229,18 @@ sealed class Painter(GraphicsDevice device)
         // Align upright text to whole pixels, but not while it moves: it would jitter.
         if (!label.IsMoving && right.Y == 0 && up.X == 0)
             position = new Vector2(MathF.Round(position.X * scale), MathF.Round(position.Y * scale)) / scale;
-        uint around = Pack(label.Outline, alpha * label.Color.A);
+        uint around = PackColor(label.Outline, alpha * label.Color.A);
         foreach (ref readonly var quad in text.Outline)
         {
             canvas.Add(quad.Texture, position + right * quad.Corner.X + up * quad.Corner.Y,
                 right * quad.Size.X, up * quad.Size.Y, quad.Uv, around);
         }
-        uint color = Pack(label.Color, alpha);
+        uint color = PackColor(label.Color, alpha);
         foreach (ref readonly var quad in text.Fill)
         {
             canvas.Add(quad.Texture, position + right * quad.Corner.X + up * quad.Corner.Y,
                 right * quad.Size.X, up * quad.Size.Y, quad.Uv,
-                quad.Tint.A == 0 ? color : Pack(quad.Tint, alpha * label.Color.A));
+                quad.Tint.A == 0 ? color : PackColor(quad.Tint, alpha * label.Color.A));
         }
         if (label.Field is not null && label.Field == TextInput.Current)
         {
@@ -248,9 +248,9 @@ sealed class Painter(GraphicsDevice device)
             label.NeedsLayout = true;
             var (x, y, height) = text.Caret;
             var foot = position + up * (y - height * 0.2f);
-            Underline(text.Composed, 2);
-            Underline(text.ComposedPart, 5);
-            if (Clock.Frame / CaretBlink % 2 == 0)
+            Underline(text.UnfinishedWord, 2);
+            Underline(text.EditedPart, 5);
+            if (Clock.Frame / CaretBlinkFrames % 2 == 0)
                 FillRect(position + right * x + up * (y - height * 0.15f), new Vector2(2, height * 1.1f), color);
 
             void Underline((float From, float To) part, float thickness)
@@ -265,7 +265,7 @@ sealed class Painter(GraphicsDevice device)
         glyphs.WhiteTexture, corner, new Vector2(size.X, 0), new Vector2(0, size.Y), GlyphPage.WhiteUv, color);
 
     /// <summary>Converts a color to the 32-bit format of the graphics device, with premultiplied alpha.</summary>
-    static uint Pack(in Color color, float alpha)
+    static uint PackColor(in Color color, float alpha)
     {
         float all = Math.Clamp(color.A * alpha, 0, 1) * 255;
         return (uint)(Math.Clamp(color.R, 0, 1) * all + 0.5f)

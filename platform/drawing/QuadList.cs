@@ -13,12 +13,12 @@ sealed class QuadList
     internal const int VerticesPerQuad = 4;
     internal const int MaxQuadsPerCall = 16384;
 
-    readonly List<Call> calls = [];
+    readonly List<DrawCall> calls = [];
     VertexPositionColorTexture[] vertices = new VertexPositionColorTexture[1024 * VerticesPerQuad];
 
     internal int Count { get; private set; }
 
-    internal ReadOnlySpan<Call> Calls => CollectionsMarshal.AsSpan(calls);
+    internal ReadOnlySpan<DrawCall> Calls => CollectionsMarshal.AsSpan(calls);
 
     /// <summary>
     /// Four vertices per quad: upper left, upper right, lower left, lower right. The end of the array may be unused.
@@ -31,9 +31,9 @@ sealed class QuadList
         Texture2D texture, in Rect clip, bool repeat, Vector2 corner, Vector2 right, Vector2 up, in Vector4 uv, uint color)
     {
         var open = CollectionsMarshal.AsSpan(calls);
-        if (open.Length == 0 || open[^1].Quads == MaxQuadsPerCall || !open[^1].Matches(texture, clip, repeat))
+        if (open.Length == 0 || open[^1].QuadCount == MaxQuadsPerCall || !open[^1].Matches(texture, clip, repeat))
         {
-            calls.Add(new Call { Texture = texture, Clip = clip, Repeat = repeat, First = Count, Low = corner, High = corner });
+            calls.Add(new DrawCall { Texture = texture, Clip = clip, Repeat = repeat, FirstQuad = Count, Low = corner, High = corner });
             open = CollectionsMarshal.AsSpan(calls);
         }
         open[^1].AddQuad(corner, right, up);
@@ -60,7 +60,7 @@ sealed class QuadList
         int i = 0, j = 0;
         while (i < Count && j < other.Count)
         {
-            if (Same(ref here, ref there, i, j))
+            if (AreEqual(ref here, ref there, i, j))
             {
                 i++;
                 j++;
@@ -87,21 +87,21 @@ sealed class QuadList
         for (int n = 1; n <= Reach; n++)
         {
             bool within = i + n < end, otherWithin = j + n < otherEnd;
-            if (within && otherWithin && Same(ref here, ref there, i + n, j + n))
+            if (within && otherWithin && AreEqual(ref here, ref there, i + n, j + n))
                 return (n, n);
-            if (within && Same(ref here, ref there, i + n, j))
+            if (within && AreEqual(ref here, ref there, i + n, j))
                 return (n, 0);
-            if (otherWithin && Same(ref here, ref there, i, j + n))
+            if (otherWithin && AreEqual(ref here, ref there, i, j + n))
                 return (0, n);
         }
         return (Math.Min(Reach, end - i), Math.Min(Reach, otherEnd - j));
     }
 
-    static bool Same(ref Cursor a, ref Cursor b, int quadOfA, int quadOfB)
+    static bool AreEqual(ref Cursor a, ref Cursor b, int quadOfA, int quadOfB)
     {
-        ref readonly var call = ref b.CallOf(quadOfB);
-        return a.CallOf(quadOfA).Matches(call.Texture, call.Clip, call.Repeat)
-            && MemoryMarshal.AsBytes(a.Quad(quadOfA)).SequenceEqual(MemoryMarshal.AsBytes(b.Quad(quadOfB)));
+        ref readonly var call = ref b.GetCall(quadOfB);
+        return a.GetCall(quadOfA).Matches(call.Texture, call.Clip, call.Repeat)
+            && MemoryMarshal.AsBytes(a.GetVertices(quadOfA)).SequenceEqual(MemoryMarshal.AsBytes(b.GetVertices(quadOfB)));
     }
 
     static void SetVertex(ref VertexPositionColorTexture vertex, Vector2 position, float u, float v, uint color)
@@ -113,13 +113,13 @@ sealed class QuadList
         vertex.TextureCoordinate.Y = v;
     }
 
-    internal struct Call
+    internal struct DrawCall
     {
         internal Texture2D Texture;
         internal Rect Clip;
         internal bool Repeat;
-        internal int First;
-        internal int Quads;
+        internal int FirstQuad;
+        internal int QuadCount;
         internal Vector2 Low;
         internal Vector2 High;
 
@@ -128,7 +128,7 @@ sealed class QuadList
 
         internal void AddQuad(Vector2 corner, Vector2 right, Vector2 up)
         {
-            Quads++;
+            QuadCount++;
             var other = corner + right + up;
             Low = Vector2.Min(Low, Vector2.Min(Vector2.Min(corner, other), Vector2.Min(corner + right, corner + up)));
             High = Vector2.Max(High, Vector2.Max(Vector2.Max(corner, other), Vector2.Max(corner + right, corner + up)));
@@ -143,26 +143,26 @@ sealed class QuadList
     /// </summary>
     struct Cursor(QuadList list, int call = 0)
     {
-        internal ref readonly Call CallOf(int quad)
+        internal ref readonly DrawCall GetCall(int quad)
         {
             var all = list.Calls;
-            while (quad < all[call].First)
+            while (quad < all[call].FirstQuad)
                 call--;
-            while (quad >= all[call].First + all[call].Quads)
+            while (quad >= all[call].FirstQuad + all[call].QuadCount)
                 call++;
             return ref all[call];
         }
 
-        internal readonly ReadOnlySpan<VertexPositionColorTexture> Quad(int quad) =>
+        internal readonly ReadOnlySpan<VertexPositionColorTexture> GetVertices(int quad) =>
             list.vertices.AsSpan(quad * VerticesPerQuad, VerticesPerQuad);
 
         /// <summary>Adds the visible part of a quad to the areas.</summary>
         internal void AddVisibleArea(DirtyRects areas, int quad)
         {
-            var clip = CallOf(quad).Clip;
+            var clip = GetCall(quad).Clip;
             var low = new Vector2(float.MaxValue);
             var high = new Vector2(float.MinValue);
-            foreach (ref readonly var corner in Quad(quad))
+            foreach (ref readonly var corner in GetVertices(quad))
             {
                 var point = new Vector2(corner.Position.X, corner.Position.Y);
                 (low, high) = (Vector2.Min(low, point), Vector2.Max(high, point));

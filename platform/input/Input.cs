@@ -10,7 +10,7 @@ public static class Input
 
     static readonly Queue<InputEvent> PendingEvents = new();
     static readonly List<Touch> ActiveTouches = [];
-    static readonly List<Vector2> TouchPath = [];
+    static readonly List<Vector2> TouchPathPoints = [];
     static readonly int[] PressedFrames = new int[KeyCount];
     static readonly int[] ReleasedFrames = new int[KeyCount];
     static readonly bool[] HeldKeys = new bool[KeyCount];
@@ -29,7 +29,7 @@ public static class Input
     /// <summary>
     /// All positions of touch 0 since the previous frame, up to the current one. Empty if there is no touch.
     /// </summary>
-    public static ReadOnlySpan<Vector2> Way => CollectionsMarshal.AsSpan(TouchPath);
+    public static ReadOnlySpan<Vector2> TouchPath => CollectionsMarshal.AsSpan(TouchPathPoints);
 
     /// <summary>
     /// Whether touch 0 is the second tap of a double tap, on something that appeared only after the first one. Screens
@@ -66,7 +66,7 @@ public static class Input
     public static SceneObject Pick(Vector2 pixel) => TouchMap.At(pixel).Item?.Self!;
 
     /// <summary>Queues an event. It takes effect in the next frame.</summary>
-    internal static void Feed(InputEvent inputEvent) => PendingEvents.Enqueue(inputEvent);
+    internal static void Enqueue(InputEvent inputEvent) => PendingEvents.Enqueue(inputEvent);
 
     /// <summary>Ends the unfinished word and returns it. The caller must add it to the text.</summary>
     internal static string FinishWord()
@@ -80,18 +80,18 @@ public static class Input
     internal static void Read()
     {
         Edits.Clear();
-        TouchPath.Clear();
+        TouchPathPoints.Clear();
         Wheel = default;
         ActiveTouches.RemoveAll(static t => t.Phase is TouchPhase.Ended or TouchPhase.Canceled);
         for (int i = 0; i < ActiveTouches.Count; i++)
             ActiveTouches[i] = ActiveTouches[i] with { Phase = TouchPhase.Stationary, Delta = Vector2.Zero };
         // An event that would undo a change from this frame waits for the next frame. Otherwise, game code would miss
         // quick taps.
-        while (PendingEvents.TryPeek(out var inputEvent) && Apply(inputEvent))
+        while (PendingEvents.TryPeek(out var inputEvent) && TryApply(inputEvent))
             PendingEvents.Dequeue();
         int first = ActiveTouches.FindIndex(static t => t.Id == 0);
-        if (first >= 0 && TouchPath.Count == 0)
-            TouchPath.Add(ActiveTouches[first].Position);
+        if (first >= 0 && TouchPathPoints.Count == 0)
+            TouchPathPoints.Add(ActiveTouches[first].Position);
         if (Touches.Length != ActiveTouches.Count)
             Touches = new Touch[ActiveTouches.Count];
         ActiveTouches.CopyTo(Touches);
@@ -101,7 +101,7 @@ public static class Input
     {
         PendingEvents.Clear();
         ActiveTouches.Clear();
-        TouchPath.Clear();
+        TouchPathPoints.Clear();
         Touches = [];
         Array.Clear(HeldKeys);
         Array.Clear(PressedFrames);
@@ -113,12 +113,12 @@ public static class Input
     }
 
     /// <summary>Returns false if the event must wait for the next frame.</summary>
-    static bool Apply(InputEvent inputEvent)
+    static bool TryApply(InputEvent inputEvent)
     {
         switch (inputEvent.Kind)
         {
             case InputKind.KeyDown:
-                if (!Press(inputEvent.Key))
+                if (!TryPress(inputEvent.Key))
                     return false;
                 // Keep the word if no text field has the focus. Some input methods send it only when the next field
                 // gets the focus.
@@ -130,7 +130,7 @@ public static class Input
                 AddEdit(inputEvent.Key);
                 return true;
             case InputKind.KeyUp:
-                return Release(inputEvent.Key);
+                return TryRelease(inputEvent.Key);
             case InputKind.Text:
                 (UnfinishedWord, EditedPart) = ("", default);
                 // Long words arrive in several parts.
@@ -153,7 +153,7 @@ public static class Input
                 Wheel += inputEvent.Position;
                 return true;
             default:
-                return ApplyTouch(inputEvent);
+                return TryApplyTouch(inputEvent);
         }
     }
 
@@ -178,28 +178,28 @@ public static class Input
     }
 
     /// <summary>Returns false if the event must wait for the next frame.</summary>
-    static bool ApplyTouch(InputEvent inputEvent)
+    static bool TryApplyTouch(InputEvent inputEvent)
     {
         int index = ActiveTouches.FindIndex(t => t.Id == inputEvent.Touch);
         if (inputEvent.Kind != InputKind.Cancel && inputEvent.Touch == 0)
             Mouse = inputEvent.Position;
         if (inputEvent.Kind == InputKind.Press)
-            return BeginTouch(inputEvent, index);
+            return TryBeginTouch(inputEvent, index);
         if (index < 0 || ActiveTouches[index].Phase is TouchPhase.Ended or TouchPhase.Canceled)
             return true;
         if (inputEvent.Kind != InputKind.Move)
-            return EndTouch(inputEvent, index);
+            return TryEndTouch(inputEvent, index);
         MoveTouch(inputEvent, index);
         return true;
     }
 
-    static bool BeginTouch(InputEvent inputEvent, int index)
+    static bool TryBeginTouch(InputEvent inputEvent, int index)
     {
         if (index >= 0)
             return ActiveTouches[index].Phase is not (TouchPhase.Ended or TouchPhase.Canceled);
         ActiveTouches.Add(new Touch(inputEvent.Touch, TouchPhase.Began, inputEvent.Position, Vector2.Zero));
         AddToPath(inputEvent);
-        return inputEvent.Touch != 0 || Press(Key.MouseLeft);
+        return inputEvent.Touch != 0 || TryPress(Key.MouseLeft);
     }
 
     static void MoveTouch(InputEvent inputEvent, int index)
@@ -215,7 +215,7 @@ public static class Input
         };
     }
 
-    static bool EndTouch(InputEvent inputEvent, int index)
+    static bool TryEndTouch(InputEvent inputEvent, int index)
     {
         var touch = ActiveTouches[index];
         if (touch.Phase == TouchPhase.Began)
@@ -230,16 +230,16 @@ public static class Input
             Position = endPosition,
             Delta = touch.Delta + endPosition - touch.Position,
         };
-        return inputEvent.Touch != 0 || Release(Key.MouseLeft);
+        return inputEvent.Touch != 0 || TryRelease(Key.MouseLeft);
     }
 
     static void AddToPath(InputEvent inputEvent)
     {
         if (inputEvent.Touch == 0)
-            TouchPath.Add(inputEvent.Position);
+            TouchPathPoints.Add(inputEvent.Position);
     }
 
-    static bool Press(Key key)
+    static bool TryPress(Key key)
     {
         if (WasReleased(key))
             return false;
@@ -251,7 +251,7 @@ public static class Input
         return true;
     }
 
-    static bool Release(Key key)
+    static bool TryRelease(Key key)
     {
         if (WasPressed(key))
             return false;

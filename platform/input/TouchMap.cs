@@ -9,7 +9,7 @@ static class TouchMap
     const int PointsPerSide = 8;
 
     /// <summary>Returns the topmost collider at a pixel. Its <c>Item</c> is null if there is none.</summary>
-    internal static Layered<Collider> At(Vector2 pixel)
+    internal static DrawEntry<Collider> At(Vector2 pixel)
     {
         DrawList.Refresh();
         var colliders = DrawList.Colliders;
@@ -85,18 +85,18 @@ static class TouchMap
     internal static bool Contains(Rect area, Vector2 point) =>
         point.X >= area.X && point.X <= area.X + area.Width && point.Y >= area.Y && point.Y <= area.Y + area.Height;
 
-    static bool Hits(Layered<Collider> layered, Vector2 pixel)
+    static bool Hits(DrawEntry<Collider> entry, Vector2 pixel)
     {
-        var collider = layered.Item;
-        if (!collider.IsLive || !collider.IsStarted || !Contains(layered.Camera.Area, pixel))
+        var collider = entry.Item;
+        if (!collider.IsLive || !collider.IsStarted || !Contains(entry.Camera.Area, pixel))
             return false;
-        var position = (pixel - layered.Camera.Offset) / layered.Camera.Zoom;
+        var position = (pixel - entry.Camera.Offset) / entry.Camera.Zoom;
         if (!Matrix3x2.Invert(collider.Self.WorldMatrix, out var inverse))
             return false;
         var offset = Vector2.Abs(Vector2.Transform(position, inverse) - collider.Center) * 2;
         if (offset.X > collider.Size.X || offset.Y > collider.Size.Y)
             return false;
-        for (var panel = layered.Panel; panel is not null; panel = panel.ParentPanel)
+        for (var panel = entry.Panel; panel is not null; panel = panel.ParentPanel)
         {
             if (panel.HasClip && !Contains(panel.Clip, position))
                 return false;

@@ -23,7 +23,7 @@ static class WidgetEvents
     const float DoubleTapTime = 0.4f;
 
     static int? touchId;
-    static Layered<Collider> target;
+    static DrawEntry<Collider> target;
     static DragObject? draggedObject;
     static DragCamera? scrolledView;
     static Vector2 startPosition;
@@ -205,7 +205,7 @@ static class WidgetEvents
     }
 
     /// <summary>Returns the view that a drag from this position scrolls, or null.</summary>
-    static DragCamera? FindScrollableView(Vector2 pixel, Layered<Collider> touched)
+    static DragCamera? FindScrollableView(Vector2 pixel, DrawEntry<Collider> touched)
     {
         var view = FindView(pixel);
         if (view == null || touched.Item is null)
@@ -215,7 +215,7 @@ static class WidgetEvents
     }
 
     /// <summary>Returns whether the collider is in front of the view and not part of it.</summary>
-    static bool Covers(DragCamera view, Layered<Collider> collider) =>
+    static bool Covers(DragCamera view, DrawEntry<Collider> collider) =>
         collider.Item is not null && collider.Camera.Rank > view.Get<UiCamera>().Rank;
 
     /// <summary>Returns the topmost scrollable view at a pixel, or null.</summary>
@@ -239,10 +239,10 @@ static class WidgetEvents
         if (button != null)
         {
             on &= button.IsLive;
-            button.Press(on);
+            button.SetPressed(on);
         }
         var scale = target.Item.Get<PressScale>();
         if (scale != null)
-            scale.Press(on);
+            scale.SetPressed(on);
     }
 }

@@ -27,7 +27,7 @@ public sealed class AudioClip : EngineObject
 
     internal static AudioClip Open(string name, byte[] bytes) => new(SoundFile.Read(name, bytes));
 
-    internal Sound Use()
+    internal Sound Acquire()
     {
         userCount++;
         if (sound is { IsForCurrentDevice: false })

@@ -48,7 +48,7 @@ static unsafe partial class AudioDevice
     /// The running search for a device, or null. Its result is a context, or 0 if there is no device. It runs in the
     /// background, because the sound server may be slow or never respond.
     /// </summary>
-    static Task<nint>? search;
+    static Task<nint>? deviceSearch;
 
     /// <summary>Whether the system has switched to another device. Set on a thread of the sound library.</summary>
     static volatile bool hasDefaultDeviceChanged;
@@ -108,11 +108,11 @@ static unsafe partial class AudioDevice
     /// </summary>
     internal static void BeginSearch()
     {
-        search = Task.Run(OpenDevice);
+        deviceSearch = Task.Run(OpenDevice);
         AppDomain.CurrentDomain.ProcessExit += static (_, _) =>
         {
             // Exit without unloading the library. It would crash, because the search is still using it.
-            if (search is { IsCompleted: false } && !OperatingSystem.IsWindows())
+            if (deviceSearch is { IsCompleted: false } && !OperatingSystem.IsWindows())
                 ExitAtOnce(Environment.ExitCode);
         };
     }
@@ -170,7 +170,7 @@ static unsafe partial class AudioDevice
         return voice;
     }
 
-    internal static void End(uint voice)
+    internal static void DeleteVoice(uint voice)
     {
         al.SourceStop(voice);
         al.SetSourceProperty(voice, SourceInteger.Buffer, 0);
@@ -197,7 +197,7 @@ static unsafe partial class AudioDevice
     /// Returns the position of a voice that was heard when the current frame was due, in seconds. It is negative until
     /// the beginning has reached the speakers. Returns null if the voice has been mixed to its end.
     /// </summary>
-    internal static double? Position(uint voice, float pitch)
+    internal static double? GetPosition(uint voice, float pitch)
     {
         double* offsetAndLatency = stackalloc double[2];
         getSourceValues(voice, OffsetAndLatency, offsetAndLatency);
@@ -215,14 +215,14 @@ static unsafe partial class AudioDevice
     }
 
     /// <summary>Deletes a buffer.</summary>
-    /// <param name="number">
+    /// <param name="deviceNumber">
     /// The <see cref="DeviceNumber"/> when the buffer was created. Other devices use the same ids for other buffers.
     /// </param>
-    internal static void DeleteBuffer(uint buffer, int number)
+    internal static void DeleteBuffer(uint buffer, int deviceNumber)
     {
         // Finalizers also call this, on their own thread.
         using var scope = DeviceLock.EnterScope();
-        if (number == DeviceNumber)
+        if (deviceNumber == DeviceNumber)
             al.DeleteBuffer(buffer);
     }
 
@@ -232,15 +232,15 @@ static unsafe partial class AudioDevice
     /// </summary>
     static void UpdateDevice()
     {
-        if (search is { IsCompleted: true })
+        if (deviceSearch is { IsCompleted: true })
         {
-            nint newContext = search.Result;
-            search = null;
+            nint newContext = deviceSearch.Result;
+            deviceSearch = null;
             if (newContext != 0)
                 SwitchTo(newContext);
         }
         // Don't call the library while it opens a device, because it would block.
-        if (search != null || Sources.Count == 0)
+        if (deviceSearch != null || Sources.Count == 0)
             return;
         bool isLost = !IsSilent && !IsDevicePlaying();
         if (isLost)
@@ -249,7 +249,7 @@ static unsafe partial class AudioDevice
         if (Platform.Device.HasWindow && (hasDefaultDeviceChanged || isLost || isRetryDue))
         {
             hasDefaultDeviceChanged = false;
-            search = Task.Run(OpenDevice);
+            deviceSearch = Task.Run(OpenDevice);
         }
     }
 
@@ -358,13 +358,13 @@ static unsafe partial class AudioDevice
         if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libasound.so.2", out nint alsa)
             && NativeLibrary.TryGetExport(alsa, "snd_lib_error_set_handler", out nint setHandler))
         {
-            delegate* unmanaged[Cdecl]<nint, int, nint, int, nint, void> ignore = &Ignore;
+            delegate* unmanaged[Cdecl]<nint, int, nint, int, nint, void> ignore = &IgnoreAlsaError;
             _ = ((delegate* unmanaged[Cdecl]<void*, int>)setHandler)(ignore);
         }
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void Ignore(nint file, int line, nint function, int error, nint text)
+    static void IgnoreAlsaError(nint file, int line, nint function, int error, nint text)
     {
     }
 }

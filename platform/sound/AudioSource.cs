@@ -16,7 +16,7 @@ public sealed class AudioSource : Component
 
     enum State
     {
-        Silent,
+        Idle,
 
         /// <summary>The clip hasn't been decoded up to the position yet.</summary>
         Waiting,
@@ -76,22 +76,22 @@ public sealed class AudioSource : Component
     /// </summary>
     public float Time
     {
-        get => (float)position.Visible;
+        get => (float)position.ClampedSeconds;
         set
         {
             position = new PlaybackPosition(Math.Clamp(value, 0, clip == null ? 0 : clip.Length));
             if (IsPlaying)
-                Begin();
+                PlayFromPosition();
         }
     }
 
-    public bool IsPlaying => state != State.Silent;
+    public bool IsPlaying => state != State.Idle;
 
     /// <summary>Plays the clip from the beginning.</summary>
     public void Play()
     {
         position = default;
-        Begin();
+        PlayFromPosition();
         if (IsPlaying)
             AudioDevice.ClipStarted?.Invoke(clip.Name);
     }
@@ -106,18 +106,18 @@ public sealed class AudioSource : Component
     {
         if (voice != 0)
             AudioDevice.Pause(voice);
-        state = State.Silent;
+        state = State.Idle;
     }
 
     /// <summary>Continues playing at <see cref="Time"/>.</summary>
     public void Resume()
     {
         if (!IsPlaying)
-            Begin();
+            PlayFromPosition();
     }
 
-    /// <summary>The position reported by the device, or null. See <see cref="AudioDevice.Position"/>.</summary>
-    internal double? AudiblePosition => voice == 0 ? null : AudioDevice.Position(voice, pitch);
+    /// <summary>The position reported by the device, or null. See <see cref="AudioDevice.GetPosition"/>.</summary>
+    internal double? AudiblePosition => voice == 0 ? null : AudioDevice.GetPosition(voice, pitch);
 
     internal void UpdatePosition()
     {
@@ -140,11 +140,11 @@ public sealed class AudioSource : Component
     /// <summary>Stops playing and frees the voice, but keeps the position for <see cref="Resume"/>.</summary>
     internal void Release()
     {
-        state = State.Silent;
+        state = State.Idle;
         AudioDevice.Remove(this);
         if (voice != 0)
         {
-            AudioDevice.End(voice);
+            AudioDevice.DeleteVoice(voice);
             voice = 0;
         }
         if (sound != null)
@@ -156,7 +156,7 @@ public sealed class AudioSource : Component
 
     private protected override void OnDeactivated() => Stop();
 
-    void Begin()
+    void PlayFromPosition()
     {
         if (clip == null || !Self.IsShown)
             return;
@@ -169,7 +169,7 @@ public sealed class AudioSource : Component
         }
         if (voice == 0)
         {
-            sound = clip.Use();
+            sound = clip.Acquire();
             voice = AudioDevice.CreateVoice(sound.Buffer);
             if (voice == 0)
             {

@@ -20,7 +20,7 @@ struct PlaybackPosition(double seconds)
     internal double Seconds { get; private set; } = seconds;
 
     /// <summary>The position for game code, which is never before the start.</summary>
-    internal readonly double Visible => Math.Max(Seconds, start);
+    internal readonly double ClampedSeconds => Math.Max(Seconds, start);
 
     /// <param name="audible">
     /// The position reported by the device, or null if the sound has been mixed to its end, which may not have reached

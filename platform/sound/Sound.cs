@@ -13,7 +13,7 @@ sealed unsafe class Sound
 
     readonly Lock memoryLock = new();
     readonly SoundFile file;
-    readonly int device = AudioDevice.DeviceNumber;
+    readonly int deviceNumber = AudioDevice.DeviceNumber;
     short* memory;
 
     /// <summary>Number of samples that are ready to be played.</summary>
@@ -36,7 +36,7 @@ sealed unsafe class Sound
     internal uint Buffer { get; }
 
     /// <summary>Whether the current device can play the sound.</summary>
-    internal bool IsForCurrentDevice => device == AudioDevice.DeviceNumber;
+    internal bool IsForCurrentDevice => deviceNumber == AudioDevice.DeviceNumber;
 
     /// <summary>Returns whether playback can start at this sample.</summary>
     internal bool IsDecoded(int sample) => sample < Volatile.Read(ref decodedSamples);
@@ -48,7 +48,7 @@ sealed unsafe class Sound
         {
             if (memory != null)
             {
-                AudioDevice.DeleteBuffer(Buffer, device);
+                AudioDevice.DeleteBuffer(Buffer, deviceNumber);
                 NativeMemory.Free(memory);
                 memory = null;
             }
@@ -79,7 +79,7 @@ sealed unsafe class Sound
             float[] samples = new float[Math.Max(file.Rate / ChunksPerSecond, 1) * file.Channels];
             for (int count; (count = reader.ReadSamples(samples, 0, samples.Length)) > 0;)
             {
-                if (!Store(samples.AsSpan(0, count)))
+                if (!AddSamples(samples.AsSpan(0, count)))
                     return;
             }
         }
@@ -92,7 +92,7 @@ sealed unsafe class Sound
     }
 
     /// <summary>Adds decoded samples. Returns false if the sound has been freed in the meantime.</summary>
-    bool Store(ReadOnlySpan<float> samples)
+    bool AddSamples(ReadOnlySpan<float> samples)
     {
         lock (memoryLock)
         {

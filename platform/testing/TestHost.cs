@@ -96,7 +96,7 @@ public sealed class TestHost : IDisposable
             {
                 throw new TimeoutException(
                     $"Timeout after {max} frames. Expected: {description}. "
-                    + $"The scene is {Scenes.Active}. These buttons can be tapped: {string.Join(", ", Walk.Buttons())}.");
+                    + $"The scene is {Scenes.Active}. These buttons can be tapped: {string.Join(", ", Walk.GetTappableButtons())}.");
             }
             Frames();
         }
@@ -125,23 +125,23 @@ public sealed class TestHost : IDisposable
     /// </summary>
     public void TapAt(Vector2 pixel)
     {
-        Input.Feed(new InputEvent(InputKind.Press, 0, pixel));
+        Input.Enqueue(new InputEvent(InputKind.Press, 0, pixel));
         Frames();
-        Input.Feed(new InputEvent(InputKind.Release, 0, pixel));
+        Input.Enqueue(new InputEvent(InputKind.Release, 0, pixel));
         Frames();
     }
 
     /// <summary>Drags from one pixel to another.</summary>
     public void Drag(Vector2 from, Vector2 to, int frames = 10)
     {
-        Input.Feed(new InputEvent(InputKind.Press, 0, from));
+        Input.Enqueue(new InputEvent(InputKind.Press, 0, from));
         Frames();
         for (int i = 1; i <= frames; i++)
         {
-            Input.Feed(new InputEvent(InputKind.Move, 0, Vector2.Lerp(from, to, (float)i / frames)));
+            Input.Enqueue(new InputEvent(InputKind.Move, 0, Vector2.Lerp(from, to, (float)i / frames)));
             Frames();
         }
-        Input.Feed(new InputEvent(InputKind.Release, 0, to));
+        Input.Enqueue(new InputEvent(InputKind.Release, 0, to));
         Frames();
     }
 
@@ -149,7 +149,7 @@ public sealed class TestHost : IDisposable
     public void Type(string path, string text)
     {
         Tap(path);
-        Input.Feed(new InputEvent(InputKind.Text, Text: text));
+        Input.Enqueue(new InputEvent(InputKind.Text, Text: text));
         Frames();
     }
 

@@ -33,13 +33,13 @@ sealed class FontFile
 
     internal int? FindGlyph(int codepoint) => source.GetGlyphId(codepoint);
 
-    internal float Advance(int glyph)
+    internal float GetAdvance(int glyph)
     {
         source.GetGlyphMetrics(glyph, MeasuringSize * heightInEms, out int advance, out _, out _, out _, out _);
         return (float)advance / MeasuringSize;
     }
 
-    internal float Kerning(int left, int right) =>
+    internal float GetKerning(int left, int right) =>
         (float)source.GetGlyphKernAdvance(left, right, MeasuringSize * heightInEms) / MeasuringSize;
 
     /// <param name="size">Font size in pixels per em.</param>

@@ -5,28 +5,28 @@ namespace Platform;
 /// </summary>
 static class Fonts
 {
-    static readonly Dictionary<(int Codepoint, int Weight), Letter> KnownLetters = [];
+    static readonly Dictionary<(int Codepoint, int Weight), FontGlyph> FoundGlyphs = [];
     static List<FontFile>? files, spareFiles;
 
     /// <summary>Returns null if no font contains the character.</summary>
-    internal static Letter? Find(int codepoint, int weight)
+    internal static FontGlyph? Find(int codepoint, int weight)
     {
-        if (!KnownLetters.TryGetValue((codepoint, weight), out var letter))
+        if (!FoundGlyphs.TryGetValue((codepoint, weight), out var letter))
         {
             // Load the spare fonts only when a character is missing from the main ones. Few players ever need them.
-            letter = KnownLetters[(codepoint, weight)] = FindIn(files ??= Load("Fonts"), codepoint, weight)
+            letter = FoundGlyphs[(codepoint, weight)] = FindIn(files ??= Load("Fonts"), codepoint, weight)
                 ?? FindIn(spareFiles ??= Load("SpareFonts"), codepoint, weight) ?? default;
         }
         return letter.Font == null ? null : letter;
     }
 
-    static Letter? FindIn(List<FontFile> fonts, int codepoint, int weight)
+    static FontGlyph? FindIn(List<FontFile> fonts, int codepoint, int weight)
     {
         foreach (var font in fonts.OrderBy(font => Math.Abs(font.Weight - weight)))
         {
             // Glyph 0 is the box shown for missing characters.
             if (font.FindGlyph(codepoint) is { } glyph and not 0)
-                return new Letter(codepoint, font, glyph, font.Advance(glyph));
+                return new FontGlyph(codepoint, font, glyph, font.GetAdvance(glyph));
         }
         return null;
     }

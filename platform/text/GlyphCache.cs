@@ -43,13 +43,13 @@ sealed class GlyphCache(GraphicsDevice device)
     /// <summary>Returns a glyph or its outline. Rasterizes it if necessary.</summary>
     /// <param name="size">Font size in pixels per em.</param>
     /// <param name="outline">Width of the outline in pixels, or 0 for the glyph itself.</param>
-    internal CachedGlyph Get(Letter letter, float size, float outline)
+    internal CachedGlyph Get(FontGlyph letter, float size, float outline)
     {
-        var key = (letter.Font, letter.Glyph, (int)MathF.Round(size / SizeStep), (int)MathF.Round(outline / SizeStep));
+        var key = (letter.Font, letter.Id, (int)MathF.Round(size / SizeStep), (int)MathF.Round(outline / SizeStep));
         if (!glyphs.TryGetValue(key, out var glyph))
         {
             float radius = key.Item4 * SizeStep;
-            var shape = letter.Font.Rasterize(letter.Glyph, key.Item3 * SizeStep, (int)MathF.Ceiling(radius) + 1);
+            var shape = letter.Font.Rasterize(letter.Id, key.Item3 * SizeStep, (int)MathF.Ceiling(radius) + 1);
             glyph = Store(radius > 0 ? shape.Expand(radius) : shape);
             glyphs[key] = glyph;
         }

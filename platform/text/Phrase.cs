@@ -30,7 +30,7 @@ static class Phrase
     /// </summary>
     internal static bool EndsBetween(int earlier, int before, int after, int later)
     {
-        if (before == BreakMark || Has(EndMarks, before) || Has(OpeningBrackets, after))
+        if (before == BreakMark || Contains(EndMarks, before) || Contains(OpeningBrackets, after))
             return true;
         if (after == '♥')
             return false;
@@ -40,24 +40,24 @@ static class Phrase
             return false;
         if (!IsHiragana(after))
         {
-            bool insideWord = IsKanji(earlier) && IsKanji(after) && !Has(WordEndings, before);
-            bool points = before == 'の' && Has(Demonstratives, earlier);
-            return !IsDigit(earlier) && !Has(StemEndings, before) && !insideWord && !points;
+            bool insideWord = IsKanji(earlier) && IsKanji(after) && !Contains(WordEndings, before);
+            bool points = before == 'の' && Contains(Demonstratives, earlier);
+            return !IsDigit(earlier) && !Contains(StemEndings, before) && !insideWord && !points;
         }
-        if (IsKatakana(earlier) || Has("」』♥", earlier))
-            return before == 'が' || (Has("はにのもとでへ", before) && !Has(Continuations, after));
+        if (IsKatakana(earlier) || Contains("」』♥", earlier))
+            return before == 'が' || (Contains("はにのもとでへ", before) && !Contains(Continuations, after));
         if (IsKanji(earlier))
-            return before is 'の' or 'へ' && !Has(Continuations, after);
-        return (earlier, before) is ('っ', 'て') or ('ん', 'で') && !Has("いきくすもはかおみしるらのねよ", after);
+            return before is 'の' or 'へ' && !Contains(Continuations, after);
+        return (earlier, before) is ('っ', 'て') or ('ん', 'で') && !Contains("いきくすもはかおみしるらのねよ", after);
     }
 
-    static bool Has(string set, int letter) => letter is > 0 and <= char.MaxValue && set.Contains((char)letter);
+    static bool Contains(string set, int codepoint) => codepoint is > 0 and <= char.MaxValue && set.Contains((char)codepoint);
 
-    static bool IsHiragana(int letter) => letter is >= 0x3041 and <= 0x309F;
+    static bool IsHiragana(int codepoint) => codepoint is >= 0x3041 and <= 0x309F;
 
-    static bool IsKatakana(int letter) => letter is >= 0x30A1 and <= 0x30FF and not '・';
+    static bool IsKatakana(int codepoint) => codepoint is >= 0x30A1 and <= 0x30FF and not '・';
 
-    static bool IsKanji(int letter) => letter is (>= 0x4E00 and <= 0x9FFF) or '々';
+    static bool IsKanji(int codepoint) => codepoint is (>= 0x4E00 and <= 0x9FFF) or '々';
 
-    static bool IsDigit(int letter) => letter is (>= '0' and <= '9') or (>= '０' and <= '９');
+    static bool IsDigit(int codepoint) => codepoint is (>= '0' and <= '9') or (>= '０' and <= '９');
 }

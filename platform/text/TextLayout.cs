@@ -27,7 +27,7 @@ sealed class TextLayout
     readonly List<Cell> cells = [];
     readonly List<(int Start, int End, float Width)> lines = [];
 
-    internal List<PlacedLetter> Letters { get; } = [];
+    internal List<PlacedGlyph> Glyphs { get; } = [];
 
     /// <summary>Font size after fitting the text to its box, in units.</summary>
     internal float Size { get; private set; }
@@ -46,13 +46,13 @@ sealed class TextLayout
     /// <param name="caret">Index of the character after the caret, or -1 for no caret.</param>
     internal void Arrange(Label label, string text, bool markup, int caret)
     {
-        Read(text, markup, label.Weight, caret);
+        ReadCells(text, markup, label.Weight, caret);
         var (width, height) = (label.Width, label.Height);
         Size = label.FontSize;
         float pitch;
         while (true)
         {
-            float widest = Break(width / Size, label.Phrases);
+            float widest = BreakLines(width / Size, label.Phrases);
             pitch = Size * (LineHeight + (float)label.Spacing / Math.Max(label.FontSize, 1));
             bool fits = (width == 0 || widest * Size <= width + 0.5f)
                 && (height == 0 || (lines.Count - 1) * pitch + Size <= height + 0.5f);
@@ -60,12 +60,12 @@ sealed class TextLayout
                 break;
             Size *= ShrinkStep;
         }
-        PlaceLetters(label.Align, width, pitch);
+        PlaceGlyphs(label.Align, width, pitch);
     }
 
-    void PlaceLetters(Align align, int width, float lineHeight)
+    void PlaceGlyphs(Align align, int width, float lineHeight)
     {
-        Letters.Clear();
+        Glyphs.Clear();
         Height = lines.Count * lineHeight;
         Width = lines.Max(static line => line.Width) * Size;
         float y = (lines.Count - 1) * lineHeight / 2 - Size * BaselineOffset;
@@ -82,8 +82,8 @@ sealed class TextLayout
                 var cell = cells[i];
                 if (cell.Caret)
                     Caret = (x, y);
-                if (cell.Letter is { } letter)
-                    Letters.Add(new PlacedLetter(letter, x, y, cell.Tint, cell.Index));
+                if (cell.Glyph is { } letter)
+                    Glyphs.Add(new PlacedGlyph(letter, x, y, cell.Tint, cell.Index));
                 x += cell.Advance * Size;
             }
             y -= lineHeight;
@@ -93,7 +93,7 @@ sealed class TextLayout
     /// <summary>
     /// Fills <see cref="lines"/> and returns the width of the longest one. Widths are in ems, and 0 means no limit.
     /// </summary>
-    float Break(float width, bool phrases)
+    float BreakLines(float width, bool phrases)
     {
         lines.Clear();
         float widest = 0;
@@ -106,7 +106,7 @@ sealed class TextLayout
             float length = 0;
             while (end < cells.Count && !cells[end].IsNewline)
             {
-                if (end > start && MayBreak(cells[end - 1].Codepoint, cells[end].Codepoint))
+                if (end > start && CanBreak(cells[end - 1].Codepoint, cells[end].Codepoint))
                 {
                     lastBreak = end;
                     if (phrases && length > width * MinPhraseFill && EndsPhrase(end))
@@ -140,7 +140,7 @@ sealed class TextLayout
 
     int CodepointAt(int cell) => cell >= 0 && cell < cells.Count ? cells[cell].Codepoint : 0;
 
-    static bool MayBreak(int before, int after)
+    static bool CanBreak(int before, int after)
     {
         if (before is ' ' or Phrase.BreakMark)
             return true;
@@ -153,11 +153,11 @@ sealed class TextLayout
     static bool Has(string set, int codepoint) =>
         codepoint <= char.MaxValue && set.Contains((char)codepoint, StringComparison.Ordinal);
 
-    void Read(string text, bool markup, int weight, int caret)
+    void ReadCells(string text, bool markup, int weight, int caret)
     {
         cells.Clear();
         var tints = new Stack<Color>();
-        Letter? last = null;
+        FontGlyph? last = null;
         for (int i = 0; i < text.Length;)
         {
             if (markup && text[i] == '[' && ReadTag(text, i, tints) is var length and > 0)
@@ -175,7 +175,7 @@ sealed class TextLayout
                 {
                     cells[^1] = cells[^1] with
                     {
-                        Advance = cells[^1].Advance + next.Font.Kerning(previous.Glyph, next.Glyph),
+                        Advance = cells[^1].Advance + next.Font.GetKerning(previous.Id, next.Id),
                     };
                 }
                 cells.Add(new Cell(rune.Value, letter, advance, tints.Count > 0 ? tints.Peek() : default, i, i == caret));
@@ -210,7 +210,7 @@ sealed class TextLayout
         return 0;
     }
 
-    readonly record struct Cell(int Codepoint, Letter? Letter, float Advance, Color Tint, int Index, bool Caret)
+    readonly record struct Cell(int Codepoint, FontGlyph? Glyph, float Advance, Color Tint, int Index, bool Caret)
     {
         internal bool IsNewline => Codepoint == '\n';
     }

@@ -12,7 +12,7 @@ sealed class TextQuads
     readonly List<Quad> outline = [];
     readonly List<Quad> fill = [];
     int generation = -1;
-    bool outlined;
+    bool hasOutline;
 
     /// <summary>Pixels per unit at which the glyphs were rasterized.</summary>
     internal float Scale { get; private set; }
@@ -25,17 +25,17 @@ sealed class TextQuads
     internal (float X, float Y, float Height) Caret { get; private set; }
 
     /// <summary>Left and right end of the word being composed, in units from the center of the text box.</summary>
-    internal (float From, float To) Composed { get; private set; }
+    internal (float From, float To) UnfinishedWord { get; private set; }
 
     /// <summary>Left and right end of the part of that word that the player is editing.</summary>
-    internal (float From, float To) ComposedPart { get; private set; }
+    internal (float From, float To) EditedPart { get; private set; }
 
     internal bool IsValidFor(float pixelsPerUnit, GlyphCache glyphs, bool withOutline) =>
-        Scale == pixelsPerUnit && generation == glyphs.Generation && outlined == withOutline;
+        Scale == pixelsPerUnit && generation == glyphs.Generation && hasOutline == withOutline;
 
     internal void Build(Label label, float pixelsPerUnit, GlyphCache glyphs, bool withOutline)
     {
-        (Scale, generation, outlined) = (pixelsPerUnit, glyphs.Generation, withOutline);
+        (Scale, generation, hasOutline) = (pixelsPerUnit, glyphs.Generation, withOutline);
         outline.Clear();
         fill.Clear();
         var field = label.Field;
@@ -47,15 +47,15 @@ sealed class TextQuads
         {
             int start = field!.Caret;
             var (from, to) = Input.EditedPart;
-            Composed = (FindX(start), FindX(start + Input.UnfinishedWord.Length));
-            ComposedPart = (FindX(start + from), FindX(start + to));
+            UnfinishedWord = (FindX(start), FindX(start + Input.UnfinishedWord.Length));
+            EditedPart = (FindX(start + from), FindX(start + to));
         }
         float size = Layout.Size * Scale;
-        foreach (var placed in Layout.Letters)
+        foreach (var placed in Layout.Glyphs)
         {
             if (withOutline)
-                Add(outline, placed, glyphs.Get(placed.Letter, size, OutlineWidth(Layout.Size) * Scale));
-            Add(fill, placed, glyphs.Get(placed.Letter, size, 0));
+                Add(outline, placed, glyphs.Get(placed.Glyph, size, GetOutlineWidth(Layout.Size) * Scale));
+            Add(fill, placed, glyphs.Get(placed.Glyph, size, 0));
         }
     }
 
@@ -63,19 +63,19 @@ sealed class TextQuads
     static float FindX(int index)
     {
         // There isn't a character at every index: rare kanji take up two, and some characters aren't in any font.
-        foreach (var placed in Layout.Letters)
+        foreach (var placed in Layout.Glyphs)
         {
             if (placed.Index >= index)
                 return placed.X;
         }
-        return Layout.Letters.Count > 0 ? Layout.Letters[^1].X + Layout.Letters[^1].Letter.Advance * Layout.Size : Layout.Caret.X;
+        return Layout.Glyphs.Count > 0 ? Layout.Glyphs[^1].X + Layout.Glyphs[^1].Glyph.Advance * Layout.Size : Layout.Caret.X;
     }
 
     /// <summary>Returns the outline width in units. The constant part keeps small text readable.</summary>
-    static float OutlineWidth(float fontSize) => 1.5f + 0.08f * fontSize;
+    static float GetOutlineWidth(float fontSize) => 1.5f + 0.08f * fontSize;
 
     /// <summary>Adds the quad of a glyph, aligned to whole pixels relative to the text box.</summary>
-    void Add(List<Quad> quads, PlacedLetter placed, CachedGlyph glyph)
+    void Add(List<Quad> quads, PlacedGlyph placed, CachedGlyph glyph)
     {
         if (glyph.Texture != null)
         {

@@ -11,7 +11,7 @@ public sealed class Button : Component
     string normalSprite = "";
 
     /// <summary>The widget's color before the button changed it, or null if it hasn't.</summary>
-    Color? ownColor;
+    Color? originalColor;
     bool pressed;
 
     /// <summary>Name of the image to show. Setting it also changes the sprite on the same object.</summary>
@@ -41,17 +41,17 @@ public sealed class Button : Component
         var wanted = pressed ? Pressed : Normal;
         if (wanted.A != 0)
         {
-            ownColor ??= widget.Color;
+            originalColor ??= widget.Color;
             widget.Color = wanted;
         }
-        else if (ownColor is { } color)
+        else if (originalColor is { } color)
         {
             widget.Color = color;
-            ownColor = null;
+            originalColor = null;
         }
     }
 
-    internal void Press(bool on)
+    internal void SetPressed(bool on)
     {
         if (pressed == on)
             return;
@@ -64,7 +64,7 @@ public sealed class Button : Component
 
     protected override void OnCreate() => ShowNormalSprite();
 
-    protected override void OnDisable() => Press(false);
+    protected override void OnDisable() => SetPressed(false);
 
     void ShowNormalSprite()
     {

@@ -89,7 +89,7 @@ public sealed class Label : Widget
     /// Escapes a player's text for use in a label with color tags. Adds an invisible <c>\r</c> to each bracket, so that
     /// it doesn't start a tag.
     /// </summary>
-    public static string Plain(string text) => text.Replace("[", "[\r");
+    public static string Escape(string text) => text.Replace("[", "[\r");
 
     /// <summary>The text field that this label belongs to, or null.</summary>
     internal TextInput? Field { get; set; }

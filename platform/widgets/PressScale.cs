@@ -11,7 +11,7 @@ public sealed class PressScale : Component
 
     public float Scale { get; set; } = 0.96f;
 
-    internal void Press(bool on) => pressed = on && IsLive;
+    internal void SetPressed(bool on) => pressed = on && IsLive;
 
     protected override void OnLateFrame()
     {

@@ -13,7 +13,7 @@ public sealed class Slider : Component
         set
         {
             fill = value;
-            Show();
+            UpdateFill();
         }
     }
 
@@ -24,7 +24,7 @@ public sealed class Slider : Component
         set
         {
             from = value;
-            Show();
+            UpdateFill();
         }
     }
 
@@ -35,11 +35,11 @@ public sealed class Slider : Component
         set
         {
             this.value = Math.Clamp(value, 0, 1);
-            Show();
+            UpdateFill();
         }
     }
 
-    void Show()
+    void UpdateFill()
     {
         if (fill != null)
             fill.VisiblePart = (value, from);

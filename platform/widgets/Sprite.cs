@@ -7,19 +7,19 @@ public sealed class Sprite : Widget
     string spriteName = "";
     bool pressed;
     SpriteInfo? info;
-    bool infoIsValid;
+    bool isInfoValid;
 
     public Atlas Atlas
     {
         get => atlas;
-        set => (atlas, infoIsValid) = (value, false);
+        set => (atlas, isInfoValid) = (value, false);
     }
 
     /// <summary>Name of the image in the atlas. If the atlas has no such image, nothing is drawn.</summary>
     public string SpriteName
     {
         get => spriteName;
-        set => (spriteName, infoIsValid) = (value ?? "", false);
+        set => (spriteName, isInfoValid) = (value ?? "", false);
     }
 
     /// <summary>
@@ -32,7 +32,7 @@ public sealed class Sprite : Widget
         set
         {
             pressed = value && atlas?.Find(spriteName + "_on") != null;
-            infoIsValid = false;
+            isInfoValid = false;
             DrawList.InvalidateAppearance();
         }
     }
@@ -42,10 +42,10 @@ public sealed class Sprite : Widget
     {
         get
         {
-            if (!infoIsValid)
+            if (!isInfoValid)
             {
                 info = (pressed ? atlas?.Find(spriteName + "_on") : null) ?? atlas?.Find(spriteName);
-                infoIsValid = true;
+                isInfoValid = true;
             }
             return info;
         }

@@ -14,7 +14,7 @@ public sealed class TextInput : Component
     Label label;
     string initialText = "";
     int caret;
-    bool edited;
+    bool wasEdited;
 
     /// <summary>The field that has the focus, or null.</summary>
     public static TextInput Current { get; private set; }
@@ -57,7 +57,7 @@ public sealed class TextInput : Component
     /// The text including the word that the player is still composing. Use this when a button reads the field, because
     /// players expect the text they see.
     /// </summary>
-    public string Draft => InsertUnfinished(Text);
+    public string FullText => InsertUnfinished(Text);
 
     /// <summary>Text to show while the field is empty and doesn't have the focus.</summary>
     public string Placeholder { get; set; } = "";
@@ -97,7 +97,7 @@ public sealed class TextInput : Component
         Unfocus();
         Current = this;
         caret = Text.Length;
-        edited = false;
+        wasEdited = false;
     }
 
     /// <summary>Removes the focus from the current field, if any.</summary>
@@ -109,7 +109,7 @@ public sealed class TextInput : Component
         if (field != null)
             field.Insert(word);
         Current = null!;
-        if (field != null && field.edited)
+        if (field != null && field.wasEdited)
             field.Submit.Run(field.Self);
     }
 
@@ -151,21 +151,21 @@ public sealed class TextInput : Component
                 Insert(edit.Text);
                 break;
             case Key.Enter or Key.KeypadEnter:
-                edited = true;
+                wasEdited = true;
                 Unfocus();
                 break;
             case Key.Backspace when at > 0:
-                int before = at - CharLength(text, at, back: true);
+                int before = at - GetCharLength(text, at, back: true);
                 SetText(text.Remove(before, at - before), before);
                 break;
             case Key.Delete when at < text.Length:
-                SetText(text.Remove(at, CharLength(text, at, back: false)), at);
+                SetText(text.Remove(at, GetCharLength(text, at, back: false)), at);
                 break;
             case Key.Left when at > 0:
-                caret = at - CharLength(text, at, back: true);
+                caret = at - GetCharLength(text, at, back: true);
                 break;
             case Key.Right when at < text.Length:
-                caret = at + CharLength(text, at, back: false);
+                caret = at + GetCharLength(text, at, back: false);
                 break;
             case Key.Home:
                 caret = 0;
@@ -208,11 +208,11 @@ public sealed class TextInput : Component
     {
         Text = text;
         caret = newCaret;
-        edited = true;
+        wasEdited = true;
         Change.Run(Self);
     }
 
-    static int CharLength(string text, int at, bool back)
+    static int GetCharLength(string text, int at, bool back)
     {
         int first = back ? at - 2 : at;
         return first >= 0 && first + 1 < text.Length && char.IsSurrogatePair(text[first], text[first + 1]) ? 2 : 1;

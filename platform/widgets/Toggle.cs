@@ -19,7 +19,7 @@ public sealed class Toggle : Component
             Switch(value);
             if (value)
             {
-                foreach (var other in Others())
+                foreach (var other in GetOthersInGroup())
                     other.Switch(false);
             }
         }
@@ -43,7 +43,7 @@ public sealed class Toggle : Component
     {
         if (value && Group != 0)
             return;
-        var off = value ? [] : Others().Where(static other => other.value).ToArray();
+        var off = value ? [] : GetOthersInGroup().Where(static other => other.value).ToArray();
         Value = !value;
         foreach (var other in off)
             other.Change.Run(other.Self);
@@ -65,7 +65,7 @@ public sealed class Toggle : Component
             mark.SetActive(value);
     }
 
-    IEnumerable<Toggle> Others() => Group == 0 || Self?.Scene == null
+    IEnumerable<Toggle> GetOthersInGroup() => Group == 0 || Self?.Scene == null
         ? []
         : Self.Scene.RootList.SelectMany(static root => root.GetAll<Toggle>(includeHidden: true))
             .Where(other => other != this && other.Group == Group);

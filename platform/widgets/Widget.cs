@@ -74,7 +74,7 @@ public abstract class Widget : Component
             // Positions in scene files already account for the pivot.
             if (Self?.Scene != null)
             {
-                var shift = (Offset(value) - Offset(pivot)) * new Vector2(Self.Scale.X, Self.Scale.Y);
+                var shift = (GetCenter(value) - GetCenter(pivot)) * new Vector2(Self.Scale.X, Self.Scale.Y);
                 Self.Position -= new Vector3(shift, 0);
             }
             pivot = value;
@@ -93,7 +93,7 @@ public abstract class Widget : Component
     internal (float Length, Side From) VisiblePart { get; set; } = (1, Side.Left);
 
     /// <summary>Center of the image, relative to the object.</summary>
-    internal Vector2 Center => Offset(pivot);
+    internal Vector2 Center => GetCenter(pivot);
 
     /// <summary>Starts loading the image, so that it is ready when it is first shown.</summary>
     public void Prepare() => Source?.Prepare();
@@ -104,7 +104,7 @@ public abstract class Widget : Component
 
     private protected override void OnEnabledChanged() => DrawList.InvalidateOrder();
 
-    Vector2 Offset(Pivot anchor)
+    Vector2 GetCenter(Pivot anchor)
     {
         float x = anchor switch
         {

@@ -8,10 +8,10 @@ static unsafe class MotionController
     const float EarthGravity = 9.80665f;
 
     /// <summary>Number of frames between two searches for a controller.</summary>
-    const int SearchFrames = 60;
+    const int FramesBetweenSearches = 60;
 
     static nint controller;
-    static int nextSearch;
+    static int nextSearchFrame;
 
     /// <summary>Returns the acceleration including gravity, in g, or null if there is no controller.</summary>
     internal static Vector3? Read()
@@ -21,9 +21,9 @@ static unsafe class MotionController
             Sdl.CloseController(controller);
             controller = 0;
         }
-        if (controller == 0 && Clock.Frame >= nextSearch)
+        if (controller == 0 && Clock.Frame >= nextSearchFrame)
         {
-            nextSearch = Clock.Frame + SearchFrames;
+            nextSearchFrame = Clock.Frame + FramesBetweenSearches;
             controller = OpenFirst();
         }
         float* force = stackalloc float[3];

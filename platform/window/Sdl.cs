@@ -40,7 +40,7 @@ static unsafe partial class Sdl
     /// Returns whether there is a display to open a window on. Also sets up SDL, so call this before creating the
     /// window.
     /// </summary>
-    internal static bool HasDisplay()
+    internal static bool TryInitialize()
     {
         // Without this, Windows hides the input method's list of suggestions.
         _ = SetHint("SDL_IME_SHOW_UI", "1");

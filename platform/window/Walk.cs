@@ -81,7 +81,7 @@ sealed class Walk
             }
             else if (Clock.Real - stepStartTime > stepTimeout)
             {
-                errors.Enqueue($"\"{step.Verb} {step.Argument}\" wasn't possible: {obstacle}. These buttons can be tapped: {string.Join(", ", Buttons())}.");
+                errors.Enqueue($"\"{step.Verb} {step.Argument}\" wasn't possible: {obstacle}. These buttons can be tapped: {string.Join(", ", GetTappableButtons())}.");
             }
         }
         return errors.IsEmpty && (steps.Count > 0 || pressedPoint != null);
@@ -189,7 +189,7 @@ sealed class Walk
     }
 
     /// <summary>Returns the paths of all buttons that can be tapped, for error messages.</summary>
-    internal static IEnumerable<string> Buttons()
+    internal static IEnumerable<string> GetTappableButtons()
     {
         DrawList.Refresh();
         var objects = DrawList.Colliders.ToArray().Select(static collider => collider.Item.Self);

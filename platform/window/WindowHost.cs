@@ -27,7 +27,7 @@ public static partial class WindowHost
 
     internal static int Run(string scene, string? steps)
     {
-        if (!Sdl.HasDisplay())
+        if (!Sdl.TryInitialize())
         {
             Console.Error.WriteLine($"{Title} needs a display, but there is none.");
             return 1;
@@ -99,7 +99,7 @@ public static partial class WindowHost
     {
         try
         {
-            if (Sdl.HasDisplay())
+            if (Sdl.TryInitialize())
                 Sdl.ShowMessage(Title, text);
         }
         catch (DllNotFoundException)

@@ -61,7 +61,7 @@ static unsafe class WindowInput
     static void PlaceSuggestions(Label label)
     {
         var position = TouchMap.GetPixel(label);
-        var (from, to) = label.Quads.Composed;
+        var (from, to) = label.Quads.UnfinishedWord;
         float scale = (float)GameArea.Width / Screen.Width;
         int height = label.FontSize;
         Sdl.SetTextInputRect(new Sdl.Area(
@@ -114,29 +114,29 @@ static unsafe class WindowInput
         switch (sdlEvent->Type)
         {
             case Sdl.MouseMotion:
-                Input.Feed(new InputEvent(InputKind.Move, Position: ToScreen(sdlEvent->X, sdlEvent->Y)));
+                Input.Enqueue(new InputEvent(InputKind.Move, Position: ToScreen(sdlEvent->X, sdlEvent->Y)));
                 break;
             case Sdl.MouseButtonDown when sdlEvent->MouseButton == LeftButton:
                 if (GameArea.Contains(sdlEvent->X, sdlEvent->Y))
-                    Input.Feed(new InputEvent(InputKind.Press, Position: ToScreen(sdlEvent->X, sdlEvent->Y)));
+                    Input.Enqueue(new InputEvent(InputKind.Press, Position: ToScreen(sdlEvent->X, sdlEvent->Y)));
                 break;
             case Sdl.MouseButtonUp when sdlEvent->MouseButton == LeftButton:
-                Input.Feed(new InputEvent(InputKind.Release, Position: ToScreen(sdlEvent->X, sdlEvent->Y)));
+                Input.Enqueue(new InputEvent(InputKind.Release, Position: ToScreen(sdlEvent->X, sdlEvent->Y)));
                 break;
             case Sdl.MouseButtonDown when sdlEvent->MouseButton == RightButton:
-                Input.Feed(new InputEvent(InputKind.KeyDown, Key: Key.MouseRight));
+                Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: Key.MouseRight));
                 break;
             case Sdl.MouseButtonUp when sdlEvent->MouseButton == RightButton:
-                Input.Feed(new InputEvent(InputKind.KeyUp, Key: Key.MouseRight));
+                Input.Enqueue(new InputEvent(InputKind.KeyUp, Key: Key.MouseRight));
                 break;
             case Sdl.MouseWheel:
-                Input.Feed(new InputEvent(InputKind.Wheel, Position: new Vector2(sdlEvent->WheelX, sdlEvent->WheelY)));
+                Input.Enqueue(new InputEvent(InputKind.Wheel, Position: new Vector2(sdlEvent->WheelX, sdlEvent->WheelY)));
                 break;
             case Sdl.KeyDown or Sdl.KeyUp when FindKey(sdlEvent->KeyCode, sdlEvent->Scancode) is var key and not Key.None:
-                Input.Feed(new InputEvent(GetKeyEventKind(sdlEvent), Key: key));
+                Input.Enqueue(new InputEvent(GetKeyEventKind(sdlEvent), Key: key));
                 break;
             case Sdl.TextInput:
-                Input.Feed(new InputEvent(InputKind.Text, Text: Marshal.PtrToStringUTF8((nint)sdlEvent->Text) ?? ""));
+                Input.Enqueue(new InputEvent(InputKind.Text, Text: Marshal.PtrToStringUTF8((nint)sdlEvent->Text) ?? ""));
                 break;
             case Sdl.TextEditing:
                 Compose((nint)sdlEvent->Text, sdlEvent->Start, sdlEvent->Length);
@@ -146,8 +146,8 @@ static unsafe class WindowInput
                 Sdl.Free(sdlEvent->LongText);
                 break;
             case Sdl.WindowEvent when sdlEvent->WindowEventId == Sdl.FocusLost:
-                Input.Feed(new InputEvent(InputKind.Cancel));
-                Input.Feed(new InputEvent(InputKind.FinishWord));
+                Input.Enqueue(new InputEvent(InputKind.Cancel));
+                Input.Enqueue(new InputEvent(InputKind.FinishWord));
                 break;
             case Sdl.WindowEvent when sdlEvent->WindowEventId == Sdl.FocusGained && !isTextInputActive:
                 // Turn off the input method again. On Windows, this has no effect until the window has the focus.
@@ -178,7 +178,7 @@ static unsafe class WindowInput
             start = GetIndex(word, start);
             length = end - start;
         }
-        Input.Feed(new InputEvent(InputKind.Compose, Text: word, Start: start, Length: length));
+        Input.Enqueue(new InputEvent(InputKind.Compose, Text: word, Start: start, Length: length));
     }
 
     /// <summary>

@@ -13,10 +13,10 @@ public class CameraTests
         control.SetMode(kx_CameraControl.MODE_VIEW);
         PressKey(host, Key.RightControl);
         Assert.Equal(kx_CameraControl.MODE_FREE, control.GetMode());
-        Input.Feed(new InputEvent(InputKind.KeyDown, Key: Key.Up));
+        Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: Key.Up));
         host.Frames(3);
         Assert.Equal(new Vector3(0, 3, 0), control.Self.Position);
-        Input.Feed(new InputEvent(InputKind.KeyDown, Key: Key.PageUp));
+        Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: Key.PageUp));
         host.Frames(90);
         Assert.Equal(-90, control.Self.Angles.X, 0.1f);
         control.SetMode(kx_CameraControl.MODE_ORTHO_MOVE);
@@ -53,15 +53,15 @@ public class CameraTests
         host.Frames();
         control.SetMode(kx_CameraControl.MODE_ORTHO_MOVE);
         var touch = new Vector2(320, 568);
-        Input.Feed(new InputEvent(InputKind.Press, 0, touch));
+        Input.Enqueue(new InputEvent(InputKind.Press, 0, touch));
         host.Frames();
         var start = control.m_target.Position.X;
-        Input.Feed(new InputEvent(InputKind.Move, 0, touch + new Vector2(10, 0)));
+        Input.Enqueue(new InputEvent(InputKind.Move, 0, touch + new Vector2(10, 0)));
         host.Frames();
         Assert.Equal(start - 10, control.m_target.Position.X);
         host.Frames();
         Assert.Equal(start - 10.5f, control.m_target.Position.X, 0.001f);
-        Input.Feed(new InputEvent(InputKind.Release, 0, touch + new Vector2(10, 0)));
+        Input.Enqueue(new InputEvent(InputKind.Release, 0, touch + new Vector2(10, 0)));
         host.Frames(60);
         Assert.Equal(start - 15, control.m_target.Position.X, 0.01f);
 
@@ -141,9 +141,9 @@ public class CameraTests
 
     static void PressKey(TestHost host, Key key)
     {
-        Input.Feed(new InputEvent(InputKind.KeyDown, Key: key));
+        Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: key));
         host.Frames();
-        Input.Feed(new InputEvent(InputKind.KeyUp, Key: key));
+        Input.Enqueue(new InputEvent(InputKind.KeyUp, Key: key));
         host.Frames();
     }
 }

@@ -71,9 +71,9 @@ public class InputTests
         host.Frames(30);
         flick.Self.SetActive(true);
         host.Frames();
-        Input.Feed(new InputEvent(InputKind.Press, 0, new(600, 568)));
+        Input.Enqueue(new InputEvent(InputKind.Press, 0, new(600, 568)));
         host.Frames(20);
-        Input.Feed(new InputEvent(InputKind.Release, 0, new(600, 568)));
+        Input.Enqueue(new InputEvent(InputKind.Release, 0, new(600, 568)));
         host.Frames(3);
         Assert.False(isRecognized);
     }

@@ -175,7 +175,7 @@ public sealed class SoundTests : IDisposable
         for (double heard = 20 - Delay; heard < 21; heard += Frame)
         {
             place.Update(heard, Frame, 0);
-            Assert.Equal(Math.Max(heard, 20), place.Visible, 1e-6);
+            Assert.Equal(Math.Max(heard, 20), place.ClampedSeconds, 1e-6);
         }
     }
 

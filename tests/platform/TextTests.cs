@@ -51,7 +51,7 @@ public sealed class TextTests : IDisposable
     {
         layout.Arrange(MakeLabel(200, 40), "なかよし三人組のステージ", markup: true, caret: -1);
         Assert.InRange(layout.Size, 12, 25);
-        Assert.All(layout.Letters, l => Assert.InRange(l.X, -100, 100 - layout.Size * l.Letter.Advance + 1));
+        Assert.All(layout.Glyphs, l => Assert.InRange(l.X, -100, 100 - layout.Size * l.Glyph.Advance + 1));
     }
 
     [Fact]
@@ -77,23 +77,23 @@ public sealed class TextTests : IDisposable
         layout.Arrange(MakeLabel(0, 0), "あ[FF0000]い[white]う[-]え[-]お", markup: true, caret: -1);
         Assert.Equal(
             [default, new Color(1, 0, 0), new Color(1, 1, 1), new Color(1, 0, 0), default],
-            layout.Letters.Select(static l => l.Tint));
+            layout.Glyphs.Select(static l => l.Tint));
         layout.Arrange(MakeLabel(0, 0), "[FF0000]い", markup: false, caret: -1);
-        Assert.Equal(9, layout.Letters.Count);
+        Assert.Equal(9, layout.Glyphs.Count);
     }
 
     [Fact]
     public void Letter_indices_are_correct_after_rare_kanji_and_missing_characters()
     {
         layout.Arrange(MakeLabel(0, 0), "𠮷\uE000田", markup: false, caret: -1);
-        Assert.Equal([0, 3], layout.Letters.Select(static l => l.Index));
+        Assert.Equal([0, 3], layout.Glyphs.Select(static l => l.Index));
     }
 
     string Lines(Label label, string text)
     {
         layout.Arrange(label, text, markup: true, caret: -1);
-        return string.Join('|', layout.Letters.GroupBy(static l => l.Y).Select(
-            static line => string.Concat(line.Select(static l => char.ConvertFromUtf32(l.Letter.Codepoint)))));
+        return string.Join('|', layout.Glyphs.GroupBy(static l => l.Y).Select(
+            static line => string.Concat(line.Select(static l => char.ConvertFromUtf32(l.Glyph.Codepoint)))));
     }
 
     static Label MakeLabel(int width, int height)

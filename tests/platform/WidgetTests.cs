@@ -57,7 +57,7 @@ public sealed class WidgetTests : IDisposable
     {
         AddButton("button");
         host.Frames();
-        Input.Feed(new InputEvent(InputKind.Press, 0, ScreenCenter));
+        Input.Enqueue(new InputEvent(InputKind.Press, 0, ScreenCenter));
         host.Frames();
         host.Drag(ScreenCenter + new Vector2(150, 0), ScreenCenter, 5);
         Assert.Empty(events);
@@ -139,10 +139,10 @@ public sealed class WidgetTests : IDisposable
             cover.Add<Sprite>();
         cover.Add<Collider>().Size = new Vector2(640, 1136);
         host.Frames();
-        Input.Feed(new InputEvent(InputKind.Press, 0, ScreenCenter));
+        Input.Enqueue(new InputEvent(InputKind.Press, 0, ScreenCenter));
         host.Frames();
         cover.SetActive(!seen);
-        Input.Feed(new InputEvent(InputKind.Release, 0, ScreenCenter));
+        Input.Enqueue(new InputEvent(InputKind.Release, 0, ScreenCenter));
         host.Frames();
         cover.SetActive(false);
         host.TapAt(ScreenCenter);
@@ -158,7 +158,7 @@ public sealed class WidgetTests : IDisposable
         button.Add<PressScale>();
         button.Get<Button>().Enabled = usable;
         host.Frames();
-        Input.Feed(new InputEvent(InputKind.Press, 0, ScreenCenter));
+        Input.Enqueue(new InputEvent(InputKind.Press, 0, ScreenCenter));
         host.Frames(3);
         Assert.Equal(usable, button.Scale.X < 1);
     }
@@ -168,8 +168,8 @@ public sealed class WidgetTests : IDisposable
     {
         AddButton("button");
         host.Frames();
-        Input.Feed(new InputEvent(InputKind.Press, 0, ScreenCenter));
-        Input.Feed(new InputEvent(InputKind.Release, 0, ScreenCenter));
+        Input.Enqueue(new InputEvent(InputKind.Press, 0, ScreenCenter));
+        Input.Enqueue(new InputEvent(InputKind.Release, 0, ScreenCenter));
         host.Frames();
         Assert.Equal(TouchPhase.Began, Assert.Single(Input.Touches).Phase);
         Assert.True(Input.WasPressed(Key.MouseLeft) && Input.IsHeld(Key.MouseLeft));
@@ -186,10 +186,10 @@ public sealed class WidgetTests : IDisposable
     {
         AddButton("button");
         host.Frames();
-        Input.Feed(new InputEvent(InputKind.Press, 0, ScreenCenter));
+        Input.Enqueue(new InputEvent(InputKind.Press, 0, ScreenCenter));
         host.Frames();
-        Input.Feed(new InputEvent(InputKind.Cancel));
-        Input.Feed(new InputEvent(InputKind.Release, 0, ScreenCenter));
+        Input.Enqueue(new InputEvent(InputKind.Cancel));
+        Input.Enqueue(new InputEvent(InputKind.Release, 0, ScreenCenter));
         host.Frames(3);
         Assert.Empty(events);
     }
@@ -260,17 +260,17 @@ public sealed class WidgetTests : IDisposable
     public void A_view_scrolls_with_the_touch_up_to_the_end_of_its_content()
     {
         var camera = MakeList(rows: 10);
-        Input.Feed(new InputEvent(InputKind.Press, 0, ScreenCenter));
+        Input.Enqueue(new InputEvent(InputKind.Press, 0, ScreenCenter));
         host.Frames();
-        Input.Feed(new InputEvent(InputKind.Move, 0, ScreenCenter + new Vector2(30, 40)));
+        Input.Enqueue(new InputEvent(InputKind.Move, 0, ScreenCenter + new Vector2(30, 40)));
         host.Frames();
         Assert.Equal(new Vector3(0, -200 - 24, 0), camera.Position);
-        Input.Feed(new InputEvent(InputKind.Move, 0, ScreenCenter + new Vector2(0, 100)));
+        Input.Enqueue(new InputEvent(InputKind.Move, 0, ScreenCenter + new Vector2(0, 100)));
         host.Frames();
         Assert.Equal(new Vector3(0, -200 - 84, 0), camera.Position);
 
         // The view keeps scrolling until it is pressed.
-        Input.Feed(new InputEvent(InputKind.Release, 0, ScreenCenter + new Vector2(0, 100)));
+        Input.Enqueue(new InputEvent(InputKind.Release, 0, ScreenCenter + new Vector2(0, 100)));
         host.Frames();
         float before = camera.Position.Y;
         host.Frames();
@@ -313,8 +313,8 @@ public sealed class WidgetTests : IDisposable
 
         void Turn(float notches)
         {
-            Input.Feed(new InputEvent(InputKind.Move, 0, ScreenCenter));
-            Input.Feed(new InputEvent(InputKind.Wheel, 0, new Vector2(0, notches)));
+            Input.Enqueue(new InputEvent(InputKind.Move, 0, ScreenCenter));
+            Input.Enqueue(new InputEvent(InputKind.Wheel, 0, new Vector2(0, notches)));
             host.Frames(30);
         }
     }
@@ -431,10 +431,10 @@ public sealed class WidgetTests : IDisposable
     {
         var field = AddField();
         host.Type("field", "ゆ");
-        Input.Feed(new InputEvent(InputKind.Compose, Text: "めみ"));
+        Input.Enqueue(new InputEvent(InputKind.Compose, Text: "めみ"));
         if (leavesWindow)
         {
-            Input.Feed(new InputEvent(InputKind.FinishWord));
+            Input.Enqueue(new InputEvent(InputKind.FinishWord));
         }
         else
         {
@@ -445,13 +445,13 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal("ゆめみ", field.Text);
         // Some input methods deliver the word late, when the player may be in a field again.
         host.Tap("field");
-        Input.Feed(new InputEvent(InputKind.Compose));
-        Input.Feed(new InputEvent(InputKind.Text, Text: "め"));
-        Input.Feed(new InputEvent(InputKind.Text, Text: "み"));
+        Input.Enqueue(new InputEvent(InputKind.Compose));
+        Input.Enqueue(new InputEvent(InputKind.Text, Text: "め"));
+        Input.Enqueue(new InputEvent(InputKind.Text, Text: "み"));
         host.Frames();
         Assert.Equal("ゆめみ", field.DisplayText);
-        Input.Feed(new InputEvent(InputKind.Compose, Text: "め"));
-        Input.Feed(new InputEvent(InputKind.Text, Text: "め"));
+        Input.Enqueue(new InputEvent(InputKind.Compose, Text: "め"));
+        Input.Enqueue(new InputEvent(InputKind.Text, Text: "め"));
         host.Frames();
         Assert.Equal("ゆめみめ", field.Text);
     }
@@ -464,11 +464,11 @@ public sealed class WidgetTests : IDisposable
     {
         var field = AddField();
         host.Type("field", "ゆ");
-        Input.Feed(new InputEvent(InputKind.Compose, Text: seen));
+        Input.Enqueue(new InputEvent(InputKind.Compose, Text: seen));
         host.Frames();
-        Input.Feed(new InputEvent(InputKind.KeyDown, Key: key));
-        Input.Feed(new InputEvent(InputKind.Compose));
-        Input.Feed(new InputEvent(InputKind.Text, Text: word));
+        Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: key));
+        Input.Enqueue(new InputEvent(InputKind.Compose));
+        Input.Enqueue(new InputEvent(InputKind.Text, Text: word));
         host.Frames();
         Assert.Equal(text, field.Text);
         Assert.Same(field, TextInput.Current);
@@ -483,11 +483,11 @@ public sealed class WidgetTests : IDisposable
     {
         var field = AddField();
         host.Type("field", "ゆ");
-        Input.Feed(new InputEvent(InputKind.Compose, Text: "めみ", Start: start, Length: length));
+        Input.Enqueue(new InputEvent(InputKind.Compose, Text: "めみ", Start: start, Length: length));
         host.Frames();
         Assert.Equal(caret, field.DisplayCaret);
         Assert.Equal(marked, Input.EditedPart.To - Input.EditedPart.From);
-        Input.Feed(new InputEvent(InputKind.Text, Text: "めみ"));
+        Input.Enqueue(new InputEvent(InputKind.Text, Text: "めみ"));
         host.Frames();
         Assert.Equal(3, field.DisplayCaret);
     }
@@ -507,7 +507,7 @@ public sealed class WidgetTests : IDisposable
         field.Digits = true;
         Device.Clipboard = "tel 34";
         host.Type("field", "1２a");
-        Input.Feed(new InputEvent(InputKind.KeyDown, Key: Key.LeftControl));
+        Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: Key.LeftControl));
         Press(Key.V);
         Assert.Equal("1234", field.Text);
     }
@@ -552,8 +552,8 @@ public sealed class WidgetTests : IDisposable
     {
         foreach (var key in keys)
         {
-            Input.Feed(new InputEvent(InputKind.KeyDown, Key: key));
-            Input.Feed(new InputEvent(InputKind.KeyUp, Key: key));
+            Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: key));
+            Input.Enqueue(new InputEvent(InputKind.KeyUp, Key: key));
         }
         host.Frames(keys.Length + 1);
     }

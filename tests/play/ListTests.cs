@@ -91,8 +91,8 @@ public class ListTests
 
         void TurnWheel(float notches)
         {
-            Input.Feed(new InputEvent(InputKind.Move, 0, middle));
-            Input.Feed(new InputEvent(InputKind.Wheel, 0, new Vector2(0, notches)));
+            Input.Enqueue(new InputEvent(InputKind.Move, 0, middle));
+            Input.Enqueue(new InputEvent(InputKind.Wheel, 0, new Vector2(0, notches)));
             host.Frames(60);
         }
     }

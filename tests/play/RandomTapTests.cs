@@ -135,7 +135,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
                 Host.Drag(from, to, random.Next(2, 20));
                 return;
             case < 100:
-                Input.Feed(new InputEvent(InputKind.Text, Text: words[random.Next(words.Length)]));
+                Input.Enqueue(new InputEvent(InputKind.Text, Text: words[random.Next(words.Length)]));
                 return;
         }
         bool tapsAnywhere = random.Next(Scenes.Active == "Title" ? 2 : 4) == 0;

@@ -91,7 +91,7 @@ sealed class PuzzleStage : IDisposable
         var kind = InputKind.Press;
         foreach (string cell in cells.Split(' '))
         {
-            Input.Feed(new InputEvent(kind, 0, GetPixel(cell)));
+            Input.Enqueue(new InputEvent(kind, 0, GetPixel(cell)));
             Host.Frames();
             kind = InputKind.Move;
         }
@@ -100,13 +100,13 @@ sealed class PuzzleStage : IDisposable
     /// <summary>Moves the current touch to another cell.</summary>
     public void Move(string cell)
     {
-        Input.Feed(new InputEvent(InputKind.Move, 0, GetPixel(cell)));
+        Input.Enqueue(new InputEvent(InputKind.Move, 0, GetPixel(cell)));
         Host.Frames();
     }
 
     public void Lift()
     {
-        Input.Feed(new InputEvent(InputKind.Release, 0, Input.Mouse));
+        Input.Enqueue(new InputEvent(InputKind.Release, 0, Input.Mouse));
         Host.Frames();
     }
 

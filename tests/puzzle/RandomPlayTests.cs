@@ -44,11 +44,11 @@ public class RandomPlayTests
         for (int left = random.Next(1, 14); left > 0 && block != null; left--)
         {
             path.Add(block);
-            Input.Feed(new InputEvent(path.Count == 1 ? InputKind.Press : InputKind.Move, 0, GetPixel(block)));
+            Input.Enqueue(new InputEvent(path.Count == 1 ? InputKind.Press : InputKind.Move, 0, GetPixel(block)));
             stage.Host.Frames();
             block = Array.Find(stage.Board.MainBlock, next => !path.Contains(next) && IsMatchingNeighbor(next, path[^1]));
         }
-        Input.Feed(new InputEvent(InputKind.Release, 0, GetPixel(path[^1])));
+        Input.Enqueue(new InputEvent(InputKind.Release, 0, GetPixel(path[^1])));
     }
 
     static bool IsMatchingNeighbor(PazzleBlock a, PazzleBlock b) =>

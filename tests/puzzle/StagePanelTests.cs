@@ -116,7 +116,7 @@ public class StagePanelTests
         SceneObject.Find<PazzleManager>().OpenSetup();
         host.Frames();
         host.Tap("InputEraseMin");
-        Input.Feed(new InputEvent(InputKind.KeyDown, Key: Key.Backspace));
+        Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: Key.Backspace));
         host.Frames();
         host.Type("InputEraseMin", "2");
         host.Tap("RootSetup/next");

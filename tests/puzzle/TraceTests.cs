@@ -44,7 +44,7 @@ public sealed class TraceTests
         var kind = InputKind.Press;
         foreach (string corner in "a1 f1 f3 b3 b5 f5".Split(' '))
         {
-            Input.Feed(new InputEvent(kind, 0, PuzzleStage.GetPixel(corner)));
+            Input.Enqueue(new InputEvent(kind, 0, PuzzleStage.GetPixel(corner)));
             kind = InputKind.Move;
         }
         stage.Host.Frames();
@@ -79,8 +79,8 @@ public sealed class TraceTests
     {
         using var stage = new PuzzleStage(Board);
         stage.Hold("a1");
-        Input.Feed(new InputEvent(InputKind.Move, 0, PuzzleStage.GetPixel("a3")));
-        Input.Feed(new InputEvent(InputKind.Release, 0, PuzzleStage.GetPixel("b3")));
+        Input.Enqueue(new InputEvent(InputKind.Move, 0, PuzzleStage.GetPixel("a3")));
+        Input.Enqueue(new InputEvent(InputKind.Release, 0, PuzzleStage.GetPixel("b3")));
         stage.Host.Frames(2);
         Assert.Equal("a1 a2 a3 b3", stage.ErasedCells);
     }
@@ -182,7 +182,7 @@ public sealed class TraceTests
         stage.Hold("a1");
         for (int i = 0; i <= 40; i++)
         {
-            Input.Feed(new InputEvent(InputKind.Move, 0, Vector2.Lerp(PuzzleStage.GetPixel("a1"), PuzzleStage.GetPixel("d4"), i / 60f) + aside));
+            Input.Enqueue(new InputEvent(InputKind.Move, 0, Vector2.Lerp(PuzzleStage.GetPixel("a1"), PuzzleStage.GetPixel("d4"), i / 60f) + aside));
             stage.Host.Frames();
         }
         stage.Lift();
@@ -193,7 +193,7 @@ public sealed class TraceTests
     public void Touching_between_two_pieces_selects_neither()
     {
         using var stage = new PuzzleStage(Board);
-        Input.Feed(new InputEvent(InputKind.Press, 0, (PuzzleStage.GetPixel("a1") + PuzzleStage.GetPixel("b1")) / 2));
+        Input.Enqueue(new InputEvent(InputKind.Press, 0, (PuzzleStage.GetPixel("a1") + PuzzleStage.GetPixel("b1")) / 2));
         stage.Host.Frames();
         Assert.False(stage.Board.IsTouchBlock());
     }

@@ -98,10 +98,10 @@ public class RhythmTests
         using var game = new RhythmGame(1);
         game.Start();
         game.Host.Until(() => game.Time > game.Notes[0].StillTime - 0.03f, 1200);
-        Input.Feed(new InputEvent(InputKind.Press, 0, new Vector2(Screen.Width, Screen.Height) / 2));
+        Input.Enqueue(new InputEvent(InputKind.Press, 0, new Vector2(Screen.Width, Screen.Height) / 2));
         game.Host.Step(0.3f);
         Assert.Equal((1, 1, 10), (game.Part.JudgeCnt, game.Part.GetComb(), game.Part.GetScore()));
-        Input.Feed(new InputEvent(InputKind.Release));
+        Input.Enqueue(new InputEvent(InputKind.Release));
         game.TapAt(game.Notes[1].StillTime);
         Assert.Equal((2, 2, 110), (game.Part.JudgeCnt, game.Part.GetComb(), game.Part.GetScore()));
     }

@@ -140,7 +140,7 @@ public sealed class BarTests : IDisposable
     {
         Open();
         var tab = host.Get("Buttons/Shop");
-        Input.Feed(new InputEvent(InputKind.Press, 0, TouchMap.FindTouchPoint(tab, out _)!.Value));
+        Input.Enqueue(new InputEvent(InputKind.Press, 0, TouchMap.FindTouchPoint(tab, out _)!.Value));
         host.Frames(3);
         Assert.True(tab.Scale.X < 1);
     }

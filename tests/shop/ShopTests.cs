@@ -19,7 +19,7 @@ public class ShopTests
         game.Tap("Age/year");
         for (int i = 0; i < 4; i++)
         {
-            Input.Feed(new InputEvent(InputKind.KeyDown, Key: Key.Backspace));
+            Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: Key.Backspace));
             game.Host.Frames();
         }
         game.Tap("Age/Register");

@@ -176,7 +176,7 @@ public sealed class FirstRunTests : IDisposable
     void TypeName(string name)
     {
         game.Host.Tap("InputName");
-        Input.Feed(new InputEvent(InputKind.Compose, Text: name));
+        Input.Enqueue(new InputEvent(InputKind.Compose, Text: name));
         game.Tap("DecideButton");
     }
 

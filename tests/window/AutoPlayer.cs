@@ -45,5 +45,5 @@ sealed class AutoPlayer : Component
         }
     }
 
-    static void Touch(InputKind kind) => Input.Feed(new InputEvent(kind, 0, new Vector2(Screen.Width, Screen.Height) / 2));
+    static void Touch(InputKind kind) => Input.Enqueue(new InputEvent(kind, 0, new Vector2(Screen.Width, Screen.Height) / 2));
 }

@@ -4,16 +4,16 @@ namespace Platform;
 /// <param name="Camera">The camera that draws it.</param>
 /// <param name="Panel">The panel on its object or the closest parent object that has one, or null.</param>
 /// <param name="Node">Index of its object in the <see cref="DrawList"/>.</param>
-readonly record struct Layered<T>(T Item, UiCamera Camera, Panel? Panel, int Node, int Depth)
+readonly record struct DrawEntry<T>(T Item, UiCamera Camera, Panel? Panel, int Node, int Depth)
     where T : Component
 {
-    internal static readonly Comparison<Layered<T>> Order = static (a, b) =>
+    internal static readonly Comparison<DrawEntry<T>> Order = static (a, b) =>
     {
         int order = a.Camera.Rank.CompareTo(b.Camera.Rank);
-        order = order != 0 ? order : PanelDepth(a).CompareTo(PanelDepth(b));
+        order = order != 0 ? order : GetPanelDepth(a).CompareTo(GetPanelDepth(b));
         order = order != 0 ? order : a.Depth.CompareTo(b.Depth);
         return order != 0 ? order : a.Node.CompareTo(b.Node);
     };
 
-    static int PanelDepth(Layered<T> item) => item.Panel is null ? 0 : item.Panel.Depth;
+    static int GetPanelDepth(DrawEntry<T> item) => item.Panel is null ? 0 : item.Panel.Depth;
 }
