@@ -102,13 +102,13 @@ public static class Device
     public static bool HasPermission(string permission) => true;
 
     /// <summary>Shows or hides the indicator for running requests.</summary>
-    public static void ShowActivityIndicator(bool on)
+    public static void ShowActivityIndicator(bool isVisible)
     {
-        if (on && activityIndicator == null)
+        if (isVisible && activityIndicator == null)
         {
             activityIndicator = DevicePanels.Open("Device/Activity");
         }
-        else if (!on && activityIndicator != null)
+        else if (!isVisible && activityIndicator != null)
         {
             activityIndicator.End();
             activityIndicator = null;

@@ -13,9 +13,11 @@ sealed partial class PageParser
     /// <summary>Separates the name and the amount in the text of a row.</summary>
     const char AmountSeparator = '\u0002';
 
+    const int Unnumbered = -1;
+
     readonly List<PageBlock> blocks = [];
 
-    /// <summary>The latest item number of each open list, or -1 for lists without numbers.</summary>
+    /// <summary>The latest item number of each open list, or <see cref="Unnumbered"/>.</summary>
     readonly Stack<int> listNumbers = [];
     readonly StringBuilder text = new();
     string part = "text";
@@ -33,7 +35,9 @@ sealed partial class PageParser
         foreach (Match tag in Tags().Matches(InvisibleParts().Replace(html, "")))
         {
             page.text.Append(tag.Groups["text"].Value);
-            page.Apply(tag.Groups["name"].Value.ToLowerInvariant(), tag.Groups["end"].Length > 0, tag.Groups["more"].Value);
+            string name = tag.Groups["name"].Value.ToLowerInvariant();
+            bool isEndTag = tag.Groups["end"].Length > 0;
+            page.ApplyTag(name, isEndTag, attributes: tag.Groups["more"].Value);
         }
         page.Flush();
         return page.blocks;
@@ -55,10 +59,14 @@ sealed partial class PageParser
     [GeneratedRegex("(?<=[\\u3000-\\u9fff\\uff00-\\uffef]) (?=[\\u3000-\\u9fff\\uff00-\\uffef])")]
     private static partial Regex SpacesInJapanese();
 
-    static string GetAttribute(string attributes, string name) => WebUtility.HtmlDecode(Regex.Match(
-        attributes, $"\\b{name}\\s*=\\s*(?:\"(?<v>[^\"]*)\"|'(?<v>[^']*)'|(?<v>[^\\s>]+))", RegexOptions.IgnoreCase).Groups["v"].Value);
+    static string GetAttribute(string attributes, string name)
+    {
+        string pattern = $"\\b{name}\\s*=\\s*(?:\"(?<value>[^\"]*)\"|'(?<value>[^']*)'|(?<value>[^\\s>]+))";
+        var match = Regex.Match(attributes, pattern, RegexOptions.IgnoreCase);
+        return WebUtility.HtmlDecode(match.Groups["value"].Value);
+    }
 
-    void Apply(string name, bool isEndTag, string attributes)
+    void ApplyTag(string name, bool isEndTag, string attributes)
     {
         switch (name)
         {
@@ -91,7 +99,7 @@ sealed partial class PageParser
             case "ul" or "ol":
                 Flush();
                 if (!isEndTag)
-                    listNumbers.Push(name == "ol" ? 0 : -1);
+                    listNumbers.Push(name == "ol" ? 0 : Unnumbered);
                 else
                     listNumbers.TryPop(out _);
                 break;
@@ -123,9 +131,11 @@ sealed partial class PageParser
 
     string GetNextBullet()
     {
-        int number = listNumbers.Count > 0 ? listNumbers.Pop() : -1;
-        listNumbers.Push(number < 0 ? number : number + 1);
-        return number < 0 ? "・" : $"{number + 1}. ";
+        if (!listNumbers.TryPeek(out int number) || number == Unnumbered)
+            return "・";
+        listNumbers.Pop();
+        listNumbers.Push(number + 1);
+        return $"{number + 1}. ";
     }
 
     /// <summary>Ends the current block and adds it to the page, unless it is empty.</summary>

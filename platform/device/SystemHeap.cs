@@ -11,15 +11,17 @@ static partial class SystemHeap
     /// <summary>The option <c>M_MMAP_THRESHOLD</c>, the minimum size of blocks that are returned.</summary>
     const int MmapThreshold = -3;
 
+    const int LargeBlockSize = 1024 * 1024;
+
     internal static void ReturnLargeBlocks()
     {
         if (!OperatingSystem.IsLinux())
             return;
         try
         {
-            _ = SetMallocOption(MmapThreshold, 1024 * 1024);
+            _ = SetMallocOption(MmapThreshold, LargeBlockSize);
         }
-        catch (Exception missing) when (missing is DllNotFoundException or EntryPointNotFoundException)
+        catch (Exception e) when (e is DllNotFoundException or EntryPointNotFoundException)
         {
             // Other C libraries don't need this.
         }

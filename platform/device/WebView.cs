@@ -27,6 +27,7 @@ public sealed class WebView : Component
 
     /// <summary>Number of unfinished downloads: the page itself and its images.</summary>
     int pendingDownloads;
+
     Uri? pageUrl;
 
     public bool Visible
@@ -128,12 +129,15 @@ public sealed class WebView : Component
         if (block.Url.Length == 0 || !Uri.TryCreate(pageUrl, block.Url, out var target))
             return;
         if (block.Part == "link")
-        {
             item.Get<Button>().Click.Add(() => OpenLink(target));
-            return;
-        }
+        else
+            DownloadPicture(item, target);
+    }
+
+    void DownloadPicture(SceneObject item, Uri address)
+    {
         pendingDownloads++;
-        Http.Get(target.AbsoluteUri).Then(response =>
+        Http.Get(address.AbsoluteUri).Then(response =>
         {
             if (item == null)
                 return;
@@ -174,7 +178,8 @@ public sealed class WebView : Component
         page.FindChild("topLeft").Position = new Vector3(left, top, 0);
         page.FindChild("bottomRight").Position = new Vector3(left + width, top - height, 0);
         var content = page.FindChild("content").Get<Picture>();
-        (content.Width, content.Height) = (width, ArrangeBlocks(width));
+        content.Width = width;
+        content.Height = ArrangeBlocks(width);
         var view = page.FindChild("view");
         view.Position = new Vector3(0, -height / 2f, 0);
         view.Get<Collider>().Size = new Vector2(width, height);
@@ -211,7 +216,8 @@ public sealed class WebView : Component
         switch (widget)
         {
             case Label label:
-                (label.Width, label.Height) = (width, 0);
+                label.Width = width;
+                label.Height = 0;
                 TextMeasurer.Arrange(label, label.Text, markup: false, caret: -1);
                 label.Height = (int)MathF.Ceiling(TextMeasurer.Height);
                 break;

@@ -28,15 +28,7 @@ sealed class Canvas
         this.device = device;
         effect = new SpriteEffect(device);
         buffer = CreateBuffer();
-        var order = new ushort[QuadList.MaxQuadsPerCall * 6];
-        for (int i = 0; i < QuadList.MaxQuadsPerCall; i++)
-        {
-            int corner = i * QuadList.VerticesPerQuad;
-            (order[i * 6], order[i * 6 + 1], order[i * 6 + 2]) = ((ushort)corner, (ushort)(corner + 1), (ushort)(corner + 2));
-            (order[i * 6 + 3], order[i * 6 + 4], order[i * 6 + 5]) = ((ushort)(corner + 2), (ushort)(corner + 1), (ushort)(corner + 3));
-        }
-        indices = new IndexBuffer(device, IndexElementSize.SixteenBits, order.Length, BufferUsage.WriteOnly);
-        indices.SetData(order);
+        indices = CreateIndices(device);
     }
 
     /// <summary>Clip rectangle for the quads added from now on, in screen coordinates.</summary>
@@ -99,15 +91,18 @@ sealed class Canvas
     {
         foreach (ref readonly var call in quads.Calls)
         {
-            var seen = Rectangle.Intersect(ToPixels(call.Bounds, width, height, margin: 1), area);
-            seen = Rectangle.Intersect(ToPixels(call.Clip, width, height), seen);
-            if (seen.Width > 0 && seen.Height > 0)
+            var visible = Rectangle.Intersect(ToPixels(call.Bounds, width, height, margin: 1), area);
+            visible = Rectangle.Intersect(ToPixels(call.Clip, width, height), visible);
+            if (visible.Width > 0 && visible.Height > 0)
             {
-                device.ScissorRectangle = seen;
+                device.ScissorRectangle = visible;
                 device.Textures[0] = call.Texture;
                 device.SamplerStates[0] = call.Repeat ? RepeatSampler : Sampler;
                 device.DrawIndexedPrimitives(
-                    PrimitiveType.TriangleList, call.FirstQuad * QuadList.VerticesPerQuad, 0, call.QuadCount * 2);
+                    PrimitiveType.TriangleList,
+                    baseVertex: call.FirstQuad * QuadList.VerticesPerQuad,
+                    startIndex: 0,
+                    primitiveCount: call.QuadCount * 2);
             }
         }
     }
@@ -122,6 +117,21 @@ sealed class Canvas
         int bottom = height - (int)MathF.Round(area.Y * scale) + margin;
         int top = height - (int)MathF.Round((area.Y + area.Height) * scale) - margin;
         return Rectangle.Intersect(new Rectangle(left, top, right - left, bottom - top), new Rectangle(0, 0, width, height));
+    }
+
+    /// <summary>Creates the vertex indices of the two triangles in each quad.</summary>
+    static IndexBuffer CreateIndices(GraphicsDevice device)
+    {
+        ReadOnlySpan<int> corners = [0, 1, 2, 2, 1, 3];
+        var order = new ushort[QuadList.MaxQuadsPerCall * corners.Length];
+        for (int i = 0; i < order.Length; i++)
+        {
+            int quad = i / corners.Length;
+            order[i] = (ushort)(quad * QuadList.VerticesPerQuad + corners[i % corners.Length]);
+        }
+        var indices = new IndexBuffer(device, IndexElementSize.SixteenBits, order.Length, BufferUsage.WriteOnly);
+        indices.SetData(order);
+        return indices;
     }
 
     static SamplerState CreateSampler(TextureAddressMode addressMode) => new()

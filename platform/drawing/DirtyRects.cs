@@ -33,10 +33,15 @@ sealed class DirtyRects
         if (low.X >= high.X || low.Y >= high.Y)
             return;
         // The merged box may be close enough to yet another one, so keep merging.
-        while (Count > 0 && FindCheapestMerge(low, high) is var (nearest, waste) && (waste <= MaxWaste || Count == MaxBoxes))
+        while (Count > 0)
         {
-            (low, high) = (Vector2.Min(low, boxes[nearest].Low), Vector2.Max(high, boxes[nearest].High));
-            boxes[nearest] = boxes[--Count];
+            var (nearest, waste) = FindCheapestMerge(low, high);
+            if (waste > MaxWaste && Count < MaxBoxes)
+                break;
+            low = Vector2.Min(low, boxes[nearest].Low);
+            high = Vector2.Max(high, boxes[nearest].High);
+            Count--;
+            boxes[nearest] = boxes[Count];
         }
         boxes[Count++] = (low, high);
     }
@@ -48,7 +53,8 @@ sealed class DirtyRects
         for (int i = 0; i < Count; i++)
         {
             var box = boxes[i];
-            float waste = GetArea(Vector2.Min(low, box.Low), Vector2.Max(high, box.High)) - GetArea(low, high) - GetArea(box.Low, box.High);
+            float mergedArea = GetArea(Vector2.Min(low, box.Low), Vector2.Max(high, box.High));
+            float waste = mergedArea - GetArea(low, high) - GetArea(box.Low, box.High);
             if (waste < best.Waste)
                 best = (i, waste);
         }

@@ -10,9 +10,13 @@ readonly record struct DrawEntry<T>(T Item, UiCamera Camera, Panel? Panel, int N
     internal static readonly Comparison<DrawEntry<T>> Order = static (a, b) =>
     {
         int order = a.Camera.Rank.CompareTo(b.Camera.Rank);
-        order = order != 0 ? order : GetPanelDepth(a).CompareTo(GetPanelDepth(b));
-        order = order != 0 ? order : a.Depth.CompareTo(b.Depth);
-        return order != 0 ? order : a.Node.CompareTo(b.Node);
+        if (order == 0)
+            order = GetPanelDepth(a).CompareTo(GetPanelDepth(b));
+        if (order == 0)
+            order = a.Depth.CompareTo(b.Depth);
+        if (order == 0)
+            order = a.Node.CompareTo(b.Node);
+        return order;
     };
 
     static int GetPanelDepth(DrawEntry<T> item) => item.Panel is null ? 0 : item.Panel.Depth;

@@ -70,14 +70,14 @@ static class DrawList
             SceneCameras.Clear();
             UnassignedEntries.Clear();
             foreach (var root in scene.RootList)
-                Visit(root, -1, null);
+                Visit(root, parent: -1, parentPanel: null, isParentFading: false);
             foreach (var camera in SceneCameras)
             {
                 camera.Rank = CameraList.Count;
                 CameraList.Add(camera);
             }
-            foreach (var found in UnassignedEntries)
-                Assign(found);
+            foreach (var entry in UnassignedEntries)
+                Assign(entry);
         }
         CameraList.Sort(CameraOrder);
         for (int i = 0; i < CameraList.Count; i++)
@@ -86,44 +86,50 @@ static class DrawList
         ColliderList.Sort(DrawEntry<Collider>.Order);
     }
 
-    static void Visit(SceneObject item, int parent, Panel? panel, bool parentFades = false)
+    /// <summary>Adds an object and its children to the lists, unless they are invisible.</summary>
+    static void Visit(SceneObject item, int parent, Panel? parentPanel, bool isParentFading)
     {
-        if (!item.IsShown && item.Afterimage is null && !(parentFades && item.Active))
+        // Hidden objects stay visible while they or their parents fade out.
+        bool isFading = !item.IsShown && (item.Afterimage is not null || (isParentFading && item.Active));
+        if (!item.IsShown && !isFading)
             return;
-        parentFades = !item.IsShown;
         int node = Nodes.Count;
-        Widget? first = null;
-        Panel? own = null;
+        Widget? firstWidget = null;
+        Panel? ownPanel = null;
         foreach (var component in item.Components)
         {
-            if (!component.Enabled)
+            switch (component)
             {
-                first ??= component as Widget;
-            }
-            else if (component is Panel found)
-            {
-                found.ParentPanel = panel;
-                own = found;
-            }
-            else if (component is UiCamera camera)
-            {
-                SceneCameras.Add(camera);
-            }
-            else if (component is Widget or Collider)
-            {
-                first ??= component as Widget;
-                UnassignedEntries.Add(new UnassignedEntry(component, node, null));
+                case Widget widget:
+                    // The alpha of a disabled widget still applies to child objects.
+                    firstWidget ??= widget;
+                    if (widget.Enabled)
+                        UnassignedEntries.Add(new UnassignedEntry(widget, node, null));
+                    break;
+                case Collider { Enabled: true }:
+                    UnassignedEntries.Add(new UnassignedEntry(component, node, null));
+                    break;
+                case Panel { Enabled: true } panel:
+                    panel.ParentPanel = parentPanel;
+                    ownPanel = panel;
+                    break;
+                case UiCamera { Enabled: true } camera:
+                    SceneCameras.Add(camera);
+                    break;
+                default:
+                    break;
             }
         }
-        if (own is not null)
-            panel = own;
+        // Set the panel afterward, because it may come after the object's widgets.
+        var closestPanel = ownPanel ?? parentPanel;
         for (int i = UnassignedEntries.Count - 1; i >= 0 && UnassignedEntries[i].Node == node; i--)
-            UnassignedEntries[i] = UnassignedEntries[i] with { Panel = panel };
-        Nodes.Add(new Node { Parent = parent, Panel = own, Widget = first, Afterimage = item.Afterimage });
+            UnassignedEntries[i] = UnassignedEntries[i] with { Panel = closestPanel };
+        Nodes.Add(new Node { Parent = parent, Panel = ownPanel, Widget = firstWidget, Afterimage = item.Afterimage });
         foreach (var child in item.ChildList)
-            Visit(child, node, panel, parentFades);
+            Visit(child, node, closestPanel, isFading);
     }
 
+    /// <summary>Adds a widget or collider to the drawing order of each camera that draws its layer.</summary>
     static void Assign(UnassignedEntry entry)
     {
         string layer = entry.Component.Self.Layer;
@@ -150,15 +156,15 @@ static class DrawList
         foreach (ref var node in nodes)
         {
             float alpha = 1;
-            float sink = 0;
+            float pressOffset = 0;
             if (node.Parent >= 0)
             {
                 ref var parent = ref nodes[node.Parent];
                 alpha = parent.Alpha * (parent.Widget is null ? 1 : parent.Widget.Alpha);
-                sink = parent.PressOffset + (parent.Widget is Sprite { Pressed: true } ? Button.PressOffset : 0);
+                pressOffset = parent.PressOffset + (parent.Widget is Sprite { Pressed: true } ? Button.PressOffset : 0);
             }
             node.Alpha = alpha * (node.Panel is null ? 1 : node.Panel.Alpha) * (node.Afterimage?.Alpha ?? 1);
-            node.PressOffset = sink;
+            node.PressOffset = pressOffset;
         }
     }
 

@@ -18,6 +18,8 @@ sealed class Painter(GraphicsDevice device)
     const float MinGlyphScale = 0.5f;
     const float MaxGlyphScale = 3;
 
+    static readonly Vector4 WholeTexture = new(0, 0, 1, 1);
+
     readonly Canvas canvas = new(device);
     readonly GlyphCache glyphs = new(device);
     readonly SpriteBatch spriteBatch = new(device);
@@ -39,26 +41,25 @@ sealed class Painter(GraphicsDevice device)
     /// </param>
     internal bool Show(Rectangle area, bool contentLost, bool afterSleep)
     {
-        var (width, height) = (area.Width, area.Height);
+        int width = area.Width;
+        int height = area.Height;
         CollectQuads(width);
-        var parts = canvas.FindChanges(width, height);
+        var changes = canvas.FindChanges(width, height);
         if (target == null || target.Width != width || target.Height != height || afterSleep)
         {
-            target?.Dispose();
-            target = new RenderTarget2D(
-                device, width, height, false, SurfaceFormat.Color, DepthFormat.None, 0, RenderTargetUsage.PreserveContents);
-            parts.Clear();
-            parts.Add(new Rectangle(0, 0, width, height));
+            ReplaceTarget(width, height);
+            changes.Clear();
+            changes.Add(new Rectangle(0, 0, width, height));
         }
-        if (parts.Count > 0)
+        if (changes.Count > 0)
         {
             device.SetRenderTarget(target);
-            canvas.Draw(CollectionsMarshal.AsSpan(parts), width, height);
+            canvas.Draw(CollectionsMarshal.AsSpan(changes), width, height);
             device.SetRenderTarget(null);
         }
         canvas.EndFrame();
         Uploads.UploadNext(device);
-        if (parts.Count == 0 && area == lastArea && !contentLost)
+        if (changes.Count == 0 && area == lastArea && !contentLost)
             return false;
         lastArea = area;
         device.Clear(Microsoft.Xna.Framework.Color.Black);
@@ -91,6 +92,14 @@ sealed class Painter(GraphicsDevice device)
         return file.ToArray();
     }
 
+    void ReplaceTarget(int width, int height)
+    {
+        target?.Dispose();
+        target = new RenderTarget2D(
+            device, width, height, mipMap: false, SurfaceFormat.Color, DepthFormat.None,
+            preferredMultiSampleCount: 0, RenderTargetUsage.PreserveContents);
+    }
+
     /// <summary>Adds the quads of everything visible to the canvas.</summary>
     /// <param name="width">Width of the image that will be drawn, in pixels.</param>
     void CollectQuads(int width)
@@ -106,27 +115,30 @@ sealed class Painter(GraphicsDevice device)
         int next = 0;
         foreach (var camera in DrawList.Cameras)
         {
-            var (area, shift, zoom) = (camera.Area, camera.Offset, camera.Zoom);
+            var area = camera.Area;
+            var offset = camera.Offset;
+            float zoom = camera.Zoom;
             canvas.Clip = area;
             if (camera.Clear.A > 0)
                 FillRect(new Vector2(area.X, area.Y), new Vector2(area.Width, area.Height), PackColor(camera.Clear, 1));
             Panel? panel = null;
             for (; next < widgets.Length && ReferenceEquals(widgets[next].Camera, camera); next++)
             {
-                ref readonly var layered = ref widgets[next];
-                if (!ReferenceEquals(panel, layered.Panel))
+                ref readonly var entry = ref widgets[next];
+                if (!ReferenceEquals(panel, entry.Panel))
                 {
-                    panel = layered.Panel;
-                    canvas.Clip = GetClip(panel, area, shift, zoom);
+                    panel = entry.Panel;
+                    canvas.Clip = GetClip(panel, area, offset, zoom);
                 }
-                if (layered.Item.IsStarted)
-                    Draw(layered, area, shift, zoom);
+                if (entry.Item.IsStarted)
+                    Draw(entry, area, offset, zoom);
             }
         }
         glyphs.Upload();
     }
 
-    static Rect GetClip(Panel? panel, Rect area, Vector2 shift, float zoom)
+    /// <summary>Returns the part of a camera's area that isn't clipped by a panel or its parent panels.</summary>
+    static Rect GetClip(Panel? panel, Rect area, Vector2 offset, float zoom)
     {
         var low = new Vector2(area.X, area.Y);
         var high = low + new Vector2(area.Width, area.Height);
@@ -135,7 +147,7 @@ sealed class Painter(GraphicsDevice device)
             if (panel.HasClip)
             {
                 var clip = panel.Clip;
-                var corner = new Vector2(clip.X, clip.Y) * zoom + shift;
+                var corner = new Vector2(clip.X, clip.Y) * zoom + offset;
                 low = Vector2.Max(low, corner);
                 high = Vector2.Min(high, corner + new Vector2(clip.Width, clip.Height) * zoom);
             }
@@ -143,7 +155,7 @@ sealed class Painter(GraphicsDevice device)
         return new Rect(low.X, low.Y, Math.Max(high.X - low.X, 0), Math.Max(high.Y - low.Y, 0));
     }
 
-    void Draw(in DrawEntry<Widget> entry, in Rect area, Vector2 shift, float zoom)
+    void Draw(in DrawEntry<Widget> entry, in Rect area, Vector2 offset, float zoom)
     {
         var widget = entry.Item;
         float alpha = DrawList.GetAlpha(entry.Node);
@@ -152,8 +164,8 @@ sealed class Painter(GraphicsDevice device)
         var world = widget.Self.WorldMatrix;
         var right = new Vector2(world.M11, world.M12) * zoom;
         var up = new Vector2(world.M21, world.M22) * zoom;
-        var middle = widget.Center;
-        var position = new Vector2(world.M31, world.M32) * zoom + shift + right * middle.X + up * middle.Y;
+        var center = widget.Center;
+        var position = new Vector2(world.M31, world.M32) * zoom + offset + right * center.X + up * center.Y;
         position.Y -= DrawList.GetPressOffset(entry.Node);
         if (widget is Label label)
         {
@@ -161,44 +173,51 @@ sealed class Painter(GraphicsDevice device)
             return;
         }
         // Skip widgets outside the camera's area, such as most rows of a long list.
-        var (width, height) = (widget.Width, widget.Height);
-        var reach = (Vector2.Abs(right) * width + Vector2.Abs(up) * height) / 2;
-        if (position.X + reach.X < area.X || position.X - reach.X > area.X + area.Width
-            || position.Y + reach.Y < area.Y || position.Y - reach.Y > area.Y + area.Height)
-        {
+        var reach = (Vector2.Abs(right) * widget.Width + Vector2.Abs(up) * widget.Height) / 2;
+        bool isOutsideX = position.X + reach.X < area.X || position.X - reach.X > area.X + area.Width;
+        bool isOutsideY = position.Y + reach.Y < area.Y || position.Y - reach.Y > area.Y + area.Height;
+        if (isOutsideX || isOutsideY)
             return;
-        }
-        uint color = PackColor(widget.Color, alpha);
+        var image = new WidgetImage(canvas, position, right, up, PackColor(widget.Color, alpha));
         switch (widget)
         {
             case Sprite { Info: { } info } sprite:
-                new WidgetImage(canvas, position, right, up, color).Draw(sprite, info, Uploads.Get(sprite.Atlas.Texture, device));
+                image.Draw(sprite, info, Uploads.Get(sprite.Atlas.Texture, device));
                 break;
             case Picture picture when picture.Texture != null:
+                // Get the texture first, because its transparent parts are unknown until it has been decoded.
                 var texture = Uploads.Get(picture.Texture, device);
-                if (picture.Texture.IsOpaque && color >> 24 == byte.MaxValue && picture.VisiblePart.Length >= 1
-                    && right.Y == 0 && up.X == 0 && CoversScreen(position - reach, position + reach))
-                {
+                bool isUpright = right.Y == 0 && up.X == 0;
+                if (isUpright && IsOpaque(picture, image.Color) && CoversScreen(position - reach, position + reach))
                     canvas.Clear();
-                }
-                var part = picture.Uv;
-                var uv = new Vector4(part.X, 1 - part.Y - part.Height, part.X + part.Width, 1 - part.Y);
-                canvas.Repeat = Vector4.Clamp(uv, Vector4.Zero, Vector4.One) != uv;
-                bool whole = uv == new Vector4(0, 0, 1, 1);
-                new WidgetImage(canvas, position, right, up, color).Draw(picture, uv, texture, whole ? picture.Texture.Bands : null);
-                canvas.Repeat = false;
+                Draw(picture, texture, image);
                 break;
             case Mesh mesh when mesh.Material != null && mesh.Material.Texture != null:
-                var tint = mesh.Material.Color;
-                var mixed = new Color(
-                    widget.Color.R * tint.R, widget.Color.G * tint.G, widget.Color.B * tint.B, widget.Color.A * tint.A);
-                new WidgetImage(canvas, position, right, up, PackColor(mixed, alpha))
-                    .Draw(mesh, new Vector4(0, 0, 1, 1), Uploads.Get(mesh.Material.Texture, device));
+                var color = Multiply(widget.Color, mesh.Material.Color);
+                var tintedImage = image with { Color = PackColor(color, alpha) };
+                tintedImage.Draw(mesh, WholeTexture, Uploads.Get(mesh.Material.Texture, device));
                 break;
             default:
                 break;
         }
     }
+
+    void Draw(Picture picture, Texture2D texture, in WidgetImage image)
+    {
+        var part = picture.Uv;
+        var uv = new Vector4(part.X, 1 - part.Y - part.Height, part.X + part.Width, 1 - part.Y);
+        canvas.Repeat = Vector4.Clamp(uv, Vector4.Zero, Vector4.One) != uv;
+        image.Draw(picture, uv, texture, uv == WholeTexture ? picture.Texture!.Bands : null);
+        canvas.Repeat = false;
+    }
+
+    static bool IsOpaque(Picture picture, uint color)
+    {
+        uint alpha = color >> 24;
+        return picture.Texture!.IsOpaque && alpha == byte.MaxValue && picture.VisiblePart.Length >= 1;
+    }
+
+    static Color Multiply(in Color a, in Color b) => new(a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A);
 
     /// <summary>Returns whether a box covers the whole screen, so that nothing behind it is visible.</summary>
     bool CoversScreen(Vector2 low, Vector2 high) =>
@@ -213,27 +232,17 @@ sealed class Painter(GraphicsDevice device)
             return;
         if (label.Field is not null && label.Field.ShowsPlaceholder)
             alpha *= PlaceholderAlpha;
-        bool outlined = label.Outline.A > 0;
-        var text = label.Quads;
-        // Use glyphs of the exact size for text that isn't moving. Moving text keeps its glyphs, because its size may
-        // change in every frame.
-        bool rests = label.TrackMovement(position, up);
-        float sharpness = rests ? scale * up.Length() : text.Scale;
-        if (sharpness < scale * MinGlyphScale || sharpness > scale * MaxGlyphScale)
-            sharpness = scale;
-        if (label.NeedsLayout || !text.IsValidFor(sharpness, glyphs, outlined))
-        {
-            text.Build(label, sharpness, glyphs, outlined);
-            label.NeedsLayout = false;
-        }
+        UpdateQuads(label, position, up);
         // Align upright text to whole pixels, but not while it moves: it would jitter.
-        if (!label.IsMoving && right.Y == 0 && up.X == 0)
+        bool isUpright = right.Y == 0 && up.X == 0;
+        if (isUpright && !label.IsMoving)
             position = new Vector2(MathF.Round(position.X * scale), MathF.Round(position.Y * scale)) / scale;
-        uint around = PackColor(label.Outline, alpha * label.Color.A);
+        var text = label.Quads;
+        uint outlineColor = PackColor(label.Outline, alpha * label.Color.A);
         foreach (ref readonly var quad in text.Outline)
         {
             canvas.Add(quad.Texture, position + right * quad.Corner.X + up * quad.Corner.Y,
-                right * quad.Size.X, up * quad.Size.Y, quad.Uv, around);
+                right * quad.Size.X, up * quad.Size.Y, quad.Uv, outlineColor);
         }
         uint color = PackColor(label.Color, alpha);
         foreach (ref readonly var quad in text.Fill)
@@ -246,18 +255,42 @@ sealed class Painter(GraphicsDevice device)
         {
             // Typing and moving the caret change the text, so lay it out again in the next frame.
             label.NeedsLayout = true;
-            var (x, y, height) = text.Caret;
-            var foot = position + up * (y - height * 0.2f);
-            Underline(text.UnfinishedWord, 2);
-            Underline(text.EditedPart, 5);
-            if (Clock.Frame / CaretBlinkFrames % 2 == 0)
-                FillRect(position + right * x + up * (y - height * 0.15f), new Vector2(2, height * 1.1f), color);
+            DrawCaret(text, position, right, up, color);
+        }
+    }
 
-            void Underline((float From, float To) part, float thickness)
-            {
-                if (part.From < part.To)
-                    FillRect(foot + right * part.From - up * (thickness - 2), new Vector2(part.To - part.From, thickness), color);
-            }
+    /// <summary>Rebuilds the quads of a label if its text, style or size has changed.</summary>
+    void UpdateQuads(Label label, Vector2 position, Vector2 up)
+    {
+        var text = label.Quads;
+        // Use glyphs of the exact size for text that isn't moving. Moving text keeps its glyphs, because its size may
+        // change in every frame.
+        bool isStill = label.TrackMovement(position, up);
+        float glyphScale = isStill ? scale * up.Length() : text.Scale;
+        if (glyphScale < scale * MinGlyphScale || glyphScale > scale * MaxGlyphScale)
+            glyphScale = scale;
+        bool hasOutline = label.Outline.A > 0;
+        if (label.NeedsLayout || !text.IsValidFor(glyphScale, glyphs, hasOutline))
+        {
+            text.Build(label, glyphScale, glyphs, hasOutline);
+            label.NeedsLayout = false;
+        }
+    }
+
+    /// <summary>Draws the caret, and underlines the word that is being composed.</summary>
+    void DrawCaret(TextQuads text, Vector2 position, Vector2 right, Vector2 up, uint color)
+    {
+        var (x, y, height) = text.Caret;
+        var lineStart = position + up * (y - height * 0.2f);
+        Underline(text.UnfinishedWord, thickness: 2);
+        Underline(text.EditedPart, thickness: 5);
+        if (Clock.Frame / CaretBlinkFrames % 2 == 0)
+            FillRect(position + right * x + up * (y - height * 0.15f), new Vector2(2, height * 1.1f), color);
+
+        void Underline((float From, float To) part, float thickness)
+        {
+            if (part.From < part.To)
+                FillRect(lineStart + right * part.From - up * (thickness - 2), new Vector2(part.To - part.From, thickness), color);
         }
     }
 
@@ -267,10 +300,10 @@ sealed class Painter(GraphicsDevice device)
     /// <summary>Converts a color to the 32-bit format of the graphics device, with premultiplied alpha.</summary>
     static uint PackColor(in Color color, float alpha)
     {
-        float all = Math.Clamp(color.A * alpha, 0, 1) * 255;
-        return (uint)(Math.Clamp(color.R, 0, 1) * all + 0.5f)
-            | (uint)(Math.Clamp(color.G, 0, 1) * all + 0.5f) << 8
-            | (uint)(Math.Clamp(color.B, 0, 1) * all + 0.5f) << 16
-            | (uint)(all + 0.5f) << 24;
+        float opacity = Math.Clamp(color.A * alpha, 0, 1) * 255;
+        return (uint)(Math.Clamp(color.R, 0, 1) * opacity + 0.5f)
+            | (uint)(Math.Clamp(color.G, 0, 1) * opacity + 0.5f) << 8
+            | (uint)(Math.Clamp(color.B, 0, 1) * opacity + 0.5f) << 16
+            | (uint)(opacity + 0.5f) << 24;
     }
 }

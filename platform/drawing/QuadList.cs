@@ -30,13 +30,15 @@ sealed class QuadList
     internal void Add(
         Texture2D texture, in Rect clip, bool repeat, Vector2 corner, Vector2 right, Vector2 up, in Vector4 uv, uint color)
     {
-        var open = CollectionsMarshal.AsSpan(calls);
-        if (open.Length == 0 || open[^1].QuadCount == MaxQuadsPerCall || !open[^1].Matches(texture, clip, repeat))
+        var existing = CollectionsMarshal.AsSpan(calls);
+        bool fitsLastCall = existing.Length > 0
+            && existing[^1].QuadCount < MaxQuadsPerCall && existing[^1].Matches(texture, clip, repeat);
+        if (!fitsLastCall)
         {
             calls.Add(new DrawCall { Texture = texture, Clip = clip, Repeat = repeat, FirstQuad = Count, Low = corner, High = corner });
-            open = CollectionsMarshal.AsSpan(calls);
+            existing = CollectionsMarshal.AsSpan(calls);
         }
-        open[^1].AddQuad(corner, right, up);
+        existing[^1].AddQuad(corner, right, up);
         if ((Count + 1) * VerticesPerQuad > vertices.Length)
             Array.Resize(ref vertices, vertices.Length * 2);
         var quad = vertices.AsSpan(Count * VerticesPerQuad, VerticesPerQuad);
@@ -56,45 +58,49 @@ sealed class QuadList
     /// <summary>Compares two frames and adds the areas that may look different to <paramref name="changed"/>.</summary>
     internal void AddChanges(QuadList other, DirtyRects changed)
     {
-        var (here, there) = (new Cursor(this), new Cursor(other));
-        int i = 0, j = 0;
+        var cursor = new Cursor(this);
+        var otherCursor = new Cursor(other);
+        int i = 0;
+        int j = 0;
         while (i < Count && j < other.Count)
         {
-            if (AreEqual(ref here, ref there, i, j))
+            if (AreEqual(ref cursor, ref otherCursor, i, j))
             {
                 i++;
                 j++;
                 continue;
             }
-            var (skipped, otherSkipped) = FindNextMatch(ref here, ref there, i, j, Count, other.Count);
+            var (skipped, otherSkipped) = FindNextMatch(ref cursor, ref otherCursor, i, j, Count, other.Count);
             for (; skipped > 0; skipped--)
-                here.AddVisibleArea(changed, i++);
+                cursor.AddVisibleArea(changed, i++);
             for (; otherSkipped > 0; otherSkipped--)
-                there.AddVisibleArea(changed, j++);
+                otherCursor.AddVisibleArea(changed, j++);
         }
         while (i < Count)
-            here.AddVisibleArea(changed, i++);
+            cursor.AddVisibleArea(changed, i++);
         while (j < other.Count)
-            there.AddVisibleArea(changed, j++);
+            otherCursor.AddVisibleArea(changed, j++);
     }
 
     /// <summary>
     /// Returns how many quads to skip in each frame until they match again. Finds added, removed and changed quads.
     /// </summary>
-    static (int Here, int There) FindNextMatch(ref Cursor here, ref Cursor there, int i, int j, int end, int otherEnd)
+    static (int Skipped, int OtherSkipped) FindNextMatch(
+        ref Cursor cursor, ref Cursor otherCursor, int i, int j, int count, int otherCount)
     {
-        const int Reach = 32;
-        for (int n = 1; n <= Reach; n++)
+        const int MaxSkipped = 32;
+        for (int n = 1; n <= MaxSkipped; n++)
         {
-            bool within = i + n < end, otherWithin = j + n < otherEnd;
-            if (within && otherWithin && AreEqual(ref here, ref there, i + n, j + n))
+            bool canSkip = i + n < count;
+            bool canSkipOther = j + n < otherCount;
+            if (canSkip && canSkipOther && AreEqual(ref cursor, ref otherCursor, i + n, j + n))
                 return (n, n);
-            if (within && AreEqual(ref here, ref there, i + n, j))
+            if (canSkip && AreEqual(ref cursor, ref otherCursor, i + n, j))
                 return (n, 0);
-            if (otherWithin && AreEqual(ref here, ref there, i, j + n))
+            if (canSkipOther && AreEqual(ref cursor, ref otherCursor, i, j + n))
                 return (0, n);
         }
-        return (Math.Min(Reach, end - i), Math.Min(Reach, otherEnd - j));
+        return (Math.Min(MaxSkipped, count - i), Math.Min(MaxSkipped, otherCount - j));
     }
 
     static bool AreEqual(ref Cursor a, ref Cursor b, int quadOfA, int quadOfB)
@@ -165,9 +171,12 @@ sealed class QuadList
             foreach (ref readonly var corner in GetVertices(quad))
             {
                 var point = new Vector2(corner.Position.X, corner.Position.Y);
-                (low, high) = (Vector2.Min(low, point), Vector2.Max(high, point));
+                low = Vector2.Min(low, point);
+                high = Vector2.Max(high, point);
             }
-            areas.Add(Vector2.Max(low, new Vector2(clip.X, clip.Y)), Vector2.Min(high, new Vector2(clip.X + clip.Width, clip.Y + clip.Height)));
+            var clipLow = new Vector2(clip.X, clip.Y);
+            var clipHigh = new Vector2(clip.X + clip.Width, clip.Y + clip.Height);
+            areas.Add(Vector2.Max(low, clipLow), Vector2.Min(high, clipHigh));
         }
     }
 }

@@ -38,15 +38,15 @@ static class Uploads
     internal static Texture2D Get(Texture texture, GraphicsDevice device)
     {
         texture.LastDrawnFrame = Screen.Drawn;
-        if (texture.Uploaded is Texture2D { IsDisposed: false } known)
-            return known;
-        var made = new Texture2D(device, texture.PixelWidth, texture.PixelHeight, mipmap: true, SurfaceFormat.Color);
+        if (texture.Uploaded is Texture2D { IsDisposed: false } existing)
+            return existing;
+        var uploaded = new Texture2D(device, texture.PixelWidth, texture.PixelHeight, mipmap: true, SurfaceFormat.Color);
         using var levels = texture.TakeMipmaps();
         for (int level = 0; level < levels.Count; level++)
-            CopyPixels(levels[level], level, levels.GetSize(level), made);
-        texture.Uploaded = made;
+            CopyPixels(levels[level], level, levels.GetSize(level), uploaded);
+        texture.Uploaded = uploaded;
         Uploaded.Add(new WeakReference<Texture>(texture));
-        return made;
+        return uploaded;
     }
 
     /// <summary>
@@ -64,13 +64,13 @@ static class Uploads
 
     static void CopyPixels(ReadOnlySpan<byte> pixels, int level, (int Width, int Height) size, Texture2D target)
     {
-        int row = pixels.Length / size.Height;
-        int most = StagingBuffer.Length / row;
-        for (int y = 0; y < size.Height; y += most)
+        int bytesPerRow = pixels.Length / size.Height;
+        int maxRows = StagingBuffer.Length / bytesPerRow;
+        for (int y = 0; y < size.Height; y += maxRows)
         {
-            int rows = Math.Min(most, size.Height - y);
-            pixels.Slice(y * row, rows * row).CopyTo(StagingBuffer);
-            target.SetData(level, new Rectangle(0, y, size.Width, rows), StagingBuffer, 0, rows * row);
+            int rows = Math.Min(maxRows, size.Height - y);
+            pixels.Slice(y * bytesPerRow, rows * bytesPerRow).CopyTo(StagingBuffer);
+            target.SetData(level, new Rectangle(0, y, size.Width, rows), StagingBuffer, 0, rows * bytesPerRow);
         }
     }
 }

@@ -11,7 +11,7 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
     internal void Draw(Widget widget, Vector4 uv, Texture2D texture, Vector4[]? bands = null)
     {
         var half = new Vector2(widget.Width, widget.Height) / 2;
-        AddBands(texture, half, uv, GetFill(widget, half, Vector2.Zero).Cut, bands);
+        AddBands(texture, half, uv, GetVisibleBox(widget, minSize: Vector2.Zero), bands);
     }
 
     internal void Draw(Sprite sprite, SpriteInfo info, Texture2D texture)
@@ -20,21 +20,29 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
         var unit = new Vector2(1f / texture.Width, 1f / texture.Height);
         var from = new Vector2(pixels.X, pixels.Y) * unit;
         var to = from + new Vector2(pixels.Width, pixels.Height) * unit;
-        var half = new Vector2(sprite.Width, sprite.Height) / 2;
         var border = info.Border;
-        var low = new Vector2(border.Left, border.Bottom);
-        var high = new Vector2(border.Right, border.Top);
-        bool whole = sprite.VisiblePart.Length >= 1;
-        if (low + high == Vector2.Zero || (whole && sprite.Width == info.Width && sprite.Height == info.Height))
-        {
-            AddBands(texture, half, new Vector4(from, to.X, to.Y), GetFill(sprite, half, Vector2.Zero).Cut, info.GetBands(sprite.Atlas.Texture));
-            return;
-        }
+        bool hasBorder = border.Left + border.Right != 0 || border.Bottom + border.Top != 0;
+        bool isNaturalSize = sprite.Width == info.Width && sprite.Height == info.Height;
+        if (!hasBorder || (isNaturalSize && sprite.VisiblePart.Length >= 1))
+            Draw(sprite, new Vector4(from, to.X, to.Y), texture, info.GetBands(sprite.Atlas.Texture));
+        else
+            DrawNinePatch(sprite, info, texture, from, to);
+    }
+
+    /// <param name="from">Upper left corner of the image in the texture, from 0 to 1.</param>
+    /// <param name="to">Lower right corner of the image in the texture, from 0 to 1.</param>
+    void DrawNinePatch(Sprite sprite, SpriteInfo info, Texture2D texture, Vector2 from, Vector2 to)
+    {
+        var unit = new Vector2(1f / texture.Width, 1f / texture.Height);
+        var low = new Vector2(info.Border.Left, info.Border.Bottom);
+        var high = new Vector2(info.Border.Right, info.Border.Top);
+        // The rounded ends of a gauge's fill keep their shape. If it is shorter than them, they are cut off.
+        var box = GetVisibleBox(sprite, minSize: low + high);
+        var visible = GetVisibleBox(sprite, minSize: Vector2.Zero);
         // If the borders don't fit into the box, scale them down.
-        var (box, cut) = GetFill(sprite, half, low + high);
         var room = new Vector2(box.Z - box.X, box.W - box.Y);
         var squeeze = Vector2.Min(Vector2.One, room / Vector2.Max(low + high, Vector2.One));
-        float scale = (float)pixels.Width / Math.Max(info.Width, 1);
+        float scale = (float)info.PixelRect.Width / Math.Max(info.Width, 1);
         Span<float> xs = [box.X, box.X + low.X * squeeze.X, box.Z - high.X * squeeze.X, box.Z];
         Span<float> ys = [box.W, box.W - high.Y * squeeze.Y, box.Y + low.Y * squeeze.Y, box.Y];
         Span<float> us = [from.X, from.X + low.X * scale * unit.X, to.X - high.X * scale * unit.X, to.X];
@@ -44,26 +52,21 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
             for (int x = 0; x < 3; x++)
             {
                 Add(texture, new Vector4(xs[x], ys[y + 1], xs[x + 1], ys[y]),
-                    new Vector4(us[x], vs[y], us[x + 1], vs[y + 1]), cut);
+                    new Vector4(us[x], vs[y], us[x + 1], vs[y + 1]), visible);
             }
         }
     }
 
     /// <summary>
-    /// Returns the box of a gauge's fill and the visible part of that box, each as (left, bottom, right, top). The box
-    /// is never smaller than the rounded ends of the image, which are cut off instead of squeezed.
+    /// Returns the filled part of a gauge, or the whole box of any other widget, as (left, bottom, right, top).
     /// </summary>
-    static (Vector4 Box, Vector4 Cut) GetFill(Widget widget, Vector2 half, Vector2 minSize)
+    static Vector4 GetVisibleBox(Widget widget, Vector2 minSize)
     {
+        var half = new Vector2(widget.Width, widget.Height) / 2;
         var whole = new Vector4(-half, half.X, half.Y);
-        var (part, from) = widget.VisiblePart;
-        if (part >= 1)
-            return (whole, whole);
-        return (Shorten(whole, from, part, minSize), Shorten(whole, from, part, Vector2.Zero));
-    }
-
-    static Vector4 Shorten(Vector4 whole, Side from, float fraction, Vector2 minSize)
-    {
+        var (fraction, from) = widget.VisiblePart;
+        if (fraction >= 1)
+            return whole;
         float width = MathF.Max((whole.Z - whole.X) * fraction, minSize.X);
         float height = MathF.Max((whole.W - whole.Y) * fraction, minSize.Y);
         return from switch
@@ -75,24 +78,29 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
         };
     }
 
+    /// <summary>Adds the image without its fully transparent parts.</summary>
     void AddBands(Texture2D texture, Vector2 half, Vector4 uv, Vector4 visible, Vector4[]? bands)
     {
-        const float WorthIt = 200 * 200;
+        // Smaller images are drawn faster in one piece.
+        const float MinArea = 200 * 200;
         var box = new Vector4(-half, half.X, half.Y);
-        if (bands == null || 4 * half.X * half.Y * Right.Length() * Up.Length() < WorthIt)
+        if (bands == null || 4 * half.X * half.Y * Right.Length() * Up.Length() < MinArea)
         {
             Add(texture, box, uv, visible);
             return;
         }
         foreach (var band in bands)
         {
-            var seen = new Vector4(
-                box.X + (band.X * 2 * half.X), box.W - (band.W * 2 * half.Y), box.X + (band.Z * 2 * half.X), box.W - (band.Y * 2 * half.Y));
+            float left = box.X + (band.X * 2 * half.X);
+            float bottom = box.W - (band.W * 2 * half.Y);
+            float right = box.X + (band.Z * 2 * half.X);
+            float top = box.W - (band.Y * 2 * half.Y);
             Add(texture, box, uv, new Vector4(
-                MathF.Max(visible.X, seen.X), MathF.Max(visible.Y, seen.Y), MathF.Min(visible.Z, seen.Z), MathF.Min(visible.W, seen.W)));
+                MathF.Max(visible.X, left), MathF.Max(visible.Y, bottom), MathF.Min(visible.Z, right), MathF.Min(visible.W, top)));
         }
     }
 
+    /// <summary>Adds the visible part of a box. Boxes are given as (left, bottom, right, top).</summary>
     void Add(Texture2D texture, Vector4 box, Vector4 uv, Vector4 visible)
     {
         float left = MathF.Max(box.X, visible.X);

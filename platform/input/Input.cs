@@ -73,7 +73,10 @@ public static class Input
     {
         string word = UnfinishedWord;
         if (word.Length > 0)
-            (finishedWord, UnfinishedWord, EditedPart) = (word, "", default);
+        {
+            finishedWord = word;
+            ClearUnfinishedWord();
+        }
         return word;
     }
 
@@ -107,8 +110,8 @@ public static class Input
         Array.Clear(PressedFrames);
         Array.Clear(ReleasedFrames);
         Edits.Clear();
-        UnfinishedWord = finishedWord = "";
-        EditedPart = default;
+        finishedWord = "";
+        ClearUnfinishedWord();
         Mouse = Wheel = default;
     }
 
@@ -132,19 +135,15 @@ public static class Input
             case InputKind.KeyUp:
                 return TryRelease(inputEvent.Key);
             case InputKind.Text:
-                (UnfinishedWord, EditedPart) = ("", default);
-                // Long words arrive in several parts.
+                ClearUnfinishedWord();
+                // Skip the finished word if it is sent again. Long words arrive in several parts.
                 if (finishedWord.StartsWith(inputEvent.Text, StringComparison.Ordinal))
                     finishedWord = finishedWord[inputEvent.Text.Length..];
                 else
                     AddText(inputEvent.Text);
                 return true;
             case InputKind.Compose:
-                UnfinishedWord = inputEvent.Text;
-                int from = inputEvent.Start < 0 ? UnfinishedWord.Length : Math.Min(inputEvent.Start, UnfinishedWord.Length);
-                EditedPart = (from, Math.Clamp(from + inputEvent.Length, from, UnfinishedWord.Length));
-                if (UnfinishedWord.Length > 0)
-                    finishedWord = "";
+                Compose(inputEvent.Text, inputEvent.Start, inputEvent.Length);
                 return true;
             case InputKind.FinishWord:
                 Edits.Add(new TextEdit(FinishWord(), Key.None));
@@ -155,6 +154,22 @@ public static class Input
             default:
                 return TryApplyTouch(inputEvent);
         }
+    }
+
+    /// <summary>Updates the unfinished word and the part of it that is being edited.</summary>
+    static void Compose(string word, int start, int length)
+    {
+        UnfinishedWord = word;
+        int from = start < 0 ? word.Length : Math.Min(start, word.Length);
+        EditedPart = (from, Math.Clamp(from + length, from, word.Length));
+        if (word.Length > 0)
+            finishedWord = "";
+    }
+
+    static void ClearUnfinishedWord()
+    {
+        UnfinishedWord = "";
+        EditedPart = default;
     }
 
     /// <summary>
@@ -206,13 +221,14 @@ public static class Input
     {
         AddToPath(inputEvent);
         var touch = ActiveTouches[index];
-        ActiveTouches[index] = touch with
-        {
-            Phase = touch.Phase == TouchPhase.Stationary ? TouchPhase.Moved : touch.Phase,
-            Position = inputEvent.Position,
-            Delta = touch.Phase == TouchPhase.Began
-                ? Vector2.Zero : touch.Delta + inputEvent.Position - touch.Position,
-        };
+        ActiveTouches[index] = touch.Phase == TouchPhase.Began
+            ? touch with { Position = inputEvent.Position }
+            : touch with
+            {
+                Phase = TouchPhase.Moved,
+                Position = inputEvent.Position,
+                Delta = touch.Delta + inputEvent.Position - touch.Position,
+            };
     }
 
     static bool TryEndTouch(InputEvent inputEvent, int index)

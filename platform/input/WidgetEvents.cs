@@ -139,11 +139,15 @@ static class WidgetEvents
             LastClicked.SetTarget(collider);
             lastClick = (startPosition, Clock.Real);
         }
-        // Also accept touches that end slightly outside, or on a button that shrinks while it is pressed.
-        bool isNearby = Vector2.Distance(startPosition, end) <= DragDistance;
-        if (TouchMap.At(end).Item == collider || (isNearby && TouchMap.FindTouchPoint(collider.Self, out _) != null))
+        if (TouchMap.At(end).Item == collider || EndsNearby(collider, end))
             Click(collider);
     }
+
+    /// <summary>
+    /// Returns whether a touch ends slightly outside, for example because the button shrinks when pressed.
+    /// </summary>
+    static bool EndsNearby(Collider collider, Vector2 end) =>
+        Vector2.Distance(startPosition, end) <= DragDistance && TouchMap.FindTouchPoint(collider.Self, out _) != null;
 
     static void Click(Collider collider)
     {
@@ -201,7 +205,8 @@ static class WidgetEvents
             draggedObject.DragEnd.Run(draggedObject.Self);
         if (scrolledView != null)
             scrolledView.Release();
-        (draggedObject, scrolledView) = (null, null);
+        draggedObject = null;
+        scrolledView = null;
     }
 
     /// <summary>Returns the view that a drag from this position scrolls, or null.</summary>
@@ -211,7 +216,8 @@ static class WidgetEvents
         if (view == null || touched.Item is null)
             return view;
         var dragView = touched.Item.Get<DragView>();
-        return Covers(view, touched) || (dragView != null && !dragView.Enabled) ? null : view;
+        bool isDragDisabled = dragView != null && !dragView.Enabled;
+        return isDragDisabled || Covers(view, touched) ? null : view;
     }
 
     /// <summary>Returns whether the collider is in front of the view and not part of it.</summary>
@@ -231,18 +237,18 @@ static class WidgetEvents
         return null;
     }
 
-    static void ShowPressed(bool on)
+    static void ShowPressed(bool isPressed)
     {
         if (target.Item is null)
             return;
         var button = target.Item.Get<Button>();
         if (button != null)
         {
-            on &= button.IsLive;
-            button.SetPressed(on);
+            isPressed = isPressed && button.IsLive;
+            button.SetPressed(isPressed);
         }
         var scale = target.Item.Get<PressScale>();
         if (scale != null)
-            scale.SetPressed(on);
+            scale.SetPressed(isPressed);
     }
 }

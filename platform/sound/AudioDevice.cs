@@ -93,7 +93,8 @@ static unsafe partial class AudioDevice
         SuppressAlsaErrors();
         nint library = NativeLibrary.Load("openal", typeof(AudioDevice).Assembly, null);
         var names = new LamdaNativeContext(name => NativeLibrary.TryGetExport(library, name, out nint address) ? address : 0);
-        (al, context) = (new AL(names), new ALContext(names));
+        al = new AL(names);
+        context = new ALContext(names);
         setBufferMemory = (delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void>)al.GetProcAddress("alBufferDataStatic");
         getSourceValues = (delegate* unmanaged[Cdecl]<uint, int, double*, void>)al.GetProcAddress("alGetSourcedvSOFT");
         getDeviceValue = (delegate* unmanaged[Cdecl]<AlDevice*, int, int, long*, void>)context.GetProcAddress(null, "alcGetInteger64vSOFT");
@@ -136,7 +137,8 @@ static unsafe partial class AudioDevice
         if (IsSilent)
             return;
         var current = device;
-        pauseTask = pauseTask.ContinueWith(_ => (paused ? pauseDevice : resumeDevice)(current), TaskScheduler.Default);
+        var change = paused ? pauseDevice : resumeDevice;
+        pauseTask = pauseTask.ContinueWith(_ => change(current), TaskScheduler.Default);
     }
 
     internal static void StopAll(AudioClip? clip = null)
@@ -245,6 +247,7 @@ static unsafe partial class AudioDevice
         bool isLost = !IsSilent && !IsDevicePlaying();
         if (isLost)
             SwitchTo(0);
+        // Check for a device regularly while there is none.
         bool isRetryDue = IsSilent && Clock.Frame % FramesBetweenSearches == 0;
         if (Platform.Device.HasWindow && (hasDefaultDeviceChanged || isLost || isRetryDue))
         {
@@ -303,10 +306,11 @@ static unsafe partial class AudioDevice
             return 0;
         // Don't use the device's own sample rate. If it is low, as in headsets for calls, the library writes beyond its
         // buffers when it resamples looped sounds.
-        int[] settings = [Frequency, SampleRate, 0];
+        const int EndOfSettings = 0;
+        int[] settings = [Frequency, SampleRate, EndOfSettings];
         Context* newContext;
-        fixed (int* list = settings)
-            newContext = context.CreateContext(newDevice, list);
+        fixed (int* firstSetting = settings)
+            newContext = context.CreateContext(newDevice, firstSetting);
         if (newContext != null && WaitUntilPlaying(newDevice))
             return (nint)newContext;
         context.CloseDevice(newDevice);

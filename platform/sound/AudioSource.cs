@@ -185,11 +185,17 @@ public sealed class AudioSource : Component
 
     void Advance()
     {
-        double? audible = AudioDevice.IsSilent ? AdvanceSilently() : AudiblePosition;
+        double? audible;
         if (AudioDevice.IsSilent)
+        {
+            audible = GetNextSilentPosition();
             position = new PlaybackPosition(audible ?? clip.Length);
+        }
         else
+        {
+            audible = AudiblePosition;
             position.Update(audible, AudioDevice.ElapsedSeconds * pitch, loop ? clip.Length : 0);
+        }
         if (audible == null && position.Seconds >= clip.Length)
         {
             position = new PlaybackPosition(clip.Length);
@@ -198,7 +204,7 @@ public sealed class AudioSource : Component
     }
 
     /// <summary>Returns the position after one more frame without a device, or null at the end of the clip.</summary>
-    double? AdvanceSilently()
+    double? GetNextSilentPosition()
     {
         double next = position.Seconds + (Clock.UnscaledDelta * pitch);
         if (loop)

@@ -75,9 +75,10 @@ sealed unsafe class Sound
     {
         try
         {
-            using var reader = new VorbisReader(new MemoryStream(file.Bytes), true);
+            using var reader = new VorbisReader(new MemoryStream(file.Bytes), closeOnDispose: true);
             float[] samples = new float[Math.Max(file.Rate / ChunksPerSecond, 1) * file.Channels];
-            for (int count; (count = reader.ReadSamples(samples, 0, samples.Length)) > 0;)
+            int count;
+            while ((count = reader.ReadSamples(samples, 0, samples.Length)) > 0)
             {
                 if (!AddSamples(samples.AsSpan(0, count)))
                     return;

@@ -31,12 +31,17 @@ sealed class SoundFile
 
     static SoundFile ReadWav(string name, byte[] bytes)
     {
-        int channels = 0, rate = 0, bits = 0;
+        const int FileHeaderLength = 12;
+        const int ChunkHeaderLength = 8;
         const int FormatLength = 16;
-        for (int offset = 12; offset + 8 + FormatLength <= bytes.Length;)
+        int channels = 0;
+        int rate = 0;
+        int bits = 0;
+        int offset = FileHeaderLength;
+        while (offset + ChunkHeaderLength + FormatLength <= bytes.Length)
         {
             int length = BinaryPrimitives.ReadInt32LittleEndian(bytes.AsSpan(offset + 4));
-            int start = offset + 8;
+            int start = offset + ChunkHeaderLength;
             if (bytes.AsSpan(offset).StartsWith("fmt "u8))
             {
                 channels = BinaryPrimitives.ReadInt16LittleEndian(bytes.AsSpan(start + 2));
@@ -53,6 +58,7 @@ sealed class SoundFile
             }
             if (length < 0 || length > bytes.Length)
                 break;
+            // Chunks with an odd length are followed by an empty byte.
             offset = start + length + (length & 1);
         }
         throw new InvalidDataException("WAV files must have 16 bits per sample.");

@@ -50,13 +50,13 @@ sealed class FontFile
         source.GetGlyphMetrics(glyph, height, out _, out int left, out int top, out int right, out int bottom);
         int width = right - left + margin * 2;
         int rows = bottom - top + margin * 2;
-        var shades = new byte[width * rows];
+        var pixels = new byte[width * rows];
         if (right > left && bottom > top)
         {
             source.RasterizeGlyphBitmap(
-                glyph, height, shades, margin * width + margin, right - left, bottom - top, width);
+                glyph, height, pixels, margin * width + margin, right - left, bottom - top, width);
         }
-        return new GlyphShape(shades, width, rows, left - margin, top - margin);
+        return new GlyphShape(pixels, width, rows, left - margin, top - margin);
     }
 
     /// <summary>
@@ -65,9 +65,9 @@ sealed class FontFile
     static float ReadHeight(byte[] file)
     {
         var head = FindTable(file, "head"u8);
-        var lines = FindTable(file, "hhea"u8);
-        int ascent = BinaryPrimitives.ReadInt16BigEndian(lines[4..]);
-        int descent = BinaryPrimitives.ReadInt16BigEndian(lines[6..]);
+        var horizontalHeader = FindTable(file, "hhea"u8);
+        int ascent = BinaryPrimitives.ReadInt16BigEndian(horizontalHeader[4..]);
+        int descent = BinaryPrimitives.ReadInt16BigEndian(horizontalHeader[6..]);
         return (float)(ascent - descent) / BinaryPrimitives.ReadUInt16BigEndian(head[18..]);
     }
 
@@ -78,9 +78,10 @@ sealed class FontFile
     {
         for (int i = 0; i < CountTables(file); i++)
         {
-            var place = file.Slice(HeaderSize + EntrySize * i + 8, 8);
-            long end = (long)BinaryPrimitives.ReadUInt32BigEndian(place) + BinaryPrimitives.ReadUInt32BigEndian(place[4..]);
-            if (end > file.Length)
+            var entry = file.Slice(HeaderSize + EntrySize * i, EntrySize);
+            long offset = BinaryPrimitives.ReadUInt32BigEndian(entry[8..]);
+            long length = BinaryPrimitives.ReadUInt32BigEndian(entry[12..]);
+            if (offset + length > file.Length)
                 throw new InvalidDataException("The file is truncated.");
         }
     }

@@ -5,19 +5,29 @@ namespace Platform;
 /// </summary>
 static class Fonts
 {
-    static readonly Dictionary<(int Codepoint, int Weight), FontGlyph> FoundGlyphs = [];
-    static List<FontFile>? files, spareFiles;
+    static readonly Dictionary<(int Codepoint, int Weight), FontGlyph?> FoundGlyphs = [];
+    static List<FontFile>? mainFonts;
+    static List<FontFile>? spareFonts;
 
     /// <summary>Returns null if no font contains the character.</summary>
     internal static FontGlyph? Find(int codepoint, int weight)
     {
-        if (!FoundGlyphs.TryGetValue((codepoint, weight), out var letter))
+        if (!FoundGlyphs.TryGetValue((codepoint, weight), out var glyph))
         {
-            // Load the spare fonts only when a character is missing from the main ones. Few players ever need them.
-            letter = FoundGlyphs[(codepoint, weight)] = FindIn(files ??= Load("Fonts"), codepoint, weight)
-                ?? FindIn(spareFiles ??= Load("SpareFonts"), codepoint, weight) ?? default;
+            glyph = FindInAllFonts(codepoint, weight);
+            FoundGlyphs[(codepoint, weight)] = glyph;
         }
-        return letter.Font == null ? null : letter;
+        return glyph;
+    }
+
+    static FontGlyph? FindInAllFonts(int codepoint, int weight)
+    {
+        mainFonts ??= Load("Fonts");
+        if (FindIn(mainFonts, codepoint, weight) is { } glyph)
+            return glyph;
+        // Load the spare fonts only when a character is missing from the main ones. Few players ever need them.
+        spareFonts ??= Load("SpareFonts");
+        return FindIn(spareFonts, codepoint, weight);
     }
 
     static FontGlyph? FindIn(List<FontFile> fonts, int codepoint, int weight)
@@ -34,14 +44,14 @@ static class Fonts
     static List<FontFile> Load(string folder)
     {
         var loaded = new List<FontFile>();
+        var files = ContentFolder.GetFiles(folder).OrderBy(static file => file.Key, StringComparer.Ordinal);
         // Load all fonts in parallel, because the first text has to wait for them.
-        var opening = ContentFolder.GetFiles(folder).OrderBy(static f => f.Key, StringComparer.Ordinal)
-            .Select(static f => (f.Key, Task.Run(() => new FontFile(ContentFolder.Read(f.Value))))).ToArray();
-        foreach (var (name, font) in opening)
+        var tasks = files.Select(static file => (file.Key, Task.Run(() => new FontFile(ContentFolder.Read(file.Value))))).ToArray();
+        foreach (var (name, task) in tasks)
         {
             try
             {
-                loaded.Add(font.GetAwaiter().GetResult());
+                loaded.Add(task.GetAwaiter().GetResult());
             }
             catch (Exception e) when (e is IOException or InvalidDataException or InvalidOperationException or ArgumentException)
             {

@@ -43,13 +43,16 @@ sealed class GlyphCache(GraphicsDevice device)
     /// <summary>Returns a glyph or its outline. Rasterizes it if necessary.</summary>
     /// <param name="size">Font size in pixels per em.</param>
     /// <param name="outline">Width of the outline in pixels, or 0 for the glyph itself.</param>
-    internal CachedGlyph Get(FontGlyph letter, float size, float outline)
+    internal CachedGlyph Get(FontGlyph fontGlyph, float size, float outline)
     {
-        var key = (letter.Font, letter.Id, (int)MathF.Round(size / SizeStep), (int)MathF.Round(outline / SizeStep));
+        int sizeSteps = (int)MathF.Round(size / SizeStep);
+        int outlineSteps = (int)MathF.Round(outline / SizeStep);
+        var key = (fontGlyph.Font, fontGlyph.Id, sizeSteps, outlineSteps);
         if (!glyphs.TryGetValue(key, out var glyph))
         {
-            float radius = key.Item4 * SizeStep;
-            var shape = letter.Font.Rasterize(letter.Id, key.Item3 * SizeStep, (int)MathF.Ceiling(radius) + 1);
+            float radius = outlineSteps * SizeStep;
+            int margin = (int)MathF.Ceiling(radius) + 1;
+            var shape = fontGlyph.Font.Rasterize(fontGlyph.Id, sizeSteps * SizeStep, margin);
             glyph = Store(radius > 0 ? shape.Expand(radius) : shape);
             glyphs[key] = glyph;
         }

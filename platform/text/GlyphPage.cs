@@ -48,9 +48,9 @@ sealed class GlyphPage : IDisposable
             shape.Pixels.AsSpan(row * shape.Width, shape.Width).CopyTo(pixels.AsSpan(((y + row) * Size) + x));
         }
         // Also upload the gaps on all sides, because moving or scaled text blends glyphs with the pixels next to them.
-        var place = new Rectangle(x - Gap, y - Gap, shape.Width + Gap * 2, shape.Height + Gap * 2);
-        place = Rectangle.Intersect(place, new Rectangle(0, 0, Size, Size));
-        changed = changed.IsEmpty ? place : Rectangle.Union(changed, place);
+        var area = new Rectangle(x - Gap, y - Gap, shape.Width + Gap * 2, shape.Height + Gap * 2);
+        area = Rectangle.Intersect(area, new Rectangle(0, 0, Size, Size));
+        changed = changed.IsEmpty ? area : Rectangle.Union(changed, area);
         var uv = new Vector4(x, y, x + shape.Width, y + shape.Height) / Size;
         stored = new CachedGlyph(Texture, uv, shape.Left, shape.Top, shape.Width, shape.Height);
         return true;

@@ -11,43 +11,43 @@ readonly record struct GlyphShape(byte[] Pixels, int Width, int Height, int Left
     /// <summary>Returns the glyph expanded in all directions. Drawn behind the glyph, it becomes an outline.</summary>
     internal GlyphShape Expand(float radius)
     {
-        var grown = new byte[Pixels.Length];
+        var expanded = new byte[Pixels.Length];
         int reach = (int)MathF.Ceiling(radius);
         for (int y = -reach; y <= reach; y++)
         {
             for (int x = -reach; x <= reach; x++)
             {
-                float part = Math.Clamp(radius + 0.5f - MathF.Sqrt(x * x + y * y), 0, 1);
-                if (part > 0)
-                    Stamp(grown, x, y, (ushort)(part * 256));
+                float coverage = Math.Clamp(radius + 0.5f - MathF.Sqrt(x * x + y * y), 0, 1);
+                if (coverage > 0)
+                    Stamp(expanded, x, y, (ushort)(coverage * 256));
             }
         }
-        return this with { Pixels = grown };
+        return this with { Pixels = expanded };
     }
 
     /// <summary>
     /// Draws the glyph into the target at an offset, with reduced coverage. Where it overlaps the existing pixels, the
     /// higher coverage wins.
     /// </summary>
-    /// <param name="part">The coverage to apply, from 0 to 256.</param>
-    void Stamp(byte[] target, int right, int down, ushort part)
+    /// <param name="coverage">The coverage to apply, from 0 to 256.</param>
+    void Stamp(byte[] target, int right, int down, ushort coverage)
     {
         int from = Math.Max(0, -right);
         int length = Width - Math.Abs(right);
         for (int row = Math.Max(0, -down); row < Math.Min(Height, Height - down); row++)
         {
             var source = Pixels.AsSpan(row * Width + from, length);
-            var goal = target.AsSpan((row + down) * Width + from + right, length);
+            var destination = target.AsSpan((row + down) * Width + from + right, length);
             int i = 0;
             for (; i <= length - Vector<byte>.Count; i += Vector<byte>.Count)
             {
                 Vector.Widen(new Vector<byte>(source[i..]), out var low, out var high);
                 var shade = Vector.Narrow(
-                    Vector.ShiftRightLogical(low * part, 8), Vector.ShiftRightLogical(high * part, 8));
-                Vector.Max(shade, new Vector<byte>(goal[i..])).CopyTo(goal[i..]);
+                    Vector.ShiftRightLogical(low * coverage, 8), Vector.ShiftRightLogical(high * coverage, 8));
+                Vector.Max(shade, new Vector<byte>(destination[i..])).CopyTo(destination[i..]);
             }
             for (; i < length; i++)
-                goal[i] = Math.Max(goal[i], (byte)(source[i] * part >> 8));
+                destination[i] = Math.Max(destination[i], (byte)(source[i] * coverage >> 8));
         }
     }
 }

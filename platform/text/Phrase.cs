@@ -40,9 +40,9 @@ static class Phrase
             return false;
         if (!IsHiragana(after))
         {
-            bool insideWord = IsKanji(earlier) && IsKanji(after) && !Contains(WordEndings, before);
-            bool points = before == 'の' && Contains(Demonstratives, earlier);
-            return !IsDigit(earlier) && !Contains(StemEndings, before) && !insideWord && !points;
+            bool isInsideWord = IsKanji(earlier) && IsKanji(after) && !Contains(WordEndings, before);
+            bool isDemonstrative = before == 'の' && Contains(Demonstratives, earlier);
+            return !IsDigit(earlier) && !Contains(StemEndings, before) && !isInsideWord && !isDemonstrative;
         }
         if (IsKatakana(earlier) || Contains("」』♥", earlier))
             return before == 'が' || (Contains("はにのもとでへ", before) && !Contains(Continuations, after));

@@ -82,8 +82,8 @@ sealed class TextLayout
                 var cell = cells[i];
                 if (cell.Caret)
                     Caret = (x, y);
-                if (cell.Glyph is { } letter)
-                    Glyphs.Add(new PlacedGlyph(letter, x, y, cell.Tint, cell.Index));
+                if (cell.Glyph is { } glyph)
+                    Glyphs.Add(new PlacedGlyph(glyph, x, y, cell.Tint, cell.Index));
                 x += cell.Advance * Size;
             }
             y -= lineHeight;
@@ -100,40 +100,56 @@ sealed class TextLayout
         int start = 0;
         while (true)
         {
-            int end = start;
-            int lastBreak = -1;
-            int lastPhrase = -1;
-            float length = 0;
-            while (end < cells.Count && !cells[end].IsNewline)
-            {
-                if (end > start && CanBreak(cells[end - 1].Codepoint, cells[end].Codepoint))
-                {
-                    lastBreak = end;
-                    if (phrases && length > width * MinPhraseFill && EndsPhrase(end))
-                        lastPhrase = end;
-                }
-                length += cells[end].Advance;
-                if (width > 0 && length > width + 0.01f && end > start && cells[end].Codepoint != ' ')
-                {
-                    end = lastPhrase > 0 ? lastPhrase : lastBreak > 0 ? lastBreak : end;
-                    break;
-                }
-                end++;
-            }
-            float drawn = 0;
-            int visible = end;
-            while (visible > start && cells[visible - 1].Codepoint == ' ' && end < cells.Count)
-                visible--;
-            for (int i = start; i < visible; i++)
-                drawn += cells[i].Advance;
-            // Trailing spaces don't count toward the width, but stay in the line because the caret may be at one of
-            // them.
-            lines.Add((start, end, drawn));
-            widest = Math.Max(widest, drawn);
+            int end = FindLineEnd(start, width, phrases);
+            float lineWidth = GetLineWidth(start, end);
+            lines.Add((start, end, lineWidth));
+            widest = Math.Max(widest, lineWidth);
             if (end >= cells.Count)
                 return widest;
             start = cells[end].IsNewline ? end + 1 : end;
         }
+    }
+
+    /// <summary>Returns the index after the last cell that fits into the line.</summary>
+    int FindLineEnd(int start, float width, bool phrases)
+    {
+        int lastBreak = -1;
+        int lastPhrase = -1;
+        float length = 0;
+        int end = start;
+        for (; end < cells.Count && !cells[end].IsNewline; end++)
+        {
+            if (end > start && CanBreak(cells[end - 1].Codepoint, cells[end].Codepoint))
+            {
+                lastBreak = end;
+                if (phrases && length > width * MinPhraseFill && EndsPhrase(end))
+                    lastPhrase = end;
+            }
+            length += cells[end].Advance;
+            bool isTooLong = width > 0 && length > width + 0.01f;
+            if (isTooLong && end > start && cells[end].Codepoint != ' ')
+            {
+                if (lastPhrase > 0)
+                    return lastPhrase;
+                return lastBreak > 0 ? lastBreak : end;
+            }
+        }
+        return end;
+    }
+
+    /// <summary>
+    /// Returns the width of a line without trailing spaces. They stay in the line, because the caret may be at one of
+    /// them.
+    /// </summary>
+    float GetLineWidth(int start, int end)
+    {
+        int visibleEnd = end;
+        while (visibleEnd > start && cells[visibleEnd - 1].Codepoint == ' ' && end < cells.Count)
+            visibleEnd--;
+        float width = 0;
+        for (int i = start; i < visibleEnd; i++)
+            width += cells[i].Advance;
+        return width;
     }
 
     bool EndsPhrase(int cell) => Phrase.EndsBetween(CodepointAt(cell - 2), CodepointAt(cell - 1), CodepointAt(cell), CodepointAt(cell + 1));
@@ -144,10 +160,11 @@ sealed class TextLayout
     {
         if (before is ' ' or Phrase.BreakMark)
             return true;
-        bool wordsMeet = before < 0x2E80 && after < 0x2E80 && after != ' ';
+        const int FirstJapanese = 0x2E80;
+        bool isInsideWord = before < FirstJapanese && after < FirstJapanese && after != ' ';
         // Keep a number and the word after it together, as in "15こ".
-        bool counted = before is >= '0' and <= '9';
-        return !wordsMeet && !counted && !Has(NotAtLineStart, after) && !Has(NotAtLineEnd, before);
+        bool isAfterDigit = before is >= '0' and <= '9';
+        return !isInsideWord && !isAfterDigit && !Has(NotAtLineStart, after) && !Has(NotAtLineEnd, before);
     }
 
     static bool Has(string set, int codepoint) =>
@@ -157,34 +174,37 @@ sealed class TextLayout
     {
         cells.Clear();
         var tints = new Stack<Color>();
-        FontGlyph? last = null;
+        FontGlyph? previous = null;
         for (int i = 0; i < text.Length;)
         {
-            if (markup && text[i] == '[' && ReadTag(text, i, tints) is var length and > 0)
+            int tagLength = markup && text[i] == '[' ? ReadTag(text, i, tints) : 0;
+            if (tagLength > 0)
             {
-                i += length;
+                i += tagLength;
                 continue;
             }
             Rune.DecodeFromUtf16(text.AsSpan(i), out var rune, out int used);
             if (rune.Value != '\r')
             {
-                var letter = rune.Value is '\n' or Phrase.BreakMark ? null : Fonts.Find(rune.Value, weight);
-                float advance = letter?.Advance ?? 0;
-                if (letter is { } next && last is { } previous && next.Font == previous.Font
-                    && next.Codepoint < 0x250 && previous.Codepoint < 0x250)
-                {
-                    cells[^1] = cells[^1] with
-                    {
-                        Advance = cells[^1].Advance + next.Font.GetKerning(previous.Id, next.Id),
-                    };
-                }
-                cells.Add(new Cell(rune.Value, letter, advance, tints.Count > 0 ? tints.Peek() : default, i, i == caret));
-                last = letter;
+                var glyph = rune.Value is '\n' or Phrase.BreakMark ? null : Fonts.Find(rune.Value, weight);
+                if (previous is { } left && glyph is { } right)
+                    ApplyKerning(left, right);
+                var tint = tints.Count > 0 ? tints.Peek() : default;
+                cells.Add(new Cell(rune.Value, glyph, glyph?.Advance ?? 0, tint, i, i == caret));
+                previous = glyph;
             }
             i += used;
         }
         if (caret >= text.Length)
             cells.Add(new Cell(0, null, 0, default, text.Length, true));
+    }
+
+    /// <summary>Changes the distance between the last cell and the next one. Only Latin letters need this.</summary>
+    void ApplyKerning(FontGlyph left, FontGlyph right)
+    {
+        const int EndOfLatin = 0x250;
+        if (left.Font == right.Font && left.Codepoint < EndOfLatin && right.Codepoint < EndOfLatin)
+            cells[^1] = cells[^1] with { Advance = cells[^1].Advance + left.Font.GetKerning(left.Id, right.Id) };
     }
 
     /// <summary>Reads the color tag at an index. Returns its length, or 0 if the bracket is ordinary text.</summary>
@@ -202,12 +222,14 @@ sealed class TextLayout
             tints.Push(new Color((rgb >> 16) / 255f, (rgb >> 8 & 255) / 255f, (rgb & 255) / 255f));
             return TintLength;
         }
-        if (text.IndexOf(']', at) is var end and > 0 && text[(at + 1)..end] is var name && ColorNames.Contains(name))
-        {
-            tints.Push(Color.Named(name));
-            return end + 1 - at;
-        }
-        return 0;
+        int end = text.IndexOf(']', at);
+        if (end < 0)
+            return 0;
+        string name = text[(at + 1)..end];
+        if (!ColorNames.Contains(name))
+            return 0;
+        tints.Push(Color.Named(name));
+        return end + 1 - at;
     }
 
     readonly record struct Cell(int Codepoint, FontGlyph? Glyph, float Advance, Color Tint, int Index, bool Caret)

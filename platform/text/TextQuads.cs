@@ -35,15 +35,18 @@ sealed class TextQuads
 
     internal void Build(Label label, float pixelsPerUnit, GlyphCache glyphs, bool withOutline)
     {
-        (Scale, generation, hasOutline) = (pixelsPerUnit, glyphs.Generation, withOutline);
+        Scale = pixelsPerUnit;
+        generation = glyphs.Generation;
+        hasOutline = withOutline;
         outline.Clear();
         fill.Clear();
         var field = label.Field;
-        bool typing = field != null && TextInput.Current == field;
-        Layout.Arrange(
-            label, field == null ? label.Text : field.DisplayText, label.Markup && field == null, typing ? field!.DisplayCaret : -1);
+        bool isTyping = field != null && TextInput.Current == field;
+        string text = field == null ? label.Text : field.DisplayText;
+        bool hasMarkup = label.Markup && field == null;
+        Layout.Arrange(label, text, hasMarkup, isTyping ? field!.DisplayCaret : -1);
         Caret = (Layout.Caret.X, Layout.Caret.Y, Layout.Size);
-        if (typing)
+        if (isTyping)
         {
             int start = field!.Caret;
             var (from, to) = Input.EditedPart;
@@ -68,7 +71,10 @@ sealed class TextQuads
             if (placed.Index >= index)
                 return placed.X;
         }
-        return Layout.Glyphs.Count > 0 ? Layout.Glyphs[^1].X + Layout.Glyphs[^1].Glyph.Advance * Layout.Size : Layout.Caret.X;
+        if (Layout.Glyphs.Count == 0)
+            return Layout.Caret.X;
+        var last = Layout.Glyphs[^1];
+        return last.X + last.Glyph.Advance * Layout.Size;
     }
 
     /// <summary>Returns the outline width in units. The constant part keeps small text readable.</summary>

@@ -44,7 +44,9 @@ public sealed class Afterimage : Component
         // Don't fade out an object that was shown and hidden in the same frame, because it was never visible.
         if (Self.Active || firstFrame == Clock.Frame)
             return;
-        (time, scale, Self.Afterimage) = (0, Self.Scale, this);
+        time = 0;
+        scale = Self.Scale;
+        Self.Afterimage = this;
         Fading.Add(this);
     }
 
@@ -61,7 +63,8 @@ public sealed class Afterimage : Component
     {
         if (!Fading.Remove(this))
             return;
-        (Self.Scale, Self.Afterimage) = (scale, null);
+        Self.Scale = scale;
+        Self.Afterimage = null;
         DrawList.InvalidateOrder();
     }
 }

@@ -38,11 +38,11 @@ public sealed class Button : Component
         var widget = Get<Widget>();
         if (widget == null)
             return;
-        var wanted = pressed ? Pressed : Normal;
-        if (wanted.A != 0)
+        var stateColor = pressed ? Pressed : Normal;
+        if (stateColor.A != 0)
         {
             originalColor ??= widget.Color;
-            widget.Color = wanted;
+            widget.Color = stateColor;
         }
         else if (originalColor is { } color)
         {

@@ -16,7 +16,7 @@ public sealed class Label : Widget
     bool markup = true;
     bool phrases;
     TextQuads? quads;
-    (Vector2 Place, Vector2 Up) lastPosition;
+    (Vector2 Position, Vector2 Up) lastPosition;
     int stillFrames;
 
     public string Text
@@ -108,11 +108,18 @@ public sealed class Label : Widget
     /// </summary>
     internal bool TrackMovement(Vector2 position, Vector2 up)
     {
-        bool stays = (position, up) == lastPosition;
-        bool rested = stillFrames == RestFrames;
-        stillFrames = stays ? Math.Min(stillFrames + 1, RestFrames) : 0;
-        IsMoving = stays ? IsMoving && stillFrames < RestFrames : !rested;
-        lastPosition = (position, up);
+        if ((position, up) == lastPosition)
+        {
+            stillFrames = Math.Min(stillFrames + 1, RestFrames);
+            IsMoving = IsMoving && stillFrames < RestFrames;
+        }
+        else
+        {
+            // The first change after a rest may be a single jump.
+            IsMoving = stillFrames < RestFrames;
+            stillFrames = 0;
+            lastPosition = (position, up);
+        }
         return stillFrames == RestFrames;
     }
 

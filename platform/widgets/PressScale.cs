@@ -11,7 +11,7 @@ public sealed class PressScale : Component
 
     public float Scale { get; set; } = 0.96f;
 
-    internal void SetPressed(bool on) => pressed = on && IsLive;
+    internal void SetPressed(bool isPressed) => pressed = isPressed && IsLive;
 
     protected override void OnLateFrame()
     {
@@ -30,10 +30,10 @@ public sealed class PressScale : Component
     {
         if (next != progress && Scale != 0)
         {
-            Self.Scale *= Factor(next) / Factor(progress);
+            Self.Scale *= GetFactor(next) / GetFactor(progress);
             progress = next;
         }
     }
 
-    float Factor(float at) => 1 + (Scale - 1) * at;
+    float GetFactor(float pressProgress) => 1 + (Scale - 1) * pressProgress;
 }

@@ -12,14 +12,22 @@ public sealed class Sprite : Widget
     public Atlas Atlas
     {
         get => atlas;
-        set => (atlas, isInfoValid) = (value, false);
+        set
+        {
+            atlas = value;
+            isInfoValid = false;
+        }
     }
 
     /// <summary>Name of the image in the atlas. If the atlas has no such image, nothing is drawn.</summary>
     public string SpriteName
     {
         get => spriteName;
-        set => (spriteName, isInfoValid) = (value ?? "", false);
+        set
+        {
+            spriteName = value ?? "";
+            isInfoValid = false;
+        }
     }
 
     /// <summary>
@@ -31,7 +39,7 @@ public sealed class Sprite : Widget
         get => pressed;
         set
         {
-            pressed = value && atlas?.Find(spriteName + "_on") != null;
+            pressed = value && FindPressedImage() != null;
             isInfoValid = false;
             DrawList.InvalidateAppearance();
         }
@@ -44,7 +52,8 @@ public sealed class Sprite : Widget
         {
             if (!isInfoValid)
             {
-                info = (pressed ? atlas?.Find(spriteName + "_on") : null) ?? atlas?.Find(spriteName);
+                var pressedImage = pressed ? FindPressedImage() : null;
+                info = pressedImage ?? atlas?.Find(spriteName);
                 isInfoValid = true;
             }
             return info;
@@ -61,4 +70,6 @@ public sealed class Sprite : Widget
         if (Info != null)
             (Width, Height) = NaturalSize;
     }
+
+    SpriteInfo? FindPressedImage() => atlas?.Find(spriteName + "_on");
 }

@@ -183,26 +183,33 @@ public sealed class TextInput : Component
 
     void Insert(string typed)
     {
-        var taken = new StringBuilder();
+        var accepted = new StringBuilder();
         int room = Limit > 0 ? Limit - Text.EnumerateRunes().Count() : int.MaxValue;
         foreach (var rune in (typed ?? "").EnumerateRunes())
         {
-            // Japanese input methods produce full-width digits.
-            var one = Digits && rune.Value is >= '０' and <= '９' ? new Rune(rune.Value - '０' + '0') : rune;
-            if (room > 0 && CanDisplay(one) && (!Digits || one.Value is >= '0' and <= '9'))
+            var character = Digits ? ToHalfWidthDigit(rune) : rune;
+            bool isAllowed = !Digits || character.Value is >= '0' and <= '9';
+            if (room > 0 && isAllowed && CanDisplay(character))
             {
-                taken.Append(one);
+                accepted.Append(character);
                 room--;
             }
         }
-        if (taken.Length > 0)
-            SetText(Text.Insert(Caret, taken.ToString()), Caret + taken.Length);
+        if (accepted.Length > 0)
+            SetText(Text.Insert(Caret, accepted.ToString()), Caret + accepted.Length);
     }
+
+    /// <summary>
+    /// Converts full-width digits, which Japanese input methods produce. Returns other characters as they are.
+    /// </summary>
+    static Rune ToHalfWidthDigit(Rune character) =>
+        character.Value is >= '０' and <= '９' ? new Rune(character.Value - '０' + '0') : character;
 
     /// <summary>
     /// Returns whether a character is visible in the label. Characters that aren't in any font would be invisible.
     /// </summary>
-    bool CanDisplay(Rune one) => !Rune.IsControl(one) && (Password || Fonts.Find(one.Value, Label.Weight) != null);
+    bool CanDisplay(Rune character) =>
+        !Rune.IsControl(character) && (Password || Fonts.Find(character.Value, Label.Weight) != null);
 
     void SetText(string text, int newCaret)
     {
@@ -212,9 +219,11 @@ public sealed class TextInput : Component
         Change.Run(Self);
     }
 
-    static int GetCharLength(string text, int at, bool back)
+    /// <summary>Returns the length of the character before or after an index. Rare kanji take up two.</summary>
+    static int GetCharLength(string text, int index, bool back)
     {
-        int first = back ? at - 2 : at;
-        return first >= 0 && first + 1 < text.Length && char.IsSurrogatePair(text[first], text[first + 1]) ? 2 : 1;
+        int first = back ? index - 2 : index;
+        bool hasTwoChars = first >= 0 && first + 1 < text.Length;
+        return hasTwoChars && char.IsSurrogatePair(text[first], text[first + 1]) ? 2 : 1;
     }
 }

@@ -43,9 +43,9 @@ public sealed class Toggle : Component
     {
         if (value && Group != 0)
             return;
-        var off = value ? [] : GetOthersInGroup().Where(static other => other.value).ToArray();
+        var switchedOff = value ? [] : GetOthersInGroup().Where(static other => other.value).ToArray();
         Value = !value;
-        foreach (var other in off)
+        foreach (var other in switchedOff)
             other.Change.Run(other.Self);
         Change.Run(Self);
     }
@@ -65,8 +65,11 @@ public sealed class Toggle : Component
             mark.SetActive(value);
     }
 
-    IEnumerable<Toggle> GetOthersInGroup() => Group == 0 || Self?.Scene == null
-        ? []
-        : Self.Scene.RootList.SelectMany(static root => root.GetAll<Toggle>(includeHidden: true))
-            .Where(other => other != this && other.Group == Group);
+    IEnumerable<Toggle> GetOthersInGroup()
+    {
+        if (Group == 0 || Self?.Scene == null)
+            return [];
+        var toggles = Self.Scene.RootList.SelectMany(static root => root.GetAll<Toggle>(includeHidden: true));
+        return toggles.Where(other => other != this && other.Group == Group);
+    }
 }

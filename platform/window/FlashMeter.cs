@@ -73,7 +73,9 @@ sealed class FlashMeter
     /// </summary>
     (int X, int Y)? FindFlashingCenter(int left, int top, double time)
     {
-        int count = 0, x = 0, y = 0;
+        int count = 0;
+        int x = 0;
+        int y = 0;
         for (int row = top; row < top + FieldRows; row++)
         {
             for (int column = left; column < left + FieldColumns; column++)
@@ -107,14 +109,30 @@ sealed class FlashMeter
 
         internal void Update(float luminance, double time)
         {
-            (low, high) = (Math.Min(low, luminance), Math.Max(high, luminance));
-            if (!isFalling && high - luminance >= MinChange && luminance < BrightLimit)
-                (isFalling, isRising, low) = (true, false, luminance);
-            else if (!isRising && luminance - low >= MinChange && low < BrightLimit)
-                (isFalling, isRising, high) = (false, true, luminance);
-            else
-                return;
-            changeTimes[changeCount++ % TooManyChanges] = time;
+            low = Math.Min(low, luminance);
+            high = Math.Max(high, luminance);
+            bool hasFallen = high - luminance >= MinChange && luminance < BrightLimit;
+            bool hasRisen = luminance - low >= MinChange && low < BrightLimit;
+            if (hasFallen && !isFalling)
+            {
+                isFalling = true;
+                isRising = false;
+                low = luminance;
+                AddChange(time);
+            }
+            else if (hasRisen && !isRising)
+            {
+                isFalling = false;
+                isRising = true;
+                high = luminance;
+                AddChange(time);
+            }
+        }
+
+        void AddChange(double time)
+        {
+            changeTimes[changeCount % TooManyChanges] = time;
+            changeCount++;
         }
     }
 }

@@ -15,7 +15,9 @@ sealed class FrameMeter
 
     internal void Begin()
     {
-        (slowestFrame, frameCount, drawnAtStart) = (0, 0, Screen.Drawn);
+        slowestFrame = 0;
+        frameCount = 0;
+        drawnAtStart = Screen.Drawn;
         allocatedAtStart = GC.GetAllocatedBytesForCurrentThread();
         processorTimeAtStart = Environment.CpuUsage.TotalTime;
         startTime = lastFrameTime = Stopwatch.GetTimestamp();

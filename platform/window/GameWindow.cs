@@ -46,7 +46,8 @@ sealed class GameWindow : Game
 
     internal GameWindow(string firstScene, Walk? walk)
     {
-        (this.firstScene, this.walk) = (firstScene, walk);
+        this.firstScene = firstScene;
+        this.walk = walk;
         graphics = new GraphicsDeviceManager(this)
         {
             GraphicsProfile = GraphicsProfile.HiDef,
@@ -120,7 +121,8 @@ sealed class GameWindow : Game
         GraphicsDevice.Viewport = new(0, 0, width, height);
         // Without a graphics card, the window gets its final size only after the first image, and shows just a part of
         // that image. So the second one must be drawn completely.
-        hasNewImage = painter.Show(FitInto(width, height), WindowInput.ConsumeExposed() || Screen.Drawn == 1, HasSlept());
+        bool contentLost = WindowInput.ConsumeExposed() || Screen.Drawn == 1;
+        hasNewImage = painter.Show(FitInto(width, height), contentLost, afterSleep: HasSlept());
         Screen.Drawn++;
     }
 

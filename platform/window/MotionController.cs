@@ -27,8 +27,9 @@ static unsafe class MotionController
             controller = OpenFirst();
         }
         float* force = stackalloc float[3];
-        return controller != 0 && Sdl.ReadControllerSensor(controller, Sdl.Accelerometer, force, 3) == 0
-            ? new Vector3(force[0], force[1], force[2]) / EarthGravity : null;
+        if (controller == 0 || Sdl.ReadControllerSensor(controller, Sdl.Accelerometer, force, count: 3) != 0)
+            return null;
+        return new Vector3(force[0], force[1], force[2]) / EarthGravity;
     }
 
     static nint OpenFirst()
@@ -38,7 +39,7 @@ static unsafe class MotionController
             nint found = Sdl.IsController(i) == 0 ? 0 : Sdl.OpenController(i);
             if (found == 0)
                 continue;
-            if (Sdl.EnableControllerSensor(found, Sdl.Accelerometer, 1) == 0)
+            if (Sdl.EnableControllerSensor(found, Sdl.Accelerometer, on: 1) == 0)
                 return found;
             Sdl.CloseController(found);
         }

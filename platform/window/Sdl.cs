@@ -36,11 +36,20 @@ static unsafe partial class Sdl
 
     static Sdl() => NativeLibrary.SetDllImportResolver(typeof(Sdl).Assembly, Find);
 
-    /// <summary>
-    /// Returns whether there is a display to open a window on. Also sets up SDL, so call this before creating the
-    /// window.
-    /// </summary>
+    /// <summary>Configures SDL. Call this before creating a window. Returns false if there is no display.</summary>
     internal static bool TryInitialize()
+    {
+        SetHints();
+        EnableHighDpi();
+        if (OperatingSystem.IsLinux() && !ChooseVideoDriver())
+            return false;
+        bool hasDisplay = InitSubSystem(VideoSubsystem) == 0;
+        if (hasDisplay)
+            QuitSubSystem(VideoSubsystem);
+        return hasDisplay;
+    }
+
+    static void SetHints()
     {
         // Without this, Windows hides the input method's list of suggestions.
         _ = SetHint("SDL_IME_SHOW_UI", "1");
@@ -48,25 +57,21 @@ static unsafe partial class Sdl
         _ = SetHint("SDL_IME_SUPPORT_EXTENDED_TEXT", "1");
         // Without this, Windows enlarges the image, which makes it blurry on most laptops.
         _ = SetHint("SDL_WINDOWS_DPI_AWARENESS", "permonitorv2");
-        EnableHighDpi();
         // Without this, the click that activates the window does nothing else. On a Mac, players expect that.
         if (!OperatingSystem.IsMacOS())
             _ = SetHint("SDL_MOUSE_FOCUS_CLICKTHROUGH", "1");
-        if (OperatingSystem.IsLinux())
-        {
-            bool wayland = !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("WAYLAND_DISPLAY"));
-            if (!wayland && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY")))
-                return false;
-            if (!wayland)
-            {
-                // Keeps SDL from logging errors about a missing Wayland display.
-                _ = SetHint("SDL_VIDEODRIVER", "x11");
-            }
-        }
-        bool ready = InitSubSystem(VideoSubsystem) == 0;
-        if (ready)
-            QuitSubSystem(VideoSubsystem);
-        return ready;
+    }
+
+    /// <summary>Returns false if Linux has neither a Wayland nor an X11 display.</summary>
+    static bool ChooseVideoDriver()
+    {
+        if (!string.IsNullOrEmpty(Environment.GetEnvironmentVariable("WAYLAND_DISPLAY")))
+            return true;
+        if (string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY")))
+            return false;
+        // Keeps SDL from logging errors about a missing Wayland display.
+        _ = SetHint("SDL_VIDEODRIVER", "x11");
+        return true;
     }
 
     internal static string Clipboard

@@ -42,8 +42,10 @@ sealed class Walk
 
     internal Walk(string file)
     {
-        var lines = File.ReadLines(file).Select(static l => l.Trim()).Where(static l => l.Length > 0 && l[0] != '#');
-        steps = new(lines.Select(static l => l.Split(' ', 2)).Select(static words => (words[0], words[^1])));
+        var lines = File.ReadLines(file).Select(static line => line.Trim());
+        var stepLines = lines.Where(static line => line.Length > 0 && line[0] != '#');
+        // Steps without an argument repeat the verb there.
+        steps = new(stepLines.Select(static line => line.Split(' ', 2)).Select(static words => (words[0], words[^1])));
         Log.ErrorListener = errors.Enqueue;
     }
 
@@ -81,7 +83,8 @@ sealed class Walk
             }
             else if (Clock.Real - stepStartTime > stepTimeout)
             {
-                errors.Enqueue($"\"{step.Verb} {step.Argument}\" wasn't possible: {obstacle}. These buttons can be tapped: {string.Join(", ", GetTappableButtons())}.");
+                string buttons = string.Join(", ", GetTappableButtons());
+                errors.Enqueue($"\"{step.Verb} {step.Argument}\" wasn't possible: {obstacle}. These buttons can be tapped: {buttons}.");
             }
         }
         return errors.IsEmpty && (steps.Count > 0 || pressedPoint != null);
