@@ -21,6 +21,9 @@ public sealed class DragCamera : Component
     /// <summary>Fraction of the remaining wheel distance to scroll in each frame.</summary>
     const float WheelRate = 0.25f;
 
+    /// <summary>How quickly the speed follows the touch, from 0 (never) to 1 (immediately).</summary>
+    const float SpeedAdaptation = 0.4f;
+
     /// <summary>In units per frame.</summary>
     Vector2 speed;
     bool isDragging;
@@ -58,7 +61,7 @@ public sealed class DragCamera : Component
     internal void Drag(Vector2 delta)
     {
         delta /= Get<UiCamera>().Zoom;
-        speed = Vector2.Lerp(speed, delta, 0.4f);
+        speed = Vector2.Lerp(speed, delta, SpeedAdaptation);
         Move(delta);
     }
 
@@ -82,7 +85,11 @@ public sealed class DragCamera : Component
             Glide();
     }
 
-    protected override void OnDisable() => (speed, wheelDistance, isDragging) = (Vector2.Zero, Vector2.Zero, false);
+    protected override void OnDisable()
+    {
+        speed = wheelDistance = Vector2.Zero;
+        isDragging = false;
+    }
 
     void ScrollByWheel()
     {
@@ -130,9 +137,10 @@ public sealed class DragCamera : Component
         return (min + halfView, max - halfView);
     }
 
-    static void AddBounds(SceneObject item, ref Vector2 min, ref Vector2 max)
+    /// <summary>Extends the bounds to include the widgets and colliders of an object and its children.</summary>
+    static void AddBounds(SceneObject root, ref Vector2 min, ref Vector2 max)
     {
-        foreach (var component in item.Components)
+        foreach (var component in root.Components)
         {
             var (size, center) = component switch
             {
@@ -140,15 +148,14 @@ public sealed class DragCamera : Component
                 Collider collider => (collider.Size, collider.Center),
                 _ => default,
             };
-            if (size != Vector2.Zero)
-            {
-                var corner1 = Vector2.Transform(center - size / 2, item.WorldMatrix);
-                var corner2 = Vector2.Transform(center + size / 2, item.WorldMatrix);
-                min = Vector2.Min(min, Vector2.Min(corner1, corner2));
-                max = Vector2.Max(max, Vector2.Max(corner1, corner2));
-            }
+            if (size == Vector2.Zero)
+                continue;
+            var corner1 = Vector2.Transform(center - size / 2, root.WorldMatrix);
+            var corner2 = Vector2.Transform(center + size / 2, root.WorldMatrix);
+            min = Vector2.Min(min, Vector2.Min(corner1, corner2));
+            max = Vector2.Max(max, Vector2.Max(corner1, corner2));
         }
-        foreach (var child in item.ChildList)
+        foreach (var child in root.ChildList)
             AddBounds(child, ref min, ref max);
     }
 }

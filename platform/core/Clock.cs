@@ -37,9 +37,11 @@ public static class Clock
         Frame++;
         UnscaledDelta = length;
         Delta = Scale == 0 ? 0 : length;
-        double exact = length == FrameLength ? 1 / 60.0 : length;
-        Real += exact;
-        GameTime += Scale == 0 ? 0 : exact;
+        // As a float, the frame length isn't exact enough to be added up for hours.
+        double exactLength = length == FrameLength ? 1 / 60.0 : length;
+        Real += exactLength;
+        if (Scale != 0)
+            GameTime += exactLength;
     }
 
     internal static void Reset(Func<DateTime>? now = null)

@@ -14,7 +14,9 @@ public abstract class EngineObject
     {
         bool isLeftNull = left is null || left.IsDestroyed;
         bool isRightNull = right is null || right.IsDestroyed;
-        return isLeftNull || isRightNull ? isLeftNull == isRightNull : ReferenceEquals(left, right);
+        if (isLeftNull || isRightNull)
+            return isLeftNull && isRightNull;
+        return ReferenceEquals(left, right);
     }
 
     public static bool operator !=(EngineObject? left, EngineObject? right) => !(left == right);

@@ -17,7 +17,7 @@ sealed record EventCall(Type Type, MethodInfo Method, object? Argument)
             return;
         }
         object?[] arguments = Method.GetParameters().Length == 0 ? [] : [Argument];
-        Method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, arguments, null);
+        Method.Invoke(target, BindingFlags.DoNotWrapExceptions, binder: null, arguments, culture: null);
     }
 
     Component? FindTarget(SceneObject sender)
@@ -27,6 +27,6 @@ sealed record EventCall(Type Type, MethodInfo Method, object? Argument)
             if (current.Get(Type) is { } component)
                 return component;
         }
-        return SceneObject.Find(Type, sender.Scene) ?? SceneObject.Find(Type, null);
+        return SceneObject.Find(Type, sender.Scene) ?? SceneObject.Find(Type, scene: null);
     }
 }

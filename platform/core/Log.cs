@@ -24,5 +24,6 @@ public static class Log
         ErrorListener?.Invoke(text);
     }
 
+    /// <param name="source">The object whose code threw the exception, or null if it is unknown.</param>
     internal static void Exception(SceneObject? source, Exception e) => Error($"{source?.Path ?? "-"}: {e}");
 }

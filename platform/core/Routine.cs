@@ -23,12 +23,20 @@ public sealed class Routine : IPending
     internal bool WaitsForFrameEnd => ReferenceEquals(currentWait, Wait.FrameEnd);
 
     /// <summary>Whether the current wait is over. Each wait takes at least one frame.</summary>
-    internal bool IsReady => !WaitsForFrameEnd && Clock.Frame > waitStartFrame && currentWait switch
+    internal bool IsReady
     {
-        Wait => Clock.GameTime >= wakeTime,
-        IPending pending => pending.Done,
-        _ => true,
-    };
+        get
+        {
+            if (WaitsForFrameEnd || Clock.Frame <= waitStartFrame)
+                return false;
+            return currentWait switch
+            {
+                Wait => Clock.GameTime >= wakeTime,
+                IPending pending => pending.Done,
+                _ => true,
+            };
+        }
+    }
 
     internal void Stop() => Done = true;
 
@@ -43,7 +51,8 @@ public sealed class Routine : IPending
                 if (!callStack.Peek().MoveNext())
                 {
                     callStack.Pop();
-                    Done = Done || callStack.Count == 0;
+                    if (callStack.Count == 0)
+                        Done = true;
                     continue;
                 }
                 next = callStack.Peek().Current;

@@ -48,35 +48,43 @@ public sealed partial class SceneObject
 
     /// <summary>Finds an object by its exact name. Prefers visible objects, then persistent ones.</summary>
     public static SceneObject Find(string name) =>
-        Search(name, static (item, key) => item.Name == key ? item : null)!;
+        Search(name, static (o, name) => o.Name == name ? o : null)!;
 
     /// <summary>Finds an object by its path or the end of its path.</summary>
     internal static SceneObject? FindByPath(string path) =>
-        Search(path, static (item, key) => item.MatchesPath(key) ? item : null);
+        Search(path, static (o, path) => o.MatchesPath(path) ? o : null);
 
     /// <summary>Finds a component of this type. Prefers visible objects, then persistent ones.</summary>
-    public static T Find<T>() => Search<object?, T>(null, static (item, _) => item.Get<T>())!;
+    public static T Find<T>() => Search<object?, T>(key: null, static (o, _) => o.Get<T>())!;
 
     /// <summary>
     /// Finds a component by type, in one scene or, if <paramref name="scene"/> is null, in all of them.
     /// </summary>
     internal static Component? Find(Type type, Scene? scene) =>
-        Search(type, static (item, key) => item.Get(key), scene);
+        Search(type, static (o, type) => o.Get(type), scene);
 
+    /// <summary>
+    /// Returns the first result of <paramref name="match"/> that isn't null. It gets the key as an argument, so that
+    /// searching doesn't allocate closures.
+    /// </summary>
     static TResult? Search<TKey, TResult>(TKey key, Func<SceneObject, TKey, TResult?> match, Scene? onlyScene = null)
     {
-        foreach (bool onlyShown in (ReadOnlySpan<bool>)[true, false])
+        var shown = SearchScenes(key, match, onlyScene, onlyShown: true);
+        return shown is not null ? shown : SearchScenes(key, match, onlyScene, onlyShown: false);
+    }
+
+    static TResult? SearchScenes<TKey, TResult>(
+        TKey key, Func<SceneObject, TKey, TResult?> match, Scene? onlyScene, bool onlyShown)
+    {
+        foreach (var scene in Scenes.Loaded)
         {
-            foreach (var scene in Scenes.Loaded)
+            if (onlyScene != null && scene != onlyScene)
+                continue;
+            foreach (var root in scene.RootList)
             {
-                if (onlyScene != null && scene != onlyScene)
-                    continue;
-                foreach (var root in scene.RootList)
-                {
-                    var found = root.Search(key, match, onlyShown);
-                    if (found is not null)
-                        return found;
-                }
+                var found = root.Search(key, match, onlyShown);
+                if (found is not null)
+                    return found;
             }
         }
         return default;

@@ -185,21 +185,10 @@ public sealed partial class SceneObject : EngineObject
             End();
             return;
         }
-        var (worldPosition, worldAngles, worldScale) = (WorldPosition, WorldAngles, GetWorldScale());
-        Detach();
-        if (parent == null)
-        {
-            Parent = null!;
-            SetScene(Scenes.Current);
-            Scenes.Current.RootList.Add(this);
-        }
-        else
-        {
-            Parent = parent;
-            (parent.children ??= []).Add(this);
-            SetScene(parent.scene);
-        }
-        InvalidateWorldMatrix();
+        var worldPosition = WorldPosition;
+        var worldAngles = WorldAngles;
+        var worldScale = GetWorldScale();
+        MoveTo(parent);
         if (keepWorld)
         {
             WorldAngles = worldAngles;
@@ -335,18 +324,35 @@ public sealed partial class SceneObject : EngineObject
 
     /// <summary>Divides the coordinates of two vectors. Keeps those that would be divided by 0.</summary>
     static Vector3 DivideSafely(Vector3 a, Vector3 b) =>
-        new(b.X == 0 ? a.X : a.X / b.X, b.Y == 0 ? a.Y : a.Y / b.Y, b.Z == 0 ? a.Z : a.Z / b.Z);
+        a / new Vector3(b.X == 0 ? 1 : b.X, b.Y == 0 ? 1 : b.Y, b.Z == 0 ? 1 : b.Z);
 
     void RefreshShown()
     {
-        if (ShouldShow != IsShown)
+        if (ShouldShow == IsShown)
+            return;
+        var changed = World.RentList();
+        UpdateShown(changed);
+        World.NotifyShownChanged(changed);
+        World.ReturnList(changed);
+        DrawList.InvalidateOrder();
+    }
+
+    void MoveTo(SceneObject? parent)
+    {
+        Detach();
+        if (parent == null)
         {
-            var changed = World.RentList();
-            UpdateShown(changed);
-            World.NotifyShownChanged(changed);
-            World.ReturnList(changed);
-            DrawList.InvalidateOrder();
+            Parent = null!;
+            SetScene(Scenes.Current);
+            Scenes.Current.RootList.Add(this);
         }
+        else
+        {
+            Parent = parent;
+            (parent.children ??= []).Add(this);
+            SetScene(parent.scene);
+        }
+        InvalidateWorldMatrix();
     }
 
     void MarkEnding()

@@ -139,6 +139,7 @@ static class World
             Remove(child);
     }
 
+    /// <summary>Calls the last hooks of all objects that were removed, and marks the objects as destroyed.</summary>
     internal static void RunPendingEnds()
     {
         while (EndingObjects.Count > 0)
@@ -154,8 +155,8 @@ static class World
                 component.RunDeactivated();
                 component.IsDestroyed = true;
             }
-            foreach (var item in objects)
-                item.IsDestroyed = true;
+            foreach (var ended in objects)
+                ended.IsDestroyed = true;
         }
     }
 

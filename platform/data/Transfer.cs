@@ -92,7 +92,11 @@ public sealed class Transfer : IPending, IDisposable
 
     void Finish(byte[] bytes, string? error)
     {
-        (Bytes, Error, Progress, Done) = (bytes, error!, 1, true);
+        Bytes = bytes;
+        Error = error!;
+        Progress = 1;
+        Done = true;
+        // The text may have been read before the data arrived.
         text = null;
         foreach (var callback in callbacks?.ToArray() ?? [])
             Invoke(callback);

@@ -15,14 +15,14 @@ static class ColorNames
     internal static string Find(string name) =>
         ChannelsByName.GetValueOrDefault(name) ?? throw new FormatException($"Unknown color \"{name}\". Add it to Colors.txt.");
 
-    static Dictionary<string, string> Parse(string list)
+    static Dictionary<string, string> Parse(string file)
     {
-        var names = new Dictionary<string, string>();
-        foreach (string line in list.Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
+        var channels = new Dictionary<string, string>();
+        foreach (string line in file.Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
         {
             string[] parts = line.Split(' ', 2);
-            names[parts[0]] = parts[^1];
+            channels[parts[0]] = parts[^1];
         }
-        return names;
+        return channels;
     }
 }

@@ -19,9 +19,9 @@ static class ComponentClasses
             AddLoadedAssemblies();
         if (!TypesByName.ContainsKey(name))
             LoadReferencedAssemblies();
-        return DuplicateNames.Contains(name)
-            ? throw new FormatException($"There are two components named {name}.")
-            : TypesByName.GetValueOrDefault(name);
+        if (DuplicateNames.Contains(name))
+            throw new FormatException($"There are two components named {name}.");
+        return TypesByName.GetValueOrDefault(name);
     }
 
     /// <summary>Returns the assemblies that contain the game's own classes.</summary>
@@ -50,7 +50,10 @@ static class ComponentClasses
     /// <summary>Loads the game's assembly, because a test may need it before any code has used it.</summary>
     static void LoadReferencedAssemblies()
     {
-        for (int i = 0; i < ComponentAssemblies.Count && !areReferencesLoaded; i++)
+        if (areReferencesLoaded)
+            return;
+        // The list grows during this loop.
+        for (int i = 0; i < ComponentAssemblies.Count; i++)
         {
             foreach (var reference in ComponentAssemblies[i].GetReferencedAssemblies())
             {

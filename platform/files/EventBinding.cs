@@ -14,32 +14,29 @@ sealed class EventBinding
 
     EventBinding(string text)
     {
-        int open = text.IndexOf('(');
-        string name = open < 0 ? text : text[..open];
-        int dot = name.IndexOf('.');
-        if (dot < 0 || (open >= 0 && !text.EndsWith(')')))
-            throw new FormatException($"\"{text}\" should read Class.Method or Class.Method(argument).");
-        type = ComponentClasses.Find(name[..dot]) ?? throw new FormatException($"Unknown component {name[..dot]}.");
-        string argumentText = open < 0 ? "" : text[(open + 1)..^1].Trim();
-        argument = argumentText == "" ? null : argumentText;
-        int count = argument == null ? 0 : 1;
-        string methodName = name[(dot + 1)..];
+        var (typeName, methodName, argumentText) = SplitCall(text);
+        type = ComponentClasses.Find(typeName) ?? throw new FormatException($"Unknown component {typeName}.");
+        int count = argumentText == "" ? 0 : 1;
         method = type.GetMethods().FirstOrDefault(m => m.Name == methodName && m.GetParameters().Length == count)
             ?? throw new FormatException($"{type.Name} has no method {methodName} with {count} arguments.");
-        if (argument == null)
+        if (count == 0)
             return;
+        argument = RemoveQuotes(argumentText);
         argumentType = method.GetParameters()[0].ParameterType;
-        if (argument.Length > 1 && argument[0] == '\'' && argument[^1] == '\'')
-            argument = argument[1..^1];
+        // Report an invalid argument now, not when the object is built.
         if (ValueKinds.GetKind(argumentType) == ValueKind.Plain)
             ValueParser.Parse(argument, argumentType);
     }
 
+    /// <summary>Parses calls that are separated by semicolons.</summary>
     internal static EventBinding[] Parse(string text)
     {
-        if (!Cache.TryGetValue(text, out var calls))
-            Cache[text] = calls = Split(text).Select(static call => new EventBinding(call)).ToArray();
-        return calls;
+        if (!Cache.TryGetValue(text, out var bindings))
+        {
+            bindings = Split(text).Select(static call => new EventBinding(call)).ToArray();
+            Cache[text] = bindings;
+        }
+        return bindings;
     }
 
     internal EventCall Resolve(SceneBuilder builder, SceneObject owner) =>
@@ -52,6 +49,24 @@ sealed class EventBinding
         return ValueKinds.GetKind(argumentType!) == ValueKind.Object
             ? builder.FindObject(argumentType!, argument, owner)
             : ValueParser.Parse(argument, argumentType!);
+    }
+
+    static (string Type, string Method, string Argument) SplitCall(string text)
+    {
+        int open = text.IndexOf('(');
+        bool hasParentheses = open >= 0;
+        string name = hasParentheses ? text[..open] : text;
+        int dot = name.IndexOf('.');
+        if (dot < 0 || (hasParentheses && !text.EndsWith(')')))
+            throw new FormatException($"\"{text}\" should read Class.Method or Class.Method(argument).");
+        string argument = hasParentheses ? text[(open + 1)..^1].Trim() : "";
+        return (name[..dot], name[(dot + 1)..], argument);
+    }
+
+    static string RemoveQuotes(string text)
+    {
+        bool isQuoted = text.Length > 1 && text[0] == '\'' && text[^1] == '\'';
+        return isQuoted ? text[1..^1] : text;
     }
 
     /// <summary>Splits the text at semicolons, except inside quotes.</summary>

@@ -19,7 +19,8 @@ sealed class Member
         Info = info;
         Type = field?.FieldType ?? property!.PropertyType;
         Kind = ValueKinds.GetKind(Type);
-        if (Kind is ValueKind.Plain or ValueKind.Asset && property?.DeclaringType!.IsValueType == false)
+        bool canShareValue = Kind is ValueKind.Plain or ValueKind.Asset;
+        if (canShareValue && property != null && !property.DeclaringType!.IsValueType)
             Copier = PropertyCopier.Create(property);
     }
 
@@ -41,7 +42,10 @@ sealed class Member
     internal static Member[] GetAll(Type type)
     {
         if (!Cache.TryGetValue(type, out var members))
-            Cache[type] = members = FindAll(type).DistinctBy(static m => m.Name).ToArray();
+        {
+            members = FindAll(type).DistinctBy(static m => m.Name).ToArray();
+            Cache[type] = members;
+        }
         return members;
     }
 
@@ -54,13 +58,16 @@ sealed class Member
         if (field != null)
             field.SetValue(owner, value);
         else
-            property!.SetValue(owner, value, BindingFlags.DoNotWrapExceptions, null, null, null);
+        {
+            const BindingFlags Flags = BindingFlags.DoNotWrapExceptions;
+            property!.SetValue(owner, value, Flags, binder: null, index: null, culture: null);
+        }
     }
 
     static IEnumerable<Member> FindAll(Type type)
     {
         const BindingFlags PublicDeclared = BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly;
-        for (var current = type; current != null && current != typeof(object) && current != typeof(EngineObject); current = current.BaseType)
+        for (var current = type; current != null; current = current.BaseType)
         {
             foreach (var field in current.GetFields(PublicDeclared))
             {

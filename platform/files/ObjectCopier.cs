@@ -101,13 +101,18 @@ sealed class ObjectCopier
         to.BoundCalls = Array.ConvertAll(from.BoundCalls, call => call with { Argument = GetCopyOrSame(call.Argument) });
     }
 
-    object? CopyValue(object? value, ValueKind kind) => value == null ? null : kind switch
+    object? CopyValue(object? value, ValueKind kind)
     {
-        ValueKind.Object => GetCopyOrSame(value),
-        ValueKind.List => CopyList((IList)value),
-        ValueKind.Record => CopyRecord(value),
-        _ => value,
-    };
+        if (value == null)
+            return null;
+        return kind switch
+        {
+            ValueKind.Object => GetCopyOrSame(value),
+            ValueKind.List => CopyList((IList)value),
+            ValueKind.Record => CopyRecord(value),
+            _ => value,
+        };
+    }
 
     object? GetCopyOrSame(object? value) => value != null && copies.TryGetValue(value, out object? copy) ? copy : value;
 
@@ -124,8 +129,11 @@ sealed class ObjectCopier
             source.CopyTo(array, 0);
         var copy = type.IsArray ? array : (IList)Activator.CreateInstance(type, array)!;
         copies[source] = copy;
-        for (int i = 0; i < source.Count && !sharesItems; i++)
-            copy[i] = CopyValue(source[i], kind);
+        if (!sharesItems)
+        {
+            for (int i = 0; i < source.Count; i++)
+                copy[i] = CopyValue(source[i], kind);
+        }
         return copy;
     }
 

@@ -116,7 +116,7 @@ sealed class PlanReader(FilePlan file)
         Member.Find(type, name) ?? throw new FormatException($"{type.Name} has no {name}.");
 
     /// <summary>Reads a value from a child element: a record, a list, or a text that contains a semicolon.</summary>
-    Func<SceneBuilder, SceneObject, object?> ReadElement(Type type, XElement element)
+    ValueFactory ReadElement(Type type, XElement element)
     {
         switch (ValueKinds.GetKind(type))
         {
@@ -124,14 +124,15 @@ sealed class PlanReader(FilePlan file)
                 var settings = ReadSettings(element, type);
                 return (builder, owner) => builder.CreateRecord(type, settings, owner);
             case ValueKind.List when element.HasElements:
-                var item = ValueKinds.GetItemType(type)!;
-                return CreateList(type, element.Elements().Select(e => ReadElement(item, e)).ToArray());
+                var itemType = ValueKinds.GetItemType(type)!;
+                return CreateList(type, element.Elements().Select(e => ReadElement(itemType, e)).ToArray());
             default:
                 return ReadValue(type, element.Value, element);
         }
     }
 
-    Func<SceneBuilder, SceneObject, object?> ReadValue(Type type, string text, XObject node)
+    /// <summary>Reads a value from text. References and assets are resolved later, when the objects exist.</summary>
+    ValueFactory ReadValue(Type type, string text, XObject node)
     {
         int line = GetLine(node);
         switch (ValueKinds.GetKind(type))
@@ -147,16 +148,15 @@ sealed class PlanReader(FilePlan file)
                 var calls = EventBinding.Parse(text);
                 return (builder, owner) => calls.Select(call => call.Resolve(builder, owner)).ToArray();
             case ValueKind.List:
-                var item = ValueKinds.GetItemType(type)!;
-                string[] parts = text.Split(';', StringSplitOptions.TrimEntries);
-                return CreateList(type, text.Length == 0 ? [] : parts.Select(part => ReadValue(item, part, node)).ToArray());
+                var itemType = ValueKinds.GetItemType(type)!;
+                string[] parts = text.Length == 0 ? [] : text.Split(';', StringSplitOptions.TrimEntries);
+                return CreateList(type, parts.Select(part => ReadValue(itemType, part, node)).ToArray());
             default:
                 throw new FormatException($"Values of type {type.Name} can't be written in scene files.");
         }
     }
 
-    static Func<SceneBuilder, SceneObject, object?> CreateList(
-        Type type, Func<SceneBuilder, SceneObject, object?>[] items) => (builder, owner) =>
+    static ValueFactory CreateList(Type type, ValueFactory[] items) => (builder, owner) =>
     {
         var array = Array.CreateInstance(ValueKinds.GetItemType(type)!, items.Length);
         for (int i = 0; i < items.Length; i++)

@@ -24,7 +24,8 @@ abstract class PropertyCopier
             TValue value, current;
             try
             {
-                (value, current) = (get((TOwner)from), get((TOwner)to));
+                value = get((TOwner)from);
+                current = get((TOwner)to);
             }
             catch (Exception)
             {

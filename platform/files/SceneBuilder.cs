@@ -52,11 +52,16 @@ sealed class SceneBuilder(FilePlan file)
         return record;
     }
 
-    internal static object? LoadAsset(Type type, string path) =>
-        type == typeof(Texture) ? Resources.Load<Texture>(path)
-        : type == typeof(Atlas) ? Resources.Load<Atlas>(path)
-        : type == typeof(AudioClip) ? Resources.Load<AudioClip>(path)
-        : Resources.Load<TextAsset>(path);
+    internal static object? LoadAsset(Type type, string path)
+    {
+        if (type == typeof(Texture))
+            return Resources.Load<Texture>(path);
+        if (type == typeof(Atlas))
+            return Resources.Load<Atlas>(path);
+        if (type == typeof(AudioClip))
+            return Resources.Load<AudioClip>(path);
+        return Resources.Load<TextAsset>(path);
+    }
 
     internal object? FindAsset(Type type, string path, int line)
     {
@@ -88,46 +93,47 @@ sealed class SceneBuilder(FilePlan file)
         return FindRelative(text, owner) ?? FindByName(text);
     }
 
-    static SceneObject? FindRelative(string text, SceneObject owner)
+    static SceneObject? FindRelative(string path, SceneObject owner)
     {
-        var current = owner;
-        string rest = text;
-        while (current is not null && (rest == "." || rest == ".." || rest.StartsWith("../", StringComparison.Ordinal)))
-        {
-            current = rest == "." ? current : current.Parent;
-            rest = rest.Length > 3 ? rest[3..] : "";
-        }
-        return rest.Length == 0 ? current : current?.FindChild(rest);
+        if (path == ".")
+            return owner;
+        if (path == "..")
+            return owner.Parent;
+        if (path.StartsWith("../", StringComparison.Ordinal))
+            return owner.Parent is null ? null : FindRelative(path[3..], owner.Parent);
+        return owner.FindChild(path);
     }
 
     /// <summary>Finds an object by its name or the end of its path. Looks inside templates last.</summary>
-    SceneObject? FindByName(string path)
+    SceneObject? FindByName(string path) => FindUnique(ownObjects, path) ?? FindUnique(templateObjects, path);
+
+    static SceneObject? FindUnique(Dictionary<string, List<SceneObject>> objectsByName, string path)
     {
         string name = path[(path.LastIndexOf('/') + 1)..];
-        foreach (var names in (ReadOnlySpan<Dictionary<string, List<SceneObject>>>)[ownObjects, templateObjects])
-        {
-            var matches = names.GetValueOrDefault(name)?.FindAll(o => o.MatchesPath(path)) ?? [];
-            if (matches.Count > 1)
-                throw new FormatException($"There are {matches.Count} objects named \"{path}\". Use a longer path.");
-            if (matches.Count == 1)
-                return matches[0];
-        }
-        return null;
+        if (!objectsByName.TryGetValue(name, out var sameName))
+            return null;
+        var matches = sameName.FindAll(o => o.MatchesPath(path));
+        if (matches.Count > 1)
+            throw new FormatException($"There are {matches.Count} objects named \"{path}\". Use a longer path.");
+        return matches.FirstOrDefault();
     }
 
-    static void Register(Dictionary<string, List<SceneObject>> names, SceneObject item)
+    static void Register(Dictionary<string, List<SceneObject>> objectsByName, SceneObject added)
     {
-        if (!names.TryGetValue(item.Name, out var sameName))
-            names[item.Name] = sameName = [];
-        sameName.Add(item);
+        if (!objectsByName.TryGetValue(added.Name, out var sameName))
+        {
+            sameName = [];
+            objectsByName[added.Name] = sameName;
+        }
+        sameName.Add(added);
     }
 
     SceneObject Create(ObjectPlan plan)
     {
-        var item = plan.Template == null ? SceneObject.CreateDetached(plan.Name ?? "") : CreateCopy(plan);
-        ApplyPlan(item, plan);
-        Register(ownObjects, item);
-        return item;
+        var created = plan.Template == null ? SceneObject.CreateDetached(plan.Name ?? "") : CreateCopy(plan);
+        ApplyPlan(created, plan);
+        Register(ownObjects, created);
+        return created;
     }
 
     SceneObject CreateCopy(ObjectPlan plan)
@@ -152,46 +158,51 @@ sealed class SceneBuilder(FilePlan file)
         }
     }
 
-    void ApplyPlan(SceneObject item, ObjectPlan plan)
+    void ApplyPlan(SceneObject target, ObjectPlan plan)
     {
-        item.Name = plan.Name ?? item.Name;
-        item.Tag = plan.Tag ?? item.Tag;
-        item.Position = plan.Position ?? item.Position;
-        item.Angles = plan.Angles ?? item.Angles;
-        item.Scale = plan.Scale ?? item.Scale;
+        target.Name = plan.Name ?? target.Name;
+        target.Tag = plan.Tag ?? target.Tag;
+        target.Position = plan.Position ?? target.Position;
+        target.Angles = plan.Angles ?? target.Angles;
+        target.Scale = plan.Scale ?? target.Scale;
         if (plan.Layer != null)
-            item.Layer = plan.Layer;
+            target.Layer = plan.Layer;
         if (plan.Active != null)
-            item.SetInitialActive(plan.Active.Value);
+            target.SetInitialActive(plan.Active.Value);
+        AddComponents(target, plan);
+        foreach (var child in plan.Children)
+        {
+            if (child.At == null)
+                target.AddDetachedChild(Create(child));
+            else if (target.FindChild(child.At) is { } existing)
+                ApplyPlan(existing, child);
+            else
+                AddProblem(child.Line, $"\"{target.Name}\" has no \"{child.At}\".");
+        }
+    }
+
+    void AddComponents(SceneObject target, ObjectPlan plan)
+    {
         foreach (var component in plan.Components)
         {
             try
             {
-                pendingComponents.Add((FindOrAdd(item, component.Type), component));
+                pendingComponents.Add((FindOrAdd(target, component.Type), component));
             }
             catch (TargetInvocationException e)
             {
                 AddProblem(component.Line, $"Could not create {component.Type.Name}: {e.InnerException}");
             }
         }
-        foreach (var child in plan.Children)
-        {
-            if (child.At == null)
-                item.AddDetachedChild(Create(child));
-            else if (item.FindChild(child.At) is { } target)
-                ApplyPlan(target, child);
-            else
-                AddProblem(child.Line, $"\"{item.Name}\" has no \"{child.At}\".");
-        }
     }
 
-    static Component FindOrAdd(SceneObject item, Type type)
+    static Component FindOrAdd(SceneObject target, Type type)
     {
-        var component = item.Components.Find(c => c.GetType() == type);
+        var component = target.Components.Find(c => c.GetType() == type);
         if (component is null)
         {
             component = (Component)Activator.CreateInstance(type)!;
-            item.Attach(component);
+            target.Attach(component);
         }
         return component;
     }

@@ -53,7 +53,10 @@ static class SceneFile
         string path = ContentFolder.Find($"Scenes/{name}.xml")!;
         var written = File.GetLastWriteTimeUtc(path);
         if (!Plans.TryGetValue(path, out var cached) || cached.Written != written)
-            Plans[path] = cached = (written, FilePlan.Read($"{name}.xml", File.ReadAllBytes(path)));
+        {
+            cached = (written, FilePlan.Read($"{name}.xml", File.ReadAllBytes(path)));
+            Plans[path] = cached;
+        }
         return cached.Plan;
     }
 

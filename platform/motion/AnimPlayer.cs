@@ -76,7 +76,8 @@ public sealed class AnimPlayer : Component
     internal List<string> Check()
     {
         var problems = new List<string>();
-        Clips.ForEach(clip => _ = new BoundClip(Self, clip, problems));
+        foreach (var clip in Clips)
+            _ = new BoundClip(Self, clip, problems);
         return problems;
     }
 
@@ -107,24 +108,27 @@ public sealed class AnimPlayer : Component
 
     void Start(ClipT clip)
     {
-        boundClip = null;
-        foreach (var known in boundClips)
-        {
-            if (known.Clip == clip)
-                boundClip = known;
-        }
-        if (boundClip == null)
-        {
-            var problems = new List<string>();
-            boundClip = new BoundClip(Self, clip, problems);
-            boundClips.Add(boundClip);
-            problems.ForEach(problem => Log.Error($"{Self.Path}: {problem}"));
-        }
+        boundClip = FindOrBind(clip);
         boundClip.Reset();
         time = 0;
         eventsRaisedUntil = BeforeStart;
         isStopped = false;
         ApplyTime();
+    }
+
+    BoundClip FindOrBind(ClipT clip)
+    {
+        foreach (var existing in boundClips)
+        {
+            if (existing.Clip == clip)
+                return existing;
+        }
+        var problems = new List<string>();
+        var added = new BoundClip(Self, clip, problems);
+        boundClips.Add(added);
+        foreach (string problem in problems)
+            Log.Error($"{Self.Path}: {problem}");
+        return added;
     }
 
     void ApplyTime()

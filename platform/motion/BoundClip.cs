@@ -12,19 +12,19 @@ sealed class BoundClip
     internal BoundClip(SceneObject player, ClipT clip, List<string> problems)
     {
         Clip = clip;
-        var fitting = new List<Track>();
+        var validTracks = new List<Track>();
         foreach (var keys in clip.Keys)
         {
             try
             {
-                fitting.Add(new Track(player, keys));
+                validTracks.Add(new Track(player, keys));
             }
             catch (FormatException e)
             {
                 problems.Add($"Clip {clip.Name}: {e.Message}");
             }
         }
-        tracks = fitting.ToArray();
+        tracks = validTracks.ToArray();
         calls = clip.Calls.OrderBy(static c => c.T).ToArray();
     }
 
@@ -32,9 +32,10 @@ sealed class BoundClip
 
     internal void Apply(double time)
     {
-        float at = (float)(Clip.Loop && Clip.Length > 0 ? time % Clip.Length : Math.Min(time, Clip.Length));
+        bool loops = Clip.Loop && Clip.Length > 0;
+        float timeInClip = (float)(loops ? time % Clip.Length : Math.Min(time, Clip.Length));
         foreach (var track in tracks)
-            track.Apply(at);
+            track.Apply(timeInClip);
     }
 
     internal void Reset()
@@ -64,9 +65,9 @@ sealed class BoundClip
     /// </summary>
     int CountDue(CallT call, double time)
     {
-        double since = time + Clock.Tolerance - call.T;
-        if (since < 0)
+        double timeSinceFirst = time + Clock.Tolerance - call.T;
+        if (timeSinceFirst < 0)
             return 0;
-        return Clip.Loop && Clip.Length > 0 ? 1 + (int)(since / Clip.Length) : 1;
+        return Clip.Loop && Clip.Length > 0 ? 1 + (int)(timeSinceFirst / Clip.Length) : 1;
     }
 }

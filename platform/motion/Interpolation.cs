@@ -23,17 +23,19 @@ static class Interpolation
 
     internal static Action<object, Vector4> GetSetter(Member member)
     {
-        if (!Setters.TryGetValue(member, out var writer))
+        if (!Setters.TryGetValue(member, out var setter))
         {
+            // Compiles (owner, value) => ((TOwner)owner).Member = convert(value).
             var owner = Expression.Parameter(typeof(object));
             var value = Expression.Parameter(typeof(Vector4));
             var target = Expression.MakeMemberAccess(
                 Expression.Convert(owner, member.Info.DeclaringType!), member.Info);
-            var read = Expression.Invoke(GetConverter(member.Type)!, value);
-            Setters[member] = writer = Expression
-                .Lambda<Action<object, Vector4>>(Expression.Assign(target, read), owner, value).Compile();
+            var converted = Expression.Invoke(GetConverter(member.Type)!, value);
+            var assignment = Expression.Assign(target, converted);
+            setter = Expression.Lambda<Action<object, Vector4>>(assignment, owner, value).Compile();
+            Setters[member] = setter;
         }
-        return writer;
+        return setter;
     }
 
     static LambdaExpression? GetConverter(Type type) =>

@@ -16,27 +16,25 @@ sealed class Track
     /// <summary>Throws a <see cref="FormatException"/> if the keyframes don't fit the object.</summary>
     internal Track(SceneObject player, KeysT keys)
     {
-        var item = keys.Path == "." ? player : player.FindChild(keys.Path);
-        if (item is null)
+        var animated = keys.Path == "." ? player : player.FindChild(keys.Path);
+        if (animated is null)
             throw new FormatException($"Object \"{keys.Path}\" not found.");
         if (keys.T == null || keys.V == null || keys.T.Length == 0 || keys.T.Length != keys.V.Length)
             throw new FormatException($"{keys.Path} {keys.Field} must have the same number of times and values.");
         times = keys.T;
-        target = item;
         if (keys.Field == nameof(SceneObject.Active))
         {
+            target = animated;
             values = Array.ConvertAll(keys.V, static v => ValueParser.Parse(v, typeof(bool)));
             setValue = static (to, on) => ((SceneObject)to).SetActive((bool)on!);
             return;
         }
-        int dot = keys.Field?.IndexOf('.') ?? -1;
-        if (dot >= 0)
-        {
-            target = item.Components.Find(c => IsNamed(c.GetType(), keys.Field![..dot]))
-                ?? throw new FormatException($"\"{keys.Path}\" has no {keys.Field![..dot]}.");
-        }
-        string name = keys.Field?[(dot + 1)..] ?? "";
-        var member = Member.Find(target.GetType(), name) ?? throw new FormatException($"Unknown field {keys.Field}.");
+        string field = keys.Field ?? "";
+        int dot = field.IndexOf('.');
+        target = dot < 0 ? animated : FindComponent(animated, field[..dot])
+            ?? throw new FormatException($"\"{keys.Path}\" has no {field[..dot]}.");
+        var member = Member.Find(target.GetType(), field[(dot + 1)..])
+            ?? throw new FormatException($"Unknown field {field}.");
         if (Interpolation.Supports(member.Type))
         {
             vectors = Array.ConvertAll(keys.V, v => Interpolation.Parse(v, member.Type));
@@ -65,10 +63,13 @@ sealed class Track
             }
             return;
         }
-        bool between = next > 0 && next < times.Length;
-        setInterpolated!(target, between
-            ? Vector4.Lerp(vectors[last], vectors[next], Math.Max(0, time - times[last]) / (times[next] - times[last]))
-            : vectors[last]);
+        var vector = vectors[last];
+        if (next > 0 && next < times.Length)
+        {
+            float progress = Math.Max(0, time - times[last]) / (times[next] - times[last]);
+            vector = Vector4.Lerp(vector, vectors[next], progress);
+        }
+        setInterpolated!(target, vector);
     }
 
     /// <summary>
@@ -76,6 +77,10 @@ sealed class Track
     /// </summary>
     internal void Reset() => lastAppliedKey = -1;
 
+    static Component? FindComponent(SceneObject owner, string typeName) =>
+        owner.Components.Find(c => IsNamed(c.GetType(), typeName));
+
+    /// <summary>Returns whether the type or one of its base classes has this name.</summary>
     static bool IsNamed(Type? type, string name) =>
         type != null && (type.Name == name || IsNamed(type.BaseType, name));
 

@@ -40,9 +40,9 @@ public abstract class Tween : Component
         PlayForward();
     }
 
-    public void PlayForward() => Play(false);
+    public void PlayForward() => Play(reverse: false);
 
-    public void PlayReverse() => Play(true);
+    public void PlayReverse() => Play(reverse: true);
 
     /// <summary>Sets the value for a progress between 0 (start value) and 1 (end value).</summary>
     private protected abstract void Apply(float progress);
@@ -67,7 +67,10 @@ public abstract class Tween : Component
         // Don't restart if the object was hidden and shown again within one frame. Otherwise, the dimmed background
         // would flicker when one dialog replaces another.
         if (hiddenInFrame < timeSetInFrame)
-            (time, isBackward) = (0, false);
+        {
+            time = 0;
+            isBackward = false;
+        }
         hiddenInFrame = int.MaxValue;
         if (IsStarted && World.IsAnimationDone)
             ApplyTime();
@@ -75,8 +78,10 @@ public abstract class Tween : Component
 
     private protected override void OnDeactivated()
     {
-        if (EachTime)
-            (hiddenInFrame, Enabled) = (Clock.Frame, true);
+        if (!EachTime)
+            return;
+        hiddenInFrame = Clock.Frame;
+        Enabled = true;
     }
 
     private protected override void OnMotion()
@@ -86,10 +91,7 @@ public abstract class Tween : Component
             float delta = RealTime ? Clock.UnscaledDelta : Clock.Delta;
             time += isBackward ? -delta : delta;
         }
-        bool over = Style == Style.Once && (isBackward
-            ? time <= Delay + Clock.Tolerance
-            : time >= Delay + Duration - Clock.Tolerance);
-        if (!over)
+        if (Style != Style.Once || !HasReachedEnd())
         {
             ApplyTime();
             return;
@@ -106,22 +108,26 @@ public abstract class Tween : Component
         Enabled = true;
     }
 
+    bool HasReachedEnd() =>
+        isBackward ? time <= Delay + Clock.Tolerance : time >= Delay + Duration - Clock.Tolerance;
+
     void ApplyTime()
     {
-        double place = Duration > 0 ? Math.Max(0, time - Delay) / Duration : 1;
-        place = Style switch
+        double runs = Duration > 0 ? Math.Max(0, time - Delay) / Duration : 1;
+        float progress = (float)(Style switch
         {
-            Style.Loop => place % 1,
-            Style.PingPong => 1 - Math.Abs((place % 2) - 1),
-            _ => Math.Min(place, 1),
-        };
-        float at = (float)place;
-        Apply(Curve switch
-        {
-            Curve.In => at * at,
-            Curve.Out => at * (2 - at),
-            Curve.InOut => at * at * (3 - (2 * at)),
-            _ => at,
+            Style.Loop => runs % 1,
+            Style.PingPong => 1 - Math.Abs((runs % 2) - 1),
+            _ => Math.Min(runs, 1),
         });
+        Apply(Ease(progress));
     }
+
+    float Ease(float progress) => Curve switch
+    {
+        Curve.In => progress * progress,
+        Curve.Out => progress * (2 - progress),
+        Curve.InOut => progress * progress * (3 - (2 * progress)),
+        _ => progress,
+    };
 }

@@ -15,9 +15,12 @@ sealed class AssetSet
         foreach (string name in names.Order(StringComparer.Ordinal))
         {
             string path = GetAssetPath(name);
-            if (!files.TryGetValue(path, out var sameName))
-                files[path] = sameName = [];
-            sameName.Add(name);
+            if (!files.TryGetValue(path, out var samePath))
+            {
+                samePath = [];
+                files[path] = samePath;
+            }
+            samePath.Add(name);
         }
         Paths = files.Keys.Order(StringComparer.Ordinal).ToArray();
     }

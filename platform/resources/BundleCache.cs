@@ -45,8 +45,11 @@ public static class BundleCache
     /// <summary>
     /// Removes the port from local URLs, because the game's own server uses another port if the usual one is taken.
     /// </summary>
-    static string RemoveLocalPort(string url) => Uri.TryCreate(url, UriKind.Absolute, out var address) && address.IsLoopback
-        ? new UriBuilder(address) { Port = -1 }.Uri.AbsoluteUri : url;
+    static string RemoveLocalPort(string url)
+    {
+        bool isLocal = Uri.TryCreate(url, UriKind.Absolute, out var address) && address.IsLoopback;
+        return isLocal ? new UriBuilder(address!) { Port = -1 }.Uri.AbsoluteUri : url;
+    }
 
     static async Task<(byte[] Bytes, string? Error)> Fetch(
         Transfer transfer, string url, string name, uint crc, CancellationToken cancellation)

@@ -85,8 +85,10 @@ sealed class Coverage
         {
             for (int column = left / CellSize; column <= (left + width - 1) / CellSize; column++)
             {
-                if (cells[(row * columns) + column])
-                    (first, end) = (Math.Min(first, column * CellSize), Math.Max(end, (column + 1) * CellSize));
+                if (!cells[(row * columns) + column])
+                    continue;
+                first = Math.Min(first, column * CellSize);
+                end = Math.Max(end, (column + 1) * CellSize);
             }
         }
         return (Math.Max(first, left), Math.Min(end, left + width));

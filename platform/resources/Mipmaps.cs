@@ -87,10 +87,10 @@ sealed unsafe class Mipmaps : IDisposable
     /// <summary>Averages four pixels, two channels at a time.</summary>
     static uint Average(uint a, uint b, uint c, uint d)
     {
-        const uint Pair = 0x00FF00FF;
-        const uint Half = 0x00020002;
-        uint even = (a & Pair) + (b & Pair) + (c & Pair) + (d & Pair) + Half;
-        uint odd = (a >> 8 & Pair) + (b >> 8 & Pair) + (c >> 8 & Pair) + (d >> 8 & Pair) + Half;
-        return (even >> 2 & Pair) | (odd >> 2 & Pair) << 8;
+        const uint Mask = 0x00FF00FF;
+        const uint Rounding = 0x00020002;
+        uint redBlue = (a & Mask) + (b & Mask) + (c & Mask) + (d & Mask) + Rounding;
+        uint greenAlpha = (a >> 8 & Mask) + (b >> 8 & Mask) + (c >> 8 & Mask) + (d >> 8 & Mask) + Rounding;
+        return (redBlue >> 2 & Mask) | (greenAlpha >> 2 & Mask) << 8;
     }
 }

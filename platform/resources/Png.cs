@@ -152,37 +152,38 @@ sealed class Png
             row[i] += above[i];
     }
 
+    /// <summary>Returns the neighbor that is closest to <c>left + up - upLeft</c>.</summary>
     static byte Paeth(int left, int up, int upLeft)
     {
-        int toLeft = Math.Abs(up - upLeft);
-        int toUp = Math.Abs(left - upLeft);
-        int toCorner = Math.Abs(left + up - upLeft - upLeft);
-        if (toLeft <= toUp && toLeft <= toCorner)
+        int leftDistance = Math.Abs(up - upLeft);
+        int upDistance = Math.Abs(left - upLeft);
+        int upLeftDistance = Math.Abs(left + up - upLeft - upLeft);
+        if (leftDistance <= upDistance && leftDistance <= upLeftDistance)
             return (byte)left;
-        return (byte)(toUp <= toCorner ? up : upLeft);
+        return (byte)(upDistance <= upLeftDistance ? up : upLeft);
     }
 
     /// <summary>Applies the Paeth filter to all four channels of a pixel at once.</summary>
     static void UnfilterPaeth(Span<uint> row, Span<uint> above)
     {
         var left = Vector128<short>.Zero;
-        var corner = Vector128<short>.Zero;
-        var low = Vector128.Create((short)0xFF);
+        var upLeft = Vector128<short>.Zero;
+        var byteMask = Vector128.Create((short)0xFF);
         for (int i = 0; i < row.Length; i++)
         {
             var up = Widen(above[i]);
-            var upStep = up - corner;
-            var leftStep = left - corner;
-            var toLeft = Vector128.Abs(upStep);
-            var toUp = Vector128.Abs(leftStep);
-            var toCorner = Vector128.Abs(upStep + leftStep);
-            var nearest = Vector128.Min(Vector128.Min(toLeft, toUp), toCorner);
-            var guess = Vector128.ConditionalSelect(
-                Vector128.Equals(nearest, toLeft),
+            var upStep = up - upLeft;
+            var leftStep = left - upLeft;
+            var leftDistance = Vector128.Abs(upStep);
+            var upDistance = Vector128.Abs(leftStep);
+            var upLeftDistance = Vector128.Abs(upStep + leftStep);
+            var minDistance = Vector128.Min(Vector128.Min(leftDistance, upDistance), upLeftDistance);
+            var prediction = Vector128.ConditionalSelect(
+                Vector128.Equals(minDistance, leftDistance),
                 left,
-                Vector128.ConditionalSelect(Vector128.Equals(nearest, toUp), up, corner));
-            left = (Widen(row[i]) + guess) & low;
-            corner = up;
+                Vector128.ConditionalSelect(Vector128.Equals(minDistance, upDistance), up, upLeft));
+            left = (Widen(row[i]) + prediction) & byteMask;
+            upLeft = up;
             row[i] = Vector128.Narrow(left.AsUInt16(), left.AsUInt16()).AsUInt32().ToScalar();
         }
     }
@@ -224,8 +225,10 @@ sealed class Png
     {
         uint alpha = pixel >> 24;
         // Most pixels are fully transparent or opaque.
-        if (alpha is 0 or 255)
-            return alpha == 0 ? 0 : pixel;
+        if (alpha == 0)
+            return 0;
+        if (alpha == 255)
+            return pixel;
         uint redBlue = ((pixel & 0xFF00FF) * alpha) + 0x800080;
         redBlue = (redBlue + ((redBlue >> 8) & 0xFF00FF)) >> 8 & 0xFF00FF;
         uint green = (((pixel >> 8) & 0xFF) * alpha) + 0x80;

@@ -30,7 +30,7 @@ public static class Resources
     /// Like <see cref="Collect()"/>, but keeps only the textures that are on the screen right now. For screens that
     /// need a lot of memory.
     /// </summary>
-    public static void FreeGraphicsMemory() => Collect(1);
+    public static void FreeGraphicsMemory() => Collect(unusedFrames: 1);
 
     static void Collect(int unusedFrames)
     {

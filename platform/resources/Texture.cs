@@ -157,8 +157,9 @@ public sealed class Texture : EngineObject
         {
             for (int x = Math.Max(Edge, -left); x < Math.Min(coverFile.Width - Edge, PixelWidth - left); x++)
             {
-                if (Covers(x - Edge, y - Edge) && Covers(x + Edge, y - Edge)
-                    && Covers(x - Edge, y + Edge) && Covers(x + Edge, y + Edge))
+                bool isInside = Covers(x - Edge, y - Edge) && Covers(x + Edge, y - Edge)
+                    && Covers(x - Edge, y + Edge) && Covers(x + Edge, y + Edge);
+                if (isInside)
                     colors[((top + y) * PixelWidth) + left + x] = 0;
             }
         }

@@ -80,8 +80,9 @@ static class StaticFields
     {
         var copy = (Array)array.Clone();
         copies[array] = copy;
-        bool mustCopyItems = copy.Rank == 1 && !copy.GetType().GetElementType()!.IsPrimitive;
-        for (int i = 0; mustCopyItems && i < copy.Length; i++)
+        if (copy.Rank > 1 || copy.GetType().GetElementType()!.IsPrimitive)
+            return copy;
+        for (int i = 0; i < copy.Length; i++)
             copy.SetValue(Copy(copy.GetValue(i), copies), i);
         return copy;
     }
@@ -96,10 +97,12 @@ static class StaticFields
         {
             return false;
         }
-        string space = type.Namespace ?? "";
-        bool isForeign = type.Assembly == typeof(Component).Assembly
-            || space.StartsWith("System", StringComparison.Ordinal)
-            || space.StartsWith("Microsoft", StringComparison.Ordinal);
-        return !isForeign || type.IsValueType || space.StartsWith("System.Collections", StringComparison.Ordinal);
+        string typeNamespace = type.Namespace ?? "";
+        if (type.IsValueType || typeNamespace.StartsWith("System.Collections", StringComparison.Ordinal))
+            return true;
+        bool isGameType = type.Assembly != typeof(Component).Assembly
+            && !typeNamespace.StartsWith("System", StringComparison.Ordinal)
+            && !typeNamespace.StartsWith("Microsoft", StringComparison.Ordinal);
+        return isGameType;
     }
 }

@@ -77,7 +77,7 @@ public sealed class TestHost : IDisposable
     public void Frames(int count = 1)
     {
         for (int i = 0; i < count; i++)
-            Run(Clock.FrameLength, 1);
+            Run(Clock.FrameLength, fixedSteps: 1);
     }
 
     /// <summary>Runs one frame of the given length, with as many fixed steps as fit into it.</summary>
