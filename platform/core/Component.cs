@@ -69,34 +69,42 @@ public abstract class Component : EngineObject
         routines.Clear();
     }
 
+    /// <summary>Called once, when the object is first shown.</summary>
     protected virtual void OnCreate()
     {
     }
 
+    /// <summary>Called whenever the component becomes enabled and visible.</summary>
     protected virtual void OnEnable()
     {
     }
 
+    /// <summary>Called once, before the first event or step of a frame.</summary>
     protected virtual void OnStart()
     {
     }
 
+    /// <summary>Called in each frame before <see cref="OnFrame"/>, except during pauses.</summary>
     protected virtual void OnFixedStep()
     {
     }
 
+    /// <summary>Called in each frame.</summary>
     protected virtual void OnFrame()
     {
     }
 
+    /// <summary>Called in each frame, after <see cref="OnFrame"/> and the routines of all components.</summary>
     protected virtual void OnLateFrame()
     {
     }
 
+    /// <summary>Called whenever the component becomes disabled or hidden.</summary>
     protected virtual void OnDisable()
     {
     }
 
+    /// <summary>Called when the component is destroyed.</summary>
     protected virtual void OnEnd()
     {
     }

@@ -17,6 +17,7 @@ static class ValueKinds
             return ValueKind.Event;
         if (GetItemType(type) is { } item)
             return GetKind(item) == ValueKind.Other ? ValueKind.Other : ValueKind.List;
+        // .NET structs, such as vectors, are plain values.
         if (type.Namespace?.StartsWith("System", StringComparison.Ordinal) == true)
             return type.IsValueType ? ValueKind.Plain : ValueKind.Other;
         bool canCreate = type.IsValueType || type.GetConstructor(Type.EmptyTypes) != null;

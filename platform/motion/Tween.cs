@@ -113,12 +113,12 @@ public abstract class Tween : Component
 
     void ApplyTime()
     {
-        double runs = Duration > 0 ? Math.Max(0, time - Delay) / Duration : 1;
+        double cycles = Duration > 0 ? Math.Max(0, time - Delay) / Duration : 1;
         float progress = (float)(Style switch
         {
-            Style.Loop => runs % 1,
-            Style.PingPong => 1 - Math.Abs((runs % 2) - 1),
-            _ => Math.Min(runs, 1),
+            Style.Loop => cycles % 1,
+            Style.PingPong => 1 - Math.Abs((cycles % 2) - 1),
+            _ => Math.Min(cycles, 1),
         });
         Apply(Ease(progress));
     }

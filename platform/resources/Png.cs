@@ -129,7 +129,10 @@ sealed class Png
                 break;
             case AverageFilter:
                 for (int i = 0; i < row.Length; i++)
-                    row[i] += (byte)(((i < channels ? 0 : row[i - channels]) + above[i]) >> 1);
+                {
+                    int left = i < channels ? 0 : row[i - channels];
+                    row[i] += (byte)((left + above[i]) >> 1);
+                }
                 break;
             case PaethFilter when channels == 4 && Vector128.IsHardwareAccelerated:
                 UnfilterPaeth(MemoryMarshal.Cast<byte, uint>(row), MemoryMarshal.Cast<byte, uint>(above));
