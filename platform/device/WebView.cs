@@ -195,7 +195,7 @@ public sealed class WebView : Component
             if (previousPart != null)
                 y -= GetGap(previousPart, block.Part);
             item.Position = new Vector3(PageMargin - (width / 2f), y, 0);
-            y -= Fit(block, item, width - (2 * PageMargin));
+            y -= FitBlock(block, item, width - (2 * PageMargin));
             previousPart = block.Part;
         }
         return (int)(PageMargin - y);
@@ -210,7 +210,7 @@ public sealed class WebView : Component
     }
 
     /// <summary>Sets the size of a block and returns its height.</summary>
-    static int Fit(PageBlock block, SceneObject item, int width)
+    static int FitBlock(PageBlock block, SceneObject item, int width)
     {
         var widget = item.Get<Widget>();
         switch (widget)

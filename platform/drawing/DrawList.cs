@@ -50,7 +50,7 @@ static class DrawList
         {
             orderChanged = false;
             appearanceChanged = true;
-            Build();
+            BuildOrder();
         }
         if (appearanceChanged)
         {
@@ -59,7 +59,7 @@ static class DrawList
         }
     }
 
-    static void Build()
+    static void BuildOrder()
     {
         Nodes.Clear();
         WidgetList.Clear();
@@ -70,14 +70,14 @@ static class DrawList
             SceneCameras.Clear();
             UnassignedEntries.Clear();
             foreach (var root in scene.RootList)
-                Visit(root, parent: -1, parentPanel: null, isParentFading: false);
+                AddObject(root, parent: -1, parentPanel: null, isParentFading: false);
             foreach (var camera in SceneCameras)
             {
                 camera.Rank = CameraList.Count;
                 CameraList.Add(camera);
             }
             foreach (var entry in UnassignedEntries)
-                Assign(entry);
+                AssignToCameras(entry);
         }
         CameraList.Sort(CameraOrder);
         for (int i = 0; i < CameraList.Count; i++)
@@ -87,7 +87,7 @@ static class DrawList
     }
 
     /// <summary>Adds an object and its children to the lists, unless they are invisible.</summary>
-    static void Visit(SceneObject item, int parent, Panel? parentPanel, bool isParentFading)
+    static void AddObject(SceneObject item, int parent, Panel? parentPanel, bool isParentFading)
     {
         // Hidden objects stay visible while they or their parents fade out.
         bool isFading = !item.IsShown && (item.Afterimage is not null || (isParentFading && item.Active));
@@ -126,11 +126,11 @@ static class DrawList
             UnassignedEntries[i] = UnassignedEntries[i] with { Panel = closestPanel };
         Nodes.Add(new Node { Parent = parent, Panel = ownPanel, Widget = firstWidget, Afterimage = item.Afterimage });
         foreach (var child in item.ChildList)
-            Visit(child, node, closestPanel, isFading);
+            AddObject(child, node, closestPanel, isFading);
     }
 
     /// <summary>Adds a widget or collider to the drawing order of each camera that draws its layer.</summary>
-    static void Assign(UnassignedEntry entry)
+    static void AssignToCameras(UnassignedEntry entry)
     {
         string layer = entry.Component.Self.Layer;
         foreach (var camera in SceneCameras)

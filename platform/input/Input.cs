@@ -210,6 +210,7 @@ public static class Input
 
     static bool TryBeginTouch(InputEvent inputEvent, int index)
     {
+        // If the previous touch has ended in this frame, wait until it is removed.
         if (index >= 0)
             return ActiveTouches[index].Phase is not (TouchPhase.Ended or TouchPhase.Canceled);
         ActiveTouches.Add(new Touch(inputEvent.Touch, TouchPhase.Began, inputEvent.Position, Vector2.Zero));
@@ -234,6 +235,7 @@ public static class Input
     static bool TryEndTouch(InputEvent inputEvent, int index)
     {
         var touch = ActiveTouches[index];
+        // Each touch lasts at least one frame.
         if (touch.Phase == TouchPhase.Began)
             return false;
         bool isCanceled = inputEvent.Kind == InputKind.Cancel;

@@ -20,7 +20,7 @@ public static class MotionSensor
         get
         {
             if (lastReadFrame != Clock.Frame)
-                Read();
+                ReadSensor();
             return acceleration;
         }
     }
@@ -35,7 +35,7 @@ public static class MotionSensor
         Source = null;
     }
 
-    static void Read()
+    static void ReadSensor()
     {
         lastReadFrame = Clock.Frame;
         if (Source == null && Device.HasWindow)

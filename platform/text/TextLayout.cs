@@ -152,9 +152,9 @@ sealed class TextLayout
         return width;
     }
 
-    bool EndsPhrase(int cell) => Phrase.EndsBetween(CodepointAt(cell - 2), CodepointAt(cell - 1), CodepointAt(cell), CodepointAt(cell + 1));
+    bool EndsPhrase(int cell) => Phrase.EndsBetween(GetCodepoint(cell - 2), GetCodepoint(cell - 1), GetCodepoint(cell), GetCodepoint(cell + 1));
 
-    int CodepointAt(int cell) => cell >= 0 && cell < cells.Count ? cells[cell].Codepoint : 0;
+    int GetCodepoint(int cell) => cell >= 0 && cell < cells.Count ? cells[cell].Codepoint : 0;
 
     static bool CanBreak(int before, int after)
     {
@@ -164,10 +164,10 @@ sealed class TextLayout
         bool isInsideWord = before < FirstJapanese && after < FirstJapanese && after != ' ';
         // Keep a number and the word after it together, as in "15こ".
         bool isAfterDigit = before is >= '0' and <= '9';
-        return !isInsideWord && !isAfterDigit && !Has(NotAtLineStart, after) && !Has(NotAtLineEnd, before);
+        return !isInsideWord && !isAfterDigit && !Contains(NotAtLineStart, after) && !Contains(NotAtLineEnd, before);
     }
 
-    static bool Has(string set, int codepoint) =>
+    static bool Contains(string set, int codepoint) =>
         codepoint <= char.MaxValue && set.Contains((char)codepoint, StringComparison.Ordinal);
 
     void ReadCells(string text, bool markup, int weight, int caret)
@@ -208,28 +208,28 @@ sealed class TextLayout
     }
 
     /// <summary>Reads the color tag at an index. Returns its length, or 0 if the bracket is ordinary text.</summary>
-    static int ReadTag(string text, int at, Stack<Color> tints)
+    static int ReadTag(string text, int index, Stack<Color> tints)
     {
         const int TintLength = 8;
-        if (string.CompareOrdinal(text, at, "[-]", 0, 3) == 0)
+        if (string.CompareOrdinal(text, index, "[-]", 0, 3) == 0)
         {
             tints.TryPop(out _);
             return 3;
         }
-        if (at + TintLength <= text.Length && text[at + TintLength - 1] == ']'
-            && int.TryParse(text.AsSpan(at + 1, 6), NumberStyles.AllowHexSpecifier, null, out int rgb))
+        if (index + TintLength <= text.Length && text[index + TintLength - 1] == ']'
+            && int.TryParse(text.AsSpan(index + 1, 6), NumberStyles.AllowHexSpecifier, null, out int rgb))
         {
             tints.Push(new Color((rgb >> 16) / 255f, (rgb >> 8 & 255) / 255f, (rgb & 255) / 255f));
             return TintLength;
         }
-        int end = text.IndexOf(']', at);
+        int end = text.IndexOf(']', index);
         if (end < 0)
             return 0;
-        string name = text[(at + 1)..end];
+        string name = text[(index + 1)..end];
         if (!ColorNames.Contains(name))
             return 0;
         tints.Push(Color.Named(name));
-        return end + 1 - at;
+        return end + 1 - index;
     }
 
     readonly record struct Cell(int Codepoint, FontGlyph? Glyph, float Advance, Color Tint, int Index, bool Caret)

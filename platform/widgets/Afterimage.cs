@@ -13,8 +13,8 @@ public sealed class Afterimage : Component
     static readonly List<Afterimage> Fading = [];
 
     int firstFrame;
-    float time;
-    Vector3 scale;
+    float fadeTime;
+    Vector3 originalScale;
 
     /// <summary>
     /// How much the object shrinks, as a fraction of its size. Use 0 if it fills the screen. Otherwise, its edges
@@ -22,7 +22,7 @@ public sealed class Afterimage : Component
     /// </summary>
     public float Shrinks { get; set; } = 0.08f;
 
-    internal float Alpha => 1 - (time * time / (Duration * Duration));
+    internal float Alpha => 1 - (fadeTime * fadeTime / (Duration * Duration));
 
     /// <summary>Updates all objects that are fading out. As they are hidden, they get no frame events.</summary>
     internal static void Run()
@@ -44,18 +44,18 @@ public sealed class Afterimage : Component
         // Don't fade out an object that was shown and hidden in the same frame, because it was never visible.
         if (Self.Active || firstFrame == Clock.Frame)
             return;
-        time = 0;
-        scale = Self.Scale;
+        fadeTime = 0;
+        originalScale = Self.Scale;
         Self.Afterimage = this;
         Fading.Add(this);
     }
 
     void Fade()
     {
-        time += Clock.UnscaledDelta;
-        Self.Scale = scale * (1 - (Shrinks * (1 - Alpha)));
+        fadeTime += Clock.UnscaledDelta;
+        Self.Scale = originalScale * (1 - (Shrinks * (1 - Alpha)));
         DrawList.InvalidateAppearance();
-        if (time >= Duration)
+        if (fadeTime >= Duration)
             Finish();
     }
 
@@ -63,7 +63,7 @@ public sealed class Afterimage : Component
     {
         if (!Fading.Remove(this))
             return;
-        Self.Scale = scale;
+        Self.Scale = originalScale;
         Self.Afterimage = null;
         DrawList.InvalidateOrder();
     }

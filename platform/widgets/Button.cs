@@ -51,14 +51,14 @@ public sealed class Button : Component
         }
     }
 
-    internal void SetPressed(bool on)
+    internal void SetPressed(bool isPressed)
     {
-        if (pressed == on)
+        if (pressed == isPressed)
             return;
-        pressed = on;
+        pressed = isPressed;
         var sprite = Get<Sprite>();
         if (sprite != null)
-            sprite.Pressed = on;
+            sprite.Pressed = isPressed;
         Apply();
     }
 

@@ -143,7 +143,7 @@ public sealed class TextInput : Component
 
     void Apply(TextEdit edit)
     {
-        int at = Caret;
+        int index = Caret;
         string text = Text;
         switch (edit.Key)
         {
@@ -154,18 +154,18 @@ public sealed class TextInput : Component
                 wasEdited = true;
                 Unfocus();
                 break;
-            case Key.Backspace when at > 0:
-                int before = at - GetCharLength(text, at, back: true);
-                SetText(text.Remove(before, at - before), before);
+            case Key.Backspace when index > 0:
+                int before = index - GetCharLength(text, index, back: true);
+                SetText(text.Remove(before, index - before), before);
                 break;
-            case Key.Delete when at < text.Length:
-                SetText(text.Remove(at, GetCharLength(text, at, back: false)), at);
+            case Key.Delete when index < text.Length:
+                SetText(text.Remove(index, GetCharLength(text, index, back: false)), index);
                 break;
-            case Key.Left when at > 0:
-                caret = at - GetCharLength(text, at, back: true);
+            case Key.Left when index > 0:
+                caret = index - GetCharLength(text, index, back: true);
                 break;
-            case Key.Right when at < text.Length:
-                caret = at + GetCharLength(text, at, back: false);
+            case Key.Right when index < text.Length:
+                caret = index + GetCharLength(text, index, back: false);
                 break;
             case Key.Home:
                 caret = 0;
@@ -184,15 +184,15 @@ public sealed class TextInput : Component
     void Insert(string typed)
     {
         var accepted = new StringBuilder();
-        int room = Limit > 0 ? Limit - Text.EnumerateRunes().Count() : int.MaxValue;
+        int remainingLength = Limit > 0 ? Limit - Text.EnumerateRunes().Count() : int.MaxValue;
         foreach (var rune in (typed ?? "").EnumerateRunes())
         {
             var character = Digits ? ToHalfWidthDigit(rune) : rune;
             bool isAllowed = !Digits || character.Value is >= '0' and <= '9';
-            if (room > 0 && isAllowed && CanDisplay(character))
+            if (remainingLength > 0 && isAllowed && CanDisplay(character))
             {
                 accepted.Append(character);
-                room--;
+                remainingLength--;
             }
         }
         if (accepted.Length > 0)

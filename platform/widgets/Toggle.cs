@@ -16,11 +16,11 @@ public sealed class Toggle : Component
         get => value;
         set
         {
-            Switch(value);
+            SetOwnValue(value);
             if (value)
             {
                 foreach (var other in GetOthersInGroup())
-                    other.Switch(false);
+                    other.SetOwnValue(false);
             }
         }
     }
@@ -52,9 +52,9 @@ public sealed class Toggle : Component
 
     protected override void OnCreate() => ShowMark();
 
-    void Switch(bool on)
+    void SetOwnValue(bool isOn)
     {
-        value = on;
+        value = isOn;
         ShowMark();
     }
 

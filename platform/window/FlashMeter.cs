@@ -28,7 +28,7 @@ sealed class FlashMeter
     RenderTarget2D? downscaled;
     SpriteBatch? batch;
 
-    internal void Update(Texture2D picture, double time)
+    internal void Measure(Texture2D picture, double time)
     {
         var device = picture.GraphicsDevice;
         downscaled ??= new RenderTarget2D(device, Columns << MipLevel, Rows << MipLevel, true, SurfaceFormat.Color, DepthFormat.None);

@@ -113,7 +113,7 @@ sealed class GameWindow : Game
         // Measure the previous frame now, before drawing the next one. Afterward would be too late, because the meter
         // leaves the window black.
         if (hasNewImage)
-            flashMeter?.Update(painter.LastFrame, Clock.Real);
+            flashMeter?.Measure(painter.LastFrame, Clock.Real);
         // MonoGame uses the window's size in units, which is too small on high-DPI displays.
         Sdl.GetWindowPixels(Window.Handle, out int width, out int height);
         var target = GraphicsDevice.PresentationParameters;

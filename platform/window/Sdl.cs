@@ -172,13 +172,13 @@ static unsafe partial class Sdl
     private static partial int GetWindowDisplayIndex(nint window);
 
     [LibraryImport(Library, EntryPoint = "SDL_GetDisplayUsableBounds")]
-    private static partial int GetDisplayUsableBounds(int display, out Area room);
+    private static partial int GetDisplayUsableBounds(int display, out Area area);
 
     [LibraryImport(Library, EntryPoint = "SDL_InitSubSystem")]
-    private static partial int InitSubSystem(uint parts);
+    private static partial int InitSubSystem(uint subsystems);
 
     [LibraryImport(Library, EntryPoint = "SDL_QuitSubSystem")]
-    private static partial void QuitSubSystem(uint parts);
+    private static partial void QuitSubSystem(uint subsystems);
 
     [LibraryImport(Library, EntryPoint = "SDL_GetClipboardText")]
     private static partial nint GetClipboardText();
