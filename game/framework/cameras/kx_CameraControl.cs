@@ -17,7 +17,7 @@ public partial class kx_CameraControl : Component
     /// <summary>Camera position relative to the target, indexed by mode. Null for free movement.</summary>
     static readonly Vector3?[] ModeOffsets = [null, new(0, 2, -10), new(10, 5, 0), new(-10, 5, 0), new(0, 8, -10), new(0, 20, -40)];
 
-    /// <summary>Speed for keys, in units or degrees per frame. Also scales drags.</summary>
+    /// <summary>Speed of movements with keys, in units or degrees per frame. Also scales drags.</summary>
     public float m_speed = 1;
 
     public SceneObject m_target;

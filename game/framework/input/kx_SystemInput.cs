@@ -37,7 +37,7 @@ public abstract class kx_SystemInput : Component
     public Rotation DirRotation;
 
     /// <summary>
-    /// A touch that jumps at least this far within one frame is ignored. In fractions of the screen width. 0 turns this
+    /// Touches that jump at least this far within one frame are ignored. In fractions of the screen width. 0 turns this
     /// off.
     /// </summary>
     public float IgnoreDistanceRate;

@@ -164,7 +164,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
             SetFlick(m_slide_past, lastSlideLength);
         if (m_slide != TouchDir.NONE)
         {
-            // A flick has no steps, so it isn't detected again in the next frame.
+            // A flick has no steps. This also prevents it from being detected again in the next frame.
             m_slide_past = m_slide;
             m_slide_count_past = m_slide_count;
         }

@@ -76,7 +76,7 @@ public class kx_ObjectRolling : Component
 
     public float GetRoughDegree() => m_rough_degree;
 
-    /// <param name="speed">Positive if the angle is approached from below, otherwise from above.</param>
+    /// <param name="speed">Positive if the object rotates toward the angle from below, negative if from above.</param>
     public bool CheckRoughDegreeArrive(float angle, float speed)
     {
         angle = FixableDegree(angle);
@@ -91,7 +91,7 @@ public class kx_ObjectRolling : Component
 
     public void FixableRoughDegree() => m_rough_degree = FixableDegree(m_rough_degree);
 
-    /// <summary>Wraps an angle into the range from 0 to 360. It must be less than one turn outside.</summary>
+    /// <summary>Wraps an angle from −360 to 720 degrees into the range from 0 to 360.</summary>
     public static float FixableDegree(float deg)
     {
         if (deg >= 360)
@@ -99,7 +99,7 @@ public class kx_ObjectRolling : Component
         return deg < 0 ? deg + 360 : deg;
     }
 
-    /// <summary>Uses the first axis whose angle isn't a multiple of 0.9 degrees.</summary>
+    /// <summary>Sets the angle from the first axis that isn't rotated by a multiple of 0.9 degrees.</summary>
     void InitRoughDegree()
     {
         var angles = Self.Angles;

@@ -32,7 +32,7 @@ static class RoomList
     /// <summary>Adds this game's room to the list until <see cref="Reset"/> is called.</summary>
     internal static void Register(string type, string name, string comment, bool nat)
     {
-        // Update sends the room because the number of players differs.
+        // With 0 players, Update detects a change and sends the room to the server.
         ownRoom = new RoomEntry(
             type, name, comment, PeerNetwork.Guid, Players: 0, PeerNetwork.PlayerLimit, PeerNetwork.LocalAddress, nat);
         Update();

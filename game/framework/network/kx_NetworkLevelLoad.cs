@@ -61,7 +61,7 @@ public class kx_NetworkLevelLoad : Component
     }
 
     /// <summary>Loads a scene on all machines.</summary>
-    /// <param name="add">Added to the number of scene changes.</param>
+    /// <param name="add">Number to add to the count of scene changes.</param>
     public static void CallLoadLevel(string level, int add) => RemoteCalls.CallAll(nameof(LoadLevel), level, m_last_level_prefix + add);
 
     /// <summary>Loads a scene on the machine of a guest who joined late.</summary>

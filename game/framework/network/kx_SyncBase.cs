@@ -221,7 +221,7 @@ public partial class kx_SyncBase : Component
         int seated = m_room.seat_user[seat];
         if (seated >= 0 && seated != user)
             return;
-        // SetSeatUser recognizes this player's own seat by seat_reserve. Update it, because this player may have
+        // SetSeatUser uses seat_reserve to recognize this player's own seat. Update it, because this player may have
         // requested several seats in a row, or lost the requested seat to someone else.
         if (m_mine.net.enable && user == m_mine.net.user)
             m_room.seat_reserve = seat;

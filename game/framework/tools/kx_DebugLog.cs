@@ -1,7 +1,7 @@
 namespace Velmira;
 
 /// <summary>
-/// Accepts log messages for debugging single screens and discards them, so the calls can stay in the code.
+/// A disabled log for debugging single screens. It discards all messages, so that the calls can stay in the code.
 /// </summary>
 public class kx_DebugLog : Component
 {

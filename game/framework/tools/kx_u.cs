@@ -108,7 +108,7 @@ public static class kx_u
     public static void GetTimeString(out string text, int sec) => text = $"{sec / 60:d2} : {sec % 60:d2}";
 
     /// <param name="time_stop">
-    /// Whether to stop the game clock too. It resumes in the next <see cref="UpdatePause"/>.
+    /// Whether to stop or restart the game clock too. It restarts in the next <see cref="UpdatePause"/>.
     /// </param>
     public static void SetPause(bool pause, bool time_stop = false)
     {

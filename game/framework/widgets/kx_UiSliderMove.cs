@@ -172,6 +172,7 @@ public class kx_UiSliderMove : Component
     }
 
     /// <param name="frames">Reduced if the list ends early, increased for a strong flick.</param>
+    /// <param name="flick">The movement of the flick in pixels.</param>
     public Vector2 GetThrowAim(Vector2 flick, ref int frames)
     {
         float power = GetThrowPower(GetScrollDistance(new Vector3(flick, 0)));
