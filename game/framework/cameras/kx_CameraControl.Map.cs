@@ -18,7 +18,7 @@ public partial class kx_CameraControl
     static readonly Vector2[] TapDirections =
         [new(0, 1), new(1, 1), new(1, 0), new(1, -1), new(0, -1), new(-1, -1), new(-1, 0), new(-1, 1)];
 
-    /// <summary>Change of the desired view size in each frame with a pinch.</summary>
+    /// <summary>Amount by which a pinch changes the desired view size per frame.</summary>
     public float m_speed_pinch = 1;
 
     /// <summary>Speed at which the view size approaches the desired one, in units per frame.</summary>

@@ -23,11 +23,11 @@ public partial class kx_CameraControl : Component
     public SceneObject m_target;
     public int m_mode_default = MODE_NORMAL;
 
-    /// <summary>
-    /// Offsets from the target in follow mode, if the target has a parent. The first one is set in the scene file, the
-    /// second one by code.
-    /// </summary>
-    public Vector3 m_target_offset_fixed, m_target_offset;
+    /// <summary>Offset from the target in follow mode. Only used if the target has a parent.</summary>
+    public Vector3 m_target_offset_fixed;
+
+    /// <summary>Added to <see cref="m_target_offset_fixed"/>. Set by code.</summary>
+    public Vector3 m_target_offset;
 
     kx_SystemPad m_pad;
     kx_ObjectMove m_move;
@@ -94,7 +94,7 @@ public partial class kx_CameraControl : Component
 
     public bool GetControlEnable() => m_ctrl_enable;
 
-    /// <summary>Also moves the object "CameraOutFollow", if there is one.</summary>
+    /// <summary>Sets the position of the camera and of the object "CameraOutFollow", if there is one.</summary>
     public void SetPositionFollow(Vector3 pos)
     {
         Self.Position = pos;

@@ -64,8 +64,11 @@ public class kx_SystemTouchSlide : kx_SystemInput
     int m_slide_frame, m_slide_count, m_slide_count_past;
     int m_flick_frame, m_press_frame;
 
-    /// <summary>Start of the slide, and most recent position of the touch.</summary>
-    Vector2 m_slide_pos, m_touch_rest;
+    /// <summary>Start of the slide.</summary>
+    Vector2 m_slide_pos;
+
+    /// <summary>The most recent position of the touch.</summary>
+    Vector2 m_touch_rest;
     bool m_flick, m_flick_st;
 
     Tap m_tap;
@@ -238,6 +241,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
         {
             m_tap_delta_pos += touch.Delta;
         }
+        // Ignore touches that began outside the area.
         if (m_tap_frame > 0)
             m_tap_frame++;
     }

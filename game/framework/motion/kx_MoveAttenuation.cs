@@ -36,6 +36,7 @@ public class kx_MoveAttenuation : Component
             return;
         float passed = kx_ManageFps.GetPassedFrame();
         var position = MovedObject.Position;
+        // A fixed step can span several steps of the move, each with its own speed.
         while (passed > 0 && m_play)
         {
             float frames = Math.Min(m_frame, passed);
@@ -51,7 +52,7 @@ public class kx_MoveAttenuation : Component
         MovedObject.Position = m_play ? position : m_aim;
     }
 
-    /// <summary>Keeps the current z coordinate.</summary>
+    /// <summary>Moves to a position at the current z coordinate.</summary>
     public void Play(Vector2 aim, int frame) => Play(new Vector3(aim, MovedObject.Position.Z), frame);
 
     public void Play(Vector3 aim, int frame)

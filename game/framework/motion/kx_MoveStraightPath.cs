@@ -74,7 +74,7 @@ public class kx_MoveStraightPath : Component
         m_move_stop_sec = m_move_wait_sec > 0 ? Clock.Real - m_move_wait_time : 0;
     }
 
-    /// <summary>Resumes from where it was stopped.</summary>
+    /// <summary>Continues from where the object was stopped.</summary>
     public void Restart()
     {
         if (m_move_stop_sec <= 0)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Keeps its object at a fixed offset from another one.</summary>
+/// <summary>Keeps its object at a fixed offset from another object.</summary>
 public class kx_ObjectFollow : Component
 {
     public SceneObject m_target;

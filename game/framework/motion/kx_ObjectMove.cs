@@ -44,7 +44,7 @@ public class kx_ObjectMove : Component
             Self.Position = aim;
     }
 
-    /// <summary>Uses the z coordinate of the default position.</summary>
+    /// <summary>Moves to a position at the default z coordinate.</summary>
     public void Move(Vector2 aim) => Move(aim, DEFAULT_FRAME);
 
     public void Move(Vector2 aim, int frame) => Move(new Vector3(aim, m_default.Z), frame);

@@ -23,10 +23,11 @@ public partial class kx_ConnectGuiMasterServer
 
     public static int m_auto_retry;
 
-    /// <summary>
-    /// Time of the last attempt, and time when the room list was requested or a room was joined. 0 if never.
-    /// </summary>
-    static double m_auto_wait_time, m_auto_connect_wait_time;
+    /// <summary>Time of the last attempt. 0 if there was none.</summary>
+    static double m_auto_wait_time;
+
+    /// <summary>Time when the room list was requested or a room was joined. 0 if neither has happened yet.</summary>
+    static double m_auto_connect_wait_time;
 
     /// <summary>Duration of the search so far, in seconds.</summary>
     static double m_auto_wait_sec;

@@ -22,7 +22,7 @@ public partial class kx_ConnectGuiMasterServer : Component
     /// <summary>Guid of the host whose room this game has joined. "" if this game opened the room.</summary>
     public static string m_auto_host_guid = "";
 
-    /// <summary>Address and port of the room list. If the address is empty, the one in the settings is used.</summary>
+    /// <summary>Address of the room list server. "" to use the address and port in the settings.</summary>
     public string m_ip_addr = "";
 
     public int m_port = 23466;

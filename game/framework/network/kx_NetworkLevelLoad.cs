@@ -11,8 +11,11 @@ public class kx_NetworkLevelLoad : Component
     /// <summary>In seconds.</summary>
     const float FadeTime = 0.5f;
 
-    /// <summary>Whether a scene was selected, and whether it is loaded or loading.</summary>
-    public static bool m_level_select, m_level_load;
+    /// <summary>Whether a scene was selected.</summary>
+    public static bool m_level_select;
+
+    /// <summary>Whether the selected scene is loaded or loading.</summary>
+    public static bool m_level_load;
 
     /// <summary>Number of scene changes in the room so far.</summary>
     static int m_last_level_prefix;

@@ -48,10 +48,10 @@ public static partial class kx_NetworkUserData
         public bool exist;
         public bool keep;
 
-        /// <summary>
-        /// The most recent message and action, even if already read. They are also sent to players who join late.
-        /// </summary>
+        /// <summary>The most recent message, even if already read. It is also sent to players who join late.</summary>
         internal string LastMessage = "";
+
+        /// <summary>The most recent action, even if already read. It is also sent to players who join late.</summary>
         internal (int Action, int Param, Vector3 Pos) LastAction;
 
         public void Reset()

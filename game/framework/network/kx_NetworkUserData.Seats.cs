@@ -14,11 +14,14 @@ public static partial class kx_NetworkUserData
         /// <summary>Time sent by the host, in seconds.</summary>
         public float time;
 
-        /// <summary>
-        /// Whether anything changed at the table, whether that change was forced, and whether a seat was taken. Must be
-        /// reset by the code that displays the table.
-        /// </summary>
-        public bool seat_update, reset_update, reserve_update;
+        /// <summary>Whether anything changed at the table. Reset by the code that displays the table.</summary>
+        public bool seat_update;
+
+        /// <summary>Whether the most recent change at the table was forced.</summary>
+        public bool reset_update;
+
+        /// <summary>Whether a seat was taken. Reset by the code that displays the table.</summary>
+        public bool reserve_update;
 
         public void Reset()
         {

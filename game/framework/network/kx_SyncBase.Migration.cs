@@ -10,8 +10,11 @@ public partial class kx_SyncBase
     /// <summary>Comment in the room list for a room that continues with a new host.</summary>
     public const string MIG_SERVER_GROUP = "migration";
 
-    /// <summary>Seconds that the new host waits for the guests, and that the guests search for the new host.</summary>
-    const double HostTimeout = 20, GuestTimeout = 15;
+    /// <summary>Seconds that the new host waits for the guests.</summary>
+    const double HostTimeout = 20;
+
+    /// <summary>Seconds that the guests search for the new host.</summary>
+    const double GuestTimeout = 15;
 
     /// <summary>Seconds between checks of the room list.</summary>
     const double RoomListInterval = 0.5;
@@ -29,8 +32,11 @@ public partial class kx_SyncBase
     /// <summary>Guid of the new host.</summary>
     static string m_mig_guid = "";
 
-    /// <summary>Time when the new host was chosen, and time when the room list was last checked.</summary>
-    static double m_mig_time, roomListTime;
+    /// <summary>Time when the new host was chosen.</summary>
+    static double m_mig_time;
+
+    /// <summary>Time when the room list was last checked.</summary>
+    static double roomListTime;
 
     /// <summary>Number of connected players without the host.</summary>
     static int GuestCount => m_personal.Skip(FirstGuestSlot).Count(static player => player.net.enable);

@@ -127,12 +127,12 @@ public partial class kx_SyncBase : Component
     /// </summary>
     static void CheckConnections()
     {
-        int missing = Array.FindIndex(
+        int missingSlot = Array.FindIndex(
             m_personal, FirstGuestSlot, static player => player.net.enable && !PeerNetwork.Guests.Contains(player.net.guid));
-        if (missing >= 0)
+        if (missingSlot >= 0)
         {
-            kx_u.PRINT($"CallSendPersonalDis  m_client_dis = {missing}");
-            RemoteCalls.CallAll(nameof(SendPersonalDis), missing);
+            kx_u.PRINT($"CallSendPersonalDis  m_client_dis = {missingSlot}");
+            RemoteCalls.CallAll(nameof(SendPersonalDis), missingSlot);
             return;
         }
         string? newGuest = FindNewGuest();
@@ -180,8 +180,9 @@ public partial class kx_SyncBase : Component
             var player = m_personal[slot];
             if (player.LastMessage != "")
                 RemoteCalls.CallGuest(guest, nameof(kx_SyncGame.SendMessage), slot, player.LastMessage);
-            if (player.LastAction.Action != 0)
-                RemoteCalls.CallGuest(guest, nameof(kx_SyncGame.SendGameAction), slot, player.LastAction.Action, player.LastAction.Param, player.LastAction.Pos);
+            var (action, param, pos) = player.LastAction;
+            if (action != 0)
+                RemoteCalls.CallGuest(guest, nameof(kx_SyncGame.SendGameAction), slot, action, param, pos);
         }
     }
 

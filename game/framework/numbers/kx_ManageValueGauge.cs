@@ -21,7 +21,7 @@ public class kx_ManageValueGauge : kx_ManageValue
     Action<SceneObject>? m_max_callback;
     int m_max;
 
-    /// <summary>The part of the value that remains after the maximum is reached. −1 if overflow mode is off.</summary>
+    /// <summary>Amount that is left to add after the gauge reaches its maximum. −1 if overflow mode is off.</summary>
     int m_limit_over = -1;
 
     /// <summary>Whether the gauge is stopped. Delays continue.</summary>

@@ -53,7 +53,7 @@ public class kx_ParamLevel
         return done < 1 ? 0 : (float)done / (GetLevelExp(m_level + 1) - begin);
     }
 
-    /// <summary>Also raises the level if there is enough experience.</summary>
+    /// <summary>Adds experience and raises the level if there is enough.</summary>
     public void AddExp(int val)
     {
         m_exp = (int)kx_u.Clampl((long)m_exp + val, 0, GetLevelExp(LEVEL_LIMIT));

@@ -73,12 +73,12 @@ public class kx_SystemFade : Component
 
     public void Fade() => Fade(FadeFrameDefault);
 
-    /// <summary>Covers the screen, or clears it if it is fully covered.</summary>
+    /// <summary>Covers the screen, or reveals it if it is fully covered.</summary>
     public void Fade(int frame) => Fade(m_color.A < 1 ? 1f : 0f, frame);
 
     public void FadeIn() => FadeIn(FadeFrameDefault);
 
-    /// <summary>Clears the screen unless it already is clear.</summary>
+    /// <summary>Reveals the screen unless it is already fully visible.</summary>
     public void FadeIn(int frame)
     {
         if (IsDraw())
@@ -87,7 +87,7 @@ public class kx_SystemFade : Component
 
     public void FadeOut() => FadeOut(FadeFrameDefault);
 
-    /// <summary>Covers the screen if it is completely clear.</summary>
+    /// <summary>Covers the screen if it is fully visible.</summary>
     public void FadeOut(int frame)
     {
         if (m_color.A == 0)

@@ -87,7 +87,7 @@ public static class kx_uo
         return true;
     }
 
-    /// <summary>Clears the screen. Returns false if there is no fade object.</summary>
+    /// <summary>Reveals the screen. Returns false if there is no fade object.</summary>
     public static bool FadeIn()
     {
         var systemFade = GetFade();

@@ -39,7 +39,7 @@ public class DeveloperGui : Component
     {
         var part = Draw(area, ButtonColor, text, size);
         part.Get<Collider>().Enabled = true;
-        return instance!.clickedParts.Contains(part);
+        return GetInstance().clickedParts.Contains(part);
     }
 
     /// <summary>Draws text without a background.</summary>
@@ -47,14 +47,20 @@ public class DeveloperGui : Component
 
     public static void Fill(Rect area, Color color) => Draw(area, color, text: "", size: 0);
 
-    static SceneObject Draw(Rect area, Color? color, string text, int size)
+    static DeveloperGui GetInstance()
     {
         if (instance == null)
         {
             instance = kx_uo.GetInstance<DeveloperGui>("KXR/DeveloperGui");
             instance.Self.Keep();
         }
-        var part = instance.GetNextPart();
+        return instance;
+    }
+
+    /// <param name="color">The background color. Null for no background.</param>
+    static SceneObject Draw(Rect area, Color? color, string text, int size)
+    {
+        var part = GetInstance().GetNextPart();
         part.Name = text;
         part.Position = new Vector3(area.X + area.Width / 2 - Screen.Width / 2, Screen.Height / 2 - area.Y - area.Height / 2, 0);
         part.Get<Collider>().Enabled = false;

@@ -17,7 +17,7 @@ public static class LogHelper
 
     public static void Debug(string fmt, params object[] items) => Debug(string.Format(fmt, items));
 
-    /// <summary>Placeholder 0 is replaced by the object as JSON. The other items follow.</summary>
+    /// <summary>Placeholder 0 stands for the object as JSON, the next ones for the other items.</summary>
     public static void DebugJson(string fmt, object obj, params object[] items) => Debug(fmt, [RecordJson.WriteText(obj), .. items]);
 
     public static void Debug(string message, Exception e)

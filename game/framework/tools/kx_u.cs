@@ -93,7 +93,7 @@ public static class kx_u
         return m_rand_store;
     }
 
-    /// <summary>Returns any integer.</summary>
+    /// <summary>Returns a random number from the whole range of <c>int</c>.</summary>
     public static int Rand()
     {
         int high = Rng.Range(0, 1 << 16), low = Rng.Range(0, 1 << 16);

@@ -102,7 +102,7 @@ public class kx_AnimePattern : Component
 
     public void SetColor(Color color) => picture.Color = color;
 
-    /// <summary>Components range from 0 to 255.</summary>
+    /// <summary>Sets the color from components in the range from 0 to 255.</summary>
     public void SetColor(int r, int g, int b, int a) => SetColor(r / 255f, g / 255f, b / 255f, a / 255f);
 
     public void SetColor(float r, float g, float b, float a) => SetColor(new Color(r, g, b, a));
@@ -163,17 +163,15 @@ public class kx_AnimePattern : Component
     public bool UpdatePattern()
     {
         int next = m_back ? m_pat_num - 1 : m_pat_num + 1;
-        if (next >= m_current.PatternUnit.Count)
+        bool isPastEnd = next >= m_current.PatternUnit.Count;
+        if (isPastEnd && m_current.PlayFormat == kx_AnimePatternData.Type.LOOP)
         {
-            if (m_current.PlayFormat == kx_AnimePatternData.Type.LOOP)
-            {
-                next = 0;
-            }
-            else if (m_current.PlayFormat == kx_AnimePatternData.Type.PINGPONG && m_pat_num >= 1)
-            {
-                m_back = true;
-                next = m_pat_num - 1;
-            }
+            next = 0;
+        }
+        else if (isPastEnd && m_current.PlayFormat == kx_AnimePatternData.Type.PINGPONG && m_pat_num >= 1)
+        {
+            m_back = true;
+            next = m_pat_num - 1;
         }
         if (next < 0 || next >= m_current.PatternUnit.Count)
         {

@@ -14,7 +14,7 @@ public class kx_UiControl
     /// <summary>Returns the direct child with this name, or null.</summary>
     public SceneObject? GetChild(string name) => m_root == null ? null : kx_uo.FindChild(m_root, name, reflexive: false);
 
-    /// <summary>Shows or hides everything inside the root, but not the root itself.</summary>
+    /// <summary>Shows or hides all descendants of the root, but not the root itself.</summary>
     public void SetActive(bool active)
     {
         if (m_root != null)
@@ -118,7 +118,7 @@ public class kx_UiControl
         SetWidgetBrightness(obj.Get<Label>(), val);
     }
 
-    /// <summary>Also changes all active descendants.</summary>
+    /// <summary>Changes the brightness of the object and all its active descendants.</summary>
     public static void SetBrightnessAll(SceneObject obj, float val)
     {
         SetBrightness(obj, val);

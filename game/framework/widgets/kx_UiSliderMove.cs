@@ -25,8 +25,10 @@ public class kx_UiSliderMove : Component
     /// <summary>Number of visible entries and total number of entries.</summary>
     public int ShowCount = 6, ListCount = 12;
 
-    /// <summary>Length of one entry, and additional length of the whole list.</summary>
+    /// <summary>Length of one entry.</summary>
     public int ObjectSize = 150;
+
+    /// <summary>Additional length of the whole list.</summary>
     public float PaddingSize;
 
     public bool ThrowFlick;
@@ -119,6 +121,7 @@ public class kx_UiSliderMove : Component
         bool isHeld = m_pad.CheckPress(kx_SystemPad.PAD_TOUCH) && !IsFlicked();
         if (isHeld && m_throw_flag)
         {
+            // The player has stopped the list while it was moving after a flick.
             SetThrowAfterValue();
             StopThrow();
             m_throw_flag = false;
@@ -171,16 +174,19 @@ public class kx_UiSliderMove : Component
             m_atten.Stop();
     }
 
-    /// <param name="frames">Reduced if the list ends early, increased for a strong flick.</param>
+    /// <summary>Returns the position to which the list moves after a flick.</summary>
     /// <param name="flick">The movement of the flick in pixels.</param>
+    /// <param name="frames">Duration of the movement. Reduced if the list ends early, increased for a strong flick.</param>
     public Vector2 GetThrowAim(Vector2 flick, ref int frames)
     {
         float power = GetThrowPower(GetScrollDistance(new Vector3(flick, 0)));
         float position = GetScrollDistance(Target.Position - m_default_pos);
         float distance = kx_u.Clamp(power, -position, m_max_size - position);
-        if (Math.Abs(distance) < Math.Abs(power))
+        bool reachesEnd = Math.Abs(distance) < Math.Abs(power);
+        bool isStrong = Math.Abs(power) > Math.Abs(ThrowPower);
+        if (reachesEnd)
             frames = Math.Max((int)(frames * distance / power), 1);
-        else if (Math.Abs(power) > Math.Abs(ThrowPower))
+        else if (isStrong)
             frames += (int)(Math.Abs(power / ThrowPower) * ThrowFrameRate * ThrowFrame);
         if (LabelDebug != null)
             LabelDebug.Text = $"v:{flick} p={power} fr={frames}";

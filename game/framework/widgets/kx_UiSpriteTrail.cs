@@ -52,7 +52,7 @@ public abstract class kx_UiSpriteTrail : Component
 
     public void Play(Vector2 pos, Vector2 aim) => Play(pos, aim, MoveSec);
 
-    /// <summary>Ignored if the sprite is already moving.</summary>
+    /// <summary>Starts the movement. Does nothing if the sprite is already moving.</summary>
     public void Play(Vector2 pos, Vector2 aim, float sec)
     {
         if (m_play)
