@@ -64,8 +64,8 @@ public sealed partial class SceneObject
         Search(type, static (o, type) => o.Get(type), scene);
 
     /// <summary>
-    /// Returns the first result of <paramref name="match"/> that isn't null. It gets the key as an argument, so that
-    /// searching doesn't allocate closures.
+    /// Returns the first result of <paramref name="match"/> that isn't null. The key is passed to the function, because
+    /// a lambda that captures variables would allocate memory.
     /// </summary>
     static TResult? Search<TKey, TResult>(TKey key, Func<SceneObject, TKey, TResult?> match, Scene? onlyScene = null)
     {

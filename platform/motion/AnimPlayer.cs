@@ -6,12 +6,15 @@ namespace Platform;
 /// </summary>
 public sealed class AnimPlayer : Component
 {
+    /// <summary>Initial value of <see cref="eventsRaisedUntil"/>, so that events at time 0 are raised, too.</summary>
     const double BeforeStart = -1;
 
     readonly List<BoundClip> boundClips = [];
     BoundClip? boundClip;
     double time;
     double eventsRaisedUntil;
+
+    /// <summary>The frame that shows the time exactly as it was set, without advancing it.</summary>
     int timeSetInFrame;
     bool isStopped;
     bool isTimeChanged;

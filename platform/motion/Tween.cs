@@ -5,7 +5,11 @@ public abstract class Tween : Component
 {
     double time;
     bool isBackward;
+
+    /// <summary>The frame that shows the time exactly as it was set, without advancing it.</summary>
     int timeSetInFrame = -1;
+
+    /// <summary>The frame in which the object was hidden. With the default value, the tween doesn't restart.</summary>
     int hiddenInFrame = int.MaxValue;
 
     public float Duration { get; set; } = 1;

@@ -11,6 +11,7 @@ public static class BundleCache
 
     static readonly Lock StoreLock = new();
 
+    /// <summary>Always true, because the cache needs no preparation.</summary>
     public static bool IsReady => true;
 
     /// <summary>Maximum size of the cache in bytes. The least recently used bundles are deleted first.</summary>
