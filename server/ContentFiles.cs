@@ -15,7 +15,7 @@ sealed class ContentFiles
         ScenarioVersion = ComputeVersion("Scenario", "*");
     }
 
-    /// <summary>Changes with the list of bundles.</summary>
+    /// <summary>A number that changes whenever the list of bundles does.</summary>
     public int BundleVersion { get; }
 
     public int ScenarioVersion { get; }

@@ -3,7 +3,7 @@ using Microsoft.Extensions.Hosting;
 namespace Velmira.Server;
 
 /// <summary>
-/// Keeps the web host from handling Ctrl+C and other shutdown signals. That's up to the game, whose process it runs in.
+/// Keeps the web host from handling Ctrl+C and other shutdown signals. The program that started the server does that.
 /// </summary>
 sealed class EmbeddedHostLifetime : IHostLifetime
 {

@@ -8,7 +8,7 @@ namespace Velmira.Server;
 static class Endpoints
 {
     /// <param name="Request">The request record, whose attribute contains the path.</param>
-    /// <param name="Open">Handles requests that need no session. Null if <paramref name="ForPlayer"/> is set.</param>
+    /// <param name="Open">Handles a request that needs no session. Null if <paramref name="ForPlayer"/> is set.</param>
     public sealed record Call(Type Request, Func<byte[], RequestBaseAnonymous> Read,
         Func<World, RequestBaseAnonymous, ResponseBase>? Open, Func<Player, RequestBaseAnonymous, ResponseBase>? ForPlayer);
 

@@ -7,18 +7,18 @@ using Microsoft.Extensions.Hosting;
 
 namespace Velmira.Server;
 
-/// <summary>The game's own server. It runs in the same process as the game or the tests.</summary>
+/// <summary>The game's server. The game runs it in its own process.</summary>
 public sealed class GameServer : IDisposable
 {
     const int MaxRequestSize = 256 * 1024;
 
     /// <summary>
-    /// Maximum number of connections. Without a password, every connection may be a player. Together with the server's own
-    /// files they must stay below 4096: older systems don't let a process open more, and it would crash.
+    /// Maximum number of connections: those that haven't sent the password, or all of them if the server has no password.
+    /// Older systems limit a process to 4096 connections and open files, so leave some for the files.
     /// </summary>
     const int MaxUntrustedConnections = 100, MaxPlayerConnections = 3000;
 
-    /// <summary>How long to wait for running requests when the game closes.</summary>
+    /// <summary>How long to wait for running requests when the server stops.</summary>
     static readonly TimeSpan ShutdownTimeout = TimeSpan.FromSeconds(1);
 
     readonly WebApplication web;
@@ -71,7 +71,7 @@ public sealed class GameServer : IDisposable
     public void Dispose()
     {
         rooms?.Dispose();
-        // Another program may keep an idle connection open.
+        // Another program may keep an idle connection open, so don't wait forever.
         using (var timeout = new CancellationTokenSource(ShutdownTimeout))
             web.StopAsync(timeout.Token).GetAwaiter().GetResult();
         ((IDisposable)web).Dispose();

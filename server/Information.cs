@@ -6,7 +6,7 @@ using net;
 namespace Velmira.Server;
 
 /// <summary>
-/// Pages about a news item, event, vote or gacha. The gacha rates are computed from the data that is used for drawing cards.
+/// Serves pages about a news item, event, vote or gacha. Gacha draws use the same rates that these pages show.
 /// </summary>
 static class Information
 {

@@ -139,7 +139,7 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
     static FieldInfo[] FindOptionalFields(Type responseType) =>
         [.. responseType.GetFields().Where(field => field.FieldType == typeof(string) || MasterData.IsTable(field))];
 
-    /// <summary>Updates the time in a saved response. The game sets its clock by every response.</summary>
+    /// <summary>Updates the time in a saved response, because the game sets its clock by every response.</summary>
     static byte[] UpdateTime(byte[] response, long now)
     {
         JsonNode json = JsonNode.Parse(response)!;

@@ -10,7 +10,7 @@ public sealed record ServerSettings
     /// <summary>Folder with the subfolders Tables, Pages, Bundles and Scenario.</summary>
     public required string ContentFolder { get; init; }
 
-    /// <summary>0 selects a free port.</summary>
+    /// <summary>The HTTP port. 0 selects a free one.</summary>
     public int Port { get; init; }
 
     /// <summary>Password that every request must contain. If null, any program on this machine can send requests.</summary>

@@ -5,7 +5,7 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>Creates accounts and logs players in. A device proves that it owns an account with the uuid it registered.</summary>
+/// <summary>Creates accounts and logs players in. Each account belongs to one device, which logs in with its uuid.</summary>
 static class Accounts
 {
     const int Done = 1, InvalidName = 2;

@@ -19,7 +19,7 @@ static class LoginBonuses
                 Step(player, bonus);
     }
 
-    /// <summary>Whether the player has received every reward of a login bonus, so there's no point in advertising it.</summary>
+    /// <summary>Whether the player has received every reward of a login bonus and can't receive them again.</summary>
     public static bool IsCompleted(Player player, string id) =>
         player.Master.List.masterLoginBonus.Find(row => row.id == id) is { is_loop: 0 } bonus
         && Days(player, id).GetValueOrDefault(id) >= bonus.bonus_count;
@@ -29,8 +29,8 @@ static class LoginBonuses
         bonus.id.Split('_') is [_, var kind, ..] && int.TryParse(kind, out int number) && number > 2;
 
     /// <summary>
-    /// Returns how many days of each bonus the player has received. Bonuses with fixed dates keep their count, all others
-    /// start over each season.
+    /// Returns the number of rewards that the player has received from each login bonus. Bonuses with fixed dates keep their
+    /// count, all others start over each season.
     /// </summary>
     static Dictionary<string, int> Days(Player player, string id) =>
         player.Master.HasFixedDates(id) ? player.State.LoginBonusDays : player.State.Season.LoginBonusDays;

@@ -9,6 +9,8 @@ static class Transfers
 {
     const int MinPasswordLength = 6, MaxPasswordLength = 12, MaxPasswordAttempts = 10;
     const int HashIterations = 100_000;
+
+    /// <summary>How long a transfer code is valid, in seconds.</summary>
     const long Lifetime = 30 * 86400;
 
     /// <summary>Leaves out 0, O, 1 and I, which are easily confused.</summary>

@@ -77,7 +77,7 @@ static class Users
         return new ResponseUserModifyBirthday { profile = player.Profile };
     }
 
-    /// <summary>Advances the tutorial by one step. Step 0 hands out the starter set that the player has chosen.</summary>
+    /// <summary>Advances the tutorial by one step. Step 0 gives the starter set that the player has chosen.</summary>
     public static ResponseUserModifyStep ModifyStep(Player player, RequestUserModifyStep request)
     {
         ProfileInfo profile = player.Profile;

@@ -14,7 +14,7 @@ static class Favorites
     public static ResponseCardUnfavorite Clear(Player player, RequestCardUnfavorite request) =>
         new() { card = Mark(player, null, [request.cardUid])[0] };
 
-    /// <returns>All cards whose ids were given.</returns>
+    /// <returns>All cards in both lists.</returns>
     public static List<CardInfo> Mark(Player player, List<long>? favorite, List<long>? unfavorite)
     {
         List<CardInfo> marked = [.. (favorite ?? []).Distinct().Select(player.Card)];

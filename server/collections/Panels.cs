@@ -4,7 +4,7 @@ using vosk;
 namespace Velmira.Server;
 
 /// <summary>
-/// Gallery pictures with nine panels and records with sixteen. Stages give panels, and complete collections a reward.
+/// Gallery pictures with nine panels and records with sixteen. Stages give panels, and a complete set gives a reward.
 /// </summary>
 static class Panels
 {

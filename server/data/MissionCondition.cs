@@ -1,6 +1,6 @@
 namespace Velmira.Server;
 
-/// <summary>What a mission counts. The numbers are the values of `condition_type` in the mission table.</summary>
+/// <summary>What a mission counts. The numbers are the values of <c>condition_type</c> in the mission table.</summary>
 enum MissionCondition
 {
     StagesCleared = 1,

@@ -9,8 +9,8 @@ sealed class Play
     public string StageId { get; set; } = "";
 
     /// <summary>
-    /// The season in which the stage was started. Its event gets the points, even if the stage ends after midnight, in the
-    /// next season. Null if an older version of the game saved the player.
+    /// The season in which the stage was started. The points count for this season, even if the next one has begun before the
+    /// stage ends. Null in saves from older versions.
     /// </summary>
     public int? Season { get; set; }
     public List<CardInfo> Team { get; set; } = [];

@@ -95,7 +95,7 @@ sealed class Player
         }
     }
 
-    /// <returns>False if the player can't hold that many. Nothing is added then.</returns>
+    /// <returns>False if there isn't enough room. In that case, nothing is added.</returns>
     public bool AddItem(string itemId, int count)
     {
         if (count > RoomFor(ItemKind.Item, itemId))
@@ -119,7 +119,7 @@ sealed class Player
         return true;
     }
 
-    /// <summary>Adds as many as the player can hold and drops the rest.</summary>
+    /// <summary>Adds as many as there's room for and drops the rest.</summary>
     public void AddUpToLimit(string itemId, int count) => AddItem(itemId, Math.Clamp(count, 0, Math.Max(0, RoomFor(ItemKind.Item, itemId))));
 
     /// <summary>Gives the player a reward, or puts it into the present box if there's no room for it.</summary>
@@ -131,7 +131,7 @@ sealed class Player
     {
         if (reward.Id == "" || reward.Count <= 0 || TryReceive(reward.Type, reward.Id, reward.Count, reward.ConditionId))
             return;
-        // Merge equal presents. Otherwise a player with a full card box could fill the present box without limit.
+        // Merge identical presents. Otherwise a player with a full card box could fill the present box without limit.
         if (State.Presents.Find(waiting => (waiting.itemType, waiting.itemId, waiting.conditionId, waiting.title)
             == (reward.Type, reward.Id, reward.ConditionId, title)) is { } same)
         {
@@ -145,7 +145,7 @@ sealed class Player
         }
     }
 
-    /// <returns>False if there's no room. Nothing is added then.</returns>
+    /// <returns>False if there isn't enough room. In that case, nothing is added.</returns>
     /// <param name="conditionId">
     /// The row of masterPresentCondition with the level and luck of the card; "" for an untrained card.
     /// </param>
@@ -240,7 +240,8 @@ sealed class Player
     }
 
     /// <summary>
-    /// Returns how many more the player can hold. The box size applies to idols and to material cards separately.
+    /// Returns how many more of an item or card the player has room for. Idols and material cards have separate boxes of the
+    /// same size.
     /// </summary>
     public int RoomFor(int itemType, string itemId) => itemType switch
     {

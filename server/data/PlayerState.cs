@@ -4,7 +4,7 @@ namespace Velmira.Server;
 
 /// <summary>
 /// Everything that a player owns and has done. Stored as JSON. Don't rename properties, and give new ones a sensible default:
-/// saves of older versions don't contain them.
+/// saves from older versions don't contain them.
 /// </summary>
 sealed class PlayerState
 {
@@ -61,7 +61,7 @@ sealed class PlayerState
     public Dictionary<string, int> GachaDraws { get; set; } = [];
     public Dictionary<string, int> GachaDrawsToday { get; set; } = [];
 
-    /// <summary>How often the player has bought each set and purchase bonus that has no closing time.</summary>
+    /// <summary>Number of purchases of each set and purchase bonus without a closing time.</summary>
     public Dictionary<string, int> Purchases { get; set; } = [];
 
     public Dictionary<long, Friendship> Friends { get; set; } = [];

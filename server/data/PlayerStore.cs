@@ -12,8 +12,8 @@ namespace Velmira.Server;
 sealed class PlayerStore : IDisposable
 {
     /// <summary>
-    /// Number of responses stored per player. A player may have several clients open, so a request can be repeated after many
-    /// others have been answered.
+    /// Number of responses stored per player. If a player has several clients open, a request may be repeated after many
+    /// others.
     /// </summary>
     const int MaxAnswers = 64;
 
@@ -30,8 +30,8 @@ sealed class PlayerStore : IDisposable
     const int IoErrorCorruptFs = SQLitePCL.raw.SQLITE_IOERR | 33 << 8;
 
     /// <summary>
-    /// The file header contains the save format's version twice, in the upper and lower 16 bits, so a damaged byte can't be
-    /// mistaken for a newer version.
+    /// The file header contains the save format's version twice, in the upper and lower 16 bits. That way, a corrupted byte
+    /// isn't mistaken for a newer version.
     /// </summary>
     const int BothHalves = 0x10001, Form = PlayerState.Form * BothHalves;
 
@@ -128,8 +128,8 @@ sealed class PlayerStore : IDisposable
     }
 
     /// <summary>
-    /// Makes a new backup if the last one is too old. Without this, a damaged page could cost new players, and anyone who
-    /// never closes the game, all their progress.
+    /// Makes a new backup if the last one is too old. The backups at the start and end aren't enough for new players and for
+    /// players who never close the game.
     /// </summary>
     public void BackUpIfDue(long now)
     {
@@ -199,8 +199,8 @@ sealed class PlayerStore : IDisposable
     /// <summary>Opens a database, or returns null if it's damaged.</summary>
     /// <param name="needsPlayers">Whether a database without players counts as damaged.</param>
     /// <param name="requireDigests">
-    /// Whether a player who doesn't match the digest counts as damaged. If there's no better backup, a single wrong character
-    /// is no reason to discard all players.
+    /// Whether the database counts as damaged if a player doesn't match the digest. If there's no other copy, a single wrong
+    /// character is no reason to discard all players.
     /// </param>
     static PlayerStore? OpenIfIntact(string file, bool needsPlayers, bool requireDigests)
     {
@@ -214,8 +214,7 @@ sealed class PlayerStore : IDisposable
                 sound = store;
             }
         }
-        // If the last backup can't be read either, pass the I/O error on instead of reporting damage: the drive may work
-        // again later.
+        // If the backup can't be read either, throw the I/O error instead of reporting damage: the drive may work again later.
         catch (Exception damage) when (IsDamage(damage)
             && (requireDigests || damage is not SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_IOERR }))
         {
@@ -274,8 +273,8 @@ sealed class PlayerStore : IDisposable
     }
 
     /// <summary>
-    /// Reads everything to find damage that SQLite's own check misses. Players who don't match their digest count as damaged
-    /// if <paramref name="requireDigests"/> is true. Otherwise they get a new digest, without which no backup would succeed.
+    /// Reads everything to find damage that SQLite's own check misses. If a player doesn't match the digest, throws if
+    /// <paramref name="requireDigests"/> is true. Otherwise writes a new digest, because backups require a valid one.
     /// </summary>
     void VerifyContent(bool requireDigests)
     {

@@ -15,14 +15,14 @@ sealed class SeasonState
     public Dictionary<string, int> Votes { get; set; } = [];
 
     /// <summary>
-    /// Records of event stages, event items, and draws from limited gachas. Only used for past seasons: those of the current
-    /// season are in <see cref="PlayerState"/>.
+    /// Records of event stages, event items, and draws from limited gachas. Only used for past seasons. For the
+    /// current season, they are in <see cref="PlayerState"/>.
     /// </summary>
     public List<StoryInfo> Stories { get; set; } = [];
     public Dictionary<string, int> Items { get; set; } = [];
     public Dictionary<string, int> GachaDraws { get; set; } = [];
 
-    /// <summary>How often the player has bought each limited set and purchase bonus.</summary>
+    /// <summary>Number of purchases of each set and purchase bonus with a closing time.</summary>
     public Dictionary<string, int> Purchases { get; set; } = [];
     public Dictionary<string, int> LoginBonusDays { get; set; } = [];
 }

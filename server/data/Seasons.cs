@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>Moves a player to the current season and stores what belongs to the previous one.</summary>
+/// <summary>Moves a player to the current season and stores the results of the previous one.</summary>
 static class Seasons
 {
     /// <summary>
@@ -13,7 +13,7 @@ static class Seasons
     public static void Enter(Player player)
     {
         PlayerState state = player.State;
-        // Saves of older versions don't contain the season.
+        // Saves from older versions don't contain the season.
         state.Play?.Season ??= state.Season.Number;
         if (state.Season.Number == player.Master.Season)
             return;

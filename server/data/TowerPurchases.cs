@@ -1,8 +1,7 @@
 namespace Velmira.Server;
 
 /// <summary>
-/// How often the player has bought an item in the tower's shop: in total, and in the day, week and month of the last
-/// purchase.
+/// Number of purchases of an item in the tower shop: in total, and in the day, week and month of the last purchase.
 /// </summary>
 sealed class TowerPurchases
 {

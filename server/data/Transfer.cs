@@ -1,6 +1,6 @@
 namespace Velmira.Server;
 
-/// <summary>A transfer of an account to another device.</summary>
+/// <summary>A transfer code that the player has created to move the account to another device.</summary>
 sealed class Transfer
 {
     public byte[] Salt { get; set; } = [];

@@ -2,7 +2,7 @@ using System.Security.Cryptography;
 
 namespace Velmira.Server;
 
-/// <summary>What a request can access: the tables, the time, random numbers and all players.</summary>
+/// <summary>Gives a request access to the master data, the time, random numbers and all players.</summary>
 sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, ServerSettings settings)
 {
     /// <summary>Lower ids belong to bots.</summary>
@@ -13,7 +13,7 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
 
     public MasterData Master => master ??= calendar.At(Now);
 
-    /// <summary>Version of the tables that the game has loaded; 0 if the request doesn't say.</summary>
+    /// <summary>Version of the master data that the game has loaded, or 0 if the request doesn't contain it.</summary>
     public int ClientTablesVersion { get; init; }
 
     public ContentFiles Content => content;
@@ -40,7 +40,7 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
         return player;
     }
 
-    /// <summary>Finds a player to show to others. Changes that come with time, such as recovered stamina, aren't saved.</summary>
+    /// <summary>Finds a player without saving changes that happen over time, such as regenerated stamina.</summary>
     public Player? Look(PlayerKey key, object value)
     {
         if (key == PlayerKey.UserId && players.TryGetValue((long)value, out Player? known))

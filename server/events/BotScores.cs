@@ -3,8 +3,8 @@ using net;
 namespace Velmira.Server;
 
 /// <summary>
-/// The points of bots in events. Like everything about bots, they're calculated from the time alone, so the ranking at a
-/// given time is always the same, no matter when it's requested.
+/// The points of bots in events. They depend only on the time, so the ranking at a given time is always the same, no matter
+/// when it's requested.
 /// </summary>
 static class BotScores
 {
@@ -13,7 +13,7 @@ static class BotScores
 
     const int EventPiecesPerPlay = 15;
 
-    /// <returns>The best play or, in a gathering event, the sum of all plays; 0 if the bot hasn't played.</returns>
+    /// <returns>The points of the best play, or of all plays in a gathering event. 0 if the bot hasn't played.</returns>
     public static int At(World world, Bot other, EventRun run, long time)
     {
         BotProgress opening = BotProgress.At(world, other, run.Opens);

@@ -7,7 +7,7 @@ static class EventRankings
 {
     const int TopEntries = 100;
 
-    /// <summary>How many entries to show before and after the player's own, which must be visible without scrolling.</summary>
+    /// <summary>Number of entries before and after the player's own, which must be visible without scrolling.</summary>
     const int EntriesBefore = 3, EntriesAfter = 10;
 
     public static ResponseEventScoreAttackEventRanking ScoreAttack(Player player, RequestEventScoreAttackEventRanking request)
@@ -50,8 +50,8 @@ static class EventRankings
     static void PayReward(Player player, EventRun run, EventRecord record)
     {
         bool isOver = player.World.Now >= run.Closes;
-        // The rewards were paid too early because the clock was ahead, so open the ranking again. Saves of older versions
-        // don't contain the position that was rewarded, so their rankings stay closed.
+        // The rewards were given too early because the clock was ahead, so open the ranking again. Saves from older versions
+        // don't contain the rewarded position, so their rankings stay closed.
         if (!isOver && record.PaidPlace != null)
             (record.PlacePaid, record.PaidPoints) = (false, null);
         if (!isOver || record.PlacePaid)
@@ -81,7 +81,7 @@ static class EventRankings
         return lines;
     }
 
-    /// <summary>Returns everybody who has played, best first.</summary>
+    /// <summary>Returns the player and all bots that have points, best first.</summary>
     static List<ScoreAtackEventRankingInfo> Places(Player player, EventRun run, EventRecord record, long time)
     {
         List<ScoreAtackEventRankingInfo> lines = [];

@@ -5,7 +5,7 @@ namespace Velmira.Server;
 /// <summary>A player's results in an event.</summary>
 sealed class EventRecord
 {
-    /// <summary>What the event's rewards depend on: points, ♥, ornaments or gathered points. Never decreases.</summary>
+    /// <summary>The score for the event's rewards. Depending on the event, it counts points, ♥ or ornaments.</summary>
     public int Score { get; set; }
 
     /// <summary>
@@ -26,15 +26,15 @@ sealed class EventRecord
     /// <summary>Whether the player has received the rewards for the final position.</summary>
     public bool PlacePaid { get; set; }
 
-    /// <summary>The player's points when the ranking rewards were paid. Later plays don't change the final position.</summary>
+    /// <summary>The player's points when the ranking rewards were given. Later plays don't change the final position.</summary>
     public int? PaidPoints { get; set; }
 
-    /// <summary>The best position that was rewarded; 0 if the player had none, null if nothing has been paid yet.</summary>
+    /// <summary>The best rewarded position. 0 if the player had none, null if no reward has been given yet.</summary>
     public int? PaidPlace { get; set; }
 
-    /// <summary>The ornament board. What the last play completed has state 1, what was already complete has state 2.</summary>
+    /// <summary>The player's ornament board, or null if the event has none.</summary>
     public UserCollectionEventInfo? Board { get; set; }
 
-    /// <summary>How many of each item the player has collected in a gathering event.</summary>
+    /// <summary>Number of each item collected in a gathering event, in the order of the event's items.</summary>
     public int[] ItemCounts { get; set; } = new int[5];
 }

@@ -2,14 +2,14 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>The boards of collection events. Players fill their parts with ornaments that they find in stages.</summary>
+/// <summary>The boards of ornament events. Players complete their parts with ornaments that they find in stages.</summary>
 static class OrnamentBoards
 {
     const int Filling = 0, Completed = 1, CompletedBefore = 2;
 
     public static UserCollectionEventInfo Nothing => new() { eventCollectionRewardId = "", userCollectionParts = [] };
 
-    /// <summary>Returns the player's board, or null if the event has none. Adds parts that are new in the tables.</summary>
+    /// <summary>Returns the board with all parts that the master data defines, or null if the event has none.</summary>
     public static UserCollectionEventInfo? Of(Player player, MasterEvent played, UserCollectionEventInfo? held)
     {
         if (player.Master.List.masterEventCollectionReward.Find(row => row.event_id == played.id) is not { } board)
@@ -22,7 +22,7 @@ static class OrnamentBoards
         return held;
     }
 
-    /// <summary>Puts ornaments on the board, and the rewards for completed parts into the present box.</summary>
+    /// <summary>Adds ornaments to the board. Puts the rewards for completed parts into the present box.</summary>
     /// <returns>The number of ornaments that belong on the board.</returns>
     public static int Add(Player player, UserCollectionEventInfo board, List<CollectionEventItemInfo>? found)
     {

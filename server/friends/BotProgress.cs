@@ -1,8 +1,7 @@
 namespace Velmira.Server;
 
 /// <summary>
-/// A bot's progress at a point in time. It's computed from the time, so nothing is stored and all requests get the same
-/// result.
+/// A bot's progress at a point in time. It depends only on the time, so it doesn't need to be stored.
 /// </summary>
 /// <param name="LastVisit">When the bot last played, in Unix seconds.</param>
 /// <param name="StagesPlayed">Number of stages played since the server's first day. Negative before that.</param>

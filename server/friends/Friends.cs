@@ -4,7 +4,7 @@ using vosk;
 namespace Velmira.Server;
 
 /// <summary>
-/// Friends and friend requests. Bots take part: they send requests, and accept those from the player after a while.
+/// Friends and friend requests. Bots also send requests, and they accept those from the player after a while.
 /// </summary>
 static class Friends
 {

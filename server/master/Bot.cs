@@ -1,6 +1,6 @@
 namespace Velmira.Server;
 
-/// <summary>A bot: a player simulated by the server.</summary>
+/// <summary>A player simulated by the server.</summary>
 sealed class Bot
 {
     public int user_id;

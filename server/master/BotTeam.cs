@@ -1,6 +1,6 @@
 namespace Velmira.Server;
 
-/// <summary>The team of an <see cref="Bot"/>, which has the id of the leader's card.</summary>
+/// <summary>A bot's team. The id of the leader's card is in <see cref="Bot"/>.</summary>
 sealed class BotTeam
 {
     public int user_id, leader_level;

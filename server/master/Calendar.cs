@@ -6,7 +6,7 @@ namespace Velmira.Server;
 /// </summary>
 sealed class Calendar(string folder, int firstDay)
 {
-    /// <summary>The length of a season.</summary>
+    /// <summary>Length of a season in days.</summary>
     public const int Days = 30;
 
     MasterData? tables;
@@ -15,7 +15,7 @@ sealed class Calendar(string folder, int firstDay)
 
     public MasterData At(long now)
     {
-        // Round down: the day is before the first one if the clock was ahead when the server was first started.
+        // Round down. The difference is negative if the clock was ahead when the server was first started.
         int season = (int)Math.Floor((JapanTime.GetDay(now) - firstDay) / (double)Days);
         return tables?.Season == season ? tables
             : tables = new MasterData(folder, JapanTime.Date(firstDay + season * Days), season);

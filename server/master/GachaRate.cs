@@ -1,6 +1,6 @@
 namespace Velmira.Server;
 
-/// <summary>How likely a gacha is to draw a card from a pool. The rates of all its pools add up to 10,000.</summary>
+/// <summary>A gacha's chance of drawing from a pool. The rates of all its pools add up to 10,000.</summary>
 sealed class GachaRate
 {
     public int lottery_id;

@@ -5,7 +5,7 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>All tables of the game, with lookups for the server's rules.</summary>
+/// <summary>The master data of a season, with lookups by id.</summary>
 sealed class MasterData
 {
     readonly Dictionary<string, MasterCard> cards;
@@ -91,16 +91,16 @@ sealed class MasterData
 
     public string LuckGroup(MasterCard card) => characters.GetValueOrDefault(card.character_id)?.luck_group_id ?? "";
 
-    /// <summary>Returns the experience that a card of this rarity needs to reach a level from the one before.</summary>
+    /// <summary>Returns the experience that a card of this rarity needs to rise to a level from the previous one.</summary>
     public int NeedExp(MasterRarity rarity, int level) =>
         levels.TryGetValue((rarity.growth_type, level), out int exp) ? exp : CardMath.GetNeedExp(level, rarity.base_exp);
 
-    /// <summary>Whether an event, vote, gacha or offer has fixed dates only. These don't repeat every season.</summary>
+    /// <summary>Whether an event, vote, gacha or offer has only fixed dates, so it doesn't repeat every season.</summary>
     public bool HasFixedDates(string id) => dated.Contains(id);
 
     /// <summary>
-    /// Whether an entry has both fixed dates and dates relative to the first day. These can be in any order, depending on
-    /// when the server was first started.
+    /// Whether a row has both fixed and relative dates. Depending on when the server was first started, its closing date may
+    /// then be before its opening date.
     /// </summary>
     public bool HasMixedDates(string id) => mixed.Contains(id);
 

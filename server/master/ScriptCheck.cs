@@ -7,7 +7,7 @@ namespace Velmira.Server;
 /// <summary>Checks the story scripts and reports errors with file and line.</summary>
 sealed class ScriptCheck
 {
-    /// <summary>How many characters fit on the button of a choice, and how many choices fit on the screen.</summary>
+    /// <summary>Maximum number of characters on a choice button, and of choices on the screen.</summary>
     const int MaxChoiceLength = 17, MaxChoices = 3;
 
     /// <summary>The arguments of each command. Those with a "?" are optional.</summary>
@@ -24,7 +24,7 @@ sealed class ScriptCheck
     readonly Dictionary<string, NovelScript> scripts;
     readonly MasterData tables;
 
-    /// <summary>The prefix of each person's face images.</summary>
+    /// <summary>The prefix of each character's face images, by character name.</summary>
     readonly Dictionary<string, string> faces;
 
     /// <summary>The valid names for each kind of argument.</summary>

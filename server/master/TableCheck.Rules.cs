@@ -3,10 +3,10 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>The rules for each table. Checked after all ids have turned out to be valid.</summary>
+/// <summary>The rules for individual tables. They are only checked if all ids are valid.</summary>
 public sealed partial class TableCheck
 {
-    /// <summary>No player could ever train a card beyond this level.</summary>
+    /// <summary>Upper limit for max_level. No player could ever train a card beyond it.</summary>
     const int MaxLevel = 999;
 
     static readonly string[] RequiredItems =

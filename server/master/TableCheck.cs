@@ -6,8 +6,8 @@ using net;
 namespace Velmira.Server;
 
 /// <summary>
-/// Checks the tables for errors that would cause trouble in the game: ids that don't exist, and values that break a screen,
-/// block the player's progress, or promise rewards that can't be given. The rules for each table are in TableCheck.Rules.cs.
+/// Checks the master data for errors that would only show up in the game: missing ids, and values that break a screen, block
+/// the player's progress, or promise rewards that can't be given. The rules for each table are in TableCheck.Rules.cs.
 /// </summary>
 public sealed partial class TableCheck
 {
@@ -137,8 +137,7 @@ public sealed partial class TableCheck
     }
 
     /// <summary>
-    /// Returns the tables in which to look for the id in a column: one of them must contain it. Null if the column doesn't
-    /// hold an id of another table.
+    /// Returns the tables of which one must contain the id in a column. Null if the column doesn't refer to another table.
     /// </summary>
     static string[]? Targets(string table, string column, object row)
     {
@@ -203,7 +202,7 @@ public sealed partial class TableCheck
             faults.Add(FormatFault(sources, places[row].Table, places[row].Line, Id(row) is { } id ? $"{id}: {fault}" : fault));
     }
 
-    /// <summary>Reports an error in the table as a whole unless the condition holds.</summary>
+    /// <summary>Reports an error in a table, but not in a particular row, unless the condition holds.</summary>
     void Require(bool holds, string table, string fault)
     {
         if (!holds)

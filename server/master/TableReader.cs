@@ -16,10 +16,10 @@ sealed partial class TableReader(string folder, DateTime firstDay)
 {
     readonly IncrementalHash hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
 
-    /// <summary>Ids of rows with fixed dates only. These don't repeat every season.</summary>
+    /// <summary>Ids of rows with only fixed dates, which don't repeat every season.</summary>
     public HashSet<string> Dated { get; } = [];
 
-    /// <summary>Ids of rows with both fixed and relative dates, which can be in any order.</summary>
+    /// <summary>Ids of rows with both fixed and relative dates.</summary>
     public HashSet<string> Mixed { get; } = [];
 
     /// <summary>Returns the rows of a table, or an empty list if it has no file.</summary>

@@ -8,7 +8,7 @@ static class Votes
 {
     const int VotesPerGift = 10, GiftCoins = 1000;
 
-    /// <summary>Range of the votes that a candidate gets from bots in total.</summary>
+    /// <summary>Minimum and maximum number of votes that a candidate gets from bots by the end.</summary>
     const int MinBotVotes = 600, MaxBotVotes = 3000;
 
     public static ResponseVoteStatus Status(Player player, RequestVoteStatus request)

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>Scenario chapters. They are closed until their conditions are met.</summary>
+/// <summary>Scenario chapters. They are locked until their conditions are met.</summary>
 static class Chapters
 {
     public static ResponseUserRegisterChapterState Register(Player player, RequestUserRegisterChapterState request)

@@ -28,7 +28,7 @@ static class Missions
         };
     }
 
-    /// <summary>Returns all missions with their progress. Remembers them as sent to the game.</summary>
+    /// <summary>Returns all missions with their progress, and stores it for <see cref="GetChanged"/>.</summary>
     public static List<MissionInfo> All(Player player) =>
         player.State.MissionsTold = [.. player.Master.Missions.Select(mission => GetProgress(player, mission))];
 

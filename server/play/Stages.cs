@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>Opens stages for the player. The game shows only stages that have a record.</summary>
+/// <summary>Unlocks stages. The game shows only stages for which the player has a record.</summary>
 static class Stages
 {
     public const int RankA = 3, RankS = 4;
@@ -71,8 +71,8 @@ static class Stages
     }
 
     /// <summary>
-    /// Advances the tutorial after a practice stage, whether it was cleared or not. The game also requests this, but only
-    /// after showing the rewards: if it's closed before that, the player doesn't have to repeat the stage.
+    /// Advances the tutorial after a tutorial stage, whether it was cleared or not. The game also requests this, but only
+    /// after showing the rewards. If the player closes it before that, they would otherwise have to repeat the stage.
     /// </summary>
     public static void AdvanceTutorial(Player player, MasterStage stage)
     {

@@ -21,7 +21,7 @@ static class Films
 
     public static ResponseAdvertisementRecoverStamina RecoverStamina(Player player, RequestAdvertisementRecoverStamina request)
     {
-        // If the code was already used, the game may have missed the response. Return the same result again.
+        // If the last code is sent again, the game has missed the response. Don't give another reward.
         string code = request.adsCode ?? "";
         if (code != player.State.LastFilmPaid)
             GiveReward(player, code);

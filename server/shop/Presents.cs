@@ -27,7 +27,7 @@ static class Presents
         };
     }
 
-    /// <returns>Whether the player has received all of it. A present can contain more than there's room for.</returns>
+    /// <returns>False if there was room for only part of the present. The rest stays in it.</returns>
     static bool TryReceive(Player player, PresentInfo present)
     {
         int fits = Math.Min(present.count, player.RoomFor(present.itemType, present.itemId));

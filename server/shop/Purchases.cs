@@ -55,7 +55,7 @@ static class Purchases
     }
 
     /// <summary>Gives the player the items of a set. Sets don't include the free jewels of their pack.</summary>
-    /// <returns>False if the player can't get the set any more. The purchase counts as an ordinary pack then.</returns>
+    /// <returns>False if the player can't get the set any more. The purchase then counts as an ordinary pack.</returns>
     static bool TryAddSet(Player player, MasterPurchase pack, string? id)
     {
         MasterPurchaseSetItem? set = player.Master.List.masterPurchaseSetItem.Find(row =>
