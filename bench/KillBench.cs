@@ -137,7 +137,7 @@ static class KillBench
         UserPrefs.Instance.Save();
         using (var store = new PlayerStore(PlayerSnapshot.GetDatabasePath(save)))
         {
-            PlayerRow row = store.Find(PlayerKey.UserId, store.LastUserId())!;
+            PlayerRow row = store.Find(PlayerKey.UserId, store.GetLastUserId())!;
             PlayerState state = RecordJson.Read<PlayerState>(row.State);
             state.Cards.RemoveAll(card => !state.Teams[0].memberUids.Contains(card.uid));
             foreach (CardInfo card in state.Cards)

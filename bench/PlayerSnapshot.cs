@@ -20,7 +20,7 @@ sealed class PlayerSnapshot
     PlayerSnapshot(string file, IReadOnlyList<Purchase> unfinished)
     {
         using var store = new PlayerStore(file);
-        long player = store.LastUserId();
+        long player = store.GetLastUserId();
         if (player > Server.World.FirstUserId)
             throw new InvalidOperationException("There is more than one account.");
         if (player != 0)

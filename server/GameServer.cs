@@ -45,7 +45,7 @@ public sealed class GameServer : IDisposable
         PlayerStore store = OpenStore(settings.DataFolder, now, settings.Log);
         try
         {
-            var calendar = new Calendar(Path.Combine(settings.ContentFolder, "Tables"), store.FirstDay(JapanTime.GetDay(now)));
+            var calendar = new Calendar(Path.Combine(settings.ContentFolder, "Tables"), store.GetFirstDay(JapanTime.GetDay(now)));
             Task loading = Task.Run(() => calendar.At(now));
             var connections = new ConnectionLimiter(settings.Password == null ? MaxPlayerConnections : MaxUntrustedConnections);
             WebApplication web = BuildWeb(settings, connections);

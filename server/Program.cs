@@ -44,7 +44,7 @@ public static class Program
 
     static int Check(string artifacts, string sources)
     {
-        IReadOnlyList<string> errors = TableCheck.Faults(Path.Combine(artifacts, "content"), Path.Combine(artifacts, "places.tsv"));
+        IReadOnlyList<string> errors = TableCheck.FindErrors(Path.Combine(artifacts, "content"), Path.Combine(artifacts, "places.tsv"));
         foreach (string error in errors)
             Console.Error.WriteLine(Path.GetFullPath(error, Path.GetFullPath(sources)));
         return errors.Count == 0 ? 0 : 1;

@@ -45,7 +45,7 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
     public (string Uuid, long AccountId)? GetLastPlayer()
     {
         lock (requestLock)
-            return store.LastPlayer();
+            return store.GetLastPlayer();
     }
 
     static RequestBaseAnonymous ReadRequest(Endpoints.Call endpoint, byte[] body)
@@ -107,11 +107,11 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
         Player player = GetPlayer(world, request.sessionId);
         // The digest covers the request number, the session and all fields, so it identifies the request.
         string requestKey = $"{path} {request.hashCode}";
-        if (store.Answer(player.UserId, requestKey) is { } savedResponse)
+        if (store.GetResponse(player.UserId, requestKey) is { } savedResponse)
             return UpdateTime(savedResponse, world.Now);
         byte[] response = Serialize(handler(player, request), world.Now);
         if (world.Save())
-            store.SaveAnswer(player.UserId, requestKey, response);
+            store.SaveResponse(player.UserId, requestKey, response);
         return response;
     }
 

@@ -14,7 +14,7 @@ static class Accounts
     {
         if (!Guid.TryParseExact(request.uuid, "D", out _))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
-        if (PlayerName.Accept(request.name) is not { } name)
+        if (PlayerName.Validate(request.name) is not { } name)
             return new ResponseAccountCreate { state = InvalidName };
         // If the uuid already exists, the game missed the response to its first request.
         Player player = world.Find(PlayerKey.Uuid, request.uuid) ?? world.Add(request.uuid, name);
@@ -28,7 +28,7 @@ static class Accounts
         if (player.Uuid != request.uuid)
             throw new RequestException(player.State.FormerUuids.Contains(request.uuid) ? SystemErrorCode.INHERITED_USER_ID : SystemErrorCode.LOGIN_FAILED);
         Transfers.DeleteUsedCode(player);
-        return Enter(world, player);
+        return StartSession(world, player);
     }
 
     /// <summary>Logs in by user id alone. Only for developers.</summary>
@@ -39,19 +39,19 @@ static class Accounts
         if (!long.TryParse(request.loginId, NumberStyles.None, null, out long userId)
             || world.Find(PlayerKey.UserId, userId) is not { } player)
             throw new RequestException(SystemErrorCode.NOT_EXISTS_USER_ID);
-        ResponseAccountLogin login = Enter(world, player);
+        ResponseAccountLogin login = StartSession(world, player);
         return new ResponseDebugUserLogin
         {
             sessionId = login.sessionId, userId = login.userId, stateId = login.stateId, userCode = login.userCode,
         };
     }
 
-    static ResponseAccountLogin Enter(World world, Player player)
+    static ResponseAccountLogin StartSession(World world, Player player)
     {
         player.Session = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
         // The client may start over with its request numbers, so it must not get old responses.
-        world.DeleteAnswers(player);
-        LoginBonuses.Enter(player);
+        world.DeleteResponses(player);
+        LoginBonuses.RecordLogin(player);
         // Keep new cards marked as new for one more session: the game may have closed before showing them.
         foreach (CardInfo card in player.State.Cards.Where(card => card.uid <= player.State.LastSeenCardUid))
             card.isNew = 0;

@@ -5,7 +5,7 @@ namespace Velmira.Server;
 /// <summary>Login bonuses. The first login of each day earns the next reward of every active bonus.</summary>
 static class LoginBonuses
 {
-    public static void Enter(Player player)
+    public static void RecordLogin(Player player)
     {
         PlayerState state = player.State;
         state.LoginAt = player.World.Now;
@@ -22,7 +22,7 @@ static class LoginBonuses
     /// <summary>Whether the player has received every reward of a login bonus and can't receive them again.</summary>
     public static bool IsCompleted(Player player, string id) =>
         player.Master.List.masterLoginBonus.Find(row => row.id == id) is { is_loop: 0 } bonus
-        && Days(player, id).GetValueOrDefault(id) >= bonus.bonus_count;
+        && GetReceivedDays(player, id).GetValueOrDefault(id) >= bonus.bonus_count;
 
     /// <summary>The second part of the id is the kind of bonus. Kinds above 2 are birthdays.</summary>
     public static bool IsBirthday(MasterLoginBonus bonus) =>
@@ -32,7 +32,7 @@ static class LoginBonuses
     /// Returns the number of rewards that the player has received from each login bonus. Bonuses with fixed dates keep their
     /// count, all others start over each season.
     /// </summary>
-    static Dictionary<string, int> Days(Player player, string id) =>
+    static Dictionary<string, int> GetReceivedDays(Player player, string id) =>
         player.Master.HasFixedDates(id) ? player.State.LoginBonusDays : player.State.Season.LoginBonusDays;
 
     /// <summary>Whether a login bonus is active. One without a closing time never is.</summary>
@@ -42,16 +42,16 @@ static class LoginBonuses
     static void Step(Player player, MasterLoginBonus bonus)
     {
         // Birthdays return every year, so count each year separately.
-        string count = IsBirthday(bonus) ? $"{bonus.id}@{bonus.open_at[..4]}" : bonus.id;
-        Dictionary<string, int> days = Days(player, bonus.id);
-        int day = days.GetValueOrDefault(count) + 1;
+        string key = IsBirthday(bonus) ? $"{bonus.id}@{bonus.open_at[..4]}" : bonus.id;
+        Dictionary<string, int> days = GetReceivedDays(player, bonus.id);
+        int day = days.GetValueOrDefault(key) + 1;
         if (day > bonus.bonus_count)
         {
             if (bonus.is_loop == 0)
                 return;
             day = 1;
         }
-        days[count] = day;
+        days[key] = day;
         MasterLoginBonusReward? reward = player.Master.List.masterLoginBonusReward
             .Find(row => row.login_bonus_id == bonus.id && row.count == day);
         if (reward == null)

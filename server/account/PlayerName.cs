@@ -8,7 +8,7 @@ static class PlayerName
     const string SaveSeparator = "<[@]>";
 
     /// <returns>The trimmed name, or null if it isn't allowed.</returns>
-    public static string? Accept(string? name)
+    public static string? Validate(string? name)
     {
         name = name?.Trim() ?? "";
         return name.Length is 0 or > MaxLength || name.Any(char.IsControl) || name.Contains(SaveSeparator) ? null : name;

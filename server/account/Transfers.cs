@@ -11,7 +11,7 @@ static class Transfers
     const int HashIterations = 100_000;
 
     /// <summary>How long a transfer code is valid, in seconds.</summary>
-    const long Lifetime = 30 * 86400;
+    const long CodeLifetime = 30 * 86400;
 
     /// <summary>Leaves out 0, O, 1 and I, which are easily confused.</summary>
     const string CodeCharacters = "23456789ABCDEFGHJKLMNPQRSTUVWXYZ";
@@ -25,7 +25,7 @@ static class Transfers
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         byte[] salt = RandomNumberGenerator.GetBytes(16);
         player.InheritCode = RandomNumberGenerator.GetString(CodeCharacters, CodeLength);
-        player.State.Transfer = new Transfer { Salt = salt, PasswordHash = Hash(Passwords.Narrow(password), salt), ExpireTime = player.World.Now + Lifetime };
+        player.State.Transfer = new Transfer { Salt = salt, PasswordHash = Hash(Passwords.Narrow(password), salt), ExpireTime = player.World.Now + CodeLifetime };
         player.Count(MissionCondition.TransferCodeMade);
         return new ResponseUserRegisterInherit
         {
@@ -41,9 +41,9 @@ static class Transfers
             return new ResponseAccountInherit { state = UnknownCode };
         if (!IsValid(transfer, world))
             return new ResponseAccountInherit { state = ExpiredCode };
-        string typed = request.inheritPassword ?? "", password = Passwords.Narrow(typed);
+        string typedPassword = request.inheritPassword ?? "", password = Passwords.Narrow(typedPassword);
         // Older versions of the game didn't convert full-width passwords before hashing them.
-        if (!IsCorrectPassword(password, transfer) && (typed == password || !IsCorrectPassword(typed, transfer)))
+        if (!IsCorrectPassword(password, transfer) && (typedPassword == password || !IsCorrectPassword(typedPassword, transfer)))
         {
             transfer.WrongPasswords++;
             return new ResponseAccountInherit { state = WrongPassword };
@@ -78,8 +78,8 @@ static class Transfers
     }
 
     /// <summary>Extracts the code from pasted text, which may contain spaces and a caption before the code.</summary>
-    static string ExtractCode(string typed) =>
-        string.Concat(Passwords.Narrow(typed).Select(char.ToUpperInvariant).Where(CodeCharacters.Contains).TakeLast(CodeLength));
+    static string ExtractCode(string text) =>
+        string.Concat(Passwords.Narrow(text).Select(char.ToUpperInvariant).Where(CodeCharacters.Contains).TakeLast(CodeLength));
 
     static bool IsValid(Transfer transfer, World world) => world.Now < transfer.ExpireTime && transfer.WrongPasswords < MaxPasswordAttempts;
 

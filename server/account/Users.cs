@@ -52,7 +52,7 @@ static class Users
 
     public static ResponseUserModifyName ModifyName(Player player, RequestUserModifyName request)
     {
-        string? name = PlayerName.Accept(request.name);
+        string? name = PlayerName.Validate(request.name);
         player.Profile.name = name ?? player.Profile.name;
         return new ResponseUserModifyName { state = name == null ? Refused : Accepted, profile = player.Profile };
     }
@@ -101,16 +101,16 @@ static class Users
     /// <summary>Gives stamina for sharing the game on social media. Available again after a waiting time.</summary>
     public static ResponseUserSnsRecoverStamina SnsRecoverStamina(Player player, RequestUserSnsRecoverStamina request)
     {
-        SnsRecoverInfo gift = player.State.SnsRecover;
+        SnsRecoverInfo recovery = player.State.SnsRecover;
         int wait = player.Master.Config("sns_recover_second", 0), points = player.Master.Config("sns_recover_point", 0);
         // If the clock was set back, don't make the player wait until it reaches the old time again.
-        if (gift.recoverAt > player.World.Now)
-            gift.recoverAt = 0;
-        if (points <= 0 || request.snsType is < 1 or > 3 || player.World.Now < gift.recoverAt + wait)
+        if (recovery.recoverAt > player.World.Now)
+            recovery.recoverAt = 0;
+        if (points <= 0 || request.snsType is < 1 or > 3 || player.World.Now < recovery.recoverAt + wait)
             throw new RequestException(SystemErrorCode.SNS_RECOVER_FAILED);
         Stamina.Add(player, points);
-        gift.count++;
-        gift.recoverAt = player.World.Now;
-        return new ResponseUserSnsRecoverStamina { resource = player.Resource, snsRecoverInfo = gift };
+        recovery.count++;
+        recovery.recoverAt = player.World.Now;
+        return new ResponseUserSnsRecoverStamina { resource = player.Resource, snsRecoverInfo = recovery };
     }
 }

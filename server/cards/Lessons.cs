@@ -59,7 +59,7 @@ static class Lessons
     {
         MasterRarity rarity = tables.Rarity(master);
         int levels = CardMath.GetLevelUp(card.level, card.exp, exp,
-            level => level > rarity.max_level ? 0 : tables.NeedExp(rarity, level), out int remainingExp);
+            level => level > rarity.max_level ? 0 : tables.GetNeededExp(rarity, level), out int remainingExp);
         card.level += levels;
         card.exp = card.level >= rarity.max_level ? 0 : remainingExp;
     }
@@ -71,8 +71,8 @@ static class Lessons
     }
 
     static bool GivesLuck(Player player, MasterCard trained, MasterCard material) =>
-        CardMath.AddsLuck(CardMath.GetCharaId(trained.id), player.Master.LuckGroup(trained),
-            CardMath.GetCharaId(material.id), player.Master.LuckGroup(material));
+        CardMath.AddsLuck(CardMath.GetCharaId(trained.id), player.Master.GetLuckGroup(trained),
+            CardMath.GetCharaId(material.id), player.Master.GetLuckGroup(material));
 
     /// <summary>
     /// Returns the id of the friend ticket among the materials, or null if there is none. Throws if there are several, or if

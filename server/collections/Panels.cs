@@ -85,8 +85,8 @@ static class Panels
         player.AddPresent(itemType, itemId, count, name.Replace("\n", ""), "コンプリートのごほうびです！");
     }
 
-    static IPanels Find(IEnumerable<IPanels> owned, string id) =>
-        owned.FirstOrDefault(panels => panels.Id == id) ?? throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
+    static IPanels Find(IEnumerable<IPanels> collections, string id) =>
+        collections.FirstOrDefault(panels => panels.Id == id) ?? throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
 
     static bool IsLucky(Player player, int rate) => player.World.Chance.Next(MaxRate) < rate;
 

@@ -5,7 +5,7 @@ namespace Velmira.Server;
 /// <summary>Sets up new players.</summary>
 static class NewPlayer
 {
-    const int Teams = 5;
+    const int TeamCount = 5;
 
     public static void Initialize(Player player, string name)
     {
@@ -17,10 +17,10 @@ static class NewPlayer
         };
         state.Resource = new ResourceInfo
         {
-            rank = 1, freeJewel = Number(player.Master.Start("freeJewel")), ageageCoin = Number(player.Master.Start("ageageCoin")),
+            rank = 1, freeJewel = ParseNumber(player.Master.Start("freeJewel")), ageageCoin = ParseNumber(player.Master.Start("ageageCoin")),
             stamina = player.Master.UserRank(1)!.stamina, staminaRecoverAt = player.World.Now,
         };
-        state.Teams = [.. Enumerable.Range(1, Teams).Select(id => new TeamInfo { teamId = id, name = "", memberUids = [0, 0, 0] })];
+        state.Teams = [.. Enumerable.Range(1, TeamCount).Select(id => new TeamInfo { teamId = id, name = "", memberUids = [0, 0, 0] })];
         foreach ((string id, int count) in ParseCounts(player.Master.Start("items")))
             player.AddItem(id, count);
     }
@@ -45,7 +45,7 @@ static class NewPlayer
     static IEnumerable<(string Id, int Count)> ParseCounts(string list) =>
         from pair in list.Split(',', StringSplitOptions.RemoveEmptyEntries)
         let parts = pair.Split(':')
-        select (parts[0], Number(parts[1]));
+        select (parts[0], ParseNumber(parts[1]));
 
-    static int Number(string text) => int.Parse(text);
+    static int ParseNumber(string text) => int.Parse(text);
 }

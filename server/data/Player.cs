@@ -8,13 +8,13 @@ sealed class Player
 {
     const int TeamSize = 3;
 
-    readonly PlayerRow stored;
+    readonly PlayerRow savedRow;
     readonly HashSet<string> changedItems = [];
 
     public Player(World world, PlayerRow row)
     {
         World = world;
-        stored = row;
+        savedRow = row;
         Uuid = row.Uuid;
         Session = row.Session;
         InheritCode = row.InheritCode;
@@ -30,8 +30,8 @@ sealed class Player
     public ResourceInfo Resource => State.Resource;
     public ProfileInfo Profile => State.Profile;
 
-    public long UserId => stored.UserId;
-    public string UserCode => stored.UserCode;
+    public long UserId => savedRow.UserId;
+    public string UserCode => savedRow.UserCode;
     public string Uuid { get; set; }
     public string? Session { get; set; }
     public string? InheritCode { get; set; }
@@ -44,8 +44,8 @@ sealed class Player
     public PlayerRow? GetChangedRow()
     {
         var row = new PlayerRow(UserId, Uuid, UserCode, Session, InheritCode, RecordJson.Write(State));
-        bool same = row.State.AsSpan().SequenceEqual(stored.State) && row with { State = stored.State } == stored;
-        return same ? null : row;
+        bool isUnchanged = row.State.AsSpan().SequenceEqual(savedRow.State) && row with { State = savedRow.State } == savedRow;
+        return isUnchanged ? null : row;
     }
 
     /// <summary>Returns the new counts of all items that this request changed.</summary>
@@ -55,7 +55,7 @@ sealed class Player
     /// <summary>The table row for the player's rank, or for the highest rank if the table doesn't go that far.</summary>
     public MasterUserRank Rank => Master.UserRank(Resource.rank) ?? Master.List.masterUserRank[^1];
 
-    public int Held(string itemId) => Currencies.GetCurrency(itemId) switch
+    public int GetItemCount(string itemId) => Currencies.GetCurrency(itemId) switch
     {
         Currency.Jewels => Resource.freeJewel + Resource.payJewel,
         Currency.PaidJewels => Resource.payJewel,
@@ -67,14 +67,14 @@ sealed class Player
     /// Deducts a price, using free jewels before paid ones. Throws if the tables have changed since the game loaded them:
     /// players must never pay a price they haven't seen.
     /// </summary>
-    /// <param name="refusal">The status code to return if the player can't afford the price.</param>
-    public void Pay(string itemId, int count, int refusal)
+    /// <param name="errorStatus">The status code to return if the player can't afford the price.</param>
+    public void Pay(string itemId, int count, int errorStatus)
     {
         // If the day has changed since the login, a new season may have started. That changes dates in the tables, but no prices.
         if (World.ClientTablesVersion != 0 && World.ClientTablesVersion != Master.Version && State.LoginDay == World.Today)
             throw new RequestException(SystemErrorCode.INVALID_MASTER_VERSION);
-        if (count < 0 || Held(itemId) < count)
-            throw new RequestException(refusal);
+        if (count < 0 || GetItemCount(itemId) < count)
+            throw new RequestException(errorStatus);
         switch (Currencies.GetCurrency(itemId))
         {
             case Currency.Jewels:
@@ -89,7 +89,7 @@ sealed class Player
                 Resource.ageageCoin -= count;
                 break;
             default:
-                State.Items[itemId] = Held(itemId) - count;
+                State.Items[itemId] = GetItemCount(itemId) - count;
                 changedItems.Add(itemId);
                 break;
         }
@@ -98,7 +98,7 @@ sealed class Player
     /// <returns>False if there isn't enough room. In that case, nothing is added.</returns>
     public bool AddItem(string itemId, int count)
     {
-        if (count > RoomFor(ItemKind.Item, itemId))
+        if (count > GetFreeSpace(ItemKind.Item, itemId))
             return false;
         switch (Currencies.GetCurrency(itemId))
         {
@@ -112,7 +112,7 @@ sealed class Player
                 Resource.ageageCoin += count;
                 break;
             default:
-                State.Items[itemId] = Held(itemId) + count;
+                State.Items[itemId] = GetItemCount(itemId) + count;
                 changedItems.Add(itemId);
                 break;
         }
@@ -120,7 +120,7 @@ sealed class Player
     }
 
     /// <summary>Adds as many as there's room for and drops the rest.</summary>
-    public void AddUpToLimit(string itemId, int count) => AddItem(itemId, Math.Clamp(count, 0, Math.Max(0, RoomFor(ItemKind.Item, itemId))));
+    public void AddUpToLimit(string itemId, int count) => AddItem(itemId, Math.Clamp(count, 0, Math.Max(0, GetFreeSpace(ItemKind.Item, itemId))));
 
     /// <summary>Gives the player a reward, or puts it into the present box if there's no room for it.</summary>
     public void Reward(int itemType, string itemId, int count, string title, string message) =>
@@ -156,13 +156,13 @@ sealed class Player
             return true;
         if (itemType != ItemKind.Card)
             return AddItem(itemId, count);
-        if (count > RoomFor(itemType, itemId))
+        if (count > GetFreeSpace(itemType, itemId))
             return false;
         MasterPresentCondition? trained = Master.List.masterPresentCondition.Find(row => row.id == conditionId);
         for (int i = 0; i < count; i++)
         {
-            CardInfo added = AddCard(itemId);
-            (added.level, added.luckPoint) = (trained?.card_level ?? 1, trained?.card_luck_point ?? 1);
+            CardInfo card = AddCard(itemId);
+            (card.level, card.luckPoint) = (trained?.card_level ?? 1, trained?.card_luck_point ?? 1);
         }
         return true;
     }
@@ -207,9 +207,9 @@ sealed class Player
     public MasterCard GetMasterCard(CardInfo card) => Master.Card(card.cardId) ?? throw new RequestException(SystemErrorCode.CARD_NOT_FOUND);
 
     /// <summary>Returns the player's cards with the given uids. Throws if there are none, too many or duplicates.</summary>
-    public List<CardInfo> GetCards(List<long>? uids, int most)
+    public List<CardInfo> GetCards(List<long>? uids, int maxCount)
     {
-        if (uids == null || uids.Count == 0 || uids.Count > most || uids.Distinct().Count() != uids.Count)
+        if (uids == null || uids.Count == 0 || uids.Count > maxCount || uids.Distinct().Count() != uids.Count)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         return [.. uids.Select(Card)];
     }
@@ -243,11 +243,11 @@ sealed class Player
     /// Returns how many more of an item or card the player has room for. Idols and material cards have separate boxes of the
     /// same size.
     /// </summary>
-    public int RoomFor(int itemType, string itemId) => itemType switch
+    public int GetFreeSpace(int itemType, string itemId) => itemType switch
     {
         ItemKind.Card => Master.Card(itemId) is { } card ? BoxSize - CountCards(IsIdol(card)) : 0,
         ItemKind.SoundPart => int.MaxValue,
-        _ => (Master.Item(itemId) is { max_num: > 0 } item ? item.max_num : int.MaxValue) - Held(itemId),
+        _ => (Master.Item(itemId) is { max_num: > 0 } item ? item.max_num : int.MaxValue) - GetItemCount(itemId),
     };
 
     public bool IsBoxOverLimit => CountCards(true) > BoxSize || CountCards(false) > BoxSize;
@@ -256,13 +256,13 @@ sealed class Player
 
     public static bool IsIdol(MasterCard card) => card.card_type == 1;
 
-    public void Count(MissionCondition what, long times = 1)
+    public void Count(MissionCondition condition, long amount = 1)
     {
-        State.Done[what] = State.Done.GetValueOrDefault(what) + times;
-        State.DoneToday[what] = State.DoneToday.GetValueOrDefault(what) + times;
+        State.Done[condition] = State.Done.GetValueOrDefault(condition) + amount;
+        State.DoneToday[condition] = State.DoneToday.GetValueOrDefault(condition) + amount;
     }
 
-    int CountCards(bool idols) => State.Cards.Count(card => Master.Card(card.cardId) is { } master && IsIdol(master) == idols);
+    int CountCards(bool areIdols) => State.Cards.Count(card => Master.Card(card.cardId) is { } master && IsIdol(master) == areIdols);
 
     void StartNewDay()
     {

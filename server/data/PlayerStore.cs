@@ -15,7 +15,7 @@ sealed class PlayerStore : IDisposable
     /// Number of responses stored per player. If a player has several clients open, a request may be repeated after many
     /// others.
     /// </summary>
-    const int MaxAnswers = 64;
+    const int MaxResponses = 64;
 
     /// <summary>Seconds between two backups. If the database is damaged, players lose at most this much progress.</summary>
     const int BackupInterval = 600;
@@ -33,7 +33,7 @@ sealed class PlayerStore : IDisposable
     /// The file header contains the save format's version twice, in the upper and lower 16 bits. That way, a corrupted byte
     /// isn't mistaken for a newer version.
     /// </summary>
-    const int BothHalves = 0x10001, Form = PlayerState.Form * BothHalves;
+    const int BothHalves = 0x10001, UserVersion = PlayerState.Form * BothHalves;
 
     static readonly (PlayerKey Key, string Column)[] Columns =
     [
@@ -43,12 +43,12 @@ sealed class PlayerStore : IDisposable
 
     readonly SqliteConnection connection;
     readonly Dictionary<PlayerKey, SqliteCommand> find;
-    readonly SqliteCommand begin, commit, rollback, insert, update, lastUserId, selectAnswer, insertAnswer, deleteOldAnswers, deleteAnswers, insertReceipt;
+    readonly SqliteCommand begin, commit, rollback, insert, update, lastUserId, selectResponse, insertResponse, deleteOldResponses, deleteResponses, insertReceipt;
 
     /// <summary>Makes a backup. Null if the store wasn't opened by the server.</summary>
     Action? makeBackup;
 
-    Task copying = Task.CompletedTask;
+    Task backupTask = Task.CompletedTask;
     long lastBackupAt;
 
     static ReadOnlySpan<byte> DigestField => ",\"Digest\":\""u8;
@@ -62,69 +62,69 @@ sealed class PlayerStore : IDisposable
     /// <exception cref="NewerVersionException"/>
     public static PlayerStore Open(string file, long now, Action<string> log)
     {
-        string copy = file + ".copy";
-        bool hasCopy = File.Exists(copy);
-        PlayerStore? store = OpenIfIntact(file, needsPlayers: hasCopy, requireDigests: hasCopy);
+        string backupFile = file + ".copy";
+        bool hasBackup = File.Exists(backupFile);
+        PlayerStore? store = OpenIfIntact(file, needsPlayers: hasBackup, requireDigests: hasBackup);
         if (store == null)
         {
-            using (PlayerStore? sound = hasCopy ? OpenIfIntact(copy, needsPlayers: true, requireDigests: false) : null)
+            using (PlayerStore? backup = hasBackup ? OpenIfIntact(backupFile, needsPlayers: true, requireDigests: false) : null)
             {
-                if (sound == null)
+                if (backup == null)
                     throw new SqliteException($"{file} is corrupted", SQLitePCL.raw.SQLITE_CORRUPT);
-                sound.CopyIntactPlayers(file);
+                backup.CopyIntactPlayers(file);
             }
             foreach (string part in new[] { "-wal", "-shm" })
                 File.Delete(file + part);
             File.Move(file, file + ".damaged", overwrite: true);
-            File.Copy(copy, file);
+            File.Copy(backupFile, file);
             store = new PlayerStore(file);
         }
-        store.makeBackup = () => MakeBackup(file, copy, log);
+        store.makeBackup = () => MakeBackup(file, backupFile, log);
         store.lastBackupAt = now;
-        store.copying = Task.Run(store.makeBackup);
+        store.backupTask = Task.Run(store.makeBackup);
         return store;
     }
 
     public PlayerStore(string file)
     {
         connection = Connect(file);
-        begin = Command("begin immediate");
-        commit = Command("commit");
-        rollback = Command("rollback");
-        find = Columns.ToDictionary(column => column.Key, column => Command(
+        begin = CreateCommand("begin immediate");
+        commit = CreateCommand("commit");
+        rollback = CreateCommand("rollback");
+        find = Columns.ToDictionary(column => column.Key, column => CreateCommand(
             $"select user_id, uuid, user_code, session, inherit_code, state from player where {column.Column} = $key", "$key"));
         string[] row = ["$user_id", "$uuid", "$user_code", "$session", "$inherit_code", "$state"];
         // Set the version when a player is saved, not when the file is opened: if a new version of the game doesn't work for
         // somebody, they can go back to the old one.
-        string keepForm = $"; pragma user_version = {Form}";
-        insert = Command("insert into player values ($user_id, $uuid, $user_code, $session, $inherit_code, $state)" + keepForm, row);
-        update = Command("""
+        string setVersion = $"; pragma user_version = {UserVersion}";
+        insert = CreateCommand("insert into player values ($user_id, $uuid, $user_code, $session, $inherit_code, $state)" + setVersion, row);
+        update = CreateCommand("""
             update player set uuid = $uuid, user_code = $user_code, session = $session, inherit_code = $inherit_code, state = $state
             where user_id = $user_id
-            """ + keepForm, row);
-        lastUserId = Command("select max(user_id) from player");
-        selectAnswer = Command("select body from answer where user_id = $user_id and request = $request", "$user_id", "$request");
-        insertAnswer = Command("insert into answer (user_id, request, body) values ($user_id, $request, $body)", "$user_id", "$request", "$body");
-        deleteOldAnswers = Command($"""
+            """ + setVersion, row);
+        lastUserId = CreateCommand("select max(user_id) from player");
+        selectResponse = CreateCommand("select body from answer where user_id = $user_id and request = $request", "$user_id", "$request");
+        insertResponse = CreateCommand("insert into answer (user_id, request, body) values ($user_id, $request, $body)", "$user_id", "$request", "$body");
+        deleteOldResponses = CreateCommand($"""
             delete from answer where user_id = $user_id and id not in
-                (select id from answer where user_id = $user_id order by id desc limit {MaxAnswers})
+                (select id from answer where user_id = $user_id order by id desc limit {MaxResponses})
             """, "$user_id");
-        deleteAnswers = Command("delete from answer where user_id = $user_id", "$user_id");
-        insertReceipt = Command("insert or ignore into receipt values ($id)", "$id");
+        deleteResponses = CreateCommand("delete from answer where user_id = $user_id", "$user_id");
+        insertReceipt = CreateCommand("insert or ignore into receipt values ($id)", "$id");
     }
 
     /// <summary>
     /// Returns the day on which the server was first started. If the clock was wrong then, and showed a date before the
     /// release, the day is replaced with today. Otherwise the bots would be decades ahead.
     /// </summary>
-    public int FirstDay(int today)
+    public int GetFirstDay(int today)
     {
-        using SqliteCommand make = Command("""
+        using SqliteCommand make = CreateCommand("""
             insert into world select $today where not exists (select * from world);
             update world set first_day = $today where first_day < $release and $today >= $release
             """, "$today", "$release");
-        With(make, today, Release).ExecuteNonQuery();
-        return (int)(long)Ask("select first_day from world")!;
+        SetParameters(make, today, Release).ExecuteNonQuery();
+        return (int)(long)QueryValue("select first_day from world")!;
     }
 
     /// <summary>
@@ -133,10 +133,10 @@ sealed class PlayerStore : IDisposable
     /// </summary>
     public void BackUpIfDue(long now)
     {
-        if (Math.Abs(now - lastBackupAt) < BackupInterval || makeBackup == null || !copying.IsCompleted)
+        if (Math.Abs(now - lastBackupAt) < BackupInterval || makeBackup == null || !backupTask.IsCompleted)
             return;
         lastBackupAt = now;
-        copying = Task.Run(makeBackup);
+        backupTask = Task.Run(makeBackup);
     }
 
     public void Begin() => begin.ExecuteNonQuery();
@@ -152,16 +152,16 @@ sealed class PlayerStore : IDisposable
 
     public PlayerRow? Find(PlayerKey key, object value)
     {
-        using SqliteDataReader reader = With(find[key], value).ExecuteReader();
+        using SqliteDataReader reader = SetParameters(find[key], value).ExecuteReader();
         return reader.Read() ? Row(reader) : null;
     }
 
-    public long LastUserId() => lastUserId.ExecuteScalar() as long? ?? 0;
+    public long GetLastUserId() => lastUserId.ExecuteScalar() as long? ?? 0;
 
     /// <summary>Returns the player who logged in most recently, or null if there are no players.</summary>
-    public (string Uuid, long UserId)? LastPlayer()
+    public (string Uuid, long UserId)? GetLastPlayer()
     {
-        using SqliteCommand latest = Command(
+        using SqliteCommand latest = CreateCommand(
             "select uuid, user_id from player order by json_extract(cast(state as text), '$.LoginAt') desc limit 1");
         using SqliteDataReader reader = latest.ExecuteReader();
         return reader.Read() ? (reader.GetString(0), reader.GetInt64(1)) : null;
@@ -171,23 +171,23 @@ sealed class PlayerStore : IDisposable
 
     public void Change(PlayerRow player) => Write(update, player);
 
-    public byte[]? Answer(long userId, string request) => With(selectAnswer, userId, request).ExecuteScalar() as byte[];
+    public byte[]? GetResponse(long userId, string request) => SetParameters(selectResponse, userId, request).ExecuteScalar() as byte[];
 
-    public void SaveAnswer(long userId, string request, byte[] body)
+    public void SaveResponse(long userId, string request, byte[] body)
     {
-        With(insertAnswer, userId, request, body).ExecuteNonQuery();
-        With(deleteOldAnswers, userId).ExecuteNonQuery();
+        SetParameters(insertResponse, userId, request, body).ExecuteNonQuery();
+        SetParameters(deleteOldResponses, userId).ExecuteNonQuery();
     }
 
-    public void DeleteAnswers(long userId) => With(deleteAnswers, userId).ExecuteNonQuery();
+    public void DeleteResponses(long userId) => SetParameters(deleteResponses, userId).ExecuteNonQuery();
 
     /// <summary>Marks the receipt of a purchase as used.</summary>
     /// <returns>False if any player has used it before.</returns>
-    public bool TryUseReceipt(string id) => With(insertReceipt, id).ExecuteNonQuery() == 1;
+    public bool TryUseReceipt(string id) => SetParameters(insertReceipt, id).ExecuteNonQuery() == 1;
 
     public void Dispose()
     {
-        copying.Wait();
+        backupTask.Wait();
         makeBackup?.Invoke();
         makeBackup = null;
         connection.Dispose();
@@ -204,14 +204,14 @@ sealed class PlayerStore : IDisposable
     /// </param>
     static PlayerStore? OpenIfIntact(string file, bool needsPlayers, bool requireDigests)
     {
-        PlayerStore? store = null, sound = null;
+        PlayerStore? store = null, intactStore = null;
         try
         {
             store = new PlayerStore(file);
-            if ((string)store.Ask("pragma integrity_check(1)")! == "ok" && !(needsPlayers && store.LastUserId() == 0))
+            if ((string)store.QueryValue("pragma integrity_check(1)")! == "ok" && !(needsPlayers && store.GetLastUserId() == 0))
             {
                 store.VerifyContent(requireDigests);
-                sound = store;
+                intactStore = store;
             }
         }
         // If the backup can't be read either, throw the I/O error instead of reporting damage: the drive may work again later.
@@ -222,10 +222,10 @@ sealed class PlayerStore : IDisposable
         finally
         {
             // Close the file after other errors, too, such as a full disk.
-            if (sound == null)
+            if (intactStore == null)
                 store?.Dispose();
         }
-        return sound;
+        return intactStore;
     }
 
     static bool IsDamage(Exception exception) => exception is JsonException or InvalidOperationException or InvalidCastException or SqliteException
@@ -237,13 +237,13 @@ sealed class PlayerStore : IDisposable
     /// Copies all intact players from the damaged database into this backup. They may have played for hours since it was
     /// made, because no backup succeeds while any player is damaged.
     /// </summary>
-    void CopyIntactPlayers(string damaged)
+    void CopyIntactPlayers(string damagedFile)
     {
         Begin();
         try
         {
-            using var players = new PlayerStore(damaged);
-            using SqliteCommand all = players.Command("select user_id from player");
+            using var players = new PlayerStore(damagedFile);
+            using SqliteCommand all = players.CreateCommand("select user_id from player");
             using SqliteDataReader reader = all.ExecuteReader();
             while (reader.Read())
                 CopyIfIntact(players, reader.GetInt64(0));
@@ -258,7 +258,7 @@ sealed class PlayerStore : IDisposable
     {
         try
         {
-            using SqliteDataReader reader = With(damaged.find[PlayerKey.UserId], userId).ExecuteReader();
+            using SqliteDataReader reader = SetParameters(damaged.find[PlayerKey.UserId], userId).ExecuteReader();
             if (!reader.Read() || !ReadAndVerify(reader, out PlayerRow player))
                 return;
             // The digest only covers the state, so keep the other columns of the backup.
@@ -278,18 +278,18 @@ sealed class PlayerStore : IDisposable
     /// </summary>
     void VerifyContent(bool requireDigests)
     {
-        foreach (SqliteCommand command in (SqliteCommand[])[.. find.Values, insert, update, selectAnswer, insertAnswer, deleteOldAnswers, insertReceipt])
+        foreach (SqliteCommand command in (SqliteCommand[])[.. find.Values, insert, update, selectResponse, insertResponse, deleteOldResponses, insertReceipt])
             command.Prepare();
-        _ = (long?)Ask("select first_day from world");
-        List<PlayerRow> wrong = [];
-        using (SqliteCommand all = Command("select user_id, uuid, user_code, session, inherit_code, state from player"))
+        _ = (long?)QueryValue("select first_day from world");
+        List<PlayerRow> mismatched = [];
+        using (SqliteCommand all = CreateCommand("select user_id, uuid, user_code, session, inherit_code, state from player"))
         using (SqliteDataReader reader = all.ExecuteReader())
             while (reader.Read())
                 if (!ReadAndVerify(reader, out PlayerRow player))
-                    wrong.Add(player);
-        if (requireDigests && wrong.Count > 0)
+                    mismatched.Add(player);
+        if (requireDigests && mismatched.Count > 0)
             throw new JsonException("The data of a player is incomplete");
-        wrong.ForEach(Change);
+        mismatched.ForEach(Change);
     }
 
     /// <returns>Whether the player matches the digest or has none. Throws if the player can't be read.</returns>
@@ -328,8 +328,8 @@ sealed class PlayerStore : IDisposable
             connection.Open();
             using SqliteCommand command = connection.CreateCommand();
             command.CommandText = "pragma user_version";
-            long form = (long)command.ExecuteScalar()!;
-            if (form > Form && form % BothHalves == 0)
+            long storedVersion = (long)command.ExecuteScalar()!;
+            if (storedVersion > UserVersion && storedVersion % BothHalves == 0)
                 throw new NewerVersionException();
             command.CommandText = """
                 pragma journal_mode = wal;
@@ -363,21 +363,21 @@ sealed class PlayerStore : IDisposable
         }
     }
 
-    static void MakeBackup(string file, string copy, Action<string> log)
+    static void MakeBackup(string file, string backupFile, Action<string> log)
     {
-        string half = copy + ".new";
+        string temporaryFile = backupFile + ".new";
         try
         {
-            File.Delete(half);
+            File.Delete(temporaryFile);
             try
             {
-                if (WriteBackup(file, half, isFirst: !File.Exists(copy)))
-                    File.Move(half, copy, overwrite: true);
+                if (WriteBackup(file, temporaryFile, isFirst: !File.Exists(backupFile)))
+                    File.Move(temporaryFile, backupFile, overwrite: true);
             }
             finally
             {
                 // If the disk is full, the player database needs the space.
-                File.Delete(half);
+                File.Delete(temporaryFile);
             }
         }
         catch (Exception trouble) when (trouble is SqliteException or IOException or UnauthorizedAccessException)
@@ -387,7 +387,7 @@ sealed class PlayerStore : IDisposable
     }
 
     /// <returns>False if there are no players to back up yet.</returns>
-    static bool WriteBackup(string file, string copy, bool isFirst)
+    static bool WriteBackup(string file, string backupFile, bool isFirst)
     {
         using (var reader = new SqliteConnection(GetConnectionString(file)))
         {
@@ -397,29 +397,29 @@ sealed class PlayerStore : IDisposable
             if ((long)command.ExecuteScalar()! == 0 && isFirst)
                 return false;
             command.CommandText = "vacuum into $file";
-            command.Parameters.AddWithValue("$file", copy);
+            command.Parameters.AddWithValue("$file", backupFile);
             command.ExecuteNonQuery();
         }
-        using PlayerStore? sound = OpenIfIntact(copy, needsPlayers: true, requireDigests: true);
-        return sound != null ? true : throw new SqliteException($"{file} is corrupted", SQLitePCL.raw.SQLITE_CORRUPT);
+        using PlayerStore? backup = OpenIfIntact(backupFile, needsPlayers: true, requireDigests: true);
+        return backup != null ? true : throw new SqliteException($"{file} is corrupted", SQLitePCL.raw.SQLITE_CORRUPT);
     }
 
     static string GetConnectionString(string file) => new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString();
 
     static void Write(SqliteCommand command, PlayerRow player) =>
-        With(command, player.UserId, player.Uuid, player.UserCode, (object?)player.Session ?? DBNull.Value,
+        SetParameters(command, player.UserId, player.Uuid, player.UserCode, (object?)player.Session ?? DBNull.Value,
             (object?)player.InheritCode ?? DBNull.Value, AddDigest(player.State)).ExecuteNonQuery();
 
     /// <summary>
     /// Runs a query for a single value. Disposes the command at once: the file stays open until all commands are disposed.
     /// </summary>
-    object? Ask(string text)
+    object? QueryValue(string text)
     {
-        using SqliteCommand command = Command(text);
+        using SqliteCommand command = CreateCommand(text);
         return command.ExecuteScalar();
     }
 
-    SqliteCommand Command(string text, params string[] parameters)
+    SqliteCommand CreateCommand(string text, params string[] parameters)
     {
         SqliteCommand command = connection.CreateCommand();
         command.CommandText = text;
@@ -428,7 +428,7 @@ sealed class PlayerStore : IDisposable
         return command;
     }
 
-    static SqliteCommand With(SqliteCommand command, params ReadOnlySpan<object> values)
+    static SqliteCommand SetParameters(SqliteCommand command, params ReadOnlySpan<object> values)
     {
         for (int i = 0; i < values.Length; i++)
             command.Parameters[i].Value = values[i];

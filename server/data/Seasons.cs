@@ -8,7 +8,7 @@ static class Seasons
     /// <summary>
     /// Number of past seasons to keep. If the clock was wrong for some time, players can return to the season they had left.
     /// </summary>
-    const int Kept = 3;
+    const int MaxPastSeasons = 3;
 
     public static void Enter(Player player)
     {
@@ -18,13 +18,13 @@ static class Seasons
         if (state.Season.Number == player.Master.Season)
             return;
         StoreSeason(player);
-        SeasonState left = state.Season;
-        state.PastSeasons.Add(left);
+        SeasonState previous = state.Season;
+        state.PastSeasons.Add(previous);
         state.Season = state.PastSeasons.Find(season => season.Number == player.Master.Season)
             ?? new SeasonState { Number = player.Master.Season };
         state.PastSeasons.Remove(state.Season);
-        MoveResultsWithFixedDates(player.Master, left, state.Season);
-        if (state.PastSeasons.Count > Kept)
+        MoveResultsWithFixedDates(player.Master, previous, state.Season);
+        if (state.PastSeasons.Count > MaxPastSeasons)
             DeleteOldestSeason(player);
         RestoreSeason(state);
     }
@@ -59,18 +59,18 @@ static class Seasons
     /// <summary>
     /// Moves the results of events, offers and votes with fixed dates to the new season: they don't end with the old one.
     /// </summary>
-    static void MoveResultsWithFixedDates(MasterData tables, SeasonState left, SeasonState entered)
+    static void MoveResultsWithFixedDates(MasterData tables, SeasonState previous, SeasonState current)
     {
-        Move(left.Events, entered.Events, tables.HasFixedDates);
-        Move(left.Purchases, entered.Purchases, tables.HasFixedDates);
-        Move(left.Votes, entered.Votes, id => tables.List.masterVoteCandidate.Exists(row => row.id == id && tables.HasFixedDates(row.vote_id)));
+        Move(previous.Events, current.Events, tables.HasFixedDates);
+        Move(previous.Purchases, current.Purchases, tables.HasFixedDates);
+        Move(previous.Votes, current.Votes, id => tables.List.masterVoteCandidate.Exists(row => row.id == id && tables.HasFixedDates(row.vote_id)));
     }
 
-    static void Move<T>(Dictionary<string, T> from, Dictionary<string, T> to, Func<string, bool> which)
+    static void Move<T>(Dictionary<string, T> from, Dictionary<string, T> to, Func<string, bool> isMoved)
     {
-        foreach (string id in from.Keys.Where(which))
-            if (from.Remove(id, out T? kept))
-                to[id] = kept;
+        foreach (string id in from.Keys.Where(isMoved))
+            if (from.Remove(id, out T? result))
+                to[id] = result;
     }
 
     static void RestoreSeason(PlayerState state)

@@ -34,14 +34,14 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
 
     public Player? Find(PlayerKey key, object value)
     {
-        Player? player = Look(key, value);
+        Player? player = FindReadOnly(key, value);
         if (player != null)
             players[player.UserId] = player;
         return player;
     }
 
     /// <summary>Finds a player without saving changes that happen over time, such as regenerated stamina.</summary>
-    public Player? Look(PlayerKey key, object value)
+    public Player? FindReadOnly(PlayerKey key, object value)
     {
         if (key == PlayerKey.UserId && players.TryGetValue((long)value, out Player? known))
             return known;
@@ -55,7 +55,7 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
             code = RandomNumberGenerator.GetInt32(100_000_000, 1_000_000_000).ToString();
         while (store.Find(PlayerKey.UserCode, code) != null);
 
-        long userId = Math.Max(store.LastUserId() + 1, FirstUserId);
+        long userId = Math.Max(store.GetLastUserId() + 1, FirstUserId);
         var row = new PlayerRow(userId, uuid, code, null, null, RecordJson.Write(new PlayerState()));
         store.Add(row);
         var player = new Player(this, row);
@@ -80,5 +80,5 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
     /// <inheritdoc cref="PlayerStore.TryUseReceipt"/>
     public bool TryUseReceipt(string id) => store.TryUseReceipt(id);
 
-    public void DeleteAnswers(Player player) => store.DeleteAnswers(player.UserId);
+    public void DeleteResponses(Player player) => store.DeleteResponses(player.UserId);
 }

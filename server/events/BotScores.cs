@@ -14,16 +14,16 @@ static class BotScores
     const int EventPiecesPerPlay = 15;
 
     /// <returns>The points of the best play, or of all plays in a gathering event. 0 if the bot hasn't played.</returns>
-    public static int At(World world, Bot other, EventRun run, long time)
+    public static int At(World world, Bot bot, EventRun run, long time)
     {
-        BotProgress opening = BotProgress.At(world, other, run.Opens);
-        int plays = BotProgress.At(world, other, Math.Clamp(time, run.Opens, run.Closes)).StagesPlayed - opening.StagesPlayed;
-        int usual = BaseLikes + LikesPerRank * opening.Rank, points = 0;
+        BotProgress opening = BotProgress.At(world, bot, run.Opens);
+        int plays = BotProgress.At(world, bot, Math.Clamp(time, run.Opens, run.Closes)).StagesPlayed - opening.StagesPlayed;
+        int typicalLikes = BaseLikes + LikesPerRank * opening.Rank, points = 0;
         MasterEventGatherRanking? gathering = world.Master.List.masterEventGatherRanking.Find(row => row.event_id == run.Event.id);
         for (int play = 0; play < plays; play++)
         {
             // Make great plays rare, so that the ranking keeps changing until the end.
-            int likes = (int)(usual * (0.5 + 1.5 * Math.Pow(Luck(other.user_id, run, play), 3)));
+            int likes = (int)(typicalLikes * (0.5 + 1.5 * Math.Pow(Luck(bot.user_id, run, play), 3)));
             points = run.Event.active_flag == EventKind.Gathering ? points + Gather(gathering, likes) : Math.Max(points, likes);
         }
         return points;

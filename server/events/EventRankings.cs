@@ -12,24 +12,24 @@ static class EventRankings
 
     public static ResponseEventScoreAttackEventRanking ScoreAttack(Player player, RequestEventScoreAttackEventRanking request)
     {
-        MasterEvent played = Events.GetEvent(player, request.eventId);
-        List<ScoreAtackEventRankingInfo> lines = Now(player, played, out ScoreAtackEventRankingInfo own);
+        MasterEvent gameEvent = Events.GetEvent(player, request.eventId);
+        List<ScoreAtackEventRankingInfo> ranking = GetCurrentRanking(player, gameEvent, out ScoreAtackEventRankingInfo own);
         return new ResponseEventScoreAttackEventRanking
         {
-            userScoreAttackRank = own, scoreAttackRanks = [.. lines.Take(TopEntries)], scoreAttackUserRanks = Around(lines, own),
-            totalScoreAttackPoint = Events.GetRecord(player, played).Score,
+            userScoreAttackRank = own, scoreAttackRanks = [.. ranking.Take(TopEntries)], scoreAttackUserRanks = GetEntriesAround(ranking, own),
+            totalScoreAttackPoint = Events.GetRecord(player, gameEvent).Score,
         };
     }
 
     public static ResponseEventGatherRankingEventRanking Gathering(Player player, RequestEventGatherRankingEventRanking request)
     {
-        MasterEvent played = Events.GetEvent(player, request.eventId);
-        List<ScoreAtackEventRankingInfo> lines = Now(player, played, out ScoreAtackEventRankingInfo own);
+        MasterEvent gameEvent = Events.GetEvent(player, request.eventId);
+        List<ScoreAtackEventRankingInfo> ranking = GetCurrentRanking(player, gameEvent, out ScoreAtackEventRankingInfo own);
         return new ResponseEventGatherRankingEventRanking
         {
             userGatherRankingRank = own.AsGathering(),
-            gatherRankingRanks = [.. lines.Take(TopEntries).Select(line => line.AsGathering())],
-            gatherRankingUserRanks = [.. Around(lines, own).Select(line => line.AsGathering())],
+            gatherRankingRanks = [.. ranking.Take(TopEntries).Select(line => line.AsGathering())],
+            gatherRankingUserRanks = [.. GetEntriesAround(ranking, own).Select(line => line.AsGathering())],
             totalGatherPoints = [.. player.Master.List.masterEvent.Where(row => row.active_flag == EventKind.Gathering)
                 .Select(row => new TotalGatherPointInfo { eventId = row.id, totalGatherPoint = GetTotalPoints(player, row) })],
         };
@@ -43,8 +43,8 @@ static class EventRankings
     {
         foreach (SeasonState season in player.State.PastSeasons.Append(player.State.Season))
             foreach ((string id, EventRecord record) in season.Events)
-                if (player.Master.List.masterEvent.Find(row => row.id == id) is { } played)
-                    PayReward(player, EventRun.Of(player.Master, played, season.Number), record);
+                if (player.Master.List.masterEvent.Find(row => row.id == id) is { } gameEvent)
+                    PayReward(player, EventRun.Create(player.Master, gameEvent, season.Number), record);
     }
 
     static void PayReward(Player player, EventRun run, EventRecord record)
@@ -58,90 +58,90 @@ static class EventRankings
             return;
         record.PlacePaid = true;
         record.PaidPoints = GetRankingPoints(run.Event, record);
-        int place = Places(player, run, record, run.Closes).Find(line => line.userId == player.UserId)?.rank ?? 0, before = record.PaidPlace ?? 0;
-        if (before != 0 && before <= place)
+        int rank = GetRanking(player, run, record, run.Closes).Find(line => line.userId == player.UserId)?.rank ?? 0, previousRank = record.PaidPlace ?? 0;
+        if (previousRank != 0 && previousRank <= rank)
             return;
-        record.PaidPlace = place;
-        if (player.Master.List.BandOf(run.Event.id, place) is { } band && (before == 0 || before > band.Last))
+        record.PaidPlace = rank;
+        if (player.Master.List.BandOf(run.Event.id, rank) is { } band && (previousRank == 0 || previousRank > band.Last))
             foreach (RewardSlot reward in band.Rewards.Where(reward => reward.Type != 0 && reward.Id != ""))
-                player.AddPresent(reward, run.Event.name, $"{place}位のごほうびです！");
+                player.AddPresent(reward, run.Event.name, $"{rank}位のごほうびです！");
     }
 
-    static List<ScoreAtackEventRankingInfo> Now(Player player, MasterEvent played, out ScoreAtackEventRankingInfo own)
+    static List<ScoreAtackEventRankingInfo> GetCurrentRanking(Player player, MasterEvent gameEvent, out ScoreAtackEventRankingInfo own)
     {
-        EventRecord record = Events.GetRecord(player, played);
-        List<ScoreAtackEventRankingInfo> lines = Places(player, EventRun.Of(player.Master, played, player.Master.Season), record, player.World.Now);
-        own = lines.Find(line => line.userId == player.UserId)
+        EventRecord record = Events.GetRecord(player, gameEvent);
+        List<ScoreAtackEventRankingInfo> ranking = GetRanking(player, EventRun.Create(player.Master, gameEvent, player.Master.Season), record, player.World.Now);
+        own = ranking.Find(line => line.userId == player.UserId)
             ?? new ScoreAtackEventRankingInfo
             {
-                userId = (int)player.UserId, name = player.Profile.name, eventId = played.id,
+                userId = (int)player.UserId, name = player.Profile.name, eventId = gameEvent.id,
                 highLikePointCard1Id = "", highLikePointCard2Id = "", highLikePointCard3Id = "",
             };
         record.ToldRank = own.rank;
-        return lines;
+        return ranking;
     }
 
     /// <summary>Returns the player and all bots that have points, best first.</summary>
-    static List<ScoreAtackEventRankingInfo> Places(Player player, EventRun run, EventRecord record, long time)
+    static List<ScoreAtackEventRankingInfo> GetRanking(Player player, EventRun run, EventRecord record, long time)
     {
-        List<ScoreAtackEventRankingInfo> lines = [];
-        if (Own(player, run.Event, record) is { highLikePoint: > 0 } own)
-            lines.Add(own);
-        lines.AddRange(player.Master.Bots.Select(other => Line(player, run, other, time)).Where(line => line.highLikePoint > 0));
+        List<ScoreAtackEventRankingInfo> ranking = [];
+        if (CreateOwnEntry(player, run.Event, record) is { highLikePoint: > 0 } own)
+            ranking.Add(own);
+        ranking.AddRange(player.Master.Bots.Select(other => CreateBotEntry(player, run, other, time)).Where(line => line.highLikePoint > 0));
         // The sort is stable: with equal points, the player comes before the bots.
-        lines = [.. lines.OrderByDescending(line => line.highLikePoint)];
-        for (int i = 0; i < lines.Count; i++)
-            lines[i].rank = i + 1;
-        return lines;
+        ranking = [.. ranking.OrderByDescending(line => line.highLikePoint)];
+        for (int i = 0; i < ranking.Count; i++)
+            ranking[i].rank = i + 1;
+        return ranking;
     }
 
-    static ScoreAtackEventRankingInfo Own(Player player, MasterEvent played, EventRecord record)
+    static ScoreAtackEventRankingInfo CreateOwnEntry(Player player, MasterEvent gameEvent, EventRecord record)
     {
-        var line = new ScoreAtackEventRankingInfo
+        var entry = new ScoreAtackEventRankingInfo
         {
-            userId = (int)player.UserId, name = player.Profile.name, eventId = played.id, lastRank = record.ToldRank,
-            highLikePoint = GetRankingPoints(played, record),
+            userId = (int)player.UserId, name = player.Profile.name, eventId = gameEvent.id, lastRank = record.ToldRank,
+            highLikePoint = GetRankingPoints(gameEvent, record),
             highLikePointUserRank = record.UserRank, highLikePointInitialLikePoint = record.InitialLikePoint,
         };
-        SetTeam(line, [.. record.Team.Select(card => (card.cardId, card.level))]);
-        return line;
+        SetTeam(entry, [.. record.Team.Select(card => (card.cardId, card.level))]);
+        return entry;
     }
 
-    static int GetRankingPoints(MasterEvent played, EventRecord record) =>
-        record.PaidPoints ?? (played.active_flag == EventKind.Gathering ? record.Score : record.BestPlay);
+    static int GetRankingPoints(MasterEvent gameEvent, EventRecord record) =>
+        record.PaidPoints ?? (gameEvent.active_flag == EventKind.Gathering ? record.Score : record.BestPlay);
 
-    static ScoreAtackEventRankingInfo Line(Player player, EventRun run, Bot other, long time)
+    static ScoreAtackEventRankingInfo CreateBotEntry(Player player, EventRun run, Bot bot, long time)
     {
-        BotTeam team = player.Master.BotTeams[other.user_id];
-        var line = new ScoreAtackEventRankingInfo
+        BotTeam team = player.Master.BotTeams[bot.user_id];
+        var entry = new ScoreAtackEventRankingInfo
         {
-            userId = other.user_id, name = other.name, eventId = run.Event.id, highLikePoint = BotScores.At(player.World, other, run, time),
-            highLikePointUserRank = BotProgress.At(player.World, other, time).Rank,
+            userId = bot.user_id, name = bot.name, eventId = run.Event.id, highLikePoint = BotScores.At(player.World, bot, run, time),
+            highLikePointUserRank = BotProgress.At(player.World, bot, time).Rank,
         };
-        SetTeam(line, (other.leader_card_id, team.leader_level), (team.second_card_id, team.second_level), (team.third_card_id, team.third_level));
-        return line;
+        SetTeam(entry, (bot.leader_card_id, team.leader_level), (team.second_card_id, team.second_level), (team.third_card_id, team.third_level));
+        return entry;
     }
 
-    static void SetTeam(ScoreAtackEventRankingInfo line, params (string Id, int Level)[] cards)
+    static void SetTeam(ScoreAtackEventRankingInfo entry, params (string Id, int Level)[] cards)
     {
         if (cards.Length < 3)
             return;
-        (line.highLikePointCard1Id, line.highLikePointCard1Level) = cards[0];
-        (line.highLikePointCard2Id, line.highLikePointCard2Level) = cards[1];
-        (line.highLikePointCard3Id, line.highLikePointCard3Level) = cards[2];
+        (entry.highLikePointCard1Id, entry.highLikePointCard1Level) = cards[0];
+        (entry.highLikePointCard2Id, entry.highLikePointCard2Level) = cards[1];
+        (entry.highLikePointCard3Id, entry.highLikePointCard3Level) = cards[2];
     }
 
     /// <summary>Returns the entries around the player's own, or the last ones if the player isn't in the ranking yet.</summary>
-    static List<ScoreAtackEventRankingInfo> Around(List<ScoreAtackEventRankingInfo> lines, ScoreAtackEventRankingInfo own)
+    static List<ScoreAtackEventRankingInfo> GetEntriesAround(List<ScoreAtackEventRankingInfo> ranking, ScoreAtackEventRankingInfo own)
     {
-        int from = Math.Max(0, (own.rank == 0 ? lines.Count - EntriesAfter : own.rank - 1) - EntriesBefore);
-        return [.. lines.Skip(from).Take(EntriesBefore + 1 + EntriesAfter)];
+        int from = Math.Max(0, (own.rank == 0 ? ranking.Count - EntriesAfter : own.rank - 1) - EntriesBefore);
+        return [.. ranking.Skip(from).Take(EntriesBefore + 1 + EntriesAfter)];
     }
 
-    static int GetTotalPoints(Player player, MasterEvent played)
+    static int GetTotalPoints(Player player, MasterEvent gameEvent)
     {
-        EventRun run = EventRun.Of(player.Master, played, player.Master.Season);
-        return Events.GetRecord(player, played).Score
+        EventRun run = EventRun.Create(player.Master, gameEvent, player.Master.Season);
+        return Events.GetRecord(player, gameEvent).Score
             + player.Master.Bots.Sum(other => BotScores.At(player.World, other, run, player.World.Now));
     }
 }

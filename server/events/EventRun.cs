@@ -10,11 +10,11 @@ readonly record struct EventRun(MasterEvent Event, int Season, long Opens, long 
     /// Returns the event with its times in the given season, calculated from those of the current season in the tables.
     /// Events with fixed dates are the same in all seasons.
     /// </summary>
-    public static EventRun Of(MasterData tables, MasterEvent played, int season)
+    public static EventRun Create(MasterData tables, MasterEvent gameEvent, int season)
     {
-        if (tables.HasFixedDates(played.id))
-            return new EventRun(played, 0, JapanTime.Seconds(played.open_at), JapanTime.Seconds(played.close_at));
-        long since = (tables.Season - season) * Calendar.Days * 86400L;
-        return new EventRun(played, season, JapanTime.Seconds(played.open_at) - since, JapanTime.Seconds(played.close_at) - since);
+        if (tables.HasFixedDates(gameEvent.id))
+            return new EventRun(gameEvent, 0, JapanTime.Seconds(gameEvent.open_at), JapanTime.Seconds(gameEvent.close_at));
+        long secondsAgo = (tables.Season - season) * Calendar.Days * 86400L;
+        return new EventRun(gameEvent, season, JapanTime.Seconds(gameEvent.open_at) - secondsAgo, JapanTime.Seconds(gameEvent.close_at) - secondsAgo);
     }
 }

@@ -9,12 +9,12 @@ static class Events
     /// <summary>Adds a cleared stage to the event's score and puts the rewards it earns into the present box.</summary>
     public static void Book(Player player, MasterStage stage, Play play, RequestStoryPuzzleResult request)
     {
-        if (Find(player, stage.event_id) is not { } played
-            || GetSeason(player, played, play) is not { } season)
+        if (Find(player, stage.event_id) is not { } gameEvent
+            || GetSeason(player, gameEvent, play) is not { } season)
             return;
-        EventRecord record = GetRecord(player, played, season);
+        EventRecord record = GetRecord(player, gameEvent, season);
         int before = record.Score;
-        record.Score = (int)Math.Min(int.MaxValue, before + Math.Max(0, played.active_flag switch
+        record.Score = (int)Math.Min(int.MaxValue, before + Math.Max(0, gameEvent.active_flag switch
         {
             EventKind.Ranking => request.likePoint,
             EventKind.ScoreAttack => GetAttackPoints(player, stage, play, request),
@@ -22,34 +22,34 @@ static class Events
             EventKind.Gathering => Gather(player, stage, record, play, request),
             _ => stage.event_point,
         }));
-        if (!record.PlacePaid && (request.likePoint > record.BestPlay || played.active_flag == EventKind.Gathering))
+        if (!record.PlacePaid && (request.likePoint > record.BestPlay || gameEvent.active_flag == EventKind.Gathering))
         {
             record.BestPlay = Math.Max(record.BestPlay, request.likePoint);
             record.InitialLikePoint = request.initialLikePoint;
             record.UserRank = player.Resource.rank;
             record.Team = play.Team;
         }
-        foreach (PointReward reward in player.Master.List.PointRewards(played.id).Where(row => before < row.Point && row.Point <= record.Score))
+        foreach (PointReward reward in player.Master.List.PointRewards(gameEvent.id).Where(row => before < row.Point && row.Point <= record.Score))
         {
-            player.AddPresent(reward.Item, played.name, reward.Message);
+            player.AddPresent(reward.Item, gameEvent.name, reward.Message);
             Titles.Give(player, reward.TitleId);
         }
     }
 
-    static SeasonState? GetSeason(Player player, MasterEvent played, Play play) =>
-        player.Master.HasFixedDates(played.id) ? player.State.Season
+    static SeasonState? GetSeason(Player player, MasterEvent gameEvent, Play play) =>
+        player.Master.HasFixedDates(gameEvent.id) ? player.State.Season
         : player.State.PastSeasons.Append(player.State.Season).FirstOrDefault(season => season.Number == play.Season);
 
     /// <summary>Adds the player's current results in the stage's event to the response.</summary>
-    public static void AddResults(Player player, MasterStage stage, ResponseStoryPuzzleResult answer)
+    public static void AddResults(Player player, MasterStage stage, ResponseStoryPuzzleResult response)
     {
-        if (Find(player, stage.event_id) is not { } played)
+        if (Find(player, stage.event_id) is not { } gameEvent)
             return;
-        EventRecord record = GetRecord(player, played);
-        answer.eventScore = Score(player, played);
-        answer.userCollection = record.Board ?? answer.userCollection;
-        answer.userGatherRanking = GetGatheringInfo(player, played);
-        answer.totalScoreAttackPoint = played.active_flag == EventKind.ScoreAttack ? record.Score : 0;
+        EventRecord record = GetRecord(player, gameEvent);
+        response.eventScore = Score(player, gameEvent);
+        response.userCollection = record.Board ?? response.userCollection;
+        response.userGatherRanking = GetGatheringInfo(player, gameEvent);
+        response.totalScoreAttackPoint = gameEvent.active_flag == EventKind.ScoreAttack ? record.Score : 0;
     }
 
     /// <summary>Returns the player's score in every event, even if it's 0: the game only shows events that have one.</summary>
@@ -60,26 +60,26 @@ static class Events
         new() { userGatherRanking = GetGatheringInfo(player, GetEvent(player, request.eventId)) };
 
     public static ResponseEventCollectionEventStatus CollectionStatus(Player player, RequestEventCollectionEventStatus request) =>
-        new() { userCollection = GetRecord(player, GetEvent(player, request.eventId)).Board ?? OrnamentBoards.Nothing };
+        new() { userCollection = GetRecord(player, GetEvent(player, request.eventId)).Board ?? OrnamentBoards.Empty };
 
     public static MasterEvent GetEvent(Player player, string? id) =>
         Find(player, id) ?? throw new RequestException(vosk.SystemErrorCode.REQUEST_PARAMETER);
 
-    public static EventRecord GetRecord(Player player, MasterEvent played) => GetRecord(player, played, player.State.Season);
+    public static EventRecord GetRecord(Player player, MasterEvent gameEvent) => GetRecord(player, gameEvent, player.State.Season);
 
-    static EventRecord GetRecord(Player player, MasterEvent played, SeasonState season)
+    static EventRecord GetRecord(Player player, MasterEvent gameEvent, SeasonState season)
     {
         Dictionary<string, EventRecord> records = season.Events;
-        if (!records.TryGetValue(played.id, out EventRecord? record))
-            records[played.id] = record = new EventRecord();
-        record.Board = OrnamentBoards.Of(player, played, record.Board);
+        if (!records.TryGetValue(gameEvent.id, out EventRecord? record))
+            records[gameEvent.id] = record = new EventRecord();
+        record.Board = OrnamentBoards.GetUpdated(player, gameEvent, record.Board);
         return record;
     }
 
     static MasterEvent? Find(Player player, string? id) => player.Master.List.masterEvent.Find(row => row.id == id);
 
-    static EventScoreInfo Score(Player player, MasterEvent played) =>
-        new() { eventId = played.id, score = player.State.Season.Events.GetValueOrDefault(played.id)?.Score ?? 0 };
+    static EventScoreInfo Score(Player player, MasterEvent gameEvent) =>
+        new() { eventId = gameEvent.id, score = player.State.Season.Events.GetValueOrDefault(gameEvent.id)?.Score ?? 0 };
 
     /// <summary>
     /// Returns the points for a play in a score attack. Special cards and bonus points only count in some of these events.
@@ -88,7 +88,7 @@ static class Events
     {
         const int WithBonuses = 2;
         MasterEventScoreAttack? rules = player.Master.List.masterEventScoreAttack.Find(row => row.event_id == stage.event_id);
-        double ratio = double.TryParse(rules?.score_attack_point_ratio, NumberStyles.Float, null, out double told) ? told : 1;
+        double ratio = double.TryParse(rules?.score_attack_point_ratio, NumberStyles.Float, null, out double parsedRatio) ? parsedRatio : 1;
         return rules?.event_type == WithBonuses
             ? ratio * request.likePoint * GetSpecialCardPercent(player, stage, play) / 100 + request.gatherRankingEventBonusPoint
             : ratio * request.likePoint;
@@ -128,13 +128,13 @@ static class Events
         return points * GetSpecialCardPercent(player, stage, play) / 100 + request.gatherRankingEventBonusPoint;
     }
 
-    static UserGatherRankingEventInfo GetGatheringInfo(Player player, MasterEvent played)
+    static UserGatherRankingEventInfo GetGatheringInfo(Player player, MasterEvent gameEvent)
     {
-        EventRecord record = GetRecord(player, played);
+        EventRecord record = GetRecord(player, gameEvent);
         int[] counts = record.ItemCounts;
         return new UserGatherRankingEventInfo
         {
-            userId = (int)player.UserId, eventId = played.id, gatherPoint = played.active_flag == EventKind.Gathering ? record.Score : 0,
+            userId = (int)player.UserId, eventId = gameEvent.id, gatherPoint = gameEvent.active_flag == EventKind.Gathering ? record.Score : 0,
             item1Count = counts[0], item2Count = counts[1], item3Count = counts[2], item4Count = counts[3], item5Count = counts[4],
         };
     }

@@ -11,7 +11,7 @@ static class Profiles
     {
         if (player.Master.Bots.Find(bot => bot.user_id == userId) is { } bot)
             return Profile(player, bot);
-        Player? person = player.World.Look(PlayerKey.UserId, userId);
+        Player? person = player.World.FindReadOnly(PlayerKey.UserId, userId);
         return person == null ? null : Profile(player, person);
     }
 
@@ -20,7 +20,7 @@ static class Profiles
     {
         if (player.Master.Bots.Find(bot => bot.user_code == userCode) is { } bot)
             return Profile(player, bot);
-        Player? person = player.World.Look(PlayerKey.UserCode, userCode);
+        Player? person = player.World.FindReadOnly(PlayerKey.UserCode, userCode);
         return person == null || person == player ? null : Profile(player, person);
     }
 

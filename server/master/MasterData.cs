@@ -17,7 +17,7 @@ sealed class MasterData
     readonly Dictionary<int, MasterUserRank> userRanks;
     readonly Dictionary<(int Growth, int Level), int> levels;
     readonly Dictionary<string, string> config, start;
-    readonly HashSet<string> dated, mixed;
+    readonly HashSet<string> fixedDateIds, mixedDateIds;
 
     public MasterData(string folder, DateTime firstDay, int season = 0)
     {
@@ -25,8 +25,8 @@ sealed class MasterData
         var tables = new TableReader(folder, firstDay);
         foreach (FieldInfo list in typeof(ResponseMasterGetList).GetFields().Where(IsTable))
             list.SetValue(List, tables.Read(list.Name, list.FieldType.GetGenericArguments()[0]));
-        Version = tables.Version();
-        (dated, mixed) = (tables.Dated, tables.Mixed);
+        Version = tables.ComputeVersion();
+        (fixedDateIds, mixedDateIds) = (tables.FixedDateIds, tables.MixedDateIds);
         foreach (MasterLoginBonus birthday in List.masterLoginBonus.Where(LoginBonuses.IsBirthday))
             MoveToNextBirthday(birthday, firstDay);
 
@@ -89,20 +89,20 @@ sealed class MasterData
 
     public MasterUserRank? UserRank(int rank) => userRanks.GetValueOrDefault(rank);
 
-    public string LuckGroup(MasterCard card) => characters.GetValueOrDefault(card.character_id)?.luck_group_id ?? "";
+    public string GetLuckGroup(MasterCard card) => characters.GetValueOrDefault(card.character_id)?.luck_group_id ?? "";
 
     /// <summary>Returns the experience that a card of this rarity needs to rise to a level from the previous one.</summary>
-    public int NeedExp(MasterRarity rarity, int level) =>
+    public int GetNeededExp(MasterRarity rarity, int level) =>
         levels.TryGetValue((rarity.growth_type, level), out int exp) ? exp : CardMath.GetNeedExp(level, rarity.base_exp);
 
     /// <summary>Whether an event, vote, gacha or offer has only fixed dates, so it doesn't repeat every season.</summary>
-    public bool HasFixedDates(string id) => dated.Contains(id);
+    public bool HasFixedDates(string id) => fixedDateIds.Contains(id);
 
     /// <summary>
     /// Whether a row has both fixed and relative dates. Depending on when the server was first started, its closing date may
     /// then be before its opening date.
     /// </summary>
-    public bool HasMixedDates(string id) => mixed.Contains(id);
+    public bool HasMixedDates(string id) => mixedDateIds.Contains(id);
 
     /// <summary>Returns a game setting, or the fallback if it's missing or not a number.</summary>
     public int Config(string name, int fallback) =>

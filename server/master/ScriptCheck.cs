@@ -37,21 +37,21 @@ sealed class ScriptCheck
         scripts = Directory.GetFiles(Path.Combine(content, "Scenario"), "*.txt").Order(StringComparer.Ordinal)
             .ToDictionary(file => Path.GetFileNameWithoutExtension(file), file => NovelScript.Read(File.ReadAllText(file)));
         string templates = Path.Combine(content, "Resources");
-        faces = Elements(templates, "Novel/Cast.xml", "NovelPerson").ToDictionary(person => (string)person.Parent!.Attribute("Name")!, person => (string)person.Attribute("Face")!);
+        faces = GetElements(templates, "Novel/Cast.xml", "NovelPerson").ToDictionary(person => (string)person.Parent!.Attribute("Name")!, person => (string)person.Attribute("Face")!);
         names = new()
         {
             ["place"] = GetBundledNames(content, "Scenario/Novel"), ["voice"] = GetBundledNames(content, "Bundles/SoundVoice"),
             ["character"] = [.. faces.Keys], ["character on stage"] = [.. faces.Keys, "all"],
             ["side of the stage"] = ["left", "center", "right"], ["light or weather"] = ["dark", "evening", "night", "rain", "snow"],
-            ["act"] = [.. Elements(templates, "Novel/Person.xml", "Clips").Elements().Select(clip => (string)clip.Attribute("Name")!)],
-            ["music"] = [.. Sounds(templates, "ClipBgm"), "off"], ["sound effect"] = [.. Sounds(templates, "ClipSe")],
+            ["act"] = [.. GetElements(templates, "Novel/Person.xml", "Clips").Elements().Select(clip => (string)clip.Attribute("Name")!)],
+            ["music"] = [.. GetSoundNames(templates, "ClipBgm"), "off"], ["sound effect"] = [.. GetSoundNames(templates, "ClipSe")],
         };
     }
 
-    static IEnumerable<XElement> Elements(string templates, string file, string name) => XDocument.Load(Path.Combine(templates, file)).Descendants(name);
+    static IEnumerable<XElement> GetElements(string templates, string file, string name) => XDocument.Load(Path.Combine(templates, file)).Descendants(name);
 
-    static IEnumerable<string> Sounds(string templates, string table) =>
-        Elements(templates, "BundlePrefab/SoundManager.xml", table).Elements().Select(sound => (string)sound.Attribute("name")!);
+    static IEnumerable<string> GetSoundNames(string templates, string table) =>
+        GetElements(templates, "BundlePrefab/SoundManager.xml", table).Elements().Select(sound => (string)sound.Attribute("name")!);
 
     static HashSet<string> GetBundledNames(string content, string bundle)
     {
@@ -60,31 +60,31 @@ sealed class ScriptCheck
     }
 
     /// <summary>Returns a line for each error, formatted like a compiler error.</summary>
-    public IEnumerable<string> Faults()
+    public IEnumerable<string> FindErrors()
     {
         foreach ((string name, NovelScript script) in scripts)
         {
             foreach (NovelLine line in script.Lines)
-                if (FindFault(script, line) is { } fault)
-                    yield return FormatFault(name, line, fault);
-            if (FindEndlessLoop(script) is { } trap)
-                yield return FormatFault(name, trap, "the story never ends after this line");
+                if (FindError(script, line) is { } error)
+                    yield return FormatError(name, line, error);
+            if (FindEndlessLoop(script) is { } firstLine)
+                yield return FormatError(name, firstLine, "the story never ends after this line");
         }
     }
 
-    static string FormatFault(string script, NovelLine line, string fault) => $"scenario/{script}.txt({line.Number}): error CONTENT: {fault}";
+    static string FormatError(string script, NovelLine line, string error) => $"scenario/{script}.txt({line.Number}): error CONTENT: {error}";
 
     /// <summary>Whether a label such as "ep01_01#clear" exists in a script.</summary>
     public bool HasLabel(string label) => NovelScript.ReadLabel(label) is var (file, mark) && scripts.TryGetValue(file, out NovelScript? script) && script.Find(mark) >= 0;
 
-    string? FindFault(NovelScript script, NovelLine line)
+    string? FindError(NovelScript script, NovelLine line)
     {
         switch (line.Command)
         {
             case NovelLine.Mark:
                 return script.Lines[script.Find(line.Cell(0))] == line ? null : $"duplicate mark {line.Cell(0)}";
             case NovelLine.Say:
-                return FindSpeechFault(line);
+                return FindSpeechError(line);
             case "title" or "curtain" when line.Text.Split('|').Length != 2:
                 return $"@{line.Command} needs two texts, separated by |";
             case "choice" when line.Text == "" || NovelScript.WithName(line.Text).Length > MaxChoiceLength:
@@ -105,11 +105,11 @@ sealed class ScriptCheck
         return null;
     }
 
-    string? FindSpeechFault(NovelLine line)
+    string? FindSpeechError(NovelLine line)
     {
-        string who = line.Cell(0), face = line.Cell(1);
-        return who != "" && !faces.ContainsKey(who) ? $"unknown character \"{who}\""
-            : face != "" && !HasFace(who, face) ? $"{who} has no face \"{face}\""
+        string character = line.Cell(0), face = line.Cell(1);
+        return character != "" && !faces.ContainsKey(character) ? $"unknown character \"{character}\""
+            : face != "" && !HasFace(character, face) ? $"{character} has no face \"{face}\""
             : line.Text == "" ? "the text is missing"
             : NovelScript.Break(NovelScript.WithName(line.Text)).Count > NovelScript.PageLines ? "the text is too long for the window"
             : null;
@@ -123,20 +123,20 @@ sealed class ScriptCheck
         "stage" => tables.Stage(cell) != null,
         "condition" => cell.Contains('='),
         "number of seconds" => float.TryParse(cell, NumberStyles.Float, null, out float seconds) && seconds is > 0 and <= 10,
-        _ => !names.TryGetValue(kind, out HashSet<string>? known) || known.Contains(cell),
+        _ => !names.TryGetValue(kind, out HashSet<string>? validNames) || validNames.Contains(cell),
     };
 
-    bool HasFace(string who, string face) => faces.TryGetValue(who, out string? person) && names["place"].Contains($"{person}_{face}");
+    bool HasFace(string character, string face) => faces.TryGetValue(character, out string? person) && names["place"].Contains($"{person}_{face}");
 
     /// <summary>Returns the first line from which the story can't reach an end, or null if there is none.</summary>
     static NovelLine? FindEndlessLoop(NovelScript script)
     {
         var ending = new HashSet<int> { script.Lines.Count };
-        for (int known = 0; known < ending.Count;)
+        for (int previousCount = 0; previousCount < ending.Count;)
         {
-            known = ending.Count;
+            previousCount = ending.Count;
             for (int i = script.Lines.Count - 1; i >= 0; i--)
-                if (Next(script, i).Any(ending.Contains))
+                if (GetNextIndices(script, i).Any(ending.Contains))
                     ending.Add(i);
         }
         return script.Lines.Where((_, i) => !ending.Contains(i)).FirstOrDefault();
@@ -145,20 +145,20 @@ sealed class ScriptCheck
     /// <summary>
     /// Returns the indices of the lines that can come next. The end of the story is the index after the last line.
     /// </summary>
-    static IEnumerable<int> Next(NovelScript script, int at)
+    static IEnumerable<int> GetNextIndices(NovelScript script, int index)
     {
-        NovelLine line = script.Lines[at];
+        NovelLine line = script.Lines[index];
         int end = script.Lines.Count, target = line.Command is "choice" or "jump" ? script.Find(line.Cell(0)) : -1;
         if (line.Command == "end" || (line.Command is "choice" or "jump" && target < 0))
             return [end];
         return line.Command switch
         {
             // The next line is another option of the same choice.
-            "choice" when at + 1 < end && script.Lines[at + 1].Command == "choice" => [target, at + 1],
+            "choice" when index + 1 < end && script.Lines[index + 1].Command == "choice" => [target, index + 1],
             "choice" => [target],
             "jump" when line.Cell(1) == "" => [target],
-            "jump" => [target, at + 1],
-            _ => [at + 1],
+            "jump" => [target, index + 1],
+            _ => [index + 1],
         };
     }
 }

@@ -17,25 +17,25 @@ public sealed partial class TableCheck
 
     static readonly string[] RequiredSettings = ["ad_android_game_id", "ad_test_flag", "effect_ratio_cap", "init_card", "title_bgm_timing"];
 
-    void Rules()
+    void CheckRules()
     {
-        Levels();
-        Cards();
-        NewPlayers();
-        Skills();
-        StagesAndScenarios();
-        Collections();
-        Events();
-        Gachas();
-        Shops();
-        LoginBonuses();
-        Missions();
-        People();
-        Messages();
-        Settings();
+        CheckLevels();
+        CheckCards();
+        CheckNewPlayers();
+        CheckSkills();
+        CheckStagesAndScenarios();
+        CheckCollections();
+        CheckEvents();
+        CheckGachas();
+        CheckShops();
+        CheckLoginBonuses();
+        CheckMissions();
+        CheckBotsAndIdols();
+        CheckMessages();
+        CheckSettings();
     }
 
-    void Levels()
+    void CheckLevels()
     {
         Require(master.masterUserRank.Count > 0 && master.masterUserRank.Select(row => row.rank).SequenceEqual(Enumerable.Range(1, master.masterUserRank.Count)),
             "masterUserRank", "the ranks must be 1, 2, 3 and so on, without a gap");
@@ -44,10 +44,10 @@ public sealed partial class TableCheck
         Require(master.masterRarity.Select(row => row.rarity).Order().SequenceEqual(Enumerable.Range(1, 27)), "masterRarity", "the table must contain the rarities 1 to 27");
         foreach (MasterRarity rarity in master.masterRarity)
         {
-            bool counts = rarity is { max_level: > 1 and <= MaxLevel, max_luck_point: > 0, base_exp: > 0 };
-            Require(counts, rarity, $"max_level must be from 2 to {MaxLevel}, and max_luck_point and base_exp above 0");
-            for (int level = 2; counts && level <= rarity.max_level; level++)
-                Require(tables.NeedExp(rarity, level) > 0, rarity, $"level {level} needs experience above 0");
+            bool isValid = rarity is { max_level: > 1 and <= MaxLevel, max_luck_point: > 0, base_exp: > 0 };
+            Require(isValid, rarity, $"max_level must be from 2 to {MaxLevel}, and max_luck_point and base_exp above 0");
+            for (int level = 2; isValid && level <= rarity.max_level; level++)
+                Require(tables.GetNeededExp(rarity, level) > 0, rarity, $"level {level} needs experience above 0");
         }
         for (int i = 0; i < master.masterFriendly.Count; i++)
             Require(master.masterFriendly[i].min_point < master.masterFriendly[i].max_point
@@ -55,7 +55,7 @@ public sealed partial class TableCheck
         Require(master.masterFriendly.Count > 0, "masterFriendly", "the table is empty");
     }
 
-    void Cards()
+    void CheckCards()
     {
         foreach (MasterCard card in master.masterCard)
         {
@@ -76,23 +76,23 @@ public sealed partial class TableCheck
     }
 
     /// <summary>Checks what new players start with, including the three starter sets.</summary>
-    void NewPlayers()
+    void CheckNewPlayers()
     {
-        foreach (StartValue given in start.Where(row => row.name is "items" or "cards"))
-            foreach (string pair in given.value.Split(',', StringSplitOptions.RemoveEmptyEntries))
-                Require(pair.Split(':') is [var id, var count] && ids[given.name == "items" ? "masterItem" : "masterCard"].Contains(id) && int.TryParse(count, out int many) && many > 0,
-                    given, $"invalid entry \"{pair}\" in {given.name}. Use ID:COUNT");
-        string[] first = master.masterGameConfig.Find(row => row.name == "init_card")?.value.Split(',') ?? [];
+        foreach (StartValue startValue in start.Where(row => row.name is "items" or "cards"))
+            foreach (string pair in startValue.value.Split(',', StringSplitOptions.RemoveEmptyEntries))
+                Require(pair.Split(':') is [var id, var count] && ids[startValue.name == "items" ? "masterItem" : "masterCard"].Contains(id) && int.TryParse(count, out int many) && many > 0,
+                    startValue, $"invalid entry \"{pair}\" in {startValue.name}. Use ID:COUNT");
+        string[] firstCards = master.masterGameConfig.Find(row => row.name == "init_card")?.value.Split(',') ?? [];
         for (int set = 1; set <= 3; set++)
         {
             string[] cards = tables.Start($"tutorial_card_set_{set}").Split(',');
-            Require(first.Length == 3 && cards[0] == first[set - 1], "server_start", $"tutorial_card_set_{set} must start with card {set} of init_card");
+            Require(firstCards.Length == 3 && cards[0] == firstCards[set - 1], "server_start", $"tutorial_card_set_{set} must start with card {set} of init_card");
             Require(cards.Length == 3 && cards.Select(id => tables.Card(id)).All(card => card != null && Player.IsIdol(card))
                 && cards.DistinctBy(CardMath.GetCharaId).Count() == 3, "server_start", $"tutorial_card_set_{set} must contain three different idols");
         }
     }
 
-    void Skills()
+    void CheckSkills()
     {
         foreach (MasterSkill skill in master.masterSkill)
             Require(skill.type_id is >= 1 and <= 16 && ParseIdPart(skill.id, 2) > 0, skill, "type_id must be from 1 to 16, and the third part of the id a number");
@@ -102,7 +102,7 @@ public sealed partial class TableCheck
             Require(Regex.IsMatch(character.id, @"^chr_\d{4}$") && character.charm is >= 1 and <= 7, character, "the id must be like chr_0001, and charm from 1 to 7");
     }
 
-    void StagesAndScenarios()
+    void CheckStagesAndScenarios()
     {
         for (int i = 1; i <= Stages.LastTutorialStep; i++)
             Require(tables.Stage($"stg_50_{i:0000}")?.category == StageCategory.Tutorial, "masterStage", $"tutorial stage stg_50_{i:0000} not found");
@@ -132,7 +132,7 @@ public sealed partial class TableCheck
             Require(chapter.text_path != "" && chapter.scenario_id != "", chapter, "text_path and scenario_id are required");
     }
 
-    void Collections()
+    void CheckCollections()
     {
         foreach (MasterGallery picture in master.masterGallery)
         {
@@ -145,16 +145,16 @@ public sealed partial class TableCheck
                 record, $"masterSoundCollectionParts must contain the panels 0 to {IPanels.OfRecord - 1}");
     }
 
-    void Events()
+    void CheckEvents()
     {
-        foreach (MasterEvent played in master.masterEvent)
+        foreach (MasterEvent gameEvent in master.masterEvent)
         {
-            long[] times = [.. new[] { played.announce_at, played.open_at, played.close_at, played.end_at }.Select(JapanTime.Seconds)];
-            Require(times.SequenceEqual(times.Order()) || tables.HasMixedDates(played.id), played, "announce_at, open_at, close_at and end_at must be in this order");
-            Require(master.masterStage.Exists(stage => stage.event_id == played.id), played, "an event needs at least one stage");
-            Require(played.active_flag != EventKind.Ornaments || master.masterEventCollectionReward.Exists(board => board.event_id == played.id
-                && master.masterEventCollectionRewardParts.Exists(part => part.event_collection_reward_id == board.id)), played, "an ornament event needs rows in masterEventCollectionReward and masterEventCollectionRewardParts");
-            Require(played.active_flag != EventKind.Gathering || master.masterEventGatherRanking.Exists(row => row.event_id == played.id), played,
+            long[] times = [.. new[] { gameEvent.announce_at, gameEvent.open_at, gameEvent.close_at, gameEvent.end_at }.Select(JapanTime.Seconds)];
+            Require(times.SequenceEqual(times.Order()) || tables.HasMixedDates(gameEvent.id), gameEvent, "announce_at, open_at, close_at and end_at must be in this order");
+            Require(master.masterStage.Exists(stage => stage.event_id == gameEvent.id), gameEvent, "an event needs at least one stage");
+            Require(gameEvent.active_flag != EventKind.Ornaments || master.masterEventCollectionReward.Exists(board => board.event_id == gameEvent.id
+                && master.masterEventCollectionRewardParts.Exists(part => part.event_collection_reward_id == board.id)), gameEvent, "an ornament event needs rows in masterEventCollectionReward and masterEventCollectionRewardParts");
+            Require(gameEvent.active_flag != EventKind.Gathering || master.masterEventGatherRanking.Exists(row => row.event_id == gameEvent.id), gameEvent,
                 "this kind of event needs a row in masterEventGatherRanking");
         }
         foreach (MasterEventReward goal in master.masterEventReward)
@@ -165,13 +165,13 @@ public sealed partial class TableCheck
             Require(goal.item_id != "", goal, "item_id is required");
     }
 
-    void Gachas()
+    void CheckGachas()
     {
         foreach (GachaPoolCard card in gachaPools)
             Require(card.card_id != "" && card.weight > 0, card, "card_id and a weight above 0 are required");
         foreach (GachaRate pool in gachaRates)
             Require(pool.rate > 0 && tables.GachaPools[(pool.lottery_id, pool.pool)].Any(), pool, $"the pool {pool.pool} needs cards and a rate above 0");
-        if (faults.Count > 0)
+        if (errors.Count > 0)
             return;
         foreach (var group in master.masterGacha.GroupBy(row => row.group_id))
             Require(group.Select(row => row.draw_count).Order().SequenceEqual([1, 11]), group.First(), "a gacha needs one row for 1 card and one for 11 cards");
@@ -184,7 +184,7 @@ public sealed partial class TableCheck
         }
     }
 
-    void Shops()
+    void CheckShops()
     {
         foreach (MasterItemShop offer in master.masterItemShop)
         {
@@ -200,7 +200,7 @@ public sealed partial class TableCheck
         Require(master.masterBingo.Count > 0, "masterBingo", "the table is empty");
     }
 
-    void LoginBonuses()
+    void CheckLoginBonuses()
     {
         foreach (MasterLoginBonus bonus in master.masterLoginBonus)
         {
@@ -216,20 +216,20 @@ public sealed partial class TableCheck
             Require(kind.Count() <= 3, kind.Last(), $"there can't be more than three login bonuses of kind {kind.Key}");
     }
 
-    void Missions()
+    void CheckMissions()
     {
         foreach (MasterMission mission in master.masterMission)
         {
             Require(mission.mission_type is >= 0 and <= 2, mission, "mission_type must be 0 (beginners), 1 (daily) or 2 (records)");
             Require(Enum.IsDefined((MissionCondition)mission.condition_type) && mission.condition_value > 0, mission, "condition_type must be a value of MissionCondition, and condition_value above 0");
-            int most = (MissionCondition)mission.condition_type switch
+            int maxValue = (MissionCondition)mission.condition_type switch
             {
                 MissionCondition.MainStageCleared => master.masterStage.Count(stage => stage.category == StageCategory.Main),
                 MissionCondition.UserRank => master.masterUserRank.Count,
                 MissionCondition.ChaptersRead => master.masterScenarioChapter.Count,
                 _ => int.MaxValue,
             };
-            Require(mission.condition_value <= most, mission, $"condition_value can't be above {most}");
+            Require(mission.condition_value <= maxValue, mission, $"condition_value can't be above {maxValue}");
             Require(mission.item_type is ItemKind.Item or ItemKind.SkillItem or ItemKind.Card or ItemKind.EventItem && mission.item_count > 0, mission,
                 "the reward must be an item, a card or a ticket, with an item_count above 0");
         }
@@ -239,23 +239,23 @@ public sealed partial class TableCheck
                 $"a mission with mission_type {kind} is required");
     }
 
-    void People()
+    void CheckBotsAndIdols()
     {
         Require(master.masterTeamName.Exists(row => row.id_type == 0), "masterTeamName", "a default name (id_type 0) is required");
         foreach (string id in master.masterCard.Where(Player.IsIdol).Select(card => card.character_id).Distinct())
             for (int kind = 1; kind <= 9; kind++)
                 Require(master.masterCharacterSerif.Exists(row => row.character_id == id && row.serif_type == kind), "masterCharacterSerif", $"{id} needs a line with serif_type {kind}");
-        foreach (Bot other in players)
+        foreach (Bot bot in bots)
         {
-            Require(tables.Card(other.leader_card_id) is { } card && Player.IsIdol(card), other, "leader_card_id must be an idol's card");
-            Require(PlayerName.Accept(other.name) == other.name, other, "players can't have this name");
-            Require(Regex.IsMatch(other.user_code, "^[1-9][0-9]*$") && other.user_id is > 0 and < World.FirstUserId, other, $"user_code must be a number, and user_id from 1 to {World.FirstUserId - 1}");
-            Require(teams.Exists(team => team.user_id == other.user_id && team is { second_card_id: not "", third_card_id: not "" }), other, "a team with three cards is required");
+            Require(tables.Card(bot.leader_card_id) is { } card && Player.IsIdol(card), bot, "leader_card_id must be an idol's card");
+            Require(PlayerName.Validate(bot.name) == bot.name, bot, "players can't have this name");
+            Require(Regex.IsMatch(bot.user_code, "^[1-9][0-9]*$") && bot.user_id is > 0 and < World.FirstUserId, bot, $"user_code must be a number, and user_id from 1 to {World.FirstUserId - 1}");
+            Require(teams.Exists(team => team.user_id == bot.user_id && team is { second_card_id: not "", third_card_id: not "" }), bot, "a team with three cards is required");
         }
-        Require(players.Count >= 3, "server_player", "at least three players are required");
+        Require(bots.Count >= 3, "server_player", "at least three players are required");
     }
 
-    void Messages()
+    void CheckMessages()
     {
         foreach (MasterMessage text in master.masterMessage)
         {
@@ -269,7 +269,7 @@ public sealed partial class TableCheck
             Require(ids["masterMessage"].Contains($"msg_hd_{i:0000}") && ids["masterMessage"].Contains($"msg_ht_{i:0000}"), "masterMessage", $"hint {i} is missing");
     }
 
-    void Settings()
+    void CheckSettings()
     {
         foreach (string name in RequiredSettings)
             Require(master.masterGameConfig.Exists(row => row.name == name), "masterGameConfig", $"{name} is required");

@@ -11,7 +11,7 @@ namespace Velmira.Server;
 /// </summary>
 public sealed partial class TableCheck
 {
-    readonly List<string> faults = [];
+    readonly List<string> errors = [];
     readonly Dictionary<string, HashSet<string>> ids = [];
 
     /// <summary>The file and line that designers edit, for each line of the built tables.</summary>
@@ -24,7 +24,7 @@ public sealed partial class TableCheck
     readonly ResponseMasterGetList master;
     readonly List<GachaRate> gachaRates;
     readonly List<GachaPoolCard> gachaPools;
-    readonly List<Bot> players;
+    readonly List<Bot> bots;
     readonly List<BotTeam> teams;
     readonly List<News> news;
     readonly List<StageParts> stageParts;
@@ -36,14 +36,14 @@ public sealed partial class TableCheck
         string folder = Path.Combine(contentFolder, "Tables");
         tables = new MasterData(folder, DateTime.Today);
         master = tables.List;
-        var own = new TableReader(folder, DateTime.Today);
-        gachaRates = own.Read<GachaRate>("server_gacha_rate");
-        gachaPools = own.Read<GachaPoolCard>("server_gacha_pool");
-        players = own.Read<Bot>("server_player");
-        teams = own.Read<BotTeam>("server_player_team");
-        news = own.Read<News>("server_news");
-        stageParts = own.Read<StageParts>("server_stage_parts");
-        start = own.Read<StartValue>("server_start");
+        var reader = new TableReader(folder, DateTime.Today);
+        gachaRates = reader.Read<GachaRate>("server_gacha_rate");
+        gachaPools = reader.Read<GachaPoolCard>("server_gacha_pool");
+        bots = reader.Read<Bot>("server_player");
+        teams = reader.Read<BotTeam>("server_player_team");
+        news = reader.Read<News>("server_news");
+        stageParts = reader.Read<StageParts>("server_stage_parts");
+        start = reader.Read<StartValue>("server_start");
     }
 
     /// <param name="contentFolder">The folder with the built content.</param>
@@ -51,10 +51,10 @@ public sealed partial class TableCheck
     /// Lists the source file and line for each line of the built tables. If null, errors refer to the built tables.
     /// </param>
     /// <returns>A line for each error, formatted like a compiler error. Empty if the content is playable.</returns>
-    public static IReadOnlyList<string> Faults(string contentFolder, string? placesFile = null)
+    public static IReadOnlyList<string> FindErrors(string contentFolder, string? placesFile = null)
     {
         Dictionary<string, string> sources = placesFile == null ? [] : File.ReadLines(placesFile).Select(line => line.Split('\t'))
-            .ToDictionary(cells => Place(cells[0], cells[1]), cells => $"{cells[2]}({cells[3]})");
+            .ToDictionary(cells => FormatPlace(cells[0], cells[1]), cells => $"{cells[2]}({cells[3]})");
         TableCheck check;
         try
         {
@@ -62,39 +62,39 @@ public sealed partial class TableCheck
         }
         catch (TableException unreadable)
         {
-            return [FormatFault(sources, unreadable.Table, unreadable.Line, unreadable.Fault)];
+            return [FormatError(sources, unreadable.Table, unreadable.Line, unreadable.Error)];
         }
-        check.Rows();
-        if (check.faults.Count == 0)
+        check.CheckRows();
+        if (check.errors.Count == 0)
         {
-            check.Rules();
-            check.Texts(Path.Combine(contentFolder, "Pages"), new ScriptCheck(contentFolder, check.tables));
+            check.CheckRules();
+            check.CheckTexts(Path.Combine(contentFolder, "Pages"), new ScriptCheck(contentFolder, check.tables));
         }
-        return check.faults;
+        return check.errors;
     }
 
     /// <summary>Checks that all pages and stories in the tables exist and that the stories have no errors.</summary>
-    void Texts(string pages, ScriptCheck scripts)
+    void CheckTexts(string pages, ScriptCheck scripts)
     {
         foreach (MasterHelp help in master.masterHelp)
             Require(File.Exists(Path.Combine(pages, help.path.TrimStart('/'))), help, $"page {help.path.TrimStart('/')} not found");
-        foreach (News told in news)
-            Require(File.Exists(Path.Combine(pages, $"information/{told.id}.html")), told, $"page information/{told.id}.html not found");
-        foreach (MasterEvent played in master.masterEvent)
-            Require(played.detail_description != "" || File.Exists(Path.Combine(pages, $"information/event_detail/{played.id}.html")), played,
-                $"add a detail_description or the page information/event_detail/{played.id}.html");
+        foreach (News newsItem in news)
+            Require(File.Exists(Path.Combine(pages, $"information/{newsItem.id}.html")), newsItem, $"page information/{newsItem.id}.html not found");
+        foreach (MasterEvent gameEvent in master.masterEvent)
+            Require(gameEvent.detail_description != "" || File.Exists(Path.Combine(pages, $"information/event_detail/{gameEvent.id}.html")), gameEvent,
+                $"add a detail_description or the page information/event_detail/{gameEvent.id}.html");
         foreach (MasterScenarioChapter chapter in master.masterScenarioChapter)
             Require(scripts.HasLabel(chapter.text_path), chapter, $"text_path: {chapter.text_path} not found in the scenarios");
-        faults.AddRange(scripts.Faults());
+        errors.AddRange(scripts.FindErrors());
     }
 
     /// <summary>Checks the rules for all tables: every row is active, ids are unique, and ids in other columns exist.</summary>
-    void Rows()
+    void CheckRows()
     {
         (string Name, IList Rows)[] lists =
         [
             .. typeof(ResponseMasterGetList).GetFields().Where(MasterData.IsTable).Select(list => (list.Name, (IList)list.GetValue(master)!)),
-            ("server_gacha_rate", gachaRates), ("server_gacha_pool", gachaPools), ("server_player", players), ("server_player_team", teams),
+            ("server_gacha_rate", gachaRates), ("server_gacha_pool", gachaPools), ("server_player", bots), ("server_player_team", teams),
             ("server_news", news), ("server_stage_parts", stageParts), ("server_start", start),
         ];
         foreach ((string table, IList rows) in lists)
@@ -104,18 +104,18 @@ public sealed partial class TableCheck
             foreach (object row in rows)
             {
                 places[row] = (table, ++line);
-                if (Id(row) is { } id)
+                if (GetId(row) is { } id)
                     Require(ids[table].Add(id), row, "duplicate id");
             }
         }
         foreach ((string table, IList rows) in lists)
             foreach (object row in rows)
-                Row(table, row);
+                CheckRow(table, row);
     }
 
-    void Row(string table, object row)
+    void CheckRow(string table, object row)
     {
-        Require(row.GetType().GetField("data_type") is null || Number(row, "data_type") == DataType.InUse, row, "data_type must be 1");
+        Require(row.GetType().GetField("data_type") is null || GetNumber(row, "data_type") == DataType.InUse, row, "data_type must be 1");
         foreach (FieldInfo column in row.GetType().GetFields())
         {
             if (column.FieldType != typeof(string) || column.GetValue(row) is not string { Length: > 0 } value)
@@ -128,9 +128,9 @@ public sealed partial class TableCheck
                 bool isTime = JapanTime.Seconds(value) > 0;
                 Require(isTime, row, $"{column.Name}: invalid date \"{value}\". Use a date like 2018-04-01 15:00:00");
                 Require(!isTime || column.Name != "close_at" || row.GetType().GetField("open_at")?.GetValue(row) is not string { Length: > 0 } open
-                    || JapanTime.Seconds(open) < JapanTime.Seconds(value) || tables.HasMixedDates(Id(row) ?? ""), row, "closes before it opens");
+                    || JapanTime.Seconds(open) < JapanTime.Seconds(value) || tables.HasMixedDates(GetId(row) ?? ""), row, "closes before it opens");
             }
-            else if (Targets(table, column.Name, row) is { } targets)
+            else if (GetTargetTables(table, column.Name, row) is { } targets)
                 Require(targets.Any(target => ids[target].Contains(value)), row,
                     targets.Length == 0 ? $"{column.Name}: \"{value}\" can't be a reward here" : $"{column.Name}: \"{value}\" not found in {string.Join(" or ", targets)}");
         }
@@ -139,7 +139,7 @@ public sealed partial class TableCheck
     /// <summary>
     /// Returns the tables of which one must contain the id in a column. Null if the column doesn't refer to another table.
     /// </summary>
-    static string[]? Targets(string table, string column, object row)
+    static string[]? GetTargetTables(string table, string column, object row)
     {
         if (column == "id")
             return null;
@@ -150,10 +150,10 @@ public sealed partial class TableCheck
             case ("masterAdvertisement", "condition_value"): return GetAdvertisedTable(((MasterAdvertisement)row).condition_value);
             case ("masterScenarioChapter", _) when column.StartsWith("condition"): return ["masterStage", "masterCard"];
             case ("masterEvolution", _): return ["masterCard"];
-            case ("masterTeamName", _) when column.StartsWith("member"): return Number(row, "id_type") == 1 ? ["masterCard"] : ["masterCharacter"];
+            case ("masterTeamName", _) when column.StartsWith("member"): return GetNumber(row, "id_type") == 1 ? ["masterCard"] : ["masterCharacter"];
         }
         if (ItemColumn().Match(column) is { Success: true } item)
-            return row.GetType().GetField(item.Groups[1].Value + "_type") == null ? ["masterItem"] : Number(row, item.Groups[1].Value + "_type") switch
+            return row.GetType().GetField(item.Groups[1].Value + "_type") == null ? ["masterItem"] : GetNumber(row, item.Groups[1].Value + "_type") switch
             {
                 ItemKind.Card => ["masterCard"],
                 // Panels aren't ordinary rewards. Those of pictures are won by clearing stages, those of records are gifts in
@@ -196,27 +196,27 @@ public sealed partial class TableCheck
     };
 
     /// <summary>Reports an error in a row unless the condition holds.</summary>
-    void Require(bool holds, object row, string fault)
+    void Require(bool holds, object row, string error)
     {
         if (!holds)
-            faults.Add(FormatFault(sources, places[row].Table, places[row].Line, Id(row) is { } id ? $"{id}: {fault}" : fault));
+            errors.Add(FormatError(sources, places[row].Table, places[row].Line, GetId(row) is { } id ? $"{id}: {error}" : error));
     }
 
     /// <summary>Reports an error in a table, but not in a particular row, unless the condition holds.</summary>
-    void Require(bool holds, string table, string fault)
+    void Require(bool holds, string table, string error)
     {
         if (!holds)
-            faults.Add(FormatFault(sources, table, 1, fault));
+            errors.Add(FormatError(sources, table, 1, error));
     }
 
-    static string FormatFault(Dictionary<string, string> sources, string table, int line, string fault) =>
-        $"{sources.GetValueOrDefault(Place(table, $"{line}"), Place(table, $"{line}"))}: error CONTENT: {fault}";
+    static string FormatError(Dictionary<string, string> sources, string table, int line, string error) =>
+        $"{sources.GetValueOrDefault(FormatPlace(table, $"{line}"), FormatPlace(table, $"{line}"))}: error CONTENT: {error}";
 
-    static string Place(string table, string line) => $"tables/{table}.tsv({line})";
+    static string FormatPlace(string table, string line) => $"tables/{table}.tsv({line})";
 
-    static string? Id(object row) => row.GetType().GetField("id")?.GetValue(row)?.ToString();
+    static string? GetId(object row) => row.GetType().GetField("id")?.GetValue(row)?.ToString();
 
-    static int Number(object row, string column) => row.GetType().GetField(column)?.GetValue(row) as int? ?? 0;
+    static int GetNumber(object row, string column) => row.GetType().GetField(column)?.GetValue(row) as int? ?? 0;
 
     static int ParseIdPart(string id, int part) =>
         id.Split('_') is var parts && parts.Length > part && int.TryParse(parts[part], out int number) ? number : 0;

@@ -1,11 +1,11 @@
 namespace Velmira.Server;
 
 /// <summary>Thrown if a table can't be read.</summary>
-sealed class TableException(string table, int line, string fault) : FormatException($"{table} line {line}: {fault}")
+sealed class TableException(string table, int line, string error) : FormatException($"{table} line {line}: {error}")
 {
     public string Table => table;
 
     public int Line => line;
 
-    public string Fault => fault;
+    public string Error => error;
 }

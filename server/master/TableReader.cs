@@ -17,10 +17,10 @@ sealed partial class TableReader(string folder, DateTime firstDay)
     readonly IncrementalHash hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
 
     /// <summary>Ids of rows with only fixed dates, which don't repeat every season.</summary>
-    public HashSet<string> Dated { get; } = [];
+    public HashSet<string> FixedDateIds { get; } = [];
 
     /// <summary>Ids of rows with both fixed and relative dates.</summary>
-    public HashSet<string> Mixed { get; } = [];
+    public HashSet<string> MixedDateIds { get; } = [];
 
     /// <summary>Returns the rows of a table, or an empty list if it has no file.</summary>
     public List<T> Read<T>(string table) => (List<T>)Read(table, typeof(T));
@@ -53,10 +53,10 @@ sealed partial class TableReader(string folder, DateTime firstDay)
             object record = Activator.CreateInstance(row)!;
             for (int i = 0; i < cells.Length; i++)
                 columns[i].SetValue(record, Value(cells[i], columns[i], table, line + 1));
-            string[] told = [.. times.Select(i => cells[i]).Where(time => time != "")];
-            int dates = told.Count(time => !RelativeTime().IsMatch(time));
-            if (id >= 0 && dates > 0)
-                (dates == told.Length ? Dated : Mixed).Add(cells[id]);
+            string[] dates = [.. times.Select(i => cells[i]).Where(time => time != "")];
+            int fixedDateCount = dates.Count(time => !RelativeTime().IsMatch(time));
+            if (id >= 0 && fixedDateCount > 0)
+                (fixedDateCount == dates.Length ? FixedDateIds : MixedDateIds).Add(cells[id]);
             foreach (FieldInfo field in absentTexts)
                 field.SetValue(record, "");
             rows.Add(record);
@@ -65,7 +65,7 @@ sealed partial class TableReader(string folder, DateTime firstDay)
     }
 
     /// <summary>Returns a hash of all tables read so far.</summary>
-    public int Version() => ContentVersion.FromHash(hash);
+    public int ComputeVersion() => ContentVersion.FromHash(hash);
 
     object Value(string cell, FieldInfo column, string table, int line)
     {

@@ -30,7 +30,7 @@ static class Presents
     /// <returns>False if there was room for only part of the present. The rest stays in it.</returns>
     static bool TryReceive(Player player, PresentInfo present)
     {
-        int fits = Math.Min(present.count, player.RoomFor(present.itemType, present.itemId));
+        int fits = Math.Min(present.count, player.GetFreeSpace(present.itemType, present.itemId));
         if (fits > 0 && player.TryReceive(present.itemType, present.itemId, fits, present.conditionId))
             present.count -= fits;
         return present.count <= 0;

@@ -56,7 +56,7 @@ public sealed partial class GachaRateTests : IDisposable
     {
         var tables = new MasterData(Path.Combine(BuiltContent.Folder, "Tables"), server.Clock.Now.Date);
         var forCoins = Drawn(tables, static gacha => gacha.cost_item_id == Currencies.Coin);
-        Assert.Empty(tables.List.masterCard.Where(Player.IsIdol).Select(tables.LuckGroup).Except(forCoins.Select(tables.LuckGroup)));
+        Assert.Empty(tables.List.masterCard.Where(Player.IsIdol).Select(tables.GetLuckGroup).Except(forCoins.Select(tables.GetLuckGroup)));
     }
 
     [Fact]

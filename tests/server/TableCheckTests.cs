@@ -6,7 +6,7 @@ public class TableCheckTests
 {
     [Fact]
     public void Content_has_no_errors() =>
-        NoErrors.In(TableCheck.Faults(BuiltContent.Folder));
+        NoErrors.In(TableCheck.FindErrors(BuiltContent.Folder));
 
     [Theory]
     [InlineData("Tables/masterStage.tsv", "itm_jewel", "itm_juwel", "\"itm_juwel\" not found in masterItem")]
@@ -103,7 +103,7 @@ public class TableCheckTests
                 File.Copy(source, Path.Combine(own, Path.GetFileName(source)));
             Assert.NotEqual(text, change(text));
             File.WriteAllText(changed, change(text));
-            return TableCheck.Faults(folder, Path.Combine(BuiltContent.Folder, "../places.tsv"));
+            return TableCheck.FindErrors(folder, Path.Combine(BuiltContent.Folder, "../places.tsv"));
         }
         finally
         {

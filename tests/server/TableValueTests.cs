@@ -58,7 +58,7 @@ public class TableValueTests
         void LogIn()
         {
             player.State.LoginDay = 0;
-            LoginBonuses.Enter(player);
+            LoginBonuses.RecordLogin(player);
         }
     }
 
