@@ -12,11 +12,14 @@ public sealed class GameServer : IDisposable
 {
     const int MaxRequestSize = 256 * 1024;
 
+    /// <summary>Maximum number of connections that haven't sent the password.</summary>
+    const int MaxUntrustedConnections = 100;
+
     /// <summary>
-    /// Maximum number of connections: those that haven't sent the password, or all of them if the server has no password.
-    /// Older systems limit a process to 4096 connections and open files, so leave some for the files.
+    /// Maximum number of connections if the server has no password. Older systems limit a process to 4096 connections and open
+    /// files, so leave some for the files.
     /// </summary>
-    const int MaxUntrustedConnections = 100, MaxPlayerConnections = 3000;
+    const int MaxPlayerConnections = 3000;
 
     /// <summary>How long to wait for running requests when the server stops.</summary>
     static readonly TimeSpan ShutdownTimeout = TimeSpan.FromSeconds(1);

@@ -162,7 +162,8 @@ sealed class Player
         for (int i = 0; i < count; i++)
         {
             CardInfo card = AddCard(itemId);
-            (card.level, card.luckPoint) = (trained?.card_level ?? 1, trained?.card_luck_point ?? 1);
+            card.level = trained?.card_level ?? 1;
+            card.luckPoint = trained?.card_luck_point ?? 1;
         }
         return true;
     }
@@ -250,7 +251,7 @@ sealed class Player
         _ => (Master.Item(itemId) is { max_num: > 0 } item ? item.max_num : int.MaxValue) - GetItemCount(itemId),
     };
 
-    public bool IsBoxOverLimit => CountCards(true) > BoxSize || CountCards(false) > BoxSize;
+    public bool IsBoxOverLimit => CountCards(areIdols: true) > BoxSize || CountCards(areIdols: false) > BoxSize;
 
     public int BoxSize => Profile.boxSize + Rank.cost;
 

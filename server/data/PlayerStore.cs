@@ -64,21 +64,7 @@ sealed class PlayerStore : IDisposable
     {
         string backupFile = file + ".copy";
         bool hasBackup = File.Exists(backupFile);
-        PlayerStore? store = OpenIfIntact(file, needsPlayers: hasBackup, requireDigests: hasBackup);
-        if (store == null)
-        {
-            using (PlayerStore? backup = hasBackup ? OpenIfIntact(backupFile, needsPlayers: true, requireDigests: false) : null)
-            {
-                if (backup == null)
-                    throw new SqliteException($"{file} is corrupted", SQLitePCL.raw.SQLITE_CORRUPT);
-                backup.CopyIntactPlayers(file);
-            }
-            foreach (string part in new[] { "-wal", "-shm" })
-                File.Delete(file + part);
-            File.Move(file, file + ".damaged", overwrite: true);
-            File.Copy(backupFile, file);
-            store = new PlayerStore(file);
-        }
+        PlayerStore store = OpenIfIntact(file, needsPlayers: hasBackup, requireDigests: hasBackup) ?? RestoreBackup(file, backupFile);
         store.makeBackup = () => MakeBackup(file, backupFile, log);
         store.lastBackupAt = now;
         store.backupTask = Task.Run(store.makeBackup);
@@ -195,6 +181,24 @@ sealed class PlayerStore : IDisposable
         // keep the file open.
         GC.KeepAlive(this);
     }
+
+    /// <summary>Replaces the damaged database with the backup, after adding all players that are still intact.</summary>
+    static PlayerStore RestoreBackup(string file, string backupFile)
+    {
+        using (PlayerStore? backup = File.Exists(backupFile) ? OpenIfIntact(backupFile, needsPlayers: true, requireDigests: false) : null)
+        {
+            if (backup == null)
+                throw CreateCorruptionError(file);
+            backup.CopyIntactPlayers(file);
+        }
+        foreach (string part in new[] { "-wal", "-shm" })
+            File.Delete(file + part);
+        File.Move(file, file + ".damaged", overwrite: true);
+        File.Copy(backupFile, file);
+        return new PlayerStore(file);
+    }
+
+    static SqliteException CreateCorruptionError(string file) => new($"{file} is corrupted", SQLitePCL.raw.SQLITE_CORRUPT);
 
     /// <summary>Opens a database, or returns null if it's damaged.</summary>
     /// <param name="needsPlayers">Whether a database without players counts as damaged.</param>
@@ -401,7 +405,7 @@ sealed class PlayerStore : IDisposable
             command.ExecuteNonQuery();
         }
         using PlayerStore? backup = OpenIfIntact(backupFile, needsPlayers: true, requireDigests: true);
-        return backup != null ? true : throw new SqliteException($"{file} is corrupted", SQLitePCL.raw.SQLITE_CORRUPT);
+        return backup != null ? true : throw CreateCorruptionError(file);
     }
 
     static string GetConnectionString(string file) => new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString();

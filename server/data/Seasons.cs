@@ -46,14 +46,18 @@ static class Seasons
         MasterData tables = player.Master;
         state.Season.Stories = state.Stories.FindAll(story => tables.Stage(story.storyId) is { event_id: not "" } stage && !tables.HasFixedDates(stage.event_id));
         state.Stories.RemoveAll(state.Season.Stories.Contains);
-        ILookup<bool, string> items = tables.List.masterEvent.ToLookup(
-            played => tables.HasFixedDates(played.id) && JapanTime.IsInWindow(player.World.Now, played.open_at, played.end_at), played => played.banner_item_id);
-        foreach (string item in items[false].Except(items[true]))
-            if (state.Items.Remove(item, out int held))
-                state.Season.Items[item] = held;
+        IEnumerable<string> seasonItems = tables.List.masterEvent.Where(gameEvent => !Continues(gameEvent)).Select(gameEvent => gameEvent.banner_item_id);
+        IEnumerable<string> continuingItems = tables.List.masterEvent.Where(Continues).Select(gameEvent => gameEvent.banner_item_id);
+        foreach (string item in seasonItems.Except(continuingItems))
+            if (state.Items.Remove(item, out int count))
+                state.Season.Items[item] = count;
         foreach (MasterGacha gacha in tables.List.masterGacha.Where(gacha => gacha.open_at != "" && !tables.HasFixedDates(gacha.id)))
             if (state.GachaDraws.Remove(gacha.id, out int draws))
                 state.Season.GachaDraws[gacha.id] = draws;
+
+        // Whether an event with fixed dates is running across the change of seasons.
+        bool Continues(MasterEvent gameEvent) =>
+            tables.HasFixedDates(gameEvent.id) && JapanTime.IsInWindow(player.World.Now, gameEvent.open_at, gameEvent.end_at);
     }
 
     /// <summary>

@@ -43,9 +43,11 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
     /// <summary>Finds a player without saving changes that happen over time, such as regenerated stamina.</summary>
     public Player? FindReadOnly(PlayerKey key, object value)
     {
-        if (key == PlayerKey.UserId && players.TryGetValue((long)value, out Player? known))
-            return known;
-        return store.Find(key, value) is { } row ? players.GetValueOrDefault(row.UserId) ?? new Player(this, row) : null;
+        if (key == PlayerKey.UserId && players.TryGetValue((long)value, out Player? loaded))
+            return loaded;
+        if (store.Find(key, value) is not { } row)
+            return null;
+        return players.GetValueOrDefault(row.UserId) ?? new Player(this, row);
     }
 
     public Player Add(string uuid, string name)

@@ -28,8 +28,8 @@ static class EventRankings
         return new ResponseEventGatherRankingEventRanking
         {
             userGatherRankingRank = own.AsGathering(),
-            gatherRankingRanks = [.. ranking.Take(TopEntries).Select(line => line.AsGathering())],
-            gatherRankingUserRanks = [.. GetEntriesAround(ranking, own).Select(line => line.AsGathering())],
+            gatherRankingRanks = [.. ranking.Take(TopEntries).Select(entry => entry.AsGathering())],
+            gatherRankingUserRanks = [.. GetEntriesAround(ranking, own).Select(entry => entry.AsGathering())],
             totalGatherPoints = [.. player.Master.List.masterEvent.Where(row => row.active_flag == EventKind.Gathering)
                 .Select(row => new TotalGatherPointInfo { eventId = row.id, totalGatherPoint = GetTotalPoints(player, row) })],
         };
@@ -53,16 +53,23 @@ static class EventRankings
         // The rewards were given too early because the clock was ahead, so open the ranking again. Saves from older versions
         // don't contain the rewarded position, so their rankings stay closed.
         if (!isOver && record.PaidPlace != null)
-            (record.PlacePaid, record.PaidPoints) = (false, null);
+        {
+            record.PlacePaid = false;
+            record.PaidPoints = null;
+        }
         if (!isOver || record.PlacePaid)
             return;
         record.PlacePaid = true;
         record.PaidPoints = GetRankingPoints(run.Event, record);
-        int rank = GetRanking(player, run, record, run.Closes).Find(line => line.userId == player.UserId)?.rank ?? 0, previousRank = record.PaidPlace ?? 0;
+        int previousRank = record.PaidPlace ?? 0;
+        int rank = GetRanking(player, run, record, run.Closes).Find(entry => entry.userId == player.UserId)?.rank ?? 0;
         if (previousRank != 0 && previousRank <= rank)
             return;
         record.PaidPlace = rank;
-        if (player.Master.List.BandOf(run.Event.id, rank) is { } band && (previousRank == 0 || previousRank > band.Last))
+        if (player.Master.List.BandOf(run.Event.id, rank) is not { } band)
+            return;
+        bool hasReceivedRewards = previousRank != 0 && previousRank <= band.Last;
+        if (!hasReceivedRewards)
             foreach (RewardSlot reward in band.Rewards.Where(reward => reward.Type != 0 && reward.Id != ""))
                 player.AddPresent(reward, run.Event.name, $"{rank}位のごほうびです！");
     }
@@ -71,7 +78,7 @@ static class EventRankings
     {
         EventRecord record = Events.GetRecord(player, gameEvent);
         List<ScoreAtackEventRankingInfo> ranking = GetRanking(player, EventRun.Create(player.Master, gameEvent, player.Master.Season), record, player.World.Now);
-        own = ranking.Find(line => line.userId == player.UserId)
+        own = ranking.Find(entry => entry.userId == player.UserId)
             ?? new ScoreAtackEventRankingInfo
             {
                 userId = (int)player.UserId, name = player.Profile.name, eventId = gameEvent.id,
@@ -87,9 +94,9 @@ static class EventRankings
         List<ScoreAtackEventRankingInfo> ranking = [];
         if (CreateOwnEntry(player, run.Event, record) is { highLikePoint: > 0 } own)
             ranking.Add(own);
-        ranking.AddRange(player.Master.Bots.Select(other => CreateBotEntry(player, run, other, time)).Where(line => line.highLikePoint > 0));
+        ranking.AddRange(player.Master.Bots.Select(bot => CreateBotEntry(player, run, bot, time)).Where(entry => entry.highLikePoint > 0));
         // The sort is stable: with equal points, the player comes before the bots.
-        ranking = [.. ranking.OrderByDescending(line => line.highLikePoint)];
+        ranking = [.. ranking.OrderByDescending(entry => entry.highLikePoint)];
         for (int i = 0; i < ranking.Count; i++)
             ranking[i].rank = i + 1;
         return ranking;
@@ -134,14 +141,14 @@ static class EventRankings
     /// <summary>Returns the entries around the player's own, or the last ones if the player isn't in the ranking yet.</summary>
     static List<ScoreAtackEventRankingInfo> GetEntriesAround(List<ScoreAtackEventRankingInfo> ranking, ScoreAtackEventRankingInfo own)
     {
-        int from = Math.Max(0, (own.rank == 0 ? ranking.Count - EntriesAfter : own.rank - 1) - EntriesBefore);
-        return [.. ranking.Skip(from).Take(EntriesBefore + 1 + EntriesAfter)];
+        int center = own.rank == 0 ? ranking.Count - EntriesAfter : own.rank - 1;
+        return [.. ranking.Skip(Math.Max(0, center - EntriesBefore)).Take(EntriesBefore + 1 + EntriesAfter)];
     }
 
     static int GetTotalPoints(Player player, MasterEvent gameEvent)
     {
         EventRun run = EventRun.Create(player.Master, gameEvent, player.Master.Season);
         return Events.GetRecord(player, gameEvent).Score
-            + player.Master.Bots.Sum(other => BotScores.At(player.World, other, run, player.World.Now));
+            + player.Master.Bots.Sum(bot => BotScores.At(player.World, bot, run, player.World.Now));
     }
 }

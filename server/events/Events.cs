@@ -14,14 +14,15 @@ static class Events
             return;
         EventRecord record = GetRecord(player, gameEvent, season);
         int before = record.Score;
-        record.Score = (int)Math.Min(int.MaxValue, before + Math.Max(0, gameEvent.active_flag switch
+        double points = gameEvent.active_flag switch
         {
             EventKind.Ranking => request.likePoint,
             EventKind.ScoreAttack => GetAttackPoints(player, stage, play, request),
             EventKind.Ornaments => OrnamentBoards.Add(player, record.Board!, request.collectionEventItems),
             EventKind.Gathering => Gather(player, stage, record, play, request),
             _ => stage.event_point,
-        }));
+        };
+        record.Score = (int)Math.Min(int.MaxValue, before + Math.Max(0, points));
         if (!record.PlacePaid && (request.likePoint > record.BestPlay || gameEvent.active_flag == EventKind.Gathering))
         {
             record.BestPlay = Math.Max(record.BestPlay, request.likePoint);

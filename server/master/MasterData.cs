@@ -26,7 +26,8 @@ sealed class MasterData
         foreach (FieldInfo list in typeof(ResponseMasterGetList).GetFields().Where(IsTable))
             list.SetValue(List, tables.Read(list.Name, list.FieldType.GetGenericArguments()[0]));
         Version = tables.ComputeVersion();
-        (fixedDateIds, mixedDateIds) = (tables.FixedDateIds, tables.MixedDateIds);
+        fixedDateIds = tables.FixedDateIds;
+        mixedDateIds = tables.MixedDateIds;
         foreach (MasterLoginBonus birthday in List.masterLoginBonus.Where(LoginBonuses.IsBirthday))
             MoveToNextBirthday(birthday, firstDay);
 
@@ -124,7 +125,8 @@ sealed class MasterData
         int years = today.Year - close.Year;
         if (close.AddYears(years) < today)
             years++;
-        (birthday.open_at, birthday.close_at) = (JapanTime.Text(open.AddYears(years)), JapanTime.Text(close.AddYears(years)));
+        birthday.open_at = JapanTime.Text(open.AddYears(years));
+        birthday.close_at = JapanTime.Text(close.AddYears(years));
     }
 
     /// <summary>If several rows have the same id, the first one counts.</summary>

@@ -99,8 +99,11 @@ sealed class ScriptCheck
         for (int i = 0; i < kinds.Length; i++)
         {
             string kind = kinds[i].TrimEnd('?'), cell = line.Cell(i);
-            if (cell == "" ? kind == kinds[i] : !IsValidArgument(script, line, kind, cell))
-                return cell == "" ? $"{kind} is missing" : $"invalid {kind} \"{cell}\"";
+            bool isRequired = !kinds[i].EndsWith('?');
+            if (cell == "" && isRequired)
+                return $"{kind} is missing";
+            if (cell != "" && !IsValidArgument(script, line, kind, cell))
+                return $"invalid {kind} \"{cell}\"";
         }
         return null;
     }
@@ -108,11 +111,14 @@ sealed class ScriptCheck
     string? FindSpeechError(NovelLine line)
     {
         string character = line.Cell(0), face = line.Cell(1);
-        return character != "" && !faces.ContainsKey(character) ? $"unknown character \"{character}\""
-            : face != "" && !HasFace(character, face) ? $"{character} has no face \"{face}\""
-            : line.Text == "" ? "the text is missing"
-            : NovelScript.Break(NovelScript.WithName(line.Text)).Count > NovelScript.PageLines ? "the text is too long for the window"
-            : null;
+        if (character != "" && !faces.ContainsKey(character))
+            return $"unknown character \"{character}\"";
+        if (face != "" && !HasFace(character, face))
+            return $"{character} has no face \"{face}\"";
+        if (line.Text == "")
+            return "the text is missing";
+        bool fits = NovelScript.Break(NovelScript.WithName(line.Text)).Count <= NovelScript.PageLines;
+        return fits ? null : "the text is too long for the window";
     }
 
     bool IsValidArgument(NovelScript script, NovelLine line, string kind, string cell) => kind switch

@@ -180,7 +180,7 @@ public sealed partial class TableCheck
             Require(gacha.cost_item_type == ItemKind.EventItem || gacha.cost_item_id is "itm_jewel" or "pay_jewel_only" or "itm_agepo", gacha,
                 $"cost_item_id can't be {gacha.cost_item_id}");
             Require(tables.GachaRates[gacha.lottery_id].Sum(pool => pool.rate) == 10_000, gacha, $"the rates of lottery {gacha.lottery_id} must add up to 10000");
-            Require(gacha.fixed_count == 0 || Gacha.GetPools(tables, gacha, true).Count > 0, gacha, "no pool contains cards with the guaranteed rarity");
+            Require(gacha.fixed_count == 0 || Gacha.GetPools(tables, gacha, isGuaranteed: true).Count > 0, gacha, "no pool contains cards with the guaranteed rarity");
         }
     }
 

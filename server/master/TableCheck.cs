@@ -120,20 +120,39 @@ public sealed partial class TableCheck
         {
             if (column.FieldType != typeof(string) || column.GetValue(row) is not string { Length: > 0 } value)
                 continue;
-            // clear_gift_id is the stage's picture, which has no count.
-            if (column.Name != "clear_gift_id" && ItemColumn().Match(column.Name) is { Success: true } item && row.GetType().GetField(item.Groups[1].Value + "_count") is { } count)
-                Require((int)count.GetValue(row)! > 0, row, $"{count.Name} must be above 0");
+            CheckCount(row, column.Name);
             if (column.Name.EndsWith("_at"))
-            {
-                bool isTime = JapanTime.Seconds(value) > 0;
-                Require(isTime, row, $"{column.Name}: invalid date \"{value}\". Use a date like 2018-04-01 15:00:00");
-                Require(!isTime || column.Name != "close_at" || row.GetType().GetField("open_at")?.GetValue(row) is not string { Length: > 0 } open
-                    || JapanTime.Seconds(open) < JapanTime.Seconds(value) || tables.HasMixedDates(GetId(row) ?? ""), row, "closes before it opens");
-            }
+                CheckDate(row, column.Name, value);
             else if (GetTargetTables(table, column.Name, row) is { } targets)
-                Require(targets.Any(target => ids[target].Contains(value)), row,
-                    targets.Length == 0 ? $"{column.Name}: \"{value}\" can't be a reward here" : $"{column.Name}: \"{value}\" not found in {string.Join(" or ", targets)}");
+                CheckReference(row, column.Name, value, targets);
         }
+    }
+
+    /// <summary>Checks that a price or reward has a count above 0.</summary>
+    void CheckCount(object row, string column)
+    {
+        // clear_gift_id is the stage's picture, which has no count.
+        if (column == "clear_gift_id" || ItemColumn().Match(column) is not { Success: true } item)
+            return;
+        if (row.GetType().GetField(item.Groups[1].Value + "_count") is { } count)
+            Require((int)count.GetValue(row)! > 0, row, $"{count.Name} must be above 0");
+    }
+
+    void CheckDate(object row, string column, string date)
+    {
+        long time = JapanTime.Seconds(date);
+        Require(time > 0, row, $"{column}: invalid date \"{date}\". Use a date like 2018-04-01 15:00:00");
+        if (time <= 0 || column != "close_at" || tables.HasMixedDates(GetId(row) ?? ""))
+            return;
+        if (row.GetType().GetField("open_at")?.GetValue(row) is string { Length: > 0 } open)
+            Require(JapanTime.Seconds(open) < time, row, "closes before it opens");
+    }
+
+    /// <summary>Checks that one of the target tables contains the id.</summary>
+    void CheckReference(object row, string column, string id, string[] targets)
+    {
+        string error = targets.Length == 0 ? "can't be a reward here" : $"not found in {string.Join(" or ", targets)}";
+        Require(targets.Any(target => ids[target].Contains(id)), row, $"{column}: \"{id}\" {error}");
     }
 
     /// <summary>

@@ -25,10 +25,10 @@ sealed partial class TableReader(string folder, DateTime firstDay)
     /// <summary>Returns the rows of a table, or an empty list if it has no file.</summary>
     public List<T> Read<T>(string table) => (List<T>)Read(table, typeof(T));
 
-    /// <param name="row">The row type. Its public fields are the columns.</param>
-    public IList Read(string table, Type row)
+    /// <param name="rowType">Its public fields are the columns.</param>
+    public IList Read(string table, Type rowType)
     {
-        var rows = (IList)Activator.CreateInstance(typeof(List<>).MakeGenericType(row))!;
+        var rows = (IList)Activator.CreateInstance(typeof(List<>).MakeGenericType(rowType))!;
         string file = Path.Combine(folder, table + ".tsv");
         if (!Directory.Exists(folder))
             throw new DirectoryNotFoundException($"Master data not found: {folder}");
@@ -39,24 +39,22 @@ sealed partial class TableReader(string folder, DateTime firstDay)
         hash.AppendData(Encoding.UTF8.GetBytes(table));
         hash.AppendData(bytes);
         string[][] lines = TableText.Cells(Encoding.UTF8.GetString(bytes));
-        FieldInfo[] columns = [.. lines[0].Select(head => row.GetField(head)
+        FieldInfo[] columns = [.. lines[0].Select(head => rowType.GetField(head)
             ?? throw new TableException(table, 1, $"unknown column \"{head}\""))];
-        FieldInfo[] absentTexts = [.. row.GetFields().Except(columns).Where(field => field.FieldType == typeof(string))];
+        FieldInfo[] absentTexts = [.. rowType.GetFields().Except(columns).Where(field => field.FieldType == typeof(string))];
 
-        int id = Array.FindIndex(columns, column => column.Name == "id");
-        int[] times = [.. Enumerable.Range(0, columns.Length).Where(i => columns[i].Name.EndsWith("_at"))];
+        int idColumn = Array.FindIndex(columns, column => column.Name == "id");
+        int[] timeColumns = [.. Enumerable.Range(0, columns.Length).Where(i => columns[i].Name.EndsWith("_at"))];
         for (int line = 1; line < lines.Length; line++)
         {
             string[] cells = lines[line];
             if (cells.Length != columns.Length)
                 throw new TableException(table, line + 1, $"expected {columns.Length} columns, found {cells.Length}");
-            object record = Activator.CreateInstance(row)!;
+            object record = Activator.CreateInstance(rowType)!;
             for (int i = 0; i < cells.Length; i++)
                 columns[i].SetValue(record, Value(cells[i], columns[i], table, line + 1));
-            string[] dates = [.. times.Select(i => cells[i]).Where(time => time != "")];
-            int fixedDateCount = dates.Count(time => !RelativeTime().IsMatch(time));
-            if (id >= 0 && fixedDateCount > 0)
-                (fixedDateCount == dates.Length ? FixedDateIds : MixedDateIds).Add(cells[id]);
+            if (idColumn >= 0)
+                AddDateKind(cells[idColumn], [.. timeColumns.Select(i => cells[i]).Where(time => time != "")]);
             foreach (FieldInfo field in absentTexts)
                 field.SetValue(record, "");
             rows.Add(record);
@@ -66,6 +64,16 @@ sealed partial class TableReader(string folder, DateTime firstDay)
 
     /// <summary>Returns a hash of all tables read so far.</summary>
     public int ComputeVersion() => ContentVersion.FromHash(hash);
+
+    /// <summary>Adds a row's id to <see cref="FixedDateIds"/> or <see cref="MixedDateIds"/>, unless all dates are relative.</summary>
+    void AddDateKind(string id, string[] dates)
+    {
+        int fixedCount = dates.Count(date => !RelativeTime().IsMatch(date));
+        if (fixedCount == 0)
+            return;
+        HashSet<string> ids = fixedCount == dates.Length ? FixedDateIds : MixedDateIds;
+        ids.Add(id);
+    }
 
     object Value(string cell, FieldInfo column, string table, int line)
     {
