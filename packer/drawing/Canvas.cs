@@ -15,7 +15,7 @@ public static class Canvas
         return bitmap;
     }
 
-    public static SKBitmap Draw(SvgImage drawing, float scale) => Draw(drawing.Width, drawing.Height, scale, c => c.DrawPicture(drawing.Picture));
+    public static SKBitmap Draw(SvgImage drawing, float scale) => Draw(drawing.Width, drawing.Height, scale, c => drawing.Draw(c));
 
     public static void Save(SKBitmap bitmap, string file) => File.WriteAllBytes(file, EncodePng(bitmap));
 

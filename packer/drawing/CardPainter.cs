@@ -72,12 +72,12 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
             c.Clear(charms[charm - 1].Background);
             DrawRays(c, new(128, 150));
             c.Restore();
-            c.DrawPicture(GetLayer("materials", subject).Picture);
+            GetLayer("materials", subject).Draw(c);
         }
         DrawIconFrame(c, rarity, charm);
     });
 
-    public SKBitmap Body(string body) => Canvas.Draw(BodySide, BodySide, 1, c => c.DrawPicture(GetLayer("bodies", body, withOutline: true).Picture));
+    public SKBitmap Body(string body) => Canvas.Draw(BodySide, BodySide, 1, c => GetLayer("bodies", body, withOutline: true).Draw(c));
 
     /// <summary>Draws an idol with a white outline. The point between her eyes is at the given position.</summary>
     public void DrawFace(SKCanvas canvas, string body, float scale, SKPoint position) =>
@@ -130,28 +130,28 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
     {
         canvas.Save();
         ClipCard(canvas);
-        canvas.DrawPicture(GetLayer("backgrounds", MaterialBackground).Picture);
-        canvas.DrawPicture(GetLayer("foregrounds", MaterialBackground).Picture);
+        GetLayer("backgrounds", MaterialBackground).Draw(canvas);
+        GetLayer("foregrounds", MaterialBackground).Draw(canvas);
         using var glow = new SKPaint { Color = SKColors.White.WithAlpha(110), IsAntialias = true };
         canvas.DrawCircle(320, 460, 250, glow);
         canvas.Restore();
         DrawAt(canvas, GetLayer("materials", material), 2, new(MaterialSide / 2, MaterialSide / 2), new(320, 460));
-        canvas.DrawPicture(GetLayer("frames", "gold").Picture);
+        GetLayer("frames", "gold").Draw(canvas);
     }
 
     void DrawCard(SKCanvas canvas, CardLayout layout, string frame, bool small)
     {
         canvas.Save();
         ClipCard(canvas);
-        canvas.DrawPicture(GetLayer("backgrounds", layout.Background).Picture);
-        if (frame == "rainbow") canvas.DrawPicture(GetLayer("frames", "shine").Picture);
+        GetLayer("backgrounds", layout.Background).Draw(canvas);
+        if (frame == "rainbow") GetLayer("frames", "shine").Draw(canvas);
         string crop = small ? "near" : layout.Crop;
         if (crop == "full") DrawFigure(canvas, layout.Body, 0.92f, new(320, 906));
         else if (crop == "scene") DrawFace(canvas, layout.Body, 0.96f, new(320, 378));
         else DrawFace(canvas, layout.Body, 1.08f, new(320, 405));
-        if (!small) canvas.DrawPicture(GetLayer("foregrounds", layout.Background).Picture);
+        if (!small) GetLayer("foregrounds", layout.Background).Draw(canvas);
         canvas.Restore();
-        canvas.DrawPicture(GetLayer("frames", frame).Picture);
+        GetLayer("frames", frame).Draw(canvas);
     }
 
     /// <summary>Draws a scaled image so that its anchor is at the given position.</summary>
@@ -160,7 +160,7 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
         canvas.Save();
         canvas.Translate(position.X - anchor.X * scale, position.Y - anchor.Y * scale);
         canvas.Scale(scale);
-        canvas.DrawPicture(drawing.Picture);
+        drawing.Draw(canvas);
         canvas.Restore();
     }
 

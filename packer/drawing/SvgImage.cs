@@ -11,7 +11,8 @@ public sealed partial class SvgImage
 {
     static readonly ConcurrentDictionary<(string, bool), Lazy<SvgImage>> cache = new();
 
-    public SKPicture Picture { get; }
+    readonly SKData serializedPicture;
+
     public int Width { get; }
     public int Height { get; }
 
@@ -27,7 +28,8 @@ public sealed partial class SvgImage
         {
             string text = File.ReadAllText(file);
             if (withOutline) text = HiddenOutline().Replace(text, "", 1);
-            Picture = new SKSvg().FromSvg(text) ?? throw new ContentError(file, "not a valid SVG file");
+            using var svg = new SKSvg();
+            serializedPicture = svg.FromSvg(text)?.Serialize() ?? throw new ContentError(file, "not a valid SVG file");
             Match size = SizePattern().Match(text);
             if (!size.Success) throw new ContentError(file, "the svg element needs a width and a height");
             Width = (int)float.Parse(size.Groups[1].Value);
@@ -40,6 +42,14 @@ public sealed partial class SvgImage
         {
             throw new ContentError(file, e.Message, (e as XmlException)?.LineNumber ?? 0);
         }
+    }
+
+    public void Draw(SKCanvas canvas)
+    {
+        // Skia analyzes paths while drawing them and stores the results in the picture, which can change a few edge pixels the
+        // next time. With a new copy for each drawing, the result doesn't depend on the order of the jobs.
+        using SKPicture picture = SKPicture.Deserialize(serializedPicture);
+        canvas.DrawPicture(picture);
     }
 
     [GeneratedRegex("<svg[^>]*? width=\"([\\d.]+)\"[^>]*? height=\"([\\d.]+)\"")]

@@ -29,7 +29,7 @@ public sealed class TitlePainter(string backgroundFolder, CardPainter cards, Tex
         bool isBanner = image.Width > 2 * image.Height;
         return Canvas.Draw(image.Width, image.Height, isBanner ? Scale : size, c =>
         {
-            c.DrawPicture(image.Picture);
+            image.Draw(c);
             if (isBanner) DrawBanner(c, image, bodies, text);
             else DrawPicture(c, image, bodies, text);
         });
