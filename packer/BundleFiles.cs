@@ -45,16 +45,16 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
             string[] layers = cards.GetLayerFiles(subject);
             string recipe = cards.GetRecipe(subject);
             yield return new([$"Card/{path}.bytes"], layers, recipe + encryptionKey,
-                to => SaveEncrypted(PalettePng.Write(cards.Card(subject, hasBestFrame, small: false)), to[0]));
+                to => SaveEncrypted(PalettePng.Write(cards.RenderCard(subject, hasBestFrame, small: false)), to[0]));
             yield return new([$"CardSmall/{path}_S.png"], layers, recipe,
-                to => PalettePng.Save(cards.Card(subject, hasBestFrame, small: true), to[0]));
+                to => PalettePng.Save(cards.RenderCard(subject, hasBestFrame, small: true), to[0]));
         }
 
         var cardImages = rows.Select(r => ParsePictureName(r, "fullimage_path"));
         var characterImages = tables["masterCharacter"].Select(r => ParsePictureName(r, "image_path"));
         foreach ((string path, string body, _) in cardImages.Concat(characterImages).DistinctBy(i => i.Path))
             yield return new([$"Character/{path}.bytes"], [cards.GetBodyFile(body)], encryptionKey,
-                to => SaveEncrypted(PalettePng.Write(cards.Body(body)), to[0]));
+                to => SaveEncrypted(PalettePng.Write(cards.RenderBody(body)), to[0]));
     }
 
     sealed record CardIcon(string Name, string Recipe, Func<SKBitmap> Draw);
@@ -68,7 +68,7 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
         foreach ((int i, CardIcon[] atlas) in icons.Chunk(IconsPerAtlas).Index())
         {
             Job job = AtlasPacker.CreateJob($"CardIcon/CHA_card_icon_{i + 1:00}", Scale, usePalette: true, inputs,
-                () => atlas.AsParallel().Select(icon => new AtlasPacker.Piece(icon.Name, icon.Draw())));
+                () => atlas.AsParallel().Select(icon => new AtlasPacker.Sprite(icon.Name, icon.Draw())));
             yield return job with { Recipe = string.Join('\n', atlas.Select(icon => $"{icon.Name} {icon.Recipe}")) };
         }
     }
@@ -76,14 +76,14 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
     CardIcon CreateCardIcon(Row card) => new(card["iconimage_path"], $"{card["rarity"]} {card["charm"]}", () =>
     {
         string subject = ParsePictureName(card, "iconimage_path").Subject;
-        return cards.Icon(subject, int.Parse(card["rarity"]), int.Parse(card["charm"]));
+        return cards.RenderIcon(subject, int.Parse(card["rarity"]), int.Parse(card["charm"]));
     });
 
     IEnumerable<Job> CreateItemIconJobs()
     {
         string[] boardItems = FindBoardItems(), icons = [.. sources.Files("pictures/delivery/EtcIcon"), .. boardItems];
         yield return AtlasPacker.CreateJob("EtcIcon/EtcIcons", Scale, usePalette: true, icons,
-            () => icons.Select(f => new AtlasPacker.Piece(Name(f), Canvas.Draw(SvgImage.Load(f), Scale))));
+            () => icons.Select(f => new AtlasPacker.Sprite(Name(f), Canvas.Draw(SvgImage.Load(f), Scale))));
         foreach (string file in boardItems) yield return CreatePictureJob("EtcIcon", file, Scale);
     }
 
@@ -131,7 +131,7 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
             string recipe = $"{background}\t{idols}\t{text}\t{(isEncrypted ? encryptionKey : "")}";
             return new([output], painter.GetLayerFiles(background, idols), recipe, to =>
             {
-                byte[] image = PalettePng.Write(painter.Title(background, idols, text, size));
+                byte[] image = PalettePng.Write(painter.Render(background, idols, text, size));
                 if (isEncrypted) SaveEncrypted(image, to[0]);
                 else File.WriteAllBytes(to[0], image);
             });

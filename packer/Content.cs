@@ -131,7 +131,7 @@ public sealed class Content(string folder, string artifacts)
         let path = "Atlas/" + folder.Name
         where references.Ask(path)
         select AtlasPacker.CreateJob("Resources/" + path, folder.Scale, !fullColorAtlases.Contains(path), [.. files], () =>
-            files.AsParallel().Select(f => new AtlasPacker.Piece(Name(f), Canvas.Draw(SvgImage.Load(f), folder.Scale), SvgImage.Load(f).Border)));
+            files.AsParallel().Select(f => new AtlasPacker.Sprite(Name(f), Canvas.Draw(SvgImage.Load(f), folder.Scale), SvgImage.Load(f).Border)));
 
     IEnumerable<Job> CreatePictureJobs() =>
         from file in sources.Files("pictures/Picture")

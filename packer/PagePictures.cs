@@ -45,7 +45,7 @@ public sealed partial class PagePictures(SourceFolder sources)
     static string InlineImages(string file, List<string> files)
     {
         files.Add(file);
-        string text = HiddenOutline().Replace(File.ReadAllText(file), "", 1);
+        string text = DisplayNone().Replace(File.ReadAllText(file), "", 1);
         return SvgReference().Replace(text, reference =>
         {
             string path = reference.Groups[1].Value, imageFile = Path.GetFullPath(path, Path.GetDirectoryName(Path.GetFullPath(file))!);
@@ -63,5 +63,5 @@ public sealed partial class PagePictures(SourceFolder sources)
     private static partial Regex SvgReference();
 
     [GeneratedRegex(" display=\"none\"")]
-    private static partial Regex HiddenOutline();
+    private static partial Regex DisplayNone();
 }

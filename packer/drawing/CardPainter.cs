@@ -26,8 +26,8 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
         ("natural", new(0xFFAFE9C9)), ("celeb", new(0xFFFFC9B1)), ("event", new(0xFFA7E9EA)),
     ];
 
-    /// <summary>Where the idols stand in their images.</summary>
-    static readonly SKPoint feet = new(512, 1000);
+    /// <summary>Position of the idols' feet in their images.</summary>
+    static readonly SKPoint feetPosition = new(512, 1000);
 
     sealed record CardLayout(string Body, string Background, string Frame, string Crop, SKPoint Face);
 
@@ -39,7 +39,8 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
         bool isIdol = layouts.TryGetValue(subject, out CardLayout? layout);
         string subjectFile = isIdol ? GetBodyFile(subject) : GetFile("materials", subject);
         string background = isIdol ? layout!.Background : MaterialBackground;
-        string[] frames = Directory.GetFiles(Path.Combine(folder, "frames"));
+        // The order is part of the job's key, so it must be the same on all machines.
+        IEnumerable<string> frames = Directory.GetFiles(Path.Combine(folder, "frames")).Order(StringComparer.Ordinal);
         return [subjectFile, GetFile("backgrounds", background), GetFile("foregrounds", background), .. frames];
     }
 
@@ -49,22 +50,22 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
     public string GetRecipe(string subject) => layouts.GetValueOrDefault(subject)?.ToString() ?? "";
 
     /// <param name="subject">An idol's costume or a material.</param>
-    /// <param name="hasBestFrame">Whether to use the best frame instead of the card's own.</param>
-    public SKBitmap Card(string subject, bool hasBestFrame, bool small) => Canvas.Draw(Width, Height, small ? SmallScale : 1, c =>
+    /// <param name="hasBestFrame">Whether to use the rainbow frame instead of the card's own.</param>
+    public SKBitmap RenderCard(string subject, bool hasBestFrame, bool small) => Canvas.Draw(Width, Height, small ? SmallScale : 1, c =>
     {
         if (layouts.TryGetValue(subject, out CardLayout? layout)) DrawCard(c, layout, hasBestFrame ? "rainbow" : layout.Frame, small);
         else DrawMaterial(c, subject);
     });
 
-    /// <param name="rarity">From 1 to 27: nine classes with three steps each.</param>
-    public SKBitmap Icon(string subject, int rarity, int charm) => Canvas.Draw(IconSide, IconSide, IconScale, c =>
+    /// <param name="rarity">From 1 to 27. Each of the nine classes has three rarities.</param>
+    public SKBitmap RenderIcon(string subject, int rarity, int charm) => Canvas.Draw(IconSide, IconSide, IconScale, c =>
     {
         c.Save();
         c.ClipRoundRect(new SKRoundRect(SKRect.Create(20, 16, 216, 216), 30), antialias: true);
         if (layouts.TryGetValue(subject, out CardLayout? layout))
         {
             DrawAt(c, GetLayer("backgrounds", layout.Background), 0.5f, new(64, 80), default);
-            DrawAt(c, GetLayer("bodies", subject, withOutline: true), 0.5f, layout.Face, new(128, 140));
+            DrawAt(c, GetBody(subject), 0.5f, layout.Face, new(128, 140));
             c.Restore();
         }
         else
@@ -77,17 +78,17 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
         DrawIconFrame(c, rarity, charm);
     });
 
-    public SKBitmap Body(string body) => Canvas.Draw(BodySide, BodySide, 1, c => GetLayer("bodies", body, withOutline: true).Draw(c));
+    public SKBitmap RenderBody(string body) => Canvas.Draw(BodySide, BodySide, 1, c => GetBody(body).Draw(c));
 
     /// <summary>Draws an idol with a white outline. The point between her eyes is at the given position.</summary>
     public void DrawFace(SKCanvas canvas, string body, float scale, SKPoint position) =>
-        DrawAt(canvas, GetLayer("bodies", body, withOutline: true), scale, layouts[body].Face, position);
+        DrawAt(canvas, GetBody(body), scale, layouts[body].Face, position);
 
     /// <summary>Draws an idol from head to toe, standing at the given position.</summary>
     public void DrawFigure(SKCanvas canvas, string body, float scale, SKPoint position)
     {
         DrawShadow(canvas, position, scale);
-        DrawAt(canvas, GetLayer("bodies", body, withOutline: true), scale, feet, position);
+        DrawAt(canvas, GetBody(body), scale, feetPosition, position);
     }
 
     static void DrawShadow(SKCanvas canvas, SKPoint position, float scale)
@@ -102,7 +103,7 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
         SvgImage frameSprite = GetSprite($"card_{name.ToLowerInvariant()}"), charmSprite = GetSprite($"charm_{charms[charm - 1].Name}");
         DrawAt(canvas, frameSprite, (float)IconSide / frameSprite.Width, default, default);
         string text = name + new string('+', (rarity - 1) % 3);
-        textPainter.Draw(canvas, text, new(16, 52), text.Length < 4 ? 44 : 38, null, SKColors.White, (outline, 13));
+        textPainter.Draw(canvas, text, new(16, 52), text.Length < 4 ? 44 : 38, SKColors.White, (outline, 13));
         DrawAt(canvas, charmSprite, 88f / charmSprite.Width, default, new(-2, 172));
     }
 
@@ -165,6 +166,8 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
     }
 
     SvgImage GetSprite(string name) => SvgImage.Load(Path.Combine(spriteFolder, name + ".svg"));
+
+    SvgImage GetBody(string name) => GetLayer("bodies", name, withOutline: true);
 
     SvgImage GetLayer(string kind, string name, bool withOutline = false)
     {

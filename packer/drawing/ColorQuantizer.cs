@@ -10,9 +10,9 @@ namespace Velmira.Packer;
 /// </summary>
 public static class ColorQuantizer
 {
-    const int MaxColors = 256;
+    const int MaxColors = 256, RefinementSteps = 2;
 
-    /// <summary>Position in the mixture, from dark to light, for each pixel of a 2x2 block.</summary>
+    /// <summary>For each pixel of a 2x2 block, the index of its color in the mixture.</summary>
     static readonly int[] ditherPattern = [0, 2, 3, 1];
 
     public static (Vector4[] Palette, byte[] Pixels) Quantize(SKBitmap bitmap)
@@ -22,7 +22,10 @@ public static class ColorQuantizer
         foreach (uint p in pixels) CollectionsMarshal.GetValueRefOrAddDefault(counts, p, out _)++;
         (Vector4, int)[] colors = [.. counts.Select(c => (ToVector(c.Key), c.Value))];
         Vector4[] palette = CreatePalette(colors);
-        for (int i = 0; i < 2 && colors.Length > MaxColors; i++) RefinePalette(palette, colors);
+        if (colors.Length > MaxColors)
+        {
+            for (int i = 0; i < RefinementSteps; i++) RefinePalette(palette, colors);
+        }
         return (palette, Dither(pixels, bitmap.Width, palette));
     }
 
@@ -43,11 +46,13 @@ public static class ColorQuantizer
     sealed class ColorBox
     {
         readonly (Vector4 Color, int Count)[] colors;
-        readonly int axis;
+
+        /// <summary>The color channel in which the colors differ most.</summary>
+        readonly int mainAxis;
 
         public Vector4 Mean { get; }
 
-        /// <summary>The error if all colors are replaced by the mean.</summary>
+        /// <summary>The squared error on the main axis if all colors are replaced by the mean.</summary>
         public float Spread { get; }
 
         public ColorBox((Vector4 Color, int Count)[] colors)
@@ -55,16 +60,21 @@ public static class ColorQuantizer
             this.colors = colors;
             Vector4 sum = default, squares = default;
             float count = 0;
-            foreach ((Vector4 c, int n) in colors) (sum, count) = (sum + c * n, count + n);
+            foreach ((Vector4 c, int n) in colors)
+            {
+                sum += c * n;
+                count += n;
+            }
             Mean = sum / count;
             foreach ((Vector4 c, int n) in colors) squares += (c - Mean) * (c - Mean) * n;
-            for (int i = 1; i < 4; i++) if (squares[i] > squares[axis]) axis = i;
-            Spread = colors.Length > 1 ? squares[axis] : 0;
+            for (int i = 1; i < 4; i++) if (squares[i] > squares[mainAxis]) mainAxis = i;
+            Spread = colors.Length > 1 ? squares[mainAxis] : 0;
         }
 
         public ColorBox[] Split()
         {
-            (Vector4, int)[] low = [.. colors.Where(c => c.Color[axis] <= Mean[axis])], high = [.. colors.Where(c => c.Color[axis] > Mean[axis])];
+            (Vector4, int)[] low = [.. colors.Where(c => c.Color[mainAxis] <= Mean[mainAxis])];
+            (Vector4, int)[] high = [.. colors.Where(c => c.Color[mainAxis] > Mean[mainAxis])];
             // Rounding errors can put all colors on one side of the mean.
             if (low.Length == 0 || high.Length == 0) return [new(colors[..1]), new(colors[1..])];
             return [new(low), new(high)];
@@ -93,7 +103,8 @@ public static class ColorQuantizer
         {
             ref byte[]? mixture = ref CollectionsMarshal.GetValueRefOrAddDefault(mixtures, pixels[i], out _);
             mixture ??= CreateMixture(ToVector(pixels[i]), palette);
-            result[i] = mixture[ditherPattern[i / width % 2 * 2 + i % width % 2]];
+            int x = i % width, y = i / width;
+            result[i] = mixture[ditherPattern[y % 2 * 2 + x % 2]];
         }
         return result;
     }
@@ -123,10 +134,14 @@ public static class ColorQuantizer
         for (int i = 0; i < palette.Length; i++)
         {
             float distance = Vector4.DistanceSquared(color, palette[i]);
-            if (distance < minDistance) (best, minDistance) = (i, distance);
+            if (distance < minDistance)
+            {
+                best = i;
+                minDistance = distance;
+            }
         }
         return (byte)best;
     }
 
-    static Vector4 ToVector(uint p) => new(p & 255, p >> 8 & 255, p >> 16 & 255, p >> 24);
+    static Vector4 ToVector(uint pixel) => new(pixel & 255, pixel >> 8 & 255, pixel >> 16 & 255, pixel >> 24);
 }

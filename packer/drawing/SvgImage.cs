@@ -16,7 +16,7 @@ public sealed partial class SvgImage
     public int Width { get; }
     public int Height { get; }
 
-    /// <summary>Nine-patch borders: left, top, right, bottom. Null if the sprite isn't stretched.</summary>
+    /// <summary>Widths of the nine-patch borders: left, top, right, bottom. Null if the image has none.</summary>
     public int[]? Border { get; }
 
     /// <param name="withOutline">Whether to show the white outline that separates idols from the background.</param>
@@ -27,7 +27,8 @@ public sealed partial class SvgImage
         try
         {
             string text = File.ReadAllText(file);
-            if (withOutline) text = HiddenOutline().Replace(text, "", 1);
+            // The outline is the first hidden element.
+            if (withOutline) text = DisplayNone().Replace(text, "", 1);
             using var svg = new SKSvg();
             serializedPicture = svg.FromSvg(text)?.Serialize() ?? throw new ContentError(file, "not a valid SVG file");
             Match size = SizePattern().Match(text);
@@ -59,5 +60,5 @@ public sealed partial class SvgImage
     private static partial Regex NinePatchPattern();
 
     [GeneratedRegex(" display=\"none\"")]
-    private static partial Regex HiddenOutline();
+    private static partial Regex DisplayNone();
 }

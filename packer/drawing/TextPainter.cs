@@ -7,7 +7,7 @@ public sealed class TextPainter(string fontFile)
 {
     readonly SKTypeface typeface = SKTypeface.FromFile(fontFile) ?? throw new ContentError(fontFile, "not a valid font file");
 
-    public float Width(string text, float size)
+    public float MeasureWidth(string text, float size)
     {
         using SKFont font = CreateFont(size);
         return font.MeasureText(text);
@@ -15,21 +15,21 @@ public sealed class TextPainter(string fontFile)
 
     /// <param name="position">The left end of the baseline.</param>
     /// <param name="outlines">Colors and stroke widths, outermost first.</param>
-    public void Draw(SKCanvas canvas, string text, SKPoint position, float size, SKShader? shader, SKColor color, params (SKColor Color, float Width)[] outlines)
+    public void Draw(SKCanvas canvas, string text, SKPoint position, float size, SKColor color, params (SKColor Color, float Width)[] outlines)
     {
         using SKFont font = CreateFont(size);
         using SKPath path = font.GetTextPath(text, position);
-        foreach ((SKColor pen, float width) in outlines)
+        foreach ((SKColor outlineColor, float width) in outlines)
         {
-            using var line = new SKPaint { Color = pen, Style = SKPaintStyle.Stroke, StrokeWidth = width, StrokeJoin = SKStrokeJoin.Round, IsAntialias = true };
+            using var line = new SKPaint { Color = outlineColor, Style = SKPaintStyle.Stroke, StrokeWidth = width, StrokeJoin = SKStrokeJoin.Round, IsAntialias = true };
             canvas.DrawPath(path, line);
         }
-        using var fill = new SKPaint { Color = color, Shader = shader, IsAntialias = true };
+        using var fill = new SKPaint { Color = color, IsAntialias = true };
         canvas.DrawPath(path, fill);
     }
 
     /// <summary>
-    /// Creates a font with exact letter widths. By default, Linux rounds them to whole pixels and Windows doesn't.
+    /// Creates a font with exact character widths. By default, Linux rounds them to whole pixels and Windows doesn't.
     /// </summary>
     SKFont CreateFont(float size) => new(typeface, size) { LinearMetrics = true, Subpixel = true };
 }

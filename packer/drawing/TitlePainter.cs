@@ -5,7 +5,7 @@ namespace Velmira.Packer;
 /// <summary>Draws banners, titles, gallery images and record jackets: a background with idols and text.</summary>
 public sealed class TitlePainter(string backgroundFolder, CardPainter cards, TextPainter textPainter)
 {
-    const float Scale = 2, Margin = 26, MaxFontSize = 46, LineHeight = 1.2f;
+    const float BannerScale = 2, Margin = 26, MaxFontSize = 46, LineHeight = 1.2f;
     const int TitleWidth = 560, TitleHeight = 120;
 
     static readonly SKColor outlineColor = new(0xFF680092);
@@ -20,14 +20,15 @@ public sealed class TitlePainter(string backgroundFolder, CardPainter cards, Tex
     /// Wide backgrounds become banners, with the text on the left. If empty, only the text or a single idol is drawn.
     /// </param>
     /// <param name="idols">The idols from left to right, separated by spaces.</param>
-    /// <param name="size">Scale of the image, for thumbnails. Ignored for banners and titles.</param>
-    public SKBitmap Title(string background, string idols, string text, float size = 1)
+    /// <param name="scale">Below 1 for thumbnails. Ignored for banners and images without a background.</param>
+    public SKBitmap Render(string background, string idols, string text, float scale = 1)
     {
-        if (background == "") return text == "" ? cards.Body(idols) : DrawTitle(text);
+        if (background == "" && text == "") return cards.RenderBody(idols);
+        if (background == "") return RenderText(text);
         SvgImage image = SvgImage.Load(GetBackgroundFile(background));
         string[] bodies = SplitNames(idols);
         bool isBanner = image.Width > 2 * image.Height;
-        return Canvas.Draw(image.Width, image.Height, isBanner ? Scale : size, c =>
+        return Canvas.Draw(image.Width, image.Height, isBanner ? BannerScale : scale, c =>
         {
             image.Draw(c);
             if (isBanner) DrawBanner(c, image, bodies, text);
@@ -35,8 +36,8 @@ public sealed class TitlePainter(string backgroundFolder, CardPainter cards, Tex
         });
     }
 
-    SKBitmap DrawTitle(string text) =>
-        Canvas.Draw(TitleWidth, TitleHeight, Scale, c => DrawText(c, text, SKRect.Create(TitleWidth, TitleHeight), centered: true));
+    SKBitmap RenderText(string text) =>
+        Canvas.Draw(TitleWidth, TitleHeight, BannerScale, c => DrawText(c, text, SKRect.Create(TitleWidth, TitleHeight), centered: true));
 
     string GetBackgroundFile(string background) => Path.Combine(backgroundFolder, background + ".svg");
 
@@ -85,13 +86,13 @@ public sealed class TitlePainter(string backgroundFolder, CardPainter cards, Tex
     {
         string[] lines = text.Split("\\n");
         float sizeForHeight = (bounds.Height - 30) / lines.Length / LineHeight;
-        float sizeForWidth = (bounds.Width - 2 * Margin) / lines.Max(l => textPainter.Width(l, 1));
+        float sizeForWidth = (bounds.Width - 2 * Margin) / lines.Max(l => textPainter.MeasureWidth(l, 1));
         float size = MathF.Min(MaxFontSize, MathF.Min(sizeForHeight, sizeForWidth));
         float y = bounds.MidY + size * (0.37f - (lines.Length - 1) * LineHeight / 2);
         foreach (string line in lines)
         {
-            float x = centered ? bounds.MidX - textPainter.Width(line, size) / 2 : Margin;
-            textPainter.Draw(canvas, line, new(x, y), size, null, SKColors.White, (outlineColor, size * 0.24f));
+            float x = centered ? bounds.MidX - textPainter.MeasureWidth(line, size) / 2 : Margin;
+            textPainter.Draw(canvas, line, new(x, y), size, SKColors.White, (outlineColor, size * 0.24f));
             y += size * LineHeight;
         }
     }
