@@ -18,7 +18,7 @@ public static class Bundles
 
     /// <summary>Creates a bundle for each folder that isn't empty.</summary>
     /// <param name="excludedFiles">Files to leave out of the bundles.</param>
-    public static IEnumerable<Job> Pack(string root, HashSet<string> excludedFiles)
+    public static IEnumerable<Job> CreateJobs(string root, HashSet<string> excludedFiles)
     {
         foreach (string folder in Directory.EnumerateDirectories(root))
         {
@@ -30,10 +30,11 @@ public static class Bundles
         }
     }
 
-    public static string[] In(JobRunner runner) =>
+    /// <summary>Returns the bundles among the outputs, without the story bundle, which has its own version.</summary>
+    public static string[] FindIn(JobRunner runner) =>
         [.. runner.OutputFiles.Where(f => f.EndsWith(Extension) && Name(f) != StoryBundle).Order(StringComparer.Ordinal)];
 
-    public static Job Version(string[] bundles)
+    public static Job CreateVersionJob(string[] bundles)
     {
         string[] inputs = [.. bundles.Where(b => Name(b) != VersionName)];
         return new([$"{Folder}/{VersionName}{Extension}"], inputs, "version", to =>
@@ -43,7 +44,7 @@ public static class Bundles
         });
     }
 
-    public static Job List(string[] bundles) => new([ListPath], bundles, "list", to =>
+    public static Job CreateListJob(string[] bundles) => new([ListPath], bundles, "list", to =>
     {
         var states = bundles.Select(f =>
         {
@@ -58,6 +59,7 @@ public static class Bundles
             ("BMConfiger.txt", JsonSerializer.Serialize(configuration))));
     });
 
+    /// <summary>Returns a ZIP file that contains the given files.</summary>
     public static byte[] Zip(params IEnumerable<string> files) => Zip([.. files.Select(f => (Path.GetFileName(f), File.ReadAllBytes(f)))]);
 
     static byte[] Zip(params (string Name, string Text)[] texts) => Zip([.. texts.Select(t => (t.Name, Encoding.UTF8.GetBytes(t.Text)))]);
@@ -68,9 +70,10 @@ public static class Bundles
         using (var zip = new ZipArchive(file, ZipArchiveMode.Create, leaveOpen: true))
             foreach ((string name, byte[] data) in entries)
             {
-                // Images and sounds are already compressed. Stored as they are, they load faster.
+                // Images and sounds are already compressed. They load faster if they aren't compressed again.
                 bool isText = Path.GetExtension(name) is ".txt" or ".xml";
                 ZipArchiveEntry entry = zip.CreateEntry(name, isText ? CompressionLevel.Optimal : CompressionLevel.NoCompression);
+                // A fixed time, so that the same files always result in the same bundle.
                 entry.LastWriteTime = new DateTimeOffset(2017, 1, 1, 0, 0, 0, TimeSpan.Zero);
                 using Stream to = entry.Open();
                 to.Write(data);

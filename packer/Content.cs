@@ -16,7 +16,7 @@ public sealed class Content(string folder, string artifacts)
         [("HeaderFooter/*", "HeaderFooter/_32"), ("IdolRank/*", "IdolRank/"), ("Banner/TWR_room_00*", "TextureBin/Banner/")];
 
     /// <summary>
-    /// Bundle files that are built into the game instead. It looks there if its bundle doesn't contain a file.
+    /// Files that are built into the game instead of their bundle. The game looks there for files that the bundle lacks.
     /// </summary>
     static readonly (string Delivered, string BuiltIn)[] onlyBuiltIn =
         [("TitleTexture/TTL_*", "TextureBin/TitleTexture/"), ("TitleTexture/CMN_*", "TextureBin/TitleTexture/")];
@@ -41,14 +41,14 @@ public sealed class Content(string folder, string artifacts)
         jobsRun += BuildContent(tables, fonts);
         BuildIcon();
 
-        File.WriteAllLines(Path.Combine(artifacts, "places.tsv"), tables.Places());
-        foreach (string warning in references.Missing(tables, contentFolder, bundleFolder)) Console.WriteLine(warning);
+        File.WriteAllLines(Path.Combine(artifacts, "places.tsv"), tables.GetSourceLines());
+        foreach (string warning in references.FindMissing(tables, contentFolder, bundleFolder)) Console.WriteLine(warning);
         return jobsRun;
     }
 
     int BuildBundleFiles(GameTables tables, TextPainter textPainter)
     {
-        HashSet<string> bundles = [.. References.BundleList(sources), Bundles.StoryBundle];
+        HashSet<string> bundles = [.. References.GetBundleNames(sources), Bundles.StoryBundle];
         var runner = new JobRunner(bundleFolder);
         runner.Run(new BundleFiles(sources, tables, textPainter).CreateJobs().Where(IsDownloaded));
         runner.Finish();
@@ -75,10 +75,11 @@ public sealed class Content(string folder, string artifacts)
             .. CreateAtlasJobs(),
             .. CreatePictureJobs(),
             .. CreateBuiltInCopies(),
-            .. Bundles.Pack(bundleFolder, [.. onlyBuiltIn.SelectMany(b => FindBundleFiles(b.Delivered))]),
+            .. Bundles.CreateJobs(bundleFolder, [.. onlyBuiltIn.SelectMany(b => FindBundleFiles(b.Delivered))]),
         ]);
-        runner.Run([Bundles.Version(Bundles.In(runner))]);
-        runner.Run([Bundles.List(Bundles.In(runner))]);
+        // The version depends on all other bundles, and the list on all bundles including the version.
+        runner.Run([Bundles.CreateVersionJob(Bundles.FindIn(runner))]);
+        runner.Run([Bundles.CreateListJob(Bundles.FindIn(runner))]);
         runner.Finish();
         return runner.JobsRun;
     }
@@ -106,7 +107,7 @@ public sealed class Content(string folder, string artifacts)
     /// <summary>Creates jobs for the font weights that something refers to, for the fallback font and the licenses.</summary>
     IEnumerable<Job> CreateFontJobs(Dictionary<int, string> fonts) =>
     [
-        .. fonts.Where(f => f.Key == DefaultFontWeight || references.Ask($"Weight=\"{f.Key}")).Select(f => Job.Compress(f.Value, "Fonts/")),
+        .. fonts.Where(f => f.Key == DefaultFontWeight || references.IsReferenced($"Weight=\"{f.Key}")).Select(f => Job.Compress(f.Value, "Fonts/")),
         Job.Compress(Fonts.GetFallbackFont(fontFolder), "SpareFonts/"),
         .. Fonts.GetLicenses(fontFolder).Select(f => Job.Copy(f, "Credits/" + Path.GetFileName(f))),
     ];
@@ -122,20 +123,20 @@ public sealed class Content(string folder, string artifacts)
     /// Copies the built-in sounds. Voices are built in only if something refers to them; all others are downloaded.
     /// </summary>
     IEnumerable<Job> CreateSoundJobs() => sources.CreateCopyJobs("sounds", "Resources/Sound/", "*.ogg").Where(j =>
-        !j.Outputs[0].Contains("/Voice/") || references.Ask(j.Outputs[0]["Resources/".Length..^".ogg".Length]));
+        !j.Outputs[0].Contains("/Voice/") || references.IsReferenced(j.Outputs[0]["Resources/".Length..^".ogg".Length]));
 
     /// <summary>Packs the atlases that something refers to.</summary>
     IEnumerable<Job> CreateAtlasJobs() =>
         from files in sources.Files("pictures/Atlas").GroupBy(f => Path.GetFileName(Path.GetDirectoryName(f)!))
         let folder = ParseScale(files.Key)
         let path = "Atlas/" + folder.Name
-        where references.Ask(path)
+        where references.IsReferenced(path)
         select AtlasPacker.CreateJob("Resources/" + path, folder.Scale, !fullColorAtlases.Contains(path), [.. files], () =>
             files.AsParallel().Select(f => new AtlasPacker.Sprite(Name(f), Canvas.Draw(SvgImage.Load(f), folder.Scale), SvgImage.Load(f).Border)));
 
     IEnumerable<Job> CreatePictureJobs() =>
         from file in sources.Files("pictures/Picture")
         let path = Path.ChangeExtension(sources.GetRelativePath("pictures", file), null)
-        where references.Ask(path)
+        where references.IsReferenced(path)
         select new Job([$"Resources/{path}@{PictureScale}x.png"], [file], "", to => PalettePng.Save(Canvas.Draw(SvgImage.Load(file), PictureScale), to[0]));
 }

@@ -11,13 +11,13 @@ public sealed class JobRunner(string output)
 {
     const string RecordName = ".made";
 
-    /// <summary>Length of a SHA-256 hash in hexadecimal.</summary>
+    /// <summary>Length of a key, which is a SHA-256 hash in hexadecimal.</summary>
     const int KeyLength = 64;
 
     // The drawing code is embedded as a resource, so that a change to it renders all images again.
     static readonly byte[] drawingCodeHash = HashDrawingCode();
 
-    readonly Shelf cache = new();
+    readonly OutputCache cache = new();
     readonly string recordFile = Path.Combine(output, RecordName);
     readonly ConcurrentDictionary<string, string> outputKeys = new();
     readonly ConcurrentDictionary<string, byte[]> inputHashes = new();
@@ -40,28 +40,32 @@ public sealed class JobRunner(string output)
         });
         try
         {
-            Parallel.ForEach(dueJobs, item =>
+            Parallel.ForEach(dueJobs, due =>
             {
-                CreateOutputs(item.Job, item.Key);
-                AddOutputs(item.Job, item.Key);
+                CreateOutputs(due.Job, due.Key);
+                AddOutputs(due.Job, due.Key);
             });
         }
         catch (AggregateException e)
         {
+            // The next build then runs only the other jobs.
             Save();
             throw e.Flatten();
         }
         JobsRun += dueJobs.Count;
     }
 
+    /// <summary>Deletes files that no job creates any more, and saves the keys for the next build.</summary>
     public void Finish()
     {
         IEnumerable<string> oldFiles = previousKeys.Keys.Where(o => !outputKeys.ContainsKey(o)).Select(o => Path.Combine(output, o));
         // File.Delete throws if the file's folder doesn't exist.
         foreach (string file in oldFiles.Where(File.Exists)) File.Delete(file);
-        if (JobsRun > 0 || previousKeys.Count != outputKeys.Count) Save();
+        bool hasChanged = JobsRun > 0 || previousKeys.Count != outputKeys.Count;
+        if (hasChanged) Save();
     }
 
+    /// <summary>Restores the outputs from the cache, or runs the job.</summary>
     void CreateOutputs(Job job, string key)
     {
         string[] files = [.. job.Outputs.Select(o => Path.Combine(output, o))];
@@ -73,7 +77,7 @@ public sealed class JobRunner(string output)
         else if (!cache.TryRestore(key, files))
         {
             RunJob(job, files);
-            cache.Keep(key, files);
+            cache.Add(key, files);
         }
     }
 
@@ -87,12 +91,14 @@ public sealed class JobRunner(string output)
         }
     }
 
+    /// <summary>Records the outputs of a job, so that <see cref="Finish"/> doesn't delete them.</summary>
     void AddOutputs(Job job, string key)
     {
-        foreach (string o in job.Outputs)
-            if (!outputKeys.TryAdd(o, key)) throw new ContentError(job.Inputs[0], $"two jobs create {o}");
+        foreach (string file in job.Outputs)
+            if (!outputKeys.TryAdd(file, key)) throw new ContentError(job.Inputs[0], $"two jobs create {file}");
     }
 
+    /// <summary>Returns a hash of everything that affects the outputs.</summary>
     string ComputeKey(Job job)
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);

@@ -35,7 +35,8 @@ static class MacSeal
     ];
 
     /// <summary>Signs the application that contains a program.</summary>
-    public static void Close(string program)
+    /// <param name="program">The main program, in the folder Contents/MacOS.</param>
+    public static void Sign(string program)
     {
         string programFolder = Path.GetDirectoryName(Path.GetFullPath(program))!, contentsFolder = Path.GetDirectoryName(programFolder)!;
         byte[] code = File.ReadAllBytes(program), noHash = new byte[HashSize];

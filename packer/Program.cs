@@ -6,24 +6,20 @@ public static class Program
 {
     public static int Main(string[] args)
     {
-        if (args is not [var sources, var artifacts])
-        {
-            Console.Error.WriteLine("Usage:\n  Packer SOURCES ARTIFACTS\n  Packer --seal MAC_PROGRAM");
-            return 2;
-        }
         try
         {
-            if (sources == "--seal")
+            switch (args)
             {
-                MacSeal.Close(artifacts);
-                return 0;
+                case ["--seal", var macProgram]:
+                    MacSeal.Sign(macProgram);
+                    return 0;
+                case [var sources, var artifacts]:
+                    BuildContent(sources, artifacts);
+                    return 0;
+                default:
+                    Console.Error.WriteLine("Usage:\n  Packer SOURCES ARTIFACTS\n  Packer --seal MAC_PROGRAM");
+                    return 2;
             }
-            var clock = Stopwatch.StartNew();
-            // Parallel builds would write the same files.
-            using FileStream buildLock = WaitForLock(Path.Combine(artifacts, "content.lock"));
-            int jobsRun = new Content(sources, artifacts).Build();
-            if (jobsRun > 0) Console.WriteLine($"Content: ran {jobsRun} jobs in {clock.Elapsed.TotalSeconds:0.0} s");
-            return 0;
         }
         catch (Exception e)
         {
@@ -33,7 +29,16 @@ public static class Program
         }
     }
 
-    static IReadOnlyCollection<Exception> GetErrors(Exception e) => e is AggregateException many ? many.InnerExceptions : [e];
+    static void BuildContent(string sources, string artifacts)
+    {
+        var clock = Stopwatch.StartNew();
+        // Builds running at the same time would write the same files.
+        using FileStream buildLock = WaitForLock(Path.Combine(artifacts, "content.lock"));
+        int jobsRun = new Content(sources, artifacts).Build();
+        if (jobsRun > 0) Console.WriteLine($"Content: ran {jobsRun} jobs in {clock.Elapsed.TotalSeconds:0.0} s");
+    }
+
+    static IReadOnlyCollection<Exception> GetErrors(Exception e) => e is AggregateException aggregate ? aggregate.InnerExceptions : [e];
 
     /// <summary>Formats an exception as a build error. MSBuild's quiet mode shows nothing else.</summary>
     static string Format(Exception error) => error switch

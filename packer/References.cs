@@ -15,7 +15,7 @@ public sealed partial class References
     public const string BundleLoader = "Resources/Bundle/BundleLoader.xml";
 
     /// <summary>
-    /// Columns of the master data that refer to a downloaded image or sound, with the bundle that must contain it.
+    /// Columns of the master data that contain the name of a downloaded image or sound, with the bundle it must be in.
     /// </summary>
     static readonly (string Table, string Column, string Bundle)[] assetColumns =
     [
@@ -47,15 +47,15 @@ public sealed partial class References
             .Where(f => Path.GetExtension(f) is ".cs" or ".xml").AsParallel().Select(f => (f, File.ReadAllText(f)))];
     }
 
-    /// <summary>Whether anything refers to a path or to something inside it.</summary>
-    public bool Ask(string path)
+    /// <summary>Returns whether anything refers to a path or to something inside it.</summary>
+    public bool IsReferenced(string path)
     {
         var pattern = new Regex(Regex.Escape(path) + "\\b");
         return sourceTexts.Any(t => pattern.IsMatch(t.Text));
     }
 
     /// <summary>Returns the names of the bundles that the game downloads.</summary>
-    public static HashSet<string> BundleList(SourceFolder sources)
+    public static HashSet<string> GetBundleNames(SourceFolder sources)
     {
         string file = sources.At(BundleLoader);
         string list = XDocument.Load(file).Descendants().Attributes("BundleList").Select(a => a.Value).FirstOrDefault()
@@ -64,10 +64,10 @@ public sealed partial class References
     }
 
     /// <summary>Returns a compiler-style warning for each reference to a missing asset.</summary>
-    /// <param name="tables">The images and sounds that they refer to must be in a bundle.</param>
+    /// <param name="tables">Tables whose images and sounds must be in a bundle.</param>
     /// <param name="output">Folder of the built content.</param>
     /// <param name="bundleFolder">Folder with the files inside the bundles.</param>
-    public IEnumerable<string> Missing(GameTables tables, string output, string bundleFolder)
+    public IEnumerable<string> FindMissing(GameTables tables, string output, string bundleFolder)
     {
         string resources = Path.Combine(output, "Resources");
         HashSet<string> paths = [.. Directory.EnumerateFiles(resources, "*", SearchOption.AllDirectories).Select(GetPath)];

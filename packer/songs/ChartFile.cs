@@ -9,7 +9,8 @@ sealed class ChartFile
 
     public ChartFile(string file, List<ContentError> errors)
     {
-        (this.file, this.errors) = (file, errors);
+        this.file = file;
+        this.errors = errors;
         if (!Check(File.Exists(file), 1, "file not found")) return;
         string text = File.ReadAllText(file);
         lines = [.. text.Split('\n').SkipLast(1).Select(l => l.Split(','))];
@@ -17,33 +18,34 @@ sealed class ChartFile
         Check(!text.Contains('"'), 1, "remove the quotation marks");
     }
 
-    public int Length => lines.Length;
+    public int LineCount => lines.Length;
 
-    public Line At(int index) => new(this, index);
+    public Line LineAt(int index) => new(this, index);
 
-    public IEnumerable<Line> From(int index) => Enumerable.Range(index, Math.Max(lines.Length - index, 0)).Select(At);
+    public IEnumerable<Line> LinesFrom(int index) => Enumerable.Range(index, Math.Max(lines.Length - index, 0)).Select(LineAt);
 
+    /// <summary>Adds an error unless the condition is true. Returns the condition.</summary>
     public bool Check(bool isValid, int line, string error)
     {
         if (!isValid) errors.Add(new ContentError(file, error, line));
         return isValid;
     }
 
-    /// <summary>A line of the file. Missing fields are empty, and empty numbers are 0.</summary>
+    /// <summary>A line of the file. Missing fields are empty, and empty fields are 0 when read as numbers.</summary>
     public readonly struct Line(ChartFile chart, int index)
     {
-        public int Length => chart.lines[index].Length;
+        public int FieldCount => chart.lines[index].Length;
 
-        public string this[int field] => field < Length ? chart.lines[index][field].Trim('\r') : "";
+        public string this[int field] => field < FieldCount ? chart.lines[index][field].Trim('\r') : "";
 
-        public int Whole(int field)
+        public int GetInteger(int field)
         {
-            double number = Number(field);
+            double number = GetNumber(field);
             bool isWhole = Check(number % 1 == 0, $"{this[field]} is not an integer");
             return isWhole ? (int)number : 0;
         }
 
-        public double Number(int field)
+        public double GetNumber(int field)
         {
             double number = 0;
             Check(this[field] == "" || double.TryParse(this[field], out number), $"\"{this[field]}\" is not a number");

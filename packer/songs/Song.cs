@@ -19,12 +19,14 @@ public sealed class Song
     /// <summary>The rows of the intro contain only the labels and the idols.</summary>
     const int FirstIntroIdolField = 2;
 
-    /// <summary>An idol can move, grow and turn at the same time.</summary>
+    /// <summary>An idol can move, grow and turn, all at the same time.</summary>
     const int MotionCount = 3;
+
+    const int RowsPerBeat = 4, StepsPerBeat = 16;
 
     const double FramesPerSecond = 60;
 
-    /// <summary>Time in seconds that the game needs to judge the last note before the song ends.</summary>
+    /// <summary>Minimum time in seconds between the last note and the end of the song, so that the game can judge the hit.</summary>
     const double JudgingTime = 0.1;
 
     readonly List<ContentError> errors = [];
@@ -32,11 +34,15 @@ public sealed class Song
     readonly string file;
     readonly int number;
     readonly int maxHitFrames, colorCount;
+
+    // Tempo of the chart that was read most recently. Times are in seconds.
     double measureTime, rowTime;
+    int beatsPerMeasure;
 
     Song(SourceFolder sources, string file)
     {
-        (this.sources, this.file) = (sources, file);
+        this.sources = sources;
+        this.file = file;
         number = int.Parse(Name(file)[Prefix.Length..]);
         XElement notes = XDocument.Load(sources.At(Scene)).Descendants("RhythmPart").Single();
         maxHitFrames = notes.Descendants("SuccessInfos").Elements().Max(i => (int)i.Attribute("ValidFrame")!);
@@ -49,7 +55,7 @@ public sealed class Song
     public static IReadOnlyList<ContentError> FindErrors(SourceFolder sources)
     {
         string[] songs = sources.Files("songs", Prefix + "*.ogg");
-        HashSet<string> bundles = References.BundleList(sources);
+        HashSet<string> bundles = References.GetBundleNames(sources);
         return
         [
             .. songs.SelectMany(s => new Song(sources, s).Validate()),
@@ -73,18 +79,18 @@ public sealed class Song
     double CheckActions(ChartFile chart)
     {
         double? start = null;
-        int last = 0;
-        foreach (Line line in chart.From(1))
+        int previousFrame = 0;
+        foreach (Line line in chart.LinesFrom(1))
         {
-            int frame = line.Whole(0);
-            line.Check(frame >= last, "the frame is lower than in the line above");
+            int frame = line.GetInteger(0);
+            line.Check(frame >= previousFrame, "the frame is lower than in the line above");
             line.Check(line[1] is "SETUP_SCENE" or "SETUP_INTRO" && line[2] == "FINAL", $"unknown action {line[1]} {line[2]}");
             if (line[1] == "SETUP_SCENE")
             {
                 line.Check(start == null, "duplicate SETUP_SCENE");
                 start ??= frame / FramesPerSecond;
             }
-            last = frame;
+            previousFrame = frame;
         }
         chart.Check(start != null, 1, "SETUP_SCENE is missing");
         return start ?? 0;
@@ -109,22 +115,24 @@ public sealed class Song
 
     void CheckNotes(ChartFile chart, Dictionary<string, double> hits, double start)
     {
-        double end = GetDuration(file), last = 0;
+        double end = GetDuration(file), previousHit = 0;
         var seen = new HashSet<string>();
-        foreach (Line line in chart.From(0).Where(l => l[0].StartsWith('B')))
+        foreach (Line line in chart.LinesFrom(0).Where(l => l[0].StartsWith('B')))
         {
             line.Check(seen.Add(line[0]), $"duplicate note {line[0]}");
             if (!line.Check(hits.TryGetValue(line[0], out double hit), $"the note {line[0]} is missing in the sequence")) continue;
-            int color = line.Whole(1), position = line.Whole(2), show = line.Whole(3), move = line.Whole(4), score = line.Whole(5);
-            double step = measureTime / 16 / Math.Round(measureTime / rowTime / 4);
-            line.Check(hit >= last, $"the note {line[0]} is hit before the one above");
+            int color = line.GetInteger(1), position = line.GetInteger(2), score = line.GetInteger(5);
+            // Numbers of steps before the hit at which the note appears and starts to move.
+            int stepsShown = line.GetInteger(3), stepsMoving = line.GetInteger(4);
+            double stepTime = measureTime / (StepsPerBeat * beatsPerMeasure);
+            line.Check(hit >= previousHit, $"the note {line[0]} is hit before the one above");
             line.Check(hit + JudgingTime < end, $"the note {line[0]} is hit at {hit:0.00} s, but the song ends at {end:0.00} s");
             line.Check(color >= 0 && color < colorCount && position is >= 0 and < 16, $"invalid color {color} or position {position}");
-            line.Check(show >= move, "the note moves before it is shown");
-            line.Check(hit - show * step >= start, "the note is shown before the scene starts");
-            line.Check(move * step > maxHitFrames / FramesPerSecond, "the note can be hit before it moves");
+            line.Check(stepsShown >= stepsMoving, "the note moves before it is shown");
+            line.Check(hit - stepsShown * stepTime >= start, "the note is shown before the scene starts");
+            line.Check(stepsMoving * stepTime > maxHitFrames / FramesPerSecond, "the note can be hit before it moves");
             line.Check(score == 0 || line[8] is "SE_IN_RTM_001" or "SE_IN_RTM_002" or "SE_IN_RTM_003" or "SE_IN_RTM_004", $"unknown hit sound \"{line[8]}\"");
-            last = hit;
+            previousHit = hit;
         }
         foreach (string tag in hits.Keys.Except(seen)) chart.Check(false, 1, $"the sequence contains the note {tag}, but this file doesn't");
         chart.Check(seen.Count > 0, 1, "the file contains no notes");
@@ -132,7 +140,7 @@ public sealed class Song
 
     void CheckFixedEffects(ChartFile chart)
     {
-        foreach (Line line in chart.From(1).Where(l => l[0] != "")) CheckEffect(line, 1);
+        foreach (Line line in chart.LinesFrom(1).Where(l => l[0] != "")) CheckEffect(line, 1);
     }
 
     void CheckIntro(ChartFile chart)
@@ -143,26 +151,30 @@ public sealed class Song
     }
 
     /// <summary>Reads the tempo from the header. Returns the lines after it.</summary>
-    IEnumerable<Line> ReadRows(ChartFile chart, int fields)
+    /// <param name="fieldCount">Number of fields that each line must have.</param>
+    IEnumerable<Line> ReadRows(ChartFile chart, int fieldCount)
     {
-        int headLine = chart.From(0).TakeWhile(l => !l[0].StartsWith('*')).Count();
-        if (!chart.Check(chart.Length > headLine + 3, 1, "the header is missing. It starts with *")) return [];
-        int tempo = chart.At(headLine).Whole(1), rows = chart.At(headLine + 1).Whole(1);
+        int headLine = chart.LinesFrom(0).TakeWhile(l => !l[0].StartsWith('*')).Count();
+        if (!chart.Check(chart.LineCount > headLine + 3, 1, "the header is missing. It starts with *")) return [];
+        int tempo = chart.LineAt(headLine).GetInteger(1), rows = chart.LineAt(headLine + 1).GetInteger(1);
         if (!chart.Check(tempo > 0, headLine + 1, "the tempo is missing")) return [];
-        if (!chart.Check(rows > 0 && rows % 4 == 0, headLine + 2, $"the number of rows must be a multiple of 4, not {rows}")) return [];
-        measureTime = 60.0 / tempo * (rows / 4);
+        if (!chart.Check(rows > 0 && rows % RowsPerBeat == 0, headLine + 2, $"the number of rows must be a multiple of {RowsPerBeat}, not {rows}")) return [];
+        beatsPerMeasure = rows / RowsPerBeat;
+        measureTime = 60.0 / tempo * beatsPerMeasure;
         rowTime = measureTime / rows;
-        return chart.From(headLine + 3).Where(l => l.Check(l.Length == fields, $"expected {fields} fields, found {l.Length}"));
+        return chart.LinesFrom(headLine + 3).Where(l => l.Check(l.FieldCount == fieldCount, $"expected {fieldCount} fields, found {l.FieldCount}"));
     }
 
     void CheckEffect(Line line, int field)
     {
         if (line[field] == "") return;
         line.Check(File.Exists(sources.At($"{Effects}/{line[field]}.xml")), $"unknown effect {line[field]}");
-        for (int i = 1; i < 4; i++) line.Number(field + i);
-        line.Check(line.Number(field + 4) > 0 && line.Whole(field + 5) is >= 1 and <= 3, $"the effect {line[field]} needs a scale above 0 and a layer from 1 to 3");
+        for (int i = 1; i < 4; i++) line.GetNumber(field + i);
+        line.Check(line.GetNumber(field + 4) > 0 && line.GetInteger(field + 5) is >= 1 and <= 3, $"the effect {line[field]} needs a scale above 0 and a layer from 1 to 3");
     }
 
+    /// <summary>Checks the motions of the idols that start in a row.</summary>
+    /// <param name="field">The first field of the first idol.</param>
     /// <param name="busyUntil">For each idol, the rows at which her current move, growth and turn end.</param>
     static void CheckDance(Line line, int field, int row, int[] busyUntil)
     {
@@ -170,9 +182,9 @@ public sealed class Song
         {
             (string Name, bool IsUsed, int Length)[] motions =
             [
-                ("move", line.Number(field) != 0 || line.Number(field + 1) != 0, line.Whole(field + 2)),
-                ("growth", line.Number(field + 3) != 0, line.Whole(field + 4)),
-                ("turn", line.Number(field + 5) != 0, line.Whole(field + 6)),
+                ("move", line.GetNumber(field) != 0 || line.GetNumber(field + 1) != 0, line.GetInteger(field + 2)),
+                ("growth", line.GetNumber(field + 3) != 0, line.GetInteger(field + 4)),
+                ("turn", line.GetNumber(field + 5) != 0, line.GetInteger(field + 6)),
             ];
             foreach ((int m, (string name, bool isUsed, int length)) in motions.Index())
             {
@@ -181,7 +193,7 @@ public sealed class Song
                 line.Check(row >= busyUntil[MotionCount * i + m], $"the previous {name} of idol {i} hasn't ended yet");
                 busyUntil[MotionCount * i + m] = row + length;
             }
-            line.Check(line.Whole(field + 7) is >= 0 and <= 3, $"the depth of idol {i} must be from 0 to 3");
+            line.Check(line.GetInteger(field + 7) is >= 0 and <= 3, $"the depth of idol {i} must be from 0 to 3");
         }
     }
 

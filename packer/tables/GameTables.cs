@@ -61,7 +61,7 @@ public sealed partial class GameTables
         select new Job([$"Tables/{table.Key}.tsv"], [.. sourceFiles], text, to => File.WriteAllText(to[0], text));
 
     /// <summary>Returns the source file and line of each table row, so that the table check can report them.</summary>
-    public IEnumerable<string> Places() =>
+    public IEnumerable<string> GetSourceLines() =>
         from table in tables
         where table.Value.Count > 0
         from place in table.Value.Select(r => (r.File, r.Line)).Prepend((table.Value[0].File, Line: 1)).Index()

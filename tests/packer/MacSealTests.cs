@@ -20,7 +20,7 @@ public class MacSealTests
         File.WriteAllBytes(library, [.. header, .. unsigned]);
         File.WriteAllText(Path.Combine(contentsFolder, "Info.plist"), "info");
         File.WriteAllText(Path.Combine(contentsFolder, "Resources/content/song"), "song");
-        MacSeal.Close(program);
+        MacSeal.Sign(program);
         byte[] seal = File.ReadAllBytes(Path.Combine(contentsFolder, "_CodeSignature/CodeResources"));
         string list = System.Text.Encoding.UTF8.GetString(seal);
 

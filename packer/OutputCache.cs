@@ -3,14 +3,14 @@ namespace Velmira.Packer;
 /// <summary>
 /// Caches build outputs in the user's cache folder, so that a new checkout on the same machine doesn't render them again.
 /// </summary>
-public sealed class Shelf
+public sealed class OutputCache
 {
     static readonly TimeSpan maxUnusedTime = TimeSpan.FromDays(14);
 
     readonly string folder = Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "velmira-content");
 
-    public Shelf()
+    public OutputCache()
     {
         Directory.CreateDirectory(folder);
         foreach (string entry in Directory.EnumerateDirectories(folder))
@@ -20,6 +20,7 @@ public sealed class Shelf
         }
     }
 
+    /// <summary>Copies the outputs with a key from the cache. Returns false if they aren't in the cache.</summary>
     public bool TryRestore(string key, string[] files)
     {
         string entry = Path.Combine(folder, key);
@@ -29,13 +30,14 @@ public sealed class Shelf
         return true;
     }
 
-    /// <summary>Adds files to the cache. They appear all at once, even if another build adds the same key.</summary>
-    public void Keep(string key, string[] files)
+    /// <summary>Adds files to the cache. Other builds never see an incomplete entry.</summary>
+    public void Add(string key, string[] files)
     {
         string entry = Path.Combine(folder, key), temporary = entry + "." + Guid.NewGuid().ToString("N");
         Directory.CreateDirectory(temporary);
         for (int i = 0; i < files.Length; i++) File.Copy(files[i], Path.Combine(temporary, i.ToString()));
         try { Directory.Move(temporary, entry); }
+        // Another build has added the same key.
         catch (IOException) { Directory.Delete(temporary, recursive: true); }
     }
 }
