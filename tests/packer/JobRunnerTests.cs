@@ -52,7 +52,7 @@ public sealed class JobRunnerTests : IDisposable
     {
         string good = CreateSource("a.svg", "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"8\" height=\"8\"/>"), broken = CreateSource("b.svg", content);
         var atlas = AtlasPacker.CreateJob("Atlas", 1, usePalette: false, [good, broken],
-            () => ((string[])[good, broken]).AsParallel().Select(static file => new AtlasPacker.Piece(file, Packer.Canvas.Draw(SvgImage.Load(file), 1))));
+            () => ((string[])[good, broken]).AsParallel().Select(static file => new AtlasPacker.Sprite(file, Packer.Canvas.Draw(SvgImage.Load(file), 1))));
         var errors = Assert.Throws<AggregateException>(() => new JobRunner(Path.Combine(folder, "out")).Run([atlas]));
         Assert.StartsWith($"{broken}(1): error", Assert.Single(errors.InnerExceptions).Message);
     }
@@ -61,7 +61,7 @@ public sealed class JobRunnerTests : IDisposable
     public void Text_width_scales_with_the_font_size()
     {
         var textPainter = new TextPainter(Path.Combine(BuiltContent.Root, "artifacts/fonts/MPlusRounded1c-800.ttf"));
-        Assert.Equal(textPainter.Width("Live", 100), 100 * textPainter.Width("Live", 1), 3f);
+        Assert.Equal(textPainter.MeasureWidth("Live", 100), 100 * textPainter.MeasureWidth("Live", 1), 3f);
     }
 
     [Fact]

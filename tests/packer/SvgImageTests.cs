@@ -1,5 +1,6 @@
 using SkiaSharp;
 using Velmira.Packer;
+using Canvas = Velmira.Packer.Canvas;
 
 namespace Velmira.Tests;
 
