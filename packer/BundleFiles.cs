@@ -16,10 +16,10 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
 
     const int IconsPerAtlas = 90, Scale = 2;
 
-    /// <summary>Bundle of the gallery images. They are encrypted, like the card images.</summary>
+    /// <summary>Bundle of the gallery images, which are encrypted like the card images.</summary>
     const string EncryptedBundle = "GalleryArt";
 
-    /// <summary>Maps bundles to those that contain small copies of their images.</summary>
+    /// <summary>Maps bundles to the bundles with their thumbnails.</summary>
     static readonly Dictionary<string, string> thumbnailBundles = new() { [EncryptedBundle] = "GalleryThumbnail", ["SoundJacket"] = "SoundJacketThumbnail" };
 
     const float ThumbnailScale = 0.4f;

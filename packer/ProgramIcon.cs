@@ -5,7 +5,8 @@ namespace Velmira.Packer;
 /// <summary>Creates the program icon in the formats of Windows, macOS and the window library.</summary>
 static class ProgramIcon
 {
-    const int BmpHeader = 54;
+    /// <summary>Sizes of both BMP headers together, and of the first one.</summary>
+    const int BmpHeader = 54, FileHeader = 14;
 
     static readonly int[] icoSizes = [16, 24, 32, 48, 64, 128, 256];
 
@@ -35,6 +36,7 @@ static class ProgramIcon
         int imageOffset = HeaderSize + EntrySize * icoSizes.Length;
         for (int i = 0; i < icoSizes.Length; i++)
         {
+            // 0 means 256.
             byte side = (byte)(icoSizes[i] % 256);
             file.Write([side, side, 0, 0, 1, 0, 32, 0]);
             file.Write(images[i].Length);
@@ -65,8 +67,9 @@ static class ProgramIcon
     {
         int pixelSize = image.Width * image.Height * 4;
         file.Write("BM"u8);
-        foreach (int field in (int[])[BmpHeader + pixelSize, 0, BmpHeader, BmpHeader - 14, image.Width, image.Height, 1 | 32 << 16, 0, pixelSize, 0, 0, 0, 0])
-            file.Write(field);
+        const int PlanesAndBits = 1 | 32 << 16;
+        int[] header = [BmpHeader + pixelSize, 0, BmpHeader, BmpHeader - FileHeader, image.Width, image.Height, PlanesAndBits, 0, pixelSize, 0, 0, 0, 0];
+        foreach (int field in header) file.Write(field);
         for (int y = image.Height - 1; y >= 0; y--)
         {
             for (int x = 0; x < image.Width; x++)

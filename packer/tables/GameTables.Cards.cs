@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.RegularExpressions;
 
 namespace Velmira.Packer;
@@ -15,7 +16,8 @@ public sealed partial class GameTables
         List<Row> rarities = ReadTable("rarities", "masterRarity", "like_point_min", "like_point_max", "ribbons");
         List<Row> characters = ReadTable("characters", "masterCharacter", "description", "friends", "birthday_card_id", "unique_scaling",
             "left_position_x", "left_position_y", "left_scaling", "center_position_y", "center_scaling", "right_position_x", "right_position_y", "right_scaling");
-        (tables["masterRarity"], tables["masterCharacter"]) = (rarities, characters);
+        tables["masterRarity"] = rarities;
+        tables["masterCharacter"] = characters;
         ForEach(cards, card =>
         {
             if (!CardIdPattern().IsMatch(card["id"])) throw card.Error($"invalid id \"{card["id"]}\". Use an id like crd_11_0001: crd_, a digit or letter for the costume, 1, and the idol's number");
@@ -60,6 +62,7 @@ public sealed partial class GameTables
         Add("masterCard", material.WithDefaults(character).With(("character_id", character["id"]), ("group_id", groupId), ("display_order", "1")));
     });
 
+    /// <summary>Returns the card id of a step. For crd_11_0001, they are crd_11_0001, crd_12_0001 and crd_13_0001.</summary>
     static string GetStepId(Row card, int step) => $"{card["id"][..5]}{step}{card["id"][6..]}";
 
     /// <summary>
@@ -78,8 +81,9 @@ public sealed partial class GameTables
     }
 
     /// <summary>
-    /// Adds idol units: the name of a team with these members, and the bonus for erasing their pieces in a row. The
-    /// theater's own units get their members from characters.tsv. Two of them with another idol have a team name, too.
+    /// Adds idol units: the name of a team with these members, and the bonus for erasing their pieces one after another.
+    /// The members of the theater's own units are listed in characters.tsv. A team of two of them and another idol has a
+    /// name, too.
     /// </summary>
     void AddUnits() => ForEach(ReadTable("units", "masterCombo", "members"), unit =>
     {
@@ -89,12 +93,13 @@ public sealed partial class GameTables
         string[] members = isOwnUnit ? ownIdols : SplitWords(unit["members"]);
         if (members.Length < 2) throw unit.Error("a unit needs at least two members");
         Add("masterCombo", unit.CreateRow([("id", $"cmb_{number}"), ("name", name), ("point", unit["point"]), .. members.Select((m, i) => ($"character{i + 1}_id", m))]));
-        if (members.Length == 3) AddTeamName(2, name);
-        if (isOwnUnit) AddTeamName(3, members.Length == 2 ? name : FormatPhrase("unit with a helper", name));
+        const int ThreeIdols = 2, TwoOfThreeIdols = 3;
+        if (members.Length == 3) AddTeamName(ThreeIdols, name);
+        if (isOwnUnit) AddTeamName(TwoOfThreeIdols, members.Length == 2 ? name : FormatPhrase("unit with a helper", name));
 
-        void AddTeamName(int kind, string teamName) =>
+        void AddTeamName(int idType, string teamName) =>
             Add("masterTeamName", unit.CreateRow([
-                ("id", $"tnm_{kind}_{number}"), ("id_type", $"{kind}"), ("name", teamName), .. members.Select((m, i) => ($"member{i + 1}_id", m)),
+                ("id", $"tnm_{idType}_{number}"), ("id_type", $"{idType}"), ("name", teamName), .. members.Select((m, i) => ($"member{i + 1}_id", m)),
             ]));
     });
 
@@ -107,10 +112,12 @@ public sealed partial class GameTables
         ForEach(tables["masterCharacter"].Where(c => c["birthday_card_id"] != ""), idol =>
         {
             int number = GetIdNumber(idol, ^1);
-            if (!DateTime.TryParseExact($"{LeapYear}/{idol["birthday"]}", "yyyy/M月d日", null, 0, out DateTime birthday))
+            // In other years, February 29 would be invalid.
+            if (!DateTime.TryParseExact($"{LeapYear}/{idol["birthday"]}", "yyyy/M月d日", null, DateTimeStyles.None, out DateTime birthday))
                 throw idol.Error($"invalid birthday \"{idol["birthday"]}\". Use a date like 5月11日");
             bool isLeapDay = birthday is { Month: 2, Day: 29 };
-            string day = $"{Year}-{birthday.Month:00}-{(isLeapDay ? 28 : birthday.Day):00}";
+            int dayOfMonth = isLeapDay ? 28 : birthday.Day;
+            string date = $"{Year}-{birthday.Month:00}-{dayOfMonth:00}";
             (string Item, string Count)[] presents = [(idol["birthday_card_id"], "1"), ("itm_jewel", "5")];
             foreach ((int i, (string item, string count)) in presents.Index())
             {
@@ -119,7 +126,7 @@ public sealed partial class GameTables
                 Add("masterLoginBonus", idol.CreateRow(
                     ("id", id), ("title", FormatPhrase("birthday", idol["name"])), ("bonus_count", "1"),
                     ("message", FormatPhrase("birthday present", idol["name"])), ("image_path", $"LGB_birthday_{number:00}"), ("sound_path", "VO_EX_006"),
-                    ("open_at", $"{day} 00:00:00"), ("close_at", $"{day} 23:59:59")));
+                    ("open_at", $"{date} 00:00:00"), ("close_at", $"{date} 23:59:59")));
                 Add("masterLoginBonusReward", idol.CreateRow(("login_bonus_id", id), ("count", "1"), ("item_id", item), ("item_count", count)));
             }
         });

@@ -1,3 +1,5 @@
+using net;
+
 namespace Velmira.Packer;
 
 /// <summary>
@@ -5,9 +7,12 @@ namespace Velmira.Packer;
 /// </summary>
 public sealed partial class GameTables
 {
+    // Cells of a stage's category column. They match StageCategory.
     const string MainStory = "1", EventStory = "3", Tutorial = "4";
 
-    /// <summary>Phases of an event. Each has its own banner, with a phrase before or after the title.</summary>
+    /// <summary>
+    /// Phases of an event. Each has its own banners. Before and After are the columns with additional text around the title.
+    /// </summary>
     static readonly (string Name, string Before, string After)[] phases = [("yo", "before", ""), ("st", "", ""), ("en", "", "after")];
 
     static readonly string[] bannerColumns = ["title", "ground", "idols"];
@@ -49,13 +54,12 @@ public sealed partial class GameTables
     /// <summary>Adds gallery pictures and records with their panels and covers, and the titles of stage dramas.</summary>
     void AddCollections()
     {
-        const int PicturePanels = 9, RecordPanels = 16;
         HashSet<string> stageSongs = [.. tables["masterStage"].Select(s => s["bgm_path"])];
         ForEach(tables["masterDorama"], drama => AddTitle(drama, $"mkg_name_{drama["id"][^4..]}", "", "", drama["name"], "Making"));
         ForEach(tables["masterGallery"] = ReadTable("galleries", "masterGallery", "ground", "idols"), gallery =>
         {
             AddTitle(gallery, gallery["image_path"], gallery["ground"], gallery["idols"], "", "GalleryArt");
-            for (int i = 0; i < PicturePanels; i++)
+            for (int i = 0; i < IPanels.OfPicture; i++)
                 Add("masterGalleryParts", gallery.CreateRow(
                     ("id", $"gap{gallery["id"]["gal".Length..]}_{i}"), ("gallery_id", gallery["id"]), ("index", $"{i}"),
                     ("image_path", "GalleryIcon_01_001_001")));
@@ -66,7 +70,7 @@ public sealed partial class GameTables
             AddTitle(record, record["image_path"], record["ground"], record["idols"], song, "SoundJacket");
             if (record["level"] == "1" && stageSongs.Contains(record["bgm_path"]))
                 AddTitle(record, $"SoundTitle_{int.Parse(record["bgm_path"]):000}", "", "", song, "SoundTitle");
-            for (int i = 0; i < RecordPanels; i++)
+            for (int i = 0; i < IPanels.OfRecord; i++)
                 Add("masterSoundCollectionParts", record.CreateRow(
                     ("id", $"{record["id"]}_{i:00}"), ("sound_collection_id", record["id"]), ("index", $"{i}"),
                     ("image_path", "Sound_icn_01_030_01")));
@@ -176,7 +180,7 @@ public sealed partial class GameTables
             Add("masterGacha", common.With(("id", $"{gacha["id"]}_11"), ("draw_count", "11"), ("cost_count", gacha["cost_of_11"])));
         });
 
-        // A pool named after a class contains all its cards, except those that the lottery has in another pool.
+        // A pool named after a class contains all cards of that class, except those in another pool of the same lottery.
         Row[] otherPools = [.. tables["server_gacha_pool"]];
         foreach (Row rate in tables["server_gacha_rate"])
         {
@@ -187,7 +191,7 @@ public sealed partial class GameTables
         }
     }
 
-    /// <summary>Adds the news. Without a background of their own, they use an existing banner.</summary>
+    /// <summary>Adds the news. Those without a background use an existing banner.</summary>
     void AddNews()
     {
         string[] newsColumns = ["id", "banner_id", "title", "display_order", "open_at"];

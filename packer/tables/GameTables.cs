@@ -6,7 +6,7 @@ namespace Velmira.Packer;
 
 /// <summary>
 /// Builds the tables for the game and the server. Some are copied from files with the same name. The others are generated
-/// from shorter ones, in which nothing has to be written twice.
+/// from shorter tables that don't repeat anything.
 /// </summary>
 public sealed partial class GameTables
 {
@@ -64,8 +64,9 @@ public sealed partial class GameTables
     public IEnumerable<string> GetSourceLines() =>
         from table in tables
         where table.Value.Count > 0
-        from place in table.Value.Select(r => (r.File, r.Line)).Prepend((table.Value[0].File, Line: 1)).Index()
-        select $"{table.Key}\t{place.Index + 1}\t{sources.GetRelativePath("", place.Item.File)}\t{place.Item.Line}";
+        let header = (table.Value[0].File, Line: 1)
+        from source in table.Value.Select(r => (r.File, r.Line)).Prepend(header).Index()
+        select $"{table.Key}\t{source.Index + 1}\t{sources.GetRelativePath("", source.Item.File)}\t{source.Item.Line}";
 
     /// <param name="knownColumns">The columns of a master table. Null for server tables, which keep all columns.</param>
     static string BuildText(List<Row> rows, string[]? knownColumns)

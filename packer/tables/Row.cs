@@ -11,7 +11,7 @@ public sealed class Row(string file, int line, IReadOnlyDictionary<string, strin
 
     public string this[string column] => cells.GetValueOrDefault(column) ?? throw new ContentError(file, $"column {column} is missing");
 
-    /// <summary>Returns a cell, or "" if there is no such column.</summary>
+    /// <summary>Returns a cell, or "" if the column is missing.</summary>
     public string Find(string column) => cells.GetValueOrDefault(column, "");
 
     /// <summary>Returns a copy with some cells changed or added.</summary>

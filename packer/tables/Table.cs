@@ -1,8 +1,8 @@
 namespace Velmira.Packer;
 
 /// <summary>
-/// Reads tab-separated tables. The first line contains the column names. The row "*" contains default values for empty
-/// cells; "-" keeps a cell empty.
+/// Reads tab-separated tables. The first line contains the column names. If the first cell of a row is "*", the row
+/// contains default values for empty cells. A cell with "-" stays empty.
 /// </summary>
 public static class Table
 {
