@@ -29,7 +29,8 @@ public static class CardMath
     public static int GetNeedExp(int level, int baseExp) => baseExp + baseExp * (level - 2) / 2;
 
     /// <summary>Returns how many levels a card gains, ignoring its level cap.</summary>
-    /// <param name="needExp">Returns the experience needed for a level. Levels that need none can't be reached.</param>
+    /// <param name="needExp">Returns the experience needed for a level, or 0 if the level can't be reached.</param>
+    /// <param name="restExp">Receives the experience that is left after the last gained level.</param>
     public static int GetLevelUp(int level, int exp, int addExp, Func<int, int> needExp, out int restExp)
     {
         int gained = 0;
@@ -68,7 +69,7 @@ public static class CardMath
         return (int)(exp * rate);
     }
 
-    /// <summary>Returns the price per material card, in coins.</summary>
+    /// <summary>Returns the price of a lesson per material card, in coins.</summary>
     public static int GetLessonPrice(int level, int priceRate) => level * priceRate;
 
     /// <summary>
@@ -81,11 +82,12 @@ public static class CardMath
     /// <summary>Returns the luck that a card gains without exceeding its maximum.</summary>
     public static int GetAddLuck(int luck, int luckMax, int materialLuck) => Math.Max(Math.Min(materialLuck, luckMax - luck), 0);
 
-    /// <summary>Returns the price per material card, in coins.</summary>
+    /// <summary>Returns the price of an evolution per material card, in coins.</summary>
     public static int GetEvolutionPrice(int evolutionCostRate) => evolutionCostRate * 1000;
 
     /// <summary>
-    /// Returns the rarity as a number that can be compared with rarity limits, because SPPR ranks below MR.
+    /// Returns a number for comparing the rarity with limits. It swaps MR and SPPR, because SPPR ranks below MR although its
+    /// rarity number is higher.
     /// </summary>
     public static int GetReOrderRarity(int rarity) => rarity switch
     {

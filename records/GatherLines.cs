@@ -16,7 +16,7 @@ public partial class GatherRankingEventRankingInfo
 
 public partial class ScoreAtackEventRankingInfo
 {
-    /// <summary>Converts the entry back.</summary>
+    /// <summary>Converts the entry back to one for a gathering event.</summary>
     public GatherRankingEventRankingInfo AsGathering() => new()
     {
         userId = userId, name = name, eventId = eventId, rank = rank, lastRank = lastRank, gatherPoint = highLikePoint,
@@ -28,7 +28,7 @@ public partial class ScoreAtackEventRankingInfo
 
 public partial class MasterEventGatherRanking
 {
-    /// <summary>Returns the five items and their points. Unused ones have no id.</summary>
+    /// <summary>Returns the five items to gather, with their points. Unused items have no id.</summary>
     public (string Id, int Point)[] Items() =>
     [
         (item1_id, item1_point), (item2_id, item2_point), (item3_id, item3_point), (item4_id, item4_point), (item5_id, item5_point),

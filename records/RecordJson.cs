@@ -31,8 +31,8 @@ public static class RecordJson
     public static T Read<T>(string text) => Read<T>(Encoding.UTF8.GetBytes(text));
 
     /// <summary>
-    /// Prepares reading a record on another thread, by reading one with an entry in each list. Only the first time is
-    /// slow, so the actual data can then be read within a frame.
+    /// Reads a small sample of a record on another thread. Reading a type is slow only the first time, so the actual data can
+    /// then be read within a frame.
     /// </summary>
     public static Task Prepare<T>() => Task.Run(() =>
     {

@@ -4,7 +4,8 @@ namespace net;
 public interface IPanelArt
 {
     /// <summary>
-    /// Shown if the id of a picture contains no number. Players can see it in the list, but can't collect or open it.
+    /// Shown instead of a number if the id of a picture contains none. Players see such pictures in the list, but can't
+    /// collect or open them.
     /// </summary>
     const string NoNumber = "xxx";
 

@@ -1,8 +1,8 @@
 namespace net;
 
-/// <summary>One of up to five rewards in a row. Unused slots have no type or id.</summary>
+/// <summary>One of the five rewards in a table row. Unused slots have no type or id.</summary>
 /// <param name="ConditionId">
-/// The <see cref="MasterPresentCondition"/> of a card that already has a level, or "".
+/// Id of the <see cref="MasterPresentCondition"/> with the level and luck of a card, or "" for an untrained card.
 /// </param>
 public readonly record struct RewardSlot(int Type, string Id, int Count, string ConditionId = "");
 

@@ -8,7 +8,7 @@ namespace Velmira;
 /// </param>
 public sealed record NovelLine(int Number, string Command, string[] Cells, string Text)
 {
-    /// <summary>A mark. Its cell is the mark itself, such as "#clear".</summary>
+    /// <summary>A mark that choices and start labels refer to. Its cell is the mark itself, such as "#clear".</summary>
     public const string Mark = "#";
 
     /// <summary>Speech, or narration if there is no character.</summary>

@@ -10,7 +10,7 @@ public sealed class NovelScript
     const string Followers = "　、。！？…ー〜♪♥」』）っゃゅょッャュョ";
 
     /// <summary>
-    /// Preferred characters for the end of a line, so that lines with a long player name don't break inside a word.
+    /// Preferred characters for the end of a line. Other breaks, which a long player name can cause, may be inside a word.
     /// </summary>
     const string Pauses = "　、。！？";
 
