@@ -1,4 +1,3 @@
-using System.Collections.Generic;
 using System.Linq;
 using Microsoft.CodeAnalysis;
 
@@ -15,10 +14,11 @@ public class EndpointCalls : IIncrementalGenerator
     {
         var calls = context.CompilationProvider.Select((compilation, _) =>
         {
-            var requests = compilation.GetTypeByMetadataName("vosk.EndpointAttribute")?.ContainingAssembly
-                .GlobalNamespace.GetNamespaceMembers().FirstOrDefault(space => space.Name == "net")?.GetTypeMembers();
-            return compilation.Assembly.GetTypeByMetadataName("net.WebAPI") == null || requests == null
-                ? "" : string.Join("\n", requests.Value.Select(Write));
+            bool hasWebApi = compilation.Assembly.GetTypeByMetadataName("net.WebAPI") != null;
+            var recordAssembly = compilation.GetTypeByMetadataName("vosk.EndpointAttribute")?.ContainingAssembly;
+            if (!hasWebApi || recordAssembly == null) return "";
+            var records = recordAssembly.GlobalNamespace.GetNamespaceMembers().FirstOrDefault(space => space.Name == "net")?.GetTypeMembers();
+            return records == null ? "" : string.Join("\n", records.Value.Select(Write));
         });
         context.RegisterSourceOutput(calls, (output, text) =>
         {
@@ -34,19 +34,21 @@ public class EndpointCalls : IIncrementalGenerator
         });
     }
 
+    /// <summary>Returns the methods for a request, or "" for other records.</summary>
     static string Write(INamedTypeSymbol request)
     {
         var endpoint = request.GetAttributes().FirstOrDefault(a => a.AttributeClass?.Name == "EndpointAttribute");
         if (endpoint == null) return "";
         string name = request.Name.Substring("Request".Length), path = (string)endpoint.ConstructorArguments[0].Value!;
         var fields = Records.GetOwnFields(request);
-        var parameters = fields.Select(Records.GetParameter).ToList();
+        string parameters = string.Join(", ", fields.Select(Records.GetParameter)), separator = fields.Length > 0 ? ", " : "";
+        string arguments = string.Join(", ", fields.Select(f => f.Name)), initializers = string.Join(", ", fields.Select(f => $"{f.Name} = {f.Name}"));
         return $$"""
-                public static System.IObservable<Response{{name}}> {{name}}AsOnceObservable({{string.Join(", ", parameters)}}) =>
-                    Open<Request{{name}}, Response{{name}}>("{{path}}", new() { {{string.Join(", ", fields.Select(f => $"{f.Name} = {f.Name}"))}} });
+                public static System.IObservable<Response{{name}}> {{name}}AsOnceObservable({{parameters}}) =>
+                    Open<Request{{name}}, Response{{name}}>("{{path}}", new() { {{initializers}} });
 
-                public static void {{name}}({{string.Join(", ", new List<string> { $"onComplete<Response{name}>? callback" }.Concat(parameters))}}) =>
-                    Call(callback, () => {{name}}AsOnceObservable({{string.Join(", ", fields.Select(f => f.Name))}}));
+                public static void {{name}}(onComplete<Response{{name}}>? callback{{separator}}{{parameters}}) =>
+                    Call(callback, () => {{name}}AsOnceObservable({{arguments}}));
 
                 public static void {{name}}(onComplete<Response{{name}}>? callback, Request{{name}} request) =>
                     Call(callback, () => Open<Request{{name}}, Response{{name}}>("{{path}}", request));

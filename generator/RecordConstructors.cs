@@ -34,11 +34,12 @@ public class RecordConstructors : IIncrementalGenerator
                 public bool IsInUse => data_type == net.DataType.InUse;
         """;
 
+    /// <summary>Returns the constructors of a class, or null if it gets none.</summary>
     static string? Write(INamedTypeSymbol type)
     {
         var fields = Records.GetOwnFields(type);
-        if (fields.Length == 0 || !Records.DerivesFrom(type, "vosk.Record")
-            || type.Name == "RequestBaseAnonymous" || Records.DerivesFrom(type, "vosk.RequestBaseAnonymous")) return null;
+        bool isRequest = type.Name == "RequestBaseAnonymous" || Records.DerivesFrom(type, "vosk.RequestBaseAnonymous");
+        if (fields.Length == 0 || isRequest || !Records.DerivesFrom(type, "vosk.Record")) return null;
         return $$"""
             namespace {{type.ContainingNamespace}}
             {

@@ -5,7 +5,7 @@ public static class BingoRules
 {
     public const int Side = 5;
 
-    /// <summary>States of the card. A fresh card can be exchanged once, and the new card is then in the state Dealt.</summary>
+    /// <summary>States of the card. A fresh card can be exchanged once. The new card is then Dealt.</summary>
     public const int Fresh = 0, Dealt = 1, JustCompleted = 2, Celebrated = 3;
 
     /// <summary>States of a cell.</summary>

@@ -65,7 +65,12 @@ public static class CardMath
     /// </summary>
     public static int GetLessonExpSuccess(int exp, int success)
     {
-        float rate = success <= 1 ? 1.0f : success == 2 ? 1.5f : 2.0f;
+        float rate = success switch
+        {
+            <= 1 => 1.0f,
+            2 => 1.5f,
+            _ => 2.0f,
+        };
         return (int)(exp * rate);
     }
 
@@ -76,8 +81,11 @@ public static class CardMath
     /// Returns whether a material card increases the luck of a card. It must have the same character or the same luck
     /// group.
     /// </summary>
-    public static bool AddsLuck(int charaId, string? luckGroup, int materialCharaId, string? materialLuckGroup) =>
-        charaId == materialCharaId || !string.IsNullOrEmpty(luckGroup) && luckGroup == materialLuckGroup;
+    public static bool AddsLuck(int charaId, string? luckGroup, int materialCharaId, string? materialLuckGroup)
+    {
+        bool isSameGroup = !string.IsNullOrEmpty(luckGroup) && luckGroup == materialLuckGroup;
+        return charaId == materialCharaId || isSameGroup;
+    }
 
     /// <summary>Returns the luck that a card gains without exceeding its maximum.</summary>
     public static int GetAddLuck(int luck, int luckMax, int materialLuck) => Math.Max(Math.Min(materialLuck, luckMax - luck), 0);

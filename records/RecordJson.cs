@@ -43,8 +43,8 @@ public static class RecordJson
     static void PutBaseClassFirst(JsonTypeInfo type)
     {
         foreach (var field in type.Properties)
-            field.Order = Depth(((System.Reflection.MemberInfo)field.AttributeProvider!).DeclaringType);
+            field.Order = GetInheritanceDepth(((System.Reflection.MemberInfo)field.AttributeProvider!).DeclaringType);
     }
 
-    static int Depth(Type? type) => type == null ? 0 : 1 + Depth(type.BaseType);
+    static int GetInheritanceDepth(Type? type) => type == null ? 0 : 1 + GetInheritanceDepth(type.BaseType);
 }

@@ -26,7 +26,7 @@ public sealed class Song
 
     const double FramesPerSecond = 60;
 
-    /// <summary>Minimum time in seconds between the last note and the end of the song, so that the game can judge the hit.</summary>
+    /// <summary>Minimum time in seconds between the last note and the end, so that the game can judge it.</summary>
     const double JudgingTime = 0.1;
 
     readonly List<ContentError> errors = [];

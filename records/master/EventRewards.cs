@@ -13,22 +13,32 @@ public partial class ResponseMasterGetList
     /// <summary>
     /// Returns the rewards for event points in ascending order. Each type of event stores them in its own table.
     /// </summary>
-    public List<PointReward> PointRewards(string eventId) =>
-    [
-        .. (masterEventReward ?? []).Where(row => row.event_id == eventId)
-            .Select(static row => new PointReward(row.point, new(row.item_type, row.item_id, row.item_count), row.message, row.title_id))
-            .Concat((masterEventScoreAttackPointReward ?? []).Where(row => row.event_id == eventId).Select(static row => new PointReward(
-                row.score_attack_point, new(row.item_type, row.item_id, row.item_count, row.item_condition_id), row.message, Page: row.display_page)))
-            .Concat((masterEventGatherPointReward ?? []).Where(row => row.event_id == eventId).Select(static row => new PointReward(
-                row.gather_point, new(row.item_type, row.item_id, row.item_count, row.item_condition_id), row.message, Page: row.display_page)))
-            .OrderBy(static reward => reward.Point),
-    ];
+    public List<PointReward> PointRewards(string eventId)
+    {
+        var rewards = from row in masterEventReward ?? []
+                      where row.event_id == eventId
+                      select new PointReward(row.point, new(row.item_type, row.item_id, row.item_count), row.message, row.title_id);
+        var scoreAttackRewards = from row in masterEventScoreAttackPointReward ?? []
+                                 where row.event_id == eventId
+                                 let item = new RewardSlot(row.item_type, row.item_id, row.item_count, row.item_condition_id)
+                                 select new PointReward(row.score_attack_point, item, row.message, Page: row.display_page);
+        var gatheringRewards = from row in masterEventGatherPointReward ?? []
+                               where row.event_id == eventId
+                               let item = new RewardSlot(row.item_type, row.item_id, row.item_count, row.item_condition_id)
+                               select new PointReward(row.gather_point, item, row.message, Page: row.display_page);
+        return [.. rewards.Concat(scoreAttackRewards).Concat(gatheringRewards).OrderBy(static reward => reward.Point)];
+    }
 
     /// <summary>Returns the rewards for a final rank, or null if there are none.</summary>
-    public PlaceBand? BandOf(string eventId, int place) =>
-        (masterEventScoreAttackRankingReward ?? []).Where(row => row.IsInUse && row.event_id == eventId)
-            .Select(static row => new PlaceBand(row.rank_min, row.rank_max, row.Rewards()))
-            .Concat((masterEventGatherRankingReward ?? []).Where(row => row.IsInUse && row.event_id == eventId)
-                .Select(static row => new PlaceBand(row.rank_min, row.rank_max, row.Rewards())))
-            .OrderBy(static band => band.First).FirstOrDefault(band => band.First <= place && place <= band.Last);
+    public PlaceBand? BandOf(string eventId, int place)
+    {
+        var scoreAttackBands = from row in masterEventScoreAttackRankingReward ?? []
+                               where row.IsInUse && row.event_id == eventId
+                               select new PlaceBand(row.rank_min, row.rank_max, row.Rewards());
+        var gatheringBands = from row in masterEventGatherRankingReward ?? []
+                             where row.IsInUse && row.event_id == eventId
+                             select new PlaceBand(row.rank_min, row.rank_max, row.Rewards());
+        return scoreAttackBands.Concat(gatheringBands).OrderBy(static band => band.First)
+            .FirstOrDefault(band => band.First <= place && place <= band.Last);
+    }
 }

@@ -26,13 +26,13 @@ public sealed record NovelLine(int Number, string Command, string[] Cells, strin
 
     static NovelLine ReadCommand(int number, string line)
     {
-        var (name, rest) = Cut(line);
+        var (name, rest) = SplitWord(line);
         switch (name)
         {
             case "title" or "curtain":
                 return new(number, name, [], rest);
             case "choice":
-                var (mark, text) = Cut(rest);
+                var (mark, text) = SplitWord(rest);
                 return new(number, name, [mark], text);
             default:
                 return new(number, name, rest.Split(' ', StringSplitOptions.RemoveEmptyEntries), "");
@@ -42,14 +42,24 @@ public sealed record NovelLine(int Number, string Command, string[] Cells, strin
     /// <summary>Reads "- text", "who text", "who.04 text", "who=name text" or "who.04=name text".</summary>
     static NovelLine ReadSpeech(int number, string line)
     {
-        var (head, text) = Cut(line);
-        string[] named = head.Split('=', 2), faced = named[0].Split('.', 2);
-        return new(number, Say, [faced[0] == Say ? "" : faced[0], faced.Length > 1 ? faced[1] : "", named.Length > 1 ? named[1] : ""], text);
+        var (head, text) = SplitWord(line);
+        var (speaker, name) = SplitAt('=', head);
+        var (character, face) = SplitAt('.', speaker);
+        if (character == Say) character = "";
+        return new(number, Say, [character, face, name], text);
     }
 
-    static (string Head, string Tail) Cut(string line)
+    /// <summary>Splits the first word from the rest of the line.</summary>
+    static (string Word, string Remainder) SplitWord(string line)
     {
-        int blank = line.IndexOf(' ');
-        return blank < 0 ? (line, "") : (line[..blank], line[(blank + 1)..].Trim(' '));
+        var (word, rest) = SplitAt(' ', line);
+        return (word, rest.Trim(' '));
+    }
+
+    /// <summary>Splits a text at the first separator. If there is none, the second part is "".</summary>
+    static (string First, string Second) SplitAt(char separator, string text)
+    {
+        int index = text.IndexOf(separator);
+        return index < 0 ? (text, "") : (text[..index], text[(index + 1)..]);
     }
 }

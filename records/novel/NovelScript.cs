@@ -60,13 +60,20 @@ public sealed class NovelScript
             string rest = line;
             while (rest.Length > LineLength)
             {
-                var ends = Enumerable.Range(2, LineLength - 1).Reverse().Where(end => !Followers.Contains(rest[end]) && !char.IsLowSurrogate(rest[end]));
-                int end = ends.FirstOrDefault(end => Pauses.Contains(rest[end - 1]), ends.FirstOrDefault(1));
+                int end = FindLineEnd(rest);
                 lines.Add(rest[..end]);
                 rest = rest[end..];
             }
             lines.Add(rest);
         }
         return lines;
+    }
+
+    /// <summary>Returns the number of characters that go on the first line of a text that is too long for one line.</summary>
+    static int FindLineEnd(string text)
+    {
+        int[] possibleEnds = [.. Enumerable.Range(2, LineLength - 1).Reverse().Where(end => !Followers.Contains(text[end]) && !char.IsLowSurrogate(text[end]))];
+        int longest = possibleEnds.FirstOrDefault(1);
+        return possibleEnds.FirstOrDefault(end => Pauses.Contains(text[end - 1]), longest);
     }
 }
