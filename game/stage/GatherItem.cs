@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>An item of a gather event on the result screen, with its points and count.</summary>
+/// <summary>An item that the player collected in a gather event, with its points and count.</summary>
 public sealed class GatherItem : Component
 {
     public Sprite Icon = null!;

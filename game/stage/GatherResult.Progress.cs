@@ -4,7 +4,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The second page: the point rewards of the event, with a gauge that rises to the player's points.</summary>
+/// <summary>The second page. Lists the event's point rewards next to a gauge with the player's points.</summary>
 public partial class GatherResult
 {
     const int FadeFrames = 20;
@@ -13,7 +13,7 @@ public partial class GatherResult
     public UiCamera ProgressCamera;
     public Grid ProgressGrid;
 
-    /// <summary>The first row, which shows the highest reward. The others are cloned from this one.</summary>
+    /// <summary>The first row, which shows the highest reward. All other rows are cloned from it.</summary>
     public LadderRow ProgressBanner;
 
     public SceneObject ItemListTopLeft;
@@ -27,17 +27,21 @@ public partial class GatherResult
 
     public Sprite ItemIcon;
     public Label ItemName;
+
+    /// <summary>Points required for the reward.</summary>
     public Label GetPoint;
+
+    /// <summary>Points that the player still needs for the reward.</summary>
     public Label AnotherPoints;
 
     /// <summary>Shows the rewards that were sent to the present box.</summary>
     public PrizeParty Party;
     public PrizeShow Prize;
 
-    /// <summary>Sorted from highest to lowest.</summary>
+    /// <summary>The event's point rewards, from highest to lowest.</summary>
     List<PointReward> rewards = [];
 
-    /// <summary>The rewards on all pages from the previous points to the current ones.</summary>
+    /// <summary>The rewards on the pages that the gauge passes while it rises.</summary>
     List<PointReward> visibleRewards = [];
 
     void InitializeProgress()
@@ -55,7 +59,7 @@ public partial class GatherResult
             ScrollToGaugeLevel();
     }
 
-    /// <summary>Returns the page with the next reward.</summary>
+    /// <summary>Returns the page of the next reward, or the last page if all rewards have been reached.</summary>
     int GetPage(int points) => (rewards.FindLast(reward => reward.Point > points) ?? rewards[0]).Page;
 
     void SetUpRow(LadderRow row, PointReward reward)
@@ -72,7 +76,7 @@ public partial class GatherResult
         row.Self.SetActive(visibleRewards.Contains(reward));
     }
 
-    /// <summary>Scrolls to the top of the filled part, without leaving the list.</summary>
+    /// <summary>Scrolls to the top of the gauge's filled part, but not beyond the ends of the list.</summary>
     void ScrollToGaugeLevel()
     {
         float viewHeight = GetHeight(ItemListTopLeft, ItemListBottomRight);
@@ -84,7 +88,7 @@ public partial class GatherResult
         ProgressCamera.Self.Position = new Vector3(0, -centerY, 0);
     }
 
-    /// <summary>Returns the fraction of the gauge that is empty. All visible rewards take up the same height.</summary>
+    /// <summary>Returns the empty fraction of the gauge. Each visible reward takes up the same part of it.</summary>
     internal float CalcGauge(int point)
     {
         int count = visibleRewards.Count;

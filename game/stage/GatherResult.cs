@@ -5,8 +5,8 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// The result of a gather event stage. The first page lists the points earned, the second one shows the progress toward
-/// the event's rewards. A tap skips the animation of a page.
+/// The result of a stage in a gather event. The first page lists the earned points. The second one shows the progress
+/// toward the event's rewards. A tap skips the current animation.
 /// </summary>
 public partial class GatherResult : ScreenBase
 {
@@ -21,14 +21,14 @@ public partial class GatherResult : ScreenBase
 
     public SceneObject NextButton;
 
-    /// <summary>Seconds between the lines as they appear.</summary>
+    /// <summary>Delay between two rows of the list, in seconds.</summary>
     public float BonusShowSpan;
 
     public SceneObject BonusRoot;
     public UiCamera BonusCamera;
     public Grid BonusGrid;
 
-    /// <summary>The first line. The others are cloned from this one.</summary>
+    /// <summary>The first row of the list. All other rows are cloned from it.</summary>
     public BonusRow BonusBanner;
 
     public SceneObject BonusTopLeft;
@@ -41,9 +41,10 @@ public partial class GatherResult : ScreenBase
     /// <summary>Whether taps are ignored during a fade.</summary>
     bool busy = true;
 
-    /// <summary>Jumps to the end of the current animation. Null if nothing is being animated.</summary>
+    /// <summary>Skips the current animation. Null if there is none.</summary>
     Action? skip;
 
+    /// <summary>Called when the player taps the next button.</summary>
     Action next;
     string eventId = "";
     bool isHighScoreGather;
@@ -76,7 +77,7 @@ public partial class GatherResult : ScreenBase
         skip();
     }
 
-    /// <param name="present">The rewards that were sent to the present box.</param>
+    /// <param name="present">Event rewards that the server added to the present box.</param>
     /// <param name="totalPoint">The player's points after the stage.</param>
     public void ShowGatherResult(
         string eventId, bool isHighScoreGather, PazzleLog.GatherEventT resultData, List<PresentInfo> present, int totalPoint, int prePoint)
@@ -151,7 +152,7 @@ public partial class GatherResult : ScreenBase
         line.Value.Text = $"{points:N0}";
     }
 
-    /// <summary>Returns the event's text for a bonus, or null if it has none.</summary>
+    /// <summary>Returns the event's description of a bonus, or null if there is none.</summary>
     string? GetBonusText(PazzleLog.GatherBonusT bonus)
     {
         string? configName = bonus.Type switch
@@ -242,7 +243,7 @@ public partial class GatherResult : ScreenBase
             IsEnd = true;
     }
 
-    /// <summary>The Y position at which the camera shows the end of the list.</summary>
+    /// <summary>Y position of the camera at the end of the list.</summary>
     float BonusBottomY
     {
         get
@@ -276,7 +277,7 @@ public partial class GatherResult : ScreenBase
             tween.Enabled = false;
     }
 
-    /// <summary>Returns how many rows fit between the two corners.</summary>
+    /// <summary>Returns the number of rows that fit between the two corners.</summary>
     static int CalcVisibleBanner(Grid grid, SceneObject topLeft, SceneObject bottomRight) =>
         (int)(GetHeight(topLeft, bottomRight) / grid.CellHeight);
 

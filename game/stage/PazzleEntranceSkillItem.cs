@@ -4,8 +4,7 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// The items that help in a stage, shown below the team. The player selects them here, and they are consumed when the
-/// stage starts.
+/// The skill items below the team, which help in the stage. They are used up when the stage starts.
 /// </summary>
 public class PazzleEntranceSkillItem : Component
 {
@@ -19,9 +18,10 @@ public class PazzleEntranceSkillItem : Component
         public MasterItemShop MasterShop;
         public MasterItem MasterItem;
 
-        /// <summary>The number shown to the player. An item that is selected for use isn't counted.</summary>
+        /// <summary>Number of items left. If the item is selected for this stage, that one isn't included.</summary>
         public int ItemCnt;
 
+        /// <summary>Whether the item is selected for this stage.</summary>
         public bool ItemUsed;
     }
 
@@ -38,10 +38,10 @@ public class PazzleEntranceSkillItem : Component
     /// <summary>Dims the screen behind an open panel.</summary>
     public SceneObject MaskBg;
 
-    /// <summary>Tint of items that can't be used.</summary>
+    /// <summary>Tint of items that aren't available.</summary>
     public Color ZeroColor = new(1, 1, 1);
 
-    /// <summary>Tint of items that are selected for use.</summary>
+    /// <summary>Tint of items selected for this stage.</summary>
     public Color UsedColor = new(1, 1, 1);
 
     public List<ItemInfoT> ItemList = [];
@@ -71,7 +71,7 @@ public class PazzleEntranceSkillItem : Component
         SetModeActive(ModeT.DspItemList);
     }
 
-    /// <summary>Cancels pending taps and returns the IDs of the selected items.</summary>
+    /// <summary>Returns the IDs of the selected items. Cancels pending taps, which could still change them.</summary>
     public List<string> FinishSelection()
     {
         StopRoutines();

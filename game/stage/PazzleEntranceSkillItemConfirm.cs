@@ -7,7 +7,7 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
 {
     const string StoneId = "itm_jewel", PaidStoneId = "itm_pay_jewel", CoinId = "itm_agepo";
 
-    /// <summary>The player's balance in each currency. Only the one needed for the item is shown.</summary>
+    /// <summary>The player's balances. Only the currency of the price is shown.</summary>
     public SceneObject Stones, Coins;
 
     public Balance FreeStones, PaidStones;
@@ -34,7 +34,7 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
             ShowCoinPrice();
     }
 
-    /// <param name="paidOnly">Whether free stones are not accepted.</param>
+    /// <param name="paidOnly">Whether the item can only be bought with paid stones.</param>
     void ShowStonePrice(bool paidOnly)
     {
         var balance = UserPrefs.Instance.User.Resource;

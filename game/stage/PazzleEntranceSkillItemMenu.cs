@@ -6,7 +6,7 @@ public class PazzleEntranceSkillItemMenu : PazzleEntranceSkillItemPanel
     public Label ItemName, Count;
     public Sprite Icon;
 
-    // An item that is selected for use shows Unuse and BuyOff. All others show Use or UseOff, and Buy or BuyOff.
+    // Buttons. UseOff and BuyOff are the disabled versions of Use and Buy. Unuse replaces Use if the item is selected.
     public SceneObject Use, UseOff, Buy, BuyOff, Unuse;
 
     public void OnClickUse() => SetUsed(true);

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>Base class of the panels for the selected item. Accepts one tap each time it opens.</summary>
+/// <summary>Base class for the panels of the selected item. A panel accepts only one tap each time it opens.</summary>
 public abstract class PazzleEntranceSkillItemPanel : ScreenBase
 {
     public SceneObject UIRoot;

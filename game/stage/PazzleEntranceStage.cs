@@ -4,12 +4,12 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The first panel of the entrance. Shows the stage's goal, its pieces and the player's record.</summary>
+/// <summary>The first panel of the entrance, with the stage's goal, its pieces and the player's record.</summary>
 public class PazzleEntranceStage : Component
 {
     const float BackButtonWidth = 74;
 
-    /// <summary>The player's best score before playing the stage.</summary>
+    /// <summary>The player's best score so far in the selected stage.</summary>
     public static int CurrentlyHighScore;
 
     public Label LabelTitle;
@@ -26,14 +26,18 @@ public class PazzleEntranceStage : Component
     public SceneObject RootCharaPiece;
     public Sprite[] CharaPieceArray = [];
 
-    /// <summary>Maximum scale of the pieces, which are enlarged if there are only a few.</summary>
+    /// <summary>Maximum scale of the pieces. They are enlarged if there are only a few.</summary>
     public float CharaPieceScaleMax = 1.5f;
 
     /// <summary>Pieces shown without a stage, for testing.</summary>
     public int[] DebugPieceArray = [1, 2, 3, 4];
 
+    /// <summary>Power of the team that set the record.</summary>
     public Label TeamScore;
+
     public Label HighScore;
+
+    /// <summary>Date of the record and the player's rank at that time.</summary>
     public Label DateRank;
 
     /// <summary>The cards of the team that set the record.</summary>
@@ -121,7 +125,7 @@ public class PazzleEntranceStage : Component
             ChaemIcon[i].Color = PazzleData.Charm.Contains(i) ? new(1, 1, 1) : new(0.5f, 0.5f, 0.5f);
     }
 
-    /// <summary>Shows the stage's pieces centered, and as large as the row allows.</summary>
+    /// <summary>Shows the stage's pieces in a centered row, as large as possible.</summary>
     void ShowPieces(int[] pieces)
     {
         int slotWidth = CharaPieceArray[0].Width;

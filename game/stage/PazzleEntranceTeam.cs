@@ -12,7 +12,7 @@ public class PazzleEntranceTeam : Component
     public SceneObject StoryButton;
     public SceneObject StoryRoot;
 
-    /// <summary>Shows the current page.</summary>
+    /// <summary>The current page of the story.</summary>
     public Picture StoryTexture;
 
     CharacterTeamRoot teamEditor;
@@ -21,7 +21,7 @@ public class PazzleEntranceTeam : Component
     int minRank;
     int maxRank;
 
-    /// <summary>Rarity caps in ascending order. The card with the lowest rarity is checked against the first one.</summary>
+    /// <summary>Rarity caps, in ascending order. The first one applies to the card with the lowest rarity.</summary>
     List<RaritySubT> rarityCaps = [];
 
     string requiredCenterId = "";
@@ -42,7 +42,7 @@ public class PazzleEntranceTeam : Component
         teamEditor.UseHeaderFooter = teamEditor.CallSceneFinalize = false;
     }
 
-    /// <summary>Runs before the editor's OnStart, which uses the values set here.</summary>
+    /// <summary>Runs before <c>CharacterTeamRoot.OnStart</c>, which uses the values set here.</summary>
     protected override void OnStart()
     {
         Common.SetTexture(Bg, CommonResourceLoad.LoadTextureTitle("TTL_bg"));
@@ -95,7 +95,7 @@ public class PazzleEntranceTeam : Component
 
     static int GetHighestRank() => WebMasterData.Instance.Master.masterUserRank?.MaxBy(static row => row.rank)?.rank ?? int.MaxValue;
 
-    /// <summary>Shows the stage's limit in the editor, and moves the stage drama to make room for it.</summary>
+    /// <summary>Shows the stage's limit in the team editor. Moves the stage drama to make room for it.</summary>
     void ShowLimit()
     {
         SetLayout(teamEditor.MakingBg, -186, 85);
@@ -117,7 +117,7 @@ public class PazzleEntranceTeam : Component
         return FormatCharaLimit(MessageId.CharaLimit, onePerLine: false);
     }
 
-    /// <summary>Masks the cards in the team that the stage doesn't allow.</summary>
+    /// <summary>Darkens the cards of the team that the stage doesn't allow.</summary>
     public void SetCharaIconMaskLimitLive()
     {
         foreach (var mask in teamEditor.CharaIconMask)
@@ -131,8 +131,8 @@ public class PazzleEntranceTeam : Component
     }
 
     /// <summary>
-    /// Whether the recommended team may have a card in a slot. Required idols take the first slots, and the center gets
-    /// the highest rarity cap.
+    /// Whether the automatic team selection may place a card in this slot. Required idols are placed in the first
+    /// slots, and the center can have the highest rarity.
     /// </summary>
     public bool IsAllowed(CharacterCardData card, int slot)
     {
@@ -145,7 +145,7 @@ public class PazzleEntranceTeam : Component
         return capIndex >= rarityCaps.Count || !IsTooRare(card, rarityCaps[capIndex]);
     }
 
-    /// <summary>Returns why the stage doesn't allow the player or the team, or null if it does.</summary>
+    /// <summary>Returns the reason why the player or the team can't enter the stage, or null if they can.</summary>
     string? FindRefusal(CharacterTeamData team)
     {
         int rank = UserPrefs.Instance.User.Resource.rank;
@@ -263,7 +263,7 @@ public class PazzleEntranceTeam : Component
         story.StoryImage.Clear();
     }
 
-    /// <summary>Loads the pages from the stage's template, or from single images. Returns false if there are none.</summary>
+    /// <summary>Loads the story from a template or single images. Returns false if the stage has none.</summary>
     bool LoadStory()
     {
         if (EntranceMain.StageData is not { } stage)

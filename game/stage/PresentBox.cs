@@ -3,8 +3,8 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// A present box on the result screen. Its animation opens it and reveals the contents. Parts without an image stay
-/// invisible.
+/// A present box on the result screen, with an animation that opens it. Of the images for the contents, only the one
+/// that is needed gets a texture. The others stay invisible.
 /// </summary>
 public sealed class PresentBox : Component
 {
@@ -13,7 +13,7 @@ public sealed class PresentBox : Component
     public Picture Panel = null!;
     public Label Count = null!;
 
-    /// <summary>Number of boxes, shown while the box is closed.</summary>
+    /// <summary>Number of collected boxes of this type. Disappears when the box opens.</summary>
     public Label Boxes = null!;
 
     public void Fill(RewardInfo reward)
@@ -36,7 +36,7 @@ public sealed class PresentBox : Component
         Count.Text = isCard && reward.count == 1 ? "" : $"{reward.count:N0}";
     }
 
-    /// <summary>Shows the boxes of one kind from a gather event, with the event's idol and the points.</summary>
+    /// <summary>Represents all collected boxes of one type in a gather event. Contains their points.</summary>
     public void Fill(PazzleLog.GatherItemT item, string charaId)
     {
         Item.SpriteName = "Black_1";

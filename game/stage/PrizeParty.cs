@@ -2,10 +2,10 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>Shows prizes one at a time on a festive background. Those already taken are shown on a shelf.</summary>
+/// <summary>Shows prizes one at a time on a festive background. A shelf contains the previous ones.</summary>
 public sealed class PrizeParty : Component
 {
-    /// <summary>Seconds before the next tap is accepted, so that a slow double-click doesn't take two prizes.</summary>
+    /// <summary>Seconds before a new prize can be tapped, so that a double-click doesn't take two.</summary>
     const float MinTapInterval = 0.4f;
 
     /// <summary>Hidden until there is a prize on it.</summary>
@@ -56,7 +56,7 @@ public sealed class PrizeParty : Component
 
     public void Close()
     {
-        // Hide the shelf first. If it has only just appeared, it must not be visible while the screen fades out.
+        // Hide the shelf explicitly. Otherwise, a shelf that has just appeared would be visible during the fade-out.
         Shelf.SetActive(false);
         Self.SetActive(false);
     }

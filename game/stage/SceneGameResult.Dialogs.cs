@@ -29,7 +29,7 @@ public partial class SceneGameResult
     public Label LabelSoundCollection;
     public Picture TexSoundCollection;
 
-    // Whether to open the new pieces after the result.
+    // Whether to open the screen for new picture or record pieces after the result.
     bool opensPicturePiece;
     bool opensRecordPiece;
 
@@ -62,7 +62,7 @@ public partial class SceneGameResult
             // Some ranks have no reward.
             if (clearRankRewards[i] is not { itemId.Length: > 0 } reward)
                 continue;
-            // The last reward is for the rank just reached.
+            // The last reward is for the rank that was reached, the one before it for the next lower rank.
             SetClearRank(reachedRank - (clearRankRewards.Count - 1 - i));
             yield return PanelDialog.Show(RootClearRank, reward.itemType, reward.itemId, reward.count);
         }

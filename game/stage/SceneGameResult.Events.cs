@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Shows the event results on screens of their own.</summary>
+/// <summary>Opens the result of the event that the stage belongs to.</summary>
 public partial class SceneGameResult
 {
     public OrnamentCollection OrnamentRoot;
@@ -33,7 +33,7 @@ public partial class SceneGameResult
             yield return null;
     }
 
-    /// <summary>Whether the board still needed this ornament before the stage.</summary>
+    /// <summary>Whether the ornament was still missing on the board before the stage.</summary>
     static bool WasIncomplete(string itemId, MasterEventCollectionReward board, UserCollectionEventInfo progress)
     {
         const int JustCompleted = 1;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>Leaves the stage, also for players who gave up.</summary>
+/// <summary>Leaves the stage after the result, or after the player gave up.</summary>
 public partial class SceneGameResult
 {
     /// <summary>Frees the resources of the puzzle when the player leaves its scene.</summary>
@@ -45,7 +45,7 @@ public partial class SceneGameResult
             NullScene.MoveNextRootScene("StorySelect");
     }
 
-    /// <summary>Updates the open chapters before leaving, because the stage may have unlocked some.</summary>
+    /// <summary>Requests the scenario chapters, because the stage may have unlocked some, and then leaves.</summary>
     IEnumerator EndResult()
     {
         yield return UserPrefs.Instance.CallWebAPIChapterState();

@@ -4,7 +4,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The present boxes that were picked up in the stage.</summary>
+/// <summary>Shows the present boxes and event items that the player collected in the stage.</summary>
 public partial class SceneGameResult
 {
     // Values of MasterEventGatherRanking.event_type. Items appear by score in the first type, and by time in the
@@ -13,7 +13,7 @@ public partial class SceneGameResult
 
     public SceneObject RootPresent;
 
-    /// <summary>One closed box for each rarity, all in the first slot.</summary>
+    /// <summary>Templates of the boxes, by rarity.</summary>
     public PresentBox[] PresentArray = [];
 
     /// <summary>Distance between two boxes.</summary>
@@ -27,7 +27,7 @@ public partial class SceneGameResult
 
     readonly List<PresentBox> presentBoxes = [];
 
-    /// <summary>The record pieces among the rewards, including those that don't get a box.</summary>
+    /// <summary>IDs of all record pieces among the rewards, even if there are more rewards than boxes.</summary>
     readonly List<string> recordPieceIds = [];
 
     void CreatePresentBoxes(List<RewardInfo> rewards)
@@ -51,7 +51,7 @@ public partial class SceneGameResult
 
     bool NeedsBox(RewardInfo reward)
     {
-        // Picture pieces are shown in a dialog of their own.
+        // New picture pieces are shown in a dialog instead.
         bool hasDialog = reward.itemType == ItemKind.GalleryPart && pictureWithNewPiece != null;
         return !string.IsNullOrEmpty(reward.itemId) && !hasDialog;
     }

@@ -10,12 +10,12 @@ public partial class SceneGameResult
     const int NewPiece = 1;
     const int TutorialStageCount = 3;
 
-    /// <summary>The contents of the boxes if the stage was failed.</summary>
+    /// <summary>The contents of the boxes if the stage is failed.</summary>
     List<RewardInfo> failureRewards = [];
 
     List<CollectionEventItemInfo> ornamentItems = [];
 
-    /// <summary>The player's event points before the stage. Null until they are requested.</summary>
+    /// <summary>The player's gather event points before the stage. Null until the server has sent them.</summary>
     int? previousGatherPoint;
 
     int gatherPoint;
@@ -32,9 +32,8 @@ public partial class SceneGameResult
     List<RewardInfo> clearRankRewards = [];
 
     /// <summary>
-    /// Sends the result to the server. The response opens the result screen. A retry sends exactly the same request, so
-    /// that the server counts the stage only once. In a gather event, the previous points are requested first, because
-    /// the result changes them.
+    /// Sends the result to the server and shows its response. In a gather event, requests the previous points first,
+    /// because the result changes them.
     /// </summary>
     public void RequestPazzleResult()
     {
@@ -57,6 +56,7 @@ public partial class SceneGameResult
         SendPazzleResult();
     }
 
+    /// <summary>A retry sends exactly the same request, so that the server counts the stage only once.</summary>
     void SendPazzleResult()
     {
         var start = PazzleEntrance.ServerParam;
@@ -104,7 +104,7 @@ public partial class SceneGameResult
 
     /// <summary>
     /// Returns the reward with this index. The rewards from supporters come first, followed by the one for the stage
-    /// drama. Any other index returns the reward for a perfect song.
+    /// drama. All other indexes stand for the reward for a perfect song.
     /// </summary>
     public static RewardInfo? GetRewardInfo(int num)
     {

@@ -22,7 +22,7 @@ public partial class SceneGameResult : ScreenBase
 
     public SceneObject Root;
 
-    /// <summary>Image of the idol in the center of the team.</summary>
+    /// <summary>The idol in the center of the team.</summary>
     public Picture CenterIdol;
 
     public Label LabelTitle;
@@ -36,13 +36,13 @@ public partial class SceneGameResult : ScreenBase
     public SceneObject NewRecord;
     public SceneObject SpAttack;
 
-    /// <summary>The plate with the stage's goal.</summary>
+    /// <summary>Panel with the stage's goal.</summary>
     public AnimPlayer RootClear;
 
     /// <summary>Stamp with the rank, or with success or failure.</summary>
     public Sprite SpriteJudge;
 
-    /// <summary>The "clear" logo, with confetti. The logo itself is only shown with a rank.</summary>
+    /// <summary>The "clear" logo and confetti. Without a rank, only the confetti is shown.</summary>
     public Sprite SpriteClear;
 
     /// <summary>Shown over the closed boxes after a failed stage.</summary>
@@ -63,7 +63,7 @@ public partial class SceneGameResult : ScreenBase
     int earnedCoins;
     List<string> presentIds = [];
 
-    /// <summary>For each box, the index of its reward as in <see cref="GetRewardInfo"/>.</summary>
+    /// <summary>Reward index of each box, as defined by <see cref="GetRewardInfo"/>.</summary>
     List<int> rewardIndexes = [];
 
     readonly List<PazzleTelopBox> collectionItems = [];
@@ -81,14 +81,14 @@ public partial class SceneGameResult : ScreenBase
     SceneGame? game;
     MasterStage? stageData;
 
-    /// <summary>Tutorial step of the stage; 0 if it isn't part of the tutorial.</summary>
+    /// <summary>Tutorial step of the stage, or 0 if it isn't part of the tutorial.</summary>
     int tutorialStep;
 
     bool isCleared;
     int reachedRank;
     int earnedExp;
 
-    /// <summary>The score including the rhythm bonus and the special attacks.</summary>
+    /// <summary>The score including the rhythm bonus, multiplied by the rate of the special attacks.</summary>
     int TotalScore
     {
         get
@@ -123,7 +123,7 @@ public partial class SceneGameResult : ScreenBase
         rhythmBonus = 0;
     }
 
-    /// <summary>Called at the end of the song.</summary>
+    /// <summary>Sets the result of the rhythm game.</summary>
     public void SetBonus(int val, bool is_perfect)
     {
         rhythmBonus = val;
@@ -132,7 +132,8 @@ public partial class SceneGameResult : ScreenBase
 
     public void SetCoin(int val) => earnedCoins = val;
 
-    /// <param name="array_num">For each box, the index of its reward as in <see cref="GetRewardInfo"/>.</param>
+    /// <param name="array">ID of each collected box.</param>
+    /// <param name="array_num">Reward index of each box, as defined by <see cref="GetRewardInfo"/>.</param>
     public void SetPresent(string[] array, int[] array_num)
     {
         presentIds = [.. array];
@@ -185,7 +186,7 @@ public partial class SceneGameResult : ScreenBase
 
     // Result screen
 
-    /// <param name="score">The score for the gauge, as counted by the server.</param>
+    /// <param name="score">The score from the server, shown by the gauge.</param>
     /// <param name="rewards">The contents of the boxes.</param>
     void SetupResult(bool success, int clearRank, int score, int coin, int exp, List<RewardInfo> rewards)
     {
@@ -201,7 +202,7 @@ public partial class SceneGameResult : ScreenBase
         earnedCoins = coin;
         earnedExp = success ? exp : 0;
 
-        // Keep only the scenario for this outcome.
+        // Keep only the label for this outcome.
         if (success)
             PazzleEntrance.PazzleNoClearScenario = "";
         else
@@ -267,7 +268,7 @@ public partial class SceneGameResult : ScreenBase
         yield return EndResult();
     }
 
-    /// <summary>Adds the rhythm bonus to the total, then multiplies it by the special attacks.</summary>
+    /// <summary>Adds the rhythm bonus to the total, then multiplies it by the rate of the special attacks.</summary>
     IEnumerator CountUpBonus()
     {
         if (rhythmBonus > 0)

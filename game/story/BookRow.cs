@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>A scenario in the scenario menu, with its reading progress.</summary>
+/// <summary>A scenario in the scenario menu, with the number of chapters that the player has read.</summary>
 public sealed class BookRow : Component
 {
     public Picture Cover;

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>One of the cards that a player used for a ranked score.</summary>
+/// <summary>A card from the team that achieved a score in the ranking.</summary>
 public sealed class DeckCard : Component
 {
     public Sprite Icon;

@@ -3,7 +3,7 @@ using static Velmira.StoryScenarioData;
 
 namespace Velmira;
 
-/// <summary>An episode, displayed as a ticket.</summary>
+/// <summary>An episode in the episode list, which looks like a ticket.</summary>
 public sealed class EpisodeTicket : Component
 {
     const string EventCharmSprite = "stage_charm_event_07";
@@ -18,17 +18,17 @@ public sealed class EpisodeTicket : Component
     public RowPicture Picture;
     public Sprite Frame, Charm;
 
-    /// <summary>Text that says when a side story is open.</summary>
+    /// <summary>Opening times of a side story.</summary>
     public Label OpenText;
 
-    /// <summary>Number of unlocked stages of a main episode.</summary>
+    /// <summary>Number of unlocked stages and of all stages in a main episode.</summary>
     public Label Progress;
 
     public Sprite Complete;
 
     public SceneObject Event;
 
-    /// <summary>Marks the episode that continues the main story.</summary>
+    /// <summary>Marks the episode with the next stage of the main story.</summary>
     public SceneObject Next;
 
     public void Show(EpisodeInfoT episode, bool isNext)

@@ -2,7 +2,7 @@ using static Velmira.StoryScenarioData;
 
 namespace Velmira;
 
-/// <summary>The next point reward of an event, shown below the list of its stages.</summary>
+/// <summary>The next point reward of an event and the progress toward it. Shown below the stage list.</summary>
 public sealed class NextReward : Component
 {
     public Label Name, Percent;

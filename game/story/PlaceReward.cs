@@ -2,13 +2,13 @@ using net;
 
 namespace Velmira;
 
-/// <summary>One of the rewards for a rank.</summary>
+/// <summary>A reward for a rank in an event.</summary>
 public sealed class PlaceReward : Component
 {
     public Sprite Icon;
     public Label Name;
 
-    /// <summary>Shown if the reward is a card that has already been trained.</summary>
+    /// <summary>Level and luck of the reward, if it's a card that has already been trained.</summary>
     public Label Level, Luck;
 
     /// <summary>Parent of the luck label and its icon.</summary>

@@ -1,11 +1,11 @@
 namespace Velmira;
 
-/// <summary>Receives the messages that scripts send to the game.</summary>
+/// <summary>Handles script commands that change the game outside the story.</summary>
 public class ResieveMessageByName : Component
 {
     /// <summary>
-    /// Sets the stage that follows the chapter, and the labels at which the story continues after clearing it or giving
-    /// up. The stage in the master data of the chapter takes precedence.
+    /// Sets the stage that follows the chapter, and the labels at which the story continues after the stage. If the
+    /// chapter's master data contains a stage, that one is used instead.
     /// </summary>
     public void GoPazzle(NovelLine command)
     {

@@ -10,7 +10,7 @@ public sealed class RewardIcon : Component
     /// <summary>Number of points required.</summary>
     public Label Points;
 
-    /// <summary>Check mark on a reward that the player has received.</summary>
+    /// <summary>Check mark for a reward that the player has received.</summary>
     public SceneObject Done;
 
     public void Show(PointReward reward, string unit, bool isReached)
@@ -29,7 +29,7 @@ public sealed class RewardIcon : Component
         Self.Scale = System.Numerics.Vector3.One;
     }
 
-    /// <summary>Shortens multiples of 10,000, for example to 15万.</summary>
+    /// <summary>Formats points. Shortens multiples of 10,000, for example 150,000 to 15万.</summary>
     static string FormatPoints(int points)
     {
         const int Man = 10_000;

@@ -3,7 +3,7 @@ using static Velmira.StoryScenarioData;
 
 namespace Velmira;
 
-/// <summary>The point rewards of an event in a row. Shows as many as there are icons, including the next one.</summary>
+/// <summary>A row with some of an event's point rewards, including the next one.</summary>
 public sealed class RewardLadder : Component
 {
     public RewardIcon[] Icons = [];
@@ -32,8 +32,9 @@ public sealed class RewardLadder : Component
     }
 
     /// <summary>
-    /// Returns the rewards on the page of the next one. Leaves out the first ones if there aren't enough icons.
+    /// Returns the rewards on the same page as the next one. If there are too few icons, omits the lowest rewards.
     /// </summary>
+    /// <param name="next">Null if all rewards have been reached.</param>
     List<PointReward> GetVisibleRewards(List<PointReward> all, PointReward? next)
     {
         var current = next ?? all.LastOrDefault();

@@ -2,7 +2,7 @@ using static Velmira.StoryScenarioData;
 
 namespace Velmira;
 
-/// <summary>Progress bar from the previous point reward of an event to the next.</summary>
+/// <summary>Progress bar between an event's previous point reward and the next one.</summary>
 public sealed class RewardWay : Component
 {
     public Label Text;

@@ -10,7 +10,7 @@ public class ScenarioChapterSelect : Component
     public UiCamera ViewCamera;
     public Viewport Viewport;
 
-    /// <summary>Bottom edge of the list with and without the event banner.</summary>
+    /// <summary>Bottom edges of the list with and without the event banner.</summary>
     public SceneObject ViewBottomWithLive, ViewBottomFull;
 
     /// <summary>Opens the related event.</summary>

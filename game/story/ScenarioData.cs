@@ -19,14 +19,14 @@ public class ScenarioData : Component
         public int ChapterReadCnt => Chapter.Count(static chapter => chapter.State == ChapterState.Read);
     }
 
-    /// <summary>A chapter with its state, which only the server changes.</summary>
+    /// <summary>A chapter with the state that the server reported.</summary>
     public class ChapterT
     {
         public MasterScenarioChapter MasterChapter = new();
         public int State;
     }
 
-    /// <summary>Sorted as in the menu.</summary>
+    /// <summary>The scenarios in the order of the menu.</summary>
     public List<ScenarioT> ScenarioList { get; private set; } = [];
 
     /// <summary>Builds the list from the master data and the player's progress.</summary>

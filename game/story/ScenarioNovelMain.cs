@@ -6,7 +6,7 @@ namespace Velmira;
 /// <summary>Plays a chapter of a scenario and returns to the scenario menu.</summary>
 public class ScenarioNovelMain : ScreenBase
 {
-    /// <summary>Whether the story continues after a stage.</summary>
+    /// <summary>Whether the player has come from a stage, so that the story continues.</summary>
     public static bool FromPazzle;
 
     /// <summary>Label at which the story continues. If the label doesn't exist, the story ends.</summary>
@@ -51,7 +51,7 @@ public class ScenarioNovelMain : ScreenBase
         if (Logined.Instance.IsLogined)
         {
             SetVolume();
-            // "|" is the line break in scripts.
+            // "|" means a line break in scripts.
             NovelEngine.SetVariable("user_name", (User.Profile.name ?? "").Replace('|', '｜'));
         }
     }
@@ -73,7 +73,7 @@ public class ScenarioNovelMain : ScreenBase
         return ScenarioMain.SelectMasterChapter?.text_path ?? "";
     }
 
-    /// <summary>Converts the player's settings, which range from 0 to 5. Voices are two steps louder.</summary>
+    /// <summary>Applies the player's volume settings, which range from 0 to 5. Voices are two steps louder.</summary>
     void SetVolume()
     {
         const float MaxSetting = 5;
@@ -109,13 +109,13 @@ public class ScenarioNovelMain : ScreenBase
         NullScene.MoveNextRootScene("ScenarioSelect");
     }
 
-    /// <summary>Reports the chapter as read before the fade-out, so that it counts even if the player quits.</summary>
+    /// <summary>Reports the chapter as read. Called before the fade-out, in case the player quits.</summary>
     static IEnumerator MarkChapterAsRead()
     {
         var chapter = User.ChapterInfo.Find(static info => info.chapterId == ScenarioMain.SelectMasterChapter?.id);
         if (chapter == null || chapter.state == net.ChapterState.Read)
             yield break;
-        // If the story had no text, the screen is still black and would hide the dialog for connection errors.
+        // If the story contained no text, the screen is still black. Fade in, so that connection errors are visible.
         if (kx_uo.IsFadeDraw())
             yield return ScreenMain.FadeFromBlack();
         yield return UserPrefs.Instance.CallWebAPIChapterState(chapter.chapterId);

@@ -3,7 +3,7 @@ using static Velmira.StoryScenarioData;
 
 namespace Velmira;
 
-/// <summary>An event stage. Its image contains the name.</summary>
+/// <summary>A stage of an event. The name is part of the image.</summary>
 public class StageRow : Component
 {
     static readonly string[] RankSprites = ["", "PZL_Icon_C", "PZL_Icon_B", "PZL_Icon_A", "PZL_Icon_S"];

@@ -3,18 +3,18 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Dialog that opens if the player lacks stamina for a stage. Offers the available ways to get more.</summary>
+/// <summary>Dialog shown if the player has too little stamina for a stage. Offers ways to get more.</summary>
 public static class StaminaDialog
 {
     static UserData User => UserPrefs.Instance.User;
 
     public static bool HasEnoughStamina(MasterStage stage) => User.Resource.stamina >= stage.stamina;
 
-    /// <summary>When it closes, the player may have more stamina or be leaving for a shop.</summary>
+    /// <summary>Shows the dialog. Afterwards, the player may have enough stamina, or a shop may be opening.</summary>
     public static IEnumerator Show(MasterStage stage, AdsManager ads)
     {
         string title = WebMasterData.Instance.GetMessage(MessageId.NotEnoughStamina);
-        // A refill adds the maximum, but it isn't available with full stamina.
+        // A refill adds the maximum stamina. It isn't available if stamina is already full.
         int refill = User.Resource.stamina < User.StaminaMax ? User.StaminaMax : 0;
         if (User.Resource.stamina + refill < stage.stamina)
         {

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Panel of an event in which stages drop ornaments for a tree, and points earn rewards.</summary>
+/// <summary>Panel of an event in which the player collects ornaments for a tree, and points for rewards.</summary>
 public class StoryEventCollection : StoryEventPanel
 {
     /// <summary>Opens the tree.</summary>

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Panel of a simple event, in which points earn rewards.</summary>
+/// <summary>Panel of a simple event, in which players collect points for rewards.</summary>
 public class StoryEventDetail : StoryEventPanel
 {
     public Label Caption;

@@ -7,7 +7,7 @@ public abstract class StoryEventPanel : StoryPanel
 {
     public Picture Banner;
 
-    /// <summary>Time until the event starts or ends, or a message that it is over.</summary>
+    /// <summary>Time until the event starts or ends, or a message if it's over.</summary>
     public Label Time;
 
     /// <summary>Opens the stage or the stage list.</summary>

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Panel of an event in which the total points earn titles.</summary>
+/// <summary>Panel of an event in which players earn titles with their total points.</summary>
 public class StoryEventRanking : StoryEventPanel
 {
     const string Unit = "いいね♥";
@@ -10,7 +10,7 @@ public class StoryEventRanking : StoryEventPanel
 
     public Sprite NextIcon;
 
-    // The player's points, and how many are missing for the next title.
+    // The player's points, and the points that are missing for the next title.
     public Label Points, Missing;
 
     public RewardWay Way;

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>List of all titles of an event, highest first.</summary>
+/// <summary>All titles of an event, from highest to lowest. The last row stands for players without a title.</summary>
 public class StoryEventRankingDetail : StoryPanel
 {
     public Grid BannerGrid;

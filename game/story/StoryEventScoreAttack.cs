@@ -2,7 +2,7 @@ using kxpackage;
 
 namespace Velmira;
 
-/// <summary>Panel of an event with a player ranking, based on the best play or on gathered points.</summary>
+/// <summary>Panel of an event with a player ranking, based on the best score or on gathered points.</summary>
 public class StoryEventScoreAttack : StoryEventPanel
 {
     /// <summary>Opens the ranking.</summary>
@@ -13,13 +13,13 @@ public class StoryEventScoreAttack : StoryEventPanel
     /// <summary>When the server last updated the ranking.</summary>
     public Label CountTime;
 
-    /// <summary>Shown in gathering events only.</summary>
+    /// <summary>Only shown in gather events.</summary>
     public SceneObject GatherPoint;
 
-    /// <summary>Standings of the gathering events that run in parallel, ordered by display type.</summary>
+    /// <summary>Badges of the gather events that compete with each other, ordered by display type.</summary>
     public GatherBadge[] Badges = [];
 
-    /// <summary>Hidden if the badges are shown.</summary>
+    /// <summary>Hidden if there are badges.</summary>
     public RewardLadder Rewards;
 
     public RewardWay Way;
@@ -69,7 +69,7 @@ public class StoryEventScoreAttack : StoryEventPanel
         return $"{arrow}{Math.Abs(myRank.rank - myRank.lastRank)}[-]";
     }
 
-    /// <summary>Returns the points of all gathering events in which the player takes part.</summary>
+    /// <summary>Returns all players' total points for each gather event in which this player takes part.</summary>
     static List<(string EventId, int DisplayType, int Points)> GetGatheringTotals()
     {
         List<(string EventId, int DisplayType, int Points)> totals = [];

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The ranking of an event, with one tab for the best players and one for those close to the player.</summary>
+/// <summary>The ranking of an event. One tab shows the best players, the other one those close to the player.</summary>
 public class StoryEventScoreAttackRanking : StoryPanel
 {
     public SceneObject UiRoot100;
@@ -17,7 +17,7 @@ public class StoryEventScoreAttackRanking : StoryPanel
     /// <summary>When the server last updated the ranking.</summary>
     public Label RankingGetTime;
 
-    /// <summary>Background for gathering events.</summary>
+    /// <summary>Background for gather events.</summary>
     public SceneObject GatherPoint;
 
     /// <summary>Tint of the player's own row.</summary>
@@ -29,7 +29,7 @@ public class StoryEventScoreAttackRanking : StoryPanel
     public SceneObject DeckRoot;
     public Label DeckUserName;
 
-    /// <summary>The team in slot order, which differs from the order on the screen.</summary>
+    /// <summary>The cards of the team, starting with the center.</summary>
     public DeckCard[] Deck = [];
 
     StoryScenarioData.RankingT ranking = new();
@@ -59,7 +59,7 @@ public class StoryEventScoreAttackRanking : StoryPanel
 
     public void OnClickTabMyButton() => ClickTab(isTop100: false);
 
-    /// <summary>Shows the cards that a player used for the ranked score.</summary>
+    /// <summary>Shows the team of the player in this row.</summary>
     public void DeckOn(int idx)
     {
         var entry = CurrentEntries[idx];

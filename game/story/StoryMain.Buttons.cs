@@ -67,7 +67,7 @@ public partial class StoryMain
 
     // Other buttons
 
-    /// <summary>Plays no sound, since sharing shows its own notification.</summary>
+    /// <summary>Shares a screenshot. Plays no sound.</summary>
     public void OnClickPostButton() => HandleClick("", ShareScreenshot);
 
     public void OnClickRewardAd()
@@ -139,7 +139,7 @@ public partial class StoryMain
     }
 
     /// <summary>
-    /// Whether the back button opens the home screen. Events that have ended or were opened from there return to it.
+    /// Whether the back button opens the home screen. This includes events that are over or were opened from there.
     /// </summary>
     bool IsHomeNext()
     {

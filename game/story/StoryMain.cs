@@ -6,8 +6,8 @@ using static Velmira.StoryScenarioData;
 namespace Velmira;
 
 /// <summary>
-/// The story screen, with the episode list, stage lists and a panel for each kind of event. Buttons are in
-/// StoryMain.Buttons.cs, and the checks before a stage are in StoryMain.Stage.cs.
+/// The story screen, with the episode list, the stage lists and a panel for each kind of event. StoryMain.Buttons.cs
+/// handles the buttons, and StoryMain.Stage.cs checks whether a stage can be entered.
 /// </summary>
 public partial class StoryMain : ScreenMain
 {
@@ -37,7 +37,7 @@ public partial class StoryMain : ScreenMain
 
     public static string FromHomeEventId = "";
 
-    /// <summary>Whether that event was selected in the scenario menu.</summary>
+    /// <summary>Whether <see cref="FromHomeEventId"/> was selected in the scenario menu.</summary>
     public static bool FromScenarioSelect;
 
     /// <summary>Whether the player has left the stage entrance without playing.</summary>
@@ -51,7 +51,7 @@ public partial class StoryMain : ScreenMain
 
     public static string SelectStageId = "";
 
-    /// <summary>Whether the greeting has been played since the player opened this screen from the footer.</summary>
+    /// <summary>Whether the greeting has already been played. Reset by the footer.</summary>
     public static bool OnceInStory;
 
     public Picture Bg;
@@ -59,7 +59,7 @@ public partial class StoryMain : ScreenMain
     /// <summary>Panels in the order of <see cref="ModeT"/>. The last one is used for all web pages.</summary>
     public StoryPanel[] Panels = [];
 
-    /// <summary>Titles for the episode list, stage lists and event panels.</summary>
+    /// <summary>Titles of the episode list, the stage lists and the event panels.</summary>
     public SceneObject EpisodesTitle, StagesTitle, EventTitle;
 
     public SceneObject BackButton;
@@ -87,7 +87,8 @@ public partial class StoryMain : ScreenMain
     /// <summary>The selected episode.</summary>
     public EpisodeInfoT Episode => Data.EpisodeList[selectScenarioNo];
 
-    /// <summary>Returns the time until a date of the master data in its largest unit: 3日, 5時間 or 20分.</summary>
+    /// <summary>Returns the time until a date, rounded to days, hours or minutes: 3日, 5時間 or 20分.</summary>
+    /// <param name="date">Date from the master data.</param>
     public static string GetLeftTime(string date)
     {
         var left = DateTimeHelper.ConvertStringDate(date) - DateTimeHelper.JstNow();
@@ -168,8 +169,8 @@ public partial class StoryMain : ScreenMain
     }
 
     /// <summary>
-    /// Opens a panel before the fade-in. If the panel needs a ranking, starts the fade-in first, so that connection
-    /// errors are visible.
+    /// Opens a panel before the fade-in. If the panel needs a ranking, fades in without a panel first, so that
+    /// connection errors are visible.
     /// </summary>
     IEnumerator OpenBeforeFadeIn(ModeT panel)
     {
@@ -264,7 +265,7 @@ public partial class StoryMain : ScreenMain
             ScenarioPicture.Texture = CommonResourceLoad.LoadTextureBanner(masterScenario.image_path);
     }
 
-    /// <summary>Waits for the ranking of the selected event. There is none before the event opens.</summary>
+    /// <summary>Requests the ranking of the selected event and waits for it. Only if the event has started.</summary>
     IEnumerator FetchRanking()
     {
         if (HomeEvent.GetEventTimeRange(Episode.Event) <= HomeEvent.TimeRangeT.Announce)
@@ -274,7 +275,7 @@ public partial class StoryMain : ScreenMain
             yield return null;
     }
 
-    /// <summary>Changes the panel during a transition and accepts taps again.</summary>
+    /// <summary>Changes the panel with a transition, and then accepts taps again.</summary>
     IEnumerator SwitchPanel(ModeT mode)
     {
         var curtain = CommonSceneChangeFade.Instance;

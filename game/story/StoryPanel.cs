@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Base class for the panels of <see cref="StoryMain"/>, which shows one at a time.</summary>
+/// <summary>Base class for the panels of <see cref="StoryMain"/>. Only one is visible at a time.</summary>
 public abstract class StoryPanel : Component
 {
     internal StoryMain Main { get; set; }

@@ -22,7 +22,7 @@ public partial class StoryScenarioData
     /// <summary>Rankings by event ID, cached until the game closes.</summary>
     static Dictionary<string, RankingT> rankings = [];
 
-    /// <summary>Points that all players have gathered, by event ID. They never decrease.</summary>
+    /// <summary>Total points of all players in gather events, by event ID. Older responses never reduce them.</summary>
     static Dictionary<string, int> totalGatherPoint = [];
 
     MasterEvent requestedEvent = new();
@@ -35,7 +35,7 @@ public partial class StoryScenarioData
     /// <summary>Returns the cached ranking of an event, or an empty one.</summary>
     public static RankingT GetRanking(MasterEvent evt) => rankings.GetValueOrDefault(evt.id) ?? new RankingT();
 
-    /// <summary>Clears the cache after a change of player.</summary>
+    /// <summary>Clears the cached rankings. Called when another player logs in.</summary>
     public static void ClearRankings() => rankings = [];
 
     /// <summary>
@@ -84,7 +84,7 @@ public partial class StoryScenarioData
         }
     }
 
-    /// <summary>Lets the error dialog repeat the request if it has failed. Returns whether it has.</summary>
+    /// <summary>Returns whether the request has failed. If so, the error dialog can repeat it.</summary>
     bool HandleFailure(vosk.ResponseBase response, int error_code)
     {
         bool failed = error_code != 0 || response.statusCode != 0;

@@ -18,19 +18,21 @@ public partial class StoryScenarioData : Component
         public bool IsPictureComplete => GalleryState is (int)PanelsState.Complete or (int)PanelsState.Got;
     }
 
-    /// <summary>An episode with its unlocked stages, latest first.</summary>
+    /// <summary>An episode with its unlocked stages.</summary>
     public class EpisodeInfoT
     {
         public int Category, EpisodeId;
         public string BannerImage = "", OpenText = "";
         public bool Complete;
         public int ChapterMax, ChapterOpenCnt;
+
+        /// <summary>The unlocked stages. The latest one comes first.</summary>
         public List<ChapterInfoT> Chapter = [];
 
-        /// <summary>An empty record if the episode doesn't belong to an event.</summary>
+        /// <summary>The event that the episode belongs to. If there is none, its ID is "".</summary>
         public MasterEvent Event = new() { id = "" };
 
-        /// <summary>Sorted by points in ascending order.</summary>
+        /// <summary>The point rewards of the event, in ascending order.</summary>
         public List<PointReward> EventReward = [];
 
         /// <summary>The player's points in the event.</summary>
@@ -45,9 +47,8 @@ public partial class StoryScenarioData : Component
         /// <summary>Unit of the points required for rewards.</summary>
         public string RewardUnit => Event.active_flag == EventKind.ScoreAttack ? "♥" : "pt";
 
-        /// <summary>
-        /// Returns the next reward, or the last one if all have been reached, and the progress from 0 to 1.
-        /// </summary>
+        /// <summary>Returns the next point reward and the progress toward it, from 0 to 1.</summary>
+        /// <returns>The last reward if all have been reached. Null if the event has no rewards.</returns>
         public (PointReward? Reward, float Progress) GetProgress()
         {
             if (EventReward.Count == 0)
@@ -67,8 +68,8 @@ public partial class StoryScenarioData : Component
     }
 
     /// <summary>
-    /// Events come first, then quests and side stories, then the main story. In each group, the latest episode comes
-    /// first.
+    /// All visible episodes: first events, then quests and side stories, then the main story. Each group starts with
+    /// the latest episode.
     /// </summary>
     public List<EpisodeInfoT> EpisodeList { get; private set; } = [];
 
@@ -76,9 +77,7 @@ public partial class StoryScenarioData : Component
     public EpisodeInfoT? NextEpisode =>
         EpisodeList.FindLast(static episode => episode is { Category: StageCategory.Main, Complete: false });
 
-    /// <summary>
-    /// Returns the next stage of a main episode. Null if there is none, or if it isn't a main episode.
-    /// </summary>
+    /// <summary>Returns the next uncleared stage of a main episode. Always null for other episodes.</summary>
     public static ChapterInfoT? GetNextChapter(EpisodeInfoT episode)
     {
         if (episode.Category != StageCategory.Main)
@@ -127,7 +126,7 @@ public partial class StoryScenarioData : Component
         return HomeEvent.IsOpenNow(stage) || IsRequestedFromHome(stage);
     }
 
-    /// <summary>The home screen can also open events that are announced or have ended.</summary>
+    /// <summary>Whether the home screen opened the stage's event before its start or after its end.</summary>
     static bool IsRequestedFromHome(MasterStage stage) => StoryMain.FromHomeEvent && stage.category == StageCategory.Event
         && HomeEvent.GetEventTimeRange(stage) is HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Close;
 

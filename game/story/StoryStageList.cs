@@ -2,7 +2,7 @@ using static Velmira.StoryScenarioData;
 
 namespace Velmira;
 
-/// <summary>Base class for stage lists, which show the ticket of the episode above them.</summary>
+/// <summary>Base class for the stage lists. The ticket of the episode is shown above the list.</summary>
 public abstract class StoryStageList : StoryPanel
 {
     public EpisodeTicket Ticket;

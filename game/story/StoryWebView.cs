@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Shows the web pages with the rules and rewards of an event.</summary>
+/// <summary>Panel for the web pages with an event's rules and rewards.</summary>
 public class StoryWebView : StoryPanel
 {
     public WebViewManager WebView;

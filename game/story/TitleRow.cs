@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>A title that players earn in an event, with its reward.</summary>
+/// <summary>A title that players can earn in an event, with its reward.</summary>
 public sealed class TitleRow : Component
 {
     public Picture Title;

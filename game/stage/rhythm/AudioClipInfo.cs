@@ -1,11 +1,11 @@
 namespace Velmira;
 
-/// <summary>A sound of the rhythm part.</summary>
+/// <summary>A sound of the rhythm game.</summary>
 public class AudioClipInfo
 {
     public string Name = "";
     public AudioClip? Clip;
 
-    /// <summary>Volume of this sound, in addition to the player's settings.</summary>
+    /// <summary>Volume of this sound. Multiplied by the volume in the player's settings.</summary>
     public float Volume = 1;
 }

@@ -1,9 +1,9 @@
 namespace Velmira;
 
-/// <summary>Starts notes, effects and idol animations at their time in the song, and shows the score.</summary>
+/// <summary>Starts the parts of the song at the right time, and shows the score.</summary>
 public class RhythmAction : Component
 {
-    /// <summary>A row of the action data.</summary>
+    /// <summary>An action that starts at a certain time in the song.</summary>
     public class DataT
     {
         /// <summary>Time in the song, in frames of 1/60 second.</summary>
@@ -12,6 +12,7 @@ public class RhythmAction : Component
         public string Action = "";
         public string[] Contents = new string[3];
 
+        /// <summary><see cref="Frame"/> in seconds.</summary>
         public float FrameTime => Frame * A_FRAME_TIME;
     }
 
@@ -31,7 +32,7 @@ public class RhythmAction : Component
 
     public bool BloomEnable;
 
-    /// <summary>Percentage of good hits at which the glow is at its maximum.</summary>
+    /// <summary>Percentage of notes that must be hit perfectly for the maximum glow.</summary>
     public int BloomButtonPar = 80;
 
     /// <summary>Maximum alpha of the glow.</summary>
@@ -119,12 +120,13 @@ public class RhythmAction : Component
     /// <summary>Ends the song. The remaining notes count as missed.</summary>
     public void EndSong() => rhythmPart.IsSongOver = true;
 
-    /// <summary>Whether no notes are being played.</summary>
+    /// <summary>Whether the notes and the finish bonus are over. Also true before the song starts.</summary>
     public bool IsFinishRhythmAction() => !rhythmPart.ExecRhythm;
 
     public void PressScreen() => rhythmPart.PressScreen();
 
-    /// <summary>Increases the glow after a good hit.</summary>
+    /// <summary>Increases the glow after a perfect hit.</summary>
+    /// <param name="button_max_cnt">Number of notes in the song.</param>
     public void BloomUpIntensity(int button_max_cnt)
     {
         goodHits++;
@@ -140,9 +142,7 @@ public class RhythmAction : Component
         Common.SetColorUIButton(AutoButton.Get<Button>(), shade, shade, shade, 1);
     }
 
-    /// <summary>
-    /// Returns the time in the song at which a scene starts, in seconds. 0 if the action data doesn't contain it.
-    /// </summary>
+    /// <summary>Returns the start time of a scene in seconds, or 0 if the action data doesn't contain it.</summary>
     public float GetSceneStartTime(RhythmPart.SceneT scene) => GetStartTime(SetupSceneAction, scene);
 
     public float GetIntroStartTime(RhythmPart.SceneT scene) => GetStartTime(SetupIntroAction, scene);

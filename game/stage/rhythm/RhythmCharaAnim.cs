@@ -2,12 +2,13 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Animates the three idols. Each key moves, scales or rotates one of them, or changes her depth.</summary>
+/// <summary>Animates the three idols. Each keyframe can move, scale and rotate an idol, and change her depth.</summary>
 public class RhythmCharaAnim : Component
 {
+    /// <summary>A keyframe of an idol. Position, scale and rotation stay the same if their duration is 0.</summary>
     public class AnimeT
     {
-        /// <summary>Relative to the current position. Ignored if <see cref="PosTime"/> is 0.</summary>
+        /// <summary>Relative to the current position.</summary>
         public Vector3 Pos;
         public float PosTime;
 
@@ -21,7 +22,7 @@ public class RhythmCharaAnim : Component
         /// <summary>From 1 (back) to 3 (front). Other values change nothing.</summary>
         public int Depth;
 
-        /// <summary>Time in the song, in seconds.</summary>
+        /// <summary>Time in the song at which the changes start, in seconds.</summary>
         public float ExecTime;
     }
 
@@ -40,7 +41,7 @@ public class RhythmCharaAnim : Component
     const int IdolCount = 3;
     const int EffectFieldCount = 12;
 
-    /// <summary>Tolerance for rounding errors between consecutive keys, in seconds.</summary>
+    /// <summary>Tolerance for rounding errors between consecutive keyframes, in seconds.</summary>
     const float Tolerance = 0.001f;
 
     public SceneObject[] Charas = [];
@@ -51,7 +52,7 @@ public class RhythmCharaAnim : Component
 
     public readonly List<AnimeT>[] IntroAnimes = [[], [], []];
 
-    /// <summary>The next key of each idol.</summary>
+    /// <summary>Index of the next keyframe of each idol.</summary>
     public readonly int[] AnimeExecIdx = new int[IdolCount], IntroAnimeExecIdx = new int[IdolCount];
 
     public RhythmPart.SceneT NowScene = RhythmPart.SceneT.MAX;
@@ -85,7 +86,7 @@ public class RhythmCharaAnim : Component
         }
     }
 
-    /// <summary>Call this and <see cref="InitScene"/> after reading the notes. The keys use their tempo.</summary>
+    /// <summary>Requires the tempo, like <see cref="InitScene"/>. So read the notes first.</summary>
     public void InitIntro(int music_no, RhythmPart.SceneT scene, float start_time)
     {
         string name = RhythmChart.Name(scene, music_no, RhythmChart.Intro);
@@ -121,8 +122,8 @@ public class RhythmCharaAnim : Component
         var idol = ObjTween[chara_no];
         if (anime.PosTime != 0)
         {
-            // A finished move counts in full, even if its last frames were skipped. Otherwise the idol would
-            // permanently be off her position.
+            // Start at the target of the last move if it's over. The current position may differ because of skipped
+            // frames, and the difference would never be corrected.
             bool isLastMoveOver = anime.ExecTime > idol.PosEndTime - Tolerance;
             idol.Pos.From = isLastMoveOver ? idol.Pos.To : idol.Obj.Position;
             idol.Pos.To = idol.Pos.From + anime.Pos;

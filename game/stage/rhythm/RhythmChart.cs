@@ -5,7 +5,7 @@ static class RhythmChart
 {
     public const string Notes = "btn";
 
-    /// <summary>One row for each step of the music: labels, notes, effects and the keys of the idols.</summary>
+    /// <summary>Contains notes, effects and keyframes for the idols, with a row for each step of the music.</summary>
     public const string Sequence = "seq";
 
     public const string FixedEffects = "fix_eff";
@@ -29,7 +29,7 @@ static class RhythmChart
         return null;
     }
 
-    /// <summary>Reads the tempo and the number of rows per measure. The next line is the first row.</summary>
+    /// <summary>Reads the tempo and the number of rows per measure. The rows start at the next line.</summary>
     public static (int Bpm, int Beat) ReadHeader(CsvReader reader)
     {
         while (!reader.IsEOF() && !reader.GetItemString().StartsWith('*'))

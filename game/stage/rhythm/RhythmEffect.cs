@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>The effects behind and in front of the idols. Some are visible from the start of the song.</summary>
+/// <summary>The visual effects around the idols.</summary>
 public class RhythmEffect : Component
 {
     public class EffectT
@@ -35,6 +35,7 @@ public class RhythmEffect : Component
     /// <summary>Parents of the effects, from back to front.</summary>
     public SceneObject[] Layers2D = [];
 
+    /// <summary>Effects by scene: those that are always visible, and those that start during the song.</summary>
     public readonly List<EffectT>[] EffectsFix = [[], [], []], Effects = [[], [], []];
     public RhythmPart.SceneT NowScene = RhythmPart.SceneT.MAX;
     public bool ExecRhythm;

@@ -8,10 +8,10 @@ public class RhythmEffectBubble : RhythmEffectParticles
     /// <summary>The effect whose bubbles drift in the opposite direction.</summary>
     const string MirroredEffectId = "pne_003_5";
 
-    /// <summary>Minimum and maximum.</summary>
+    /// <summary>Minimum and maximum of the scale and the initial speed.</summary>
     public float[] ScaleRange = [0, 0], MoveXRange = [0, 0], MoveYRange = [0, 0];
 
-    /// <summary>Vertical acceleration per second. Negative values pull down.</summary>
+    /// <summary>Vertical acceleration. Negative values pull the bubbles down.</summary>
     public float Gravity = 1;
 
     /// <summary>A bubble restarts when its vertical speed drops to this value.</summary>

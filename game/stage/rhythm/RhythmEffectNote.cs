@@ -1,8 +1,9 @@
 namespace Velmira;
 
-/// <summary>Repeats the tweens of its object.</summary>
+/// <summary>An effect that repeats the tweens of its object.</summary>
 public class RhythmEffectNote : RhythmEffectBase
 {
+    /// <summary>Interval between two repetitions, in seconds.</summary>
     public float RepeatTime = 1.1f;
 
     Tween[] tweens = [];
@@ -19,6 +20,7 @@ public class RhythmEffectNote : RhythmEffectBase
     public override void StartMove()
     {
         isPlaying = true;
+        // Start the tweens in the next update.
         elapsedTime = RepeatTime + 1;
     }
 

@@ -2,15 +2,15 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Confetti that falls across the whole screen and reappears at the top.</summary>
+/// <summary>Confetti that falls across the whole screen. At the bottom, it starts again from the top.</summary>
 public class RhythmEffectPaper : RhythmEffectParticles
 {
     static readonly string[] shapes = ["Kami_Fubuki01", "Kami_Fubuki02"];
 
-    /// <summary>Width of the area, and the Y position of its top. The bottom is at the same distance below 0.</summary>
+    /// <summary>Width of the area, and half its height. Its center is at the origin.</summary>
     public float[] InitPos = [0, 0];
 
-    /// <summary>Minimum and maximum speed per second.</summary>
+    /// <summary>Minimum and maximum speed, in units and degrees per second.</summary>
     public float[] MoveYSpeed = [0, 0], RotateZSpeed = [0, 0];
 
     public Color PaperColor = new(1, 1, 1);

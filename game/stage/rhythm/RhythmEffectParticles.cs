@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Base class for effects made of many particles, which are emitted one by one and then reused.</summary>
+/// <summary>Base class for particle effects. The particles appear one after the other and are then reused.</summary>
 public abstract class RhythmEffectParticles : RhythmEffectBase
 {
     protected class ParticleT
@@ -10,13 +10,13 @@ public abstract class RhythmEffectParticles : RhythmEffectBase
         public SceneObject Obj;
         public bool Active;
 
-        /// <summary>Speed in units and degrees per second.</summary>
+        /// <summary>Speed of the movement and rotation, in units and degrees per second.</summary>
         public Vector3 AddPos, AddRot;
     }
 
     public int Count;
 
-    /// <summary>Seconds between two particles. No more than one is emitted per frame.</summary>
+    /// <summary>Seconds until the next particle appears. At most one appears per frame.</summary>
     public float PutGapTime;
 
     readonly List<ParticleT> particles = [];

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>The rhythm game that follows a stage with full tension. Taps in time with the song earn a bonus.</summary>
+/// <summary>The rhythm game after a stage with full tension. Taps in time with the song earn a bonus.</summary>
 public class RhythmMain : ScreenBase
 {
     public enum NextScene
@@ -18,12 +18,12 @@ public class RhythmMain : ScreenBase
 
     const int CenterSize = 826, SideSize = 748;
 
-    /// <summary>If the song makes no progress for this many seconds, it can't be played.</summary>
+    /// <summary>If the song makes no progress for this many seconds, the rhythm game ends.</summary>
     const float MaxStallTime = 3;
 
     const float ExitFadeTime = 1;
 
-    /// <summary>The song of the current stage.</summary>
+    /// <summary>Number of the current stage's song.</summary>
     public static int MusicIdx = 1;
 
     /// <summary>For testing: plays <see cref="DebugMusicIdx"/> with the player's own team.</summary>
@@ -32,12 +32,12 @@ public class RhythmMain : ScreenBase
     public int DebugMusicIdx = 1;
     public bool SceneFinalOnly = true;
 
-    /// <summary>The object that gets an audio listener if the scenes contain none.</summary>
+    /// <summary>If the scenes contain no audio listener, one is added to this object.</summary>
     public SceneObject AudioListenerAddObj;
 
     public SceneObject BonusStart;
 
-    /// <summary>One for each <see cref="RhythmPart.SceneT"/>.</summary>
+    /// <summary>Type of the lucky stars in each <see cref="RhythmPart.SceneT"/>.</summary>
     public RhythmPart.LuckyStarT[] LuckyStars = new RhythmPart.LuckyStarT[(int)RhythmPart.SceneT.MAX];
 
     public SceneObject BackButton, AutoButton;
@@ -82,7 +82,7 @@ public class RhythmMain : ScreenBase
         CommonResourceLoad.LoadTextureRhythmBg("RhythmBg_front", BgFront.Get<Picture>());
         CommonResourceLoad.LoadTextureRhythmSoundTitle($"SoundTitle_{MusicIdx:000}", SoundTitle.Get<Picture>());
         isLoaded = true;
-        // Load the song last. If this fails, the rhythm part must still run, because it leads to the result.
+        // Load the song last. If this fails, the rhythm game must still run, because it opens the result.
         sound.ClipBgm[0].Clip = CommonResourceLoad.LoadBgmRhythm(MusicIdx);
         CommonResourceLoad.UnloadBgmRhythm(false);
         if (game == null)
@@ -189,7 +189,7 @@ public class RhythmMain : ScreenBase
         lastSongTime = songTime;
     }
 
-    /// <summary>Opens the result. The bonus must be set first, because the result sends it right away.</summary>
+    /// <summary>Opens the result. Sets the bonus first, because the result screen immediately sends it.</summary>
     void Finish(int score, bool perfect)
     {
         ProcCnt = ProcT.Done;

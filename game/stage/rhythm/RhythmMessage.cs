@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Shows the points for each hit, and the bonus at the end of the song.</summary>
 public class RhythmMessage : Component
 {
-    /// <summary>The points for a hit. There is one for each <see cref="RhythmPart.SuccessT"/>.</summary>
+    /// <summary>A popup with the points for a hit. There is one for each <see cref="RhythmPart.SuccessT"/>.</summary>
     public class MetyaIineT
     {
         public SceneObject Obj;
@@ -37,13 +37,13 @@ public class RhythmMessage : Component
     /// <summary>Number of texts for each grade.</summary>
     public int IineTextCnt = 6;
 
-    /// <summary>The parents of the texts for each grade. Their first child is the template.</summary>
+    /// <summary>Parents of the texts for each grade. The first child is the template for the others.</summary>
     public SceneObject[] IineTextRoots = [];
 
     /// <summary>Maximum and minimum Y position.</summary>
     public int[] IineTextYRange = [0, 0];
 
-    /// <summary>One for each finish bonus, starting with the perfect one.</summary>
+    /// <summary>Messages for the finish bonuses. The first one is for a perfect song.</summary>
     public SceneObject[] FinishBonuses = [];
 
     public float FinishBonusDspTime = 1.5f;
@@ -173,7 +173,7 @@ public class RhythmMessage : Component
         text.TweenPos.Restart();
     }
 
-    /// <summary>Returns a random height away from the previous text, or the farthest possible one.</summary>
+    /// <summary>Returns a random Y position that isn't too close to the previous text.</summary>
     int PickHeight()
     {
         const int MaxTries = 20;
@@ -200,7 +200,7 @@ public class RhythmMessage : Component
         tween.Restart();
     }
 
-    /// <summary>Sets the image of the reward that the server will give for a perfect song.</summary>
+    /// <summary>Sets the image of the reward for a perfect song.</summary>
     void InitFinishPerfectInfo()
     {
         FinishPerfectInfo.SetActive(false);

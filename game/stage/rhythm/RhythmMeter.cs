@@ -11,7 +11,7 @@ public class RhythmMeter : Component
     public Widget MeterBar;
     public int BarSize;
 
-    /// <summary>The times in the song at which the bar is empty and full, in seconds.</summary>
+    /// <summary>Times in the song at which the bar is empty and full, in seconds.</summary>
     public float BgmStartTime, BgmEndTime;
 
     public ProcT ProcCnt;

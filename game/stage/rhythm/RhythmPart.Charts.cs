@@ -19,7 +19,7 @@ public partial class RhythmPart
 
     public SceneObject RhythmIconRoot;
 
-    /// <summary>Templates of the notes, by color and by type of lucky star.</summary>
+    /// <summary>Templates of normal notes by color, and of lucky stars by type.</summary>
     public SceneObject[] RhythmIconOriginal = [], RhythmIconLuckyStar = [];
 
     public void ReadButtonData(int music_no, SceneT scene)
@@ -43,7 +43,7 @@ public partial class RhythmPart
                 Score = reader.GetItemInt(),
                 LuckyStar = reader.GetItemInt(),
             };
-            // Skip the sound for when the note appears. No song uses it.
+            // Skip the sound that plays when the note appears. No song uses it.
             reader.NextItem();
             note.SuccessSound = reader.GetItemString();
             Buttons[(int)scene].Add(note);
@@ -96,7 +96,7 @@ public partial class RhythmPart
 
     public float GetBeatParMeasureTime() => BeatParMeasureTime;
 
-    /// <summary>Returns when the song reaches a sequence row. The first row is two measures into the scene.</summary>
+    /// <summary>Returns the time of a row in the song. The first row is two measures after the scene's start.</summary>
     public float GetRowTime(float start_time, int row) => (2 * MeasureTime) + start_time + (row * BeatParMeasureTime);
 
     /// <summary>Creates the icons of all notes. They are hidden at first.</summary>

@@ -13,6 +13,7 @@ public partial class RhythmPart
 
     void CreateDebugLabel()
     {
+        // Relative to the height of the screen.
         const float Middle = 0.925f, Height = 0.05f;
         var line = new SceneObject("DebugInfo");
         line.SetParent(RhythmMarkerRoot.Parent);
@@ -21,7 +22,7 @@ public partial class RhythmPart
         debugLabel.Width = Screen.Width;
         debugLabel.Height = (int)(Screen.Height * Height);
         debugLabel.FontSize = Common.GetScreenFontSize(DebugFontDivisor);
-        // Shown until the first tap.
+        // Text until the first tap.
         debugLabel.Text = "Judge=0  : 0.00000 CNT Se=0";
     }
 

@@ -13,7 +13,7 @@ public partial class RhythmPart
     const string HitAnimation = "Rhythm_Effect_0";
     const int FinishSeIndex = 4;
 
-    /// <summary>From the widest timing window to the narrowest.</summary>
+    /// <summary>Indexed by <see cref="SuccessT"/>, from the widest timing window to the narrowest.</summary>
     public SuccessInfoT[] SuccessInfos = [new(), new(), new()];
 
     /// <summary>Multiplier for the score of every note.</summary>
@@ -34,7 +34,7 @@ public partial class RhythmPart
 
     public int GetComb() => NowScene == SceneT.MAX ? 0 : Scores[(int)NowScene].Comb;
 
-    /// <summary>Judges the next note, unless it is still too far away.</summary>
+    /// <summary>Judges a tap. Ignores it if the next note is still too far away.</summary>
     public void PressScreen()
     {
         if (!ExecRhythm || AutoEnable || JudgeIdx >= Notes.Count)
@@ -42,7 +42,7 @@ public partial class RhythmPart
         var note = Notes[JudgeIdx];
         if (!note.Moved || note.Deleted)
             return;
-        // Get the current time, because the notes are updated only after the taps.
+        // Don't use the note's own timer. Taps are handled before the notes are updated.
         float framesEarly = (note.StillTime - sound.GetPlayTimeBgm(0)) / FrameTime;
         if (GetGrade(note, framesEarly) is not { } grade)
             return;
@@ -63,7 +63,7 @@ public partial class RhythmPart
     /// <returns>Null if the tap is too early to count.</returns>
     SuccessT? GetGrade(ButtonT note, float framesEarly)
     {
-        // The note is late but hasn't been updated yet, because the game was stalled.
+        // After a slow frame, the note may already be past the marker without having been updated.
         bool isOverdue = framesEarly < -1;
         if (note.Stilled || isOverdue)
             return SuccessT.SMALL;

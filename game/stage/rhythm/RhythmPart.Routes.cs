@@ -2,18 +2,21 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Moves the notes to the marker, along two curves or straight from a circle around it.</summary>
+/// <summary>Moves the notes to the marker, along two curves or in straight lines from a circle around it.</summary>
 public partial class RhythmPart
 {
+    /// <summary>Whether the notes follow the curves.</summary>
     public bool UseIconRoute = true;
+
+    /// <summary>Radius of the circle.</summary>
     public float RhythmIconPlaceRadius = 200;
 
-    /// <summary>Contains the points of both routes, except for the marker at the end.</summary>
+    /// <summary>Parent of the points of both routes. The marker is the last point, but not a child.</summary>
     public SceneObject IconRouteRoot;
 
     public SceneObject[] IconRouteRight = [], IconRouteLeft = [];
 
-    /// <summary>Control points of each route. There is an extra point at each end.</summary>
+    /// <summary>Control points of each route, with an extra point at each end.</summary>
     public readonly Vector3[][] BSplineRoute = [[], []];
 
     public void RouteInit()
@@ -47,7 +50,7 @@ public partial class RhythmPart
         note.Obj.Position = GetIconPosition(note);
     }
 
-    /// <summary>Returns the position of a note for the time that it has been moving.</summary>
+    /// <summary>Calculates the position of a note from its <see cref="ButtonT.MovingTimer"/>.</summary>
     Vector3 GetIconPosition(ButtonT note)
     {
         float progress = note.MovingTimer <= 0 ? 0 : Math.Clamp(note.MovingTimer / note.MovingTime, 0, 1);
@@ -64,7 +67,7 @@ public partial class RhythmPart
         return RhythmIconPlaceRadius * new Vector3(MathF.Sin(position * Step), MathF.Cos(position * Step), 0);
     }
 
-    /// <summary>Adds a mirrored point at each end, so that the curve goes from the first point to the marker.</summary>
+    /// <summary>Adds a mirrored point at each end, so that the curve reaches the first point and the marker.</summary>
     Vector3[] BuildRoute(SceneObject[] points)
     {
         Vector3[] path = [.. points.Select(static point => point.Position), RhythmMarkerRoot.Position];

@@ -36,32 +36,34 @@ public partial class RhythmPart
         public int ColorType;
 
         /// <summary>
-        /// Position on the circle around the marker, clockwise from the top in 16 steps. Notes above 7 take the left
-        /// route.
+        /// Where the note comes from, from 0 to 15: clockwise on a circle around the marker, starting at the top. With
+        /// curved routes, notes above 7 take the left one.
         /// </summary>
         public int Position;
 
-        /// <summary>How long before the hit the note appears and starts to move, in sixteenths of a beat.</summary>
+        /// <summary>When the note appears and starts to move, in sixteenths of a beat before the hit.</summary>
         public int DspTiming, MoveTiming;
 
-        /// <summary>0 if the note is only shown and can't be hit.</summary>
+        /// <summary>0 if the note is only decoration and can't be hit.</summary>
         public int Score;
 
         public int LuckyStar;
         public string SuccessSound = "";
 
-        // Times in the song, in seconds.
+        // Times in the song at which the note appears, starts to move, has its sound prepared, reaches the marker and
+        // disappears, in seconds.
         public float DspTime, MoveTime, SePrePlayTime, StillTime, DeleteTime;
 
-        /// <summary>Seconds that the note takes to reach the marker.</summary>
+        /// <summary>Seconds that the note needs to reach the marker.</summary>
         public float MovingTime;
 
         /// <summary>Seconds since <see cref="MoveTime"/>.</summary>
         public float MovingTimer;
 
+        // Which of these steps have happened, and whether the note has been hit.
         public bool Exec, Moved, SePrePlayed, Stilled, Deleted, Judged;
 
-        /// <summary>The channel of its prepared hit sound, or -1.</summary>
+        /// <summary>Channel of the prepared hit sound, or -1.</summary>
         public int SeIdx = -1;
 
         public IconRouteT RouteDir;
@@ -71,13 +73,13 @@ public partial class RhythmPart
     /// <summary>Timing window and score of a <see cref="SuccessT"/>.</summary>
     public class SuccessInfoT
     {
-        /// <summary>How many frames early a tap can be.</summary>
+        /// <summary>Maximum number of frames between a tap and the note's arrival at the marker.</summary>
         public int ValidFrame;
 
         public float ScoreRate = 1;
     }
 
-    /// <summary>From <see cref="Cnt"/> hits in a row, each hit earns <see cref="Rate"/> times its points in addition.</summary>
+    /// <summary>From <see cref="Cnt"/> hits in a row, a hit earns <see cref="Rate"/> times its points on top.</summary>
     public class CombBonusT
     {
         public int Cnt;

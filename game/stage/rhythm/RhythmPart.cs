@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// Moves the notes of the song to the marker, judges the taps and counts the points. Everything is timed by the
-/// position of the song that the player hears.
+/// Moves the notes of the song to the marker, judges the taps and counts the points. The timing depends on the position
+/// of the song that the player currently hears.
 /// </summary>
 public partial class RhythmPart : Component
 {
@@ -15,7 +15,7 @@ public partial class RhythmPart : Component
     public SceneObject RhythmMarkerRoot;
     public float RhythmIconDspTime = 0.2f, RhythmIconDelTime = 0.1f;
 
-    /// <summary>Seconds for which the finish bonus is shown.</summary>
+    /// <summary>Display time of the finish bonus, in seconds.</summary>
     public float DspFinishBonusTime = 2.5f;
 
     public SceneObject SuccessEffectRoot, SuccessEffectHideObj;
@@ -45,7 +45,7 @@ public partial class RhythmPart : Component
     /// <summary>For testing: hits every note automatically.</summary>
     public bool AutoEnable { get; set; }
 
-    /// <summary>Whether the song has ended. The remaining notes then count as missed.</summary>
+    /// <summary>Whether the song has ended. If so, the remaining notes count as missed.</summary>
     public bool IsSongOver { get; set; }
 
     List<ButtonT> Notes => Buttons[(int)NowScene];
@@ -261,7 +261,7 @@ public partial class RhythmPart : Component
         ExecProc = next;
     }
 
-    /// <summary>Shows the effects off screen once, so that they are loaded before the first hit.</summary>
+    /// <summary>Shows the hit effects off screen, so that they are loaded before the first hit.</summary>
     void WarmUpEffects()
     {
         effectsPosition = SuccessEffectRoot.Position;

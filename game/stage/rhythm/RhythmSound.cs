@@ -1,8 +1,8 @@
 namespace Velmira;
 
 /// <summary>
-/// Plays the song and all sounds of the rhythm part. Notes, effects and idols are timed by the position of the song on
-/// channel 0.
+/// Plays the song and all sounds of the rhythm game. The song is on channel 0, and its position defines when notes,
+/// effects and animations start.
 /// </summary>
 public class RhythmSound : Component
 {
@@ -25,11 +25,12 @@ public class RhythmSound : Component
     /// <summary>The four hit sounds, followed by the sound of the finish bonus.</summary>
     public AudioClipInfo[] ClipSe = [];
 
+    // Number of channels for songs, sound effects and hit sounds.
     public int BgmMultiPlayCnt = 2, SeMultiPlayCnt = 4, RhythmMultiPlayCnt = 4;
     public int BgmNowId = -1;
     public float BgmVolume = 1, SeVolume = 1;
 
-    /// <summary>The channel of the last hit sound that was played, and the next one to use.</summary>
+    /// <summary>Channels of the most recent and the next hit sound.</summary>
     public int RhythmDspIdx, RhythmUseIdx;
 
     public readonly List<SoundCtrl> BgmList = [], SeList = [], RhythmList = [];
@@ -127,7 +128,7 @@ public class RhythmSound : Component
 
     // Hit sounds
 
-    /// <summary>Plays the hit sounds once without being heard, so that the first one isn't delayed.</summary>
+    /// <summary>Plays all hit sounds almost silently, so that the first hit isn't delayed.</summary>
     public void InitPlayRhythmSe()
     {
         int hitSoundCount = Math.Min((int)SeId.Cnt, ClipSe.Length);
@@ -197,7 +198,7 @@ public class RhythmSound : Component
         return false;
     }
 
-    /// <summary>Returns a silent channel, or else the one that has been playing for the longest time.</summary>
+    /// <summary>Returns a free channel, or the one that has been playing for the longest time.</summary>
     SoundCtrl GetFreeSeChannel()
     {
         var longest = SeList[0];

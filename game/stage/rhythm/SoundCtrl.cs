@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>A sound channel of the rhythm part. Hit sounds can be prepared, so that they play without delay.</summary>
+/// <summary>A sound channel of the rhythm game. Hit sounds can be prepared, so that they play without delay.</summary>
 public class SoundCtrl
 {
     /// <summary>Position at which a prepared hit sound is paused, in seconds.</summary>
@@ -13,11 +13,19 @@ public class SoundCtrl
     public float FadeVolume = 1;
     public float FadeAdd;
 
-    // The steps of a hit sound: started, prepared, played, delay measured.
+    /// <summary>Whether the channel is used for a hit sound.</summary>
     public bool RhythmUse;
+
+    // Whether the hit sound has been prepared and played, and whether its latency has been measured.
     public bool RhythmPrePlayed, RhythmPlayed, RhythmDelayed;
+
+    /// <summary>Value of <see cref="Clock.Real"/> when the hit sound was played.</summary>
     public double RhythmPlayReqTime;
+
+    /// <summary>Position in the hit sound when it was played, in seconds.</summary>
     public float RhythmPlayTime;
+
+    /// <summary>Seconds between playing the hit sound and hearing it.</summary>
     public float RhythmPlayDelayTime;
 
     float fadeStartVolume;
@@ -93,13 +101,14 @@ public class SoundCtrl
         FadeExec = true;
     }
 
+    /// <summary>Stops the sound and its fade-out.</summary>
     public void ReStart()
     {
         Stop();
         FadeExec = false;
     }
 
-    /// <summary>Starts a hit sound silently. The next update pauses it.</summary>
+    /// <summary>Prepares a hit sound: plays it silently until the next update pauses it.</summary>
     public void PrePlayRhythm()
     {
         if (Audio == null || Audio.IsPlaying)
@@ -124,7 +133,7 @@ public class SoundCtrl
     /// <summary>Whether a hit sound is ready to play.</summary>
     public bool IsRhythmPrePlay() => RhythmUse && RhythmPrePlayed && !RhythmPlayed;
 
-    /// <summary>Returns the seconds between playing the hit sound and hearing it; 0 if not known yet.</summary>
+    /// <summary>Returns the latency of the hit sound in seconds, or 0 if it hasn't been measured yet.</summary>
     public float GetRhythmDelayTime() => RhythmUse && RhythmDelayed ? RhythmPlayDelayTime : 0;
 
     public void UpdateSub(float delta_time)
@@ -135,8 +144,8 @@ public class SoundCtrl
             return;
         if (!RhythmPrePlayed)
         {
-            // Don't wait until the sound is heard. With wireless headphones, that can take longer than the note needs
-            // to arrive.
+            // Pause immediately instead of waiting until the sound is audible. With wireless headphones, that could
+            // take longer than the note needs to reach the marker.
             Audio.Pause();
             Audio.Time = HoldPosition;
             RhythmPrePlayed = true;

@@ -2,20 +2,20 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Lets the reader choose how the story continues.</summary>
+/// <summary>A list of choices for how the story continues.</summary>
 public class NovelChoices : Component
 {
     const float CenterY = -60, RowHeight = 110;
 
-    /// <summary>Taps in the first frames are ignored, since they were meant for the text.</summary>
+    /// <summary>Taps in the first frames are ignored, because the player probably wanted to skip the text.</summary>
     const int IgnoredFrames = 18;
 
-    /// <summary>Contains one row for each possible choice.</summary>
+    /// <summary>Contains the rows. Unused rows are hidden.</summary>
     public Grid List;
 
     int shownFrame;
 
-    /// <summary>Index of the chosen row. -1 until the reader has chosen.</summary>
+    /// <summary>Index of the chosen row, or -1 if the player hasn't chosen yet.</summary>
     public int ChosenRow { get; private set; }
 
     public void Ask(List<string> choices)

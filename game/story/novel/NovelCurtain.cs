@@ -2,13 +2,14 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>The curtain at the beginning and end of a chapter.</summary>
+/// <summary>The curtain at the beginning and end of a chapter, with one or two lines of text.</summary>
 public class NovelCurtain : Component
 {
     public Label Story, Chapter;
 
     AnimPlayer Anim => Get<AnimPlayer>();
 
+    /// <summary>Shows the closed curtain without an animation.</summary>
     /// <param name="text">One or two lines, separated by "|".</param>
     public void ShowClosed(string text)
     {

@@ -14,7 +14,7 @@ public partial class NovelEngine : ScreenBase
     public NovelCurtain Curtain;
     public NovelSound Sound;
 
-    /// <summary>Receives the messages that scripts send to the game.</summary>
+    /// <summary>Object whose components handle all other commands.</summary>
     public SceneObject Receiver;
 
     readonly Dictionary<string, string> variables = new() { ["user_name"] = "あかり番" };
@@ -61,7 +61,7 @@ public partial class NovelEngine : ScreenBase
         IsEnded = true;
     }
 
-    /// <returns>The routine that has to finish before the next line, or null.</returns>
+    /// <summary>Runs a line. If the next line has to wait for it, returns a routine that does the rest.</summary>
     IEnumerator? Execute(NovelLine line)
     {
         string first = line.Cell(0), second = line.Cell(1);
@@ -109,7 +109,7 @@ public partial class NovelEngine : ScreenBase
         yield return WaitForTap(float.PositiveInfinity);
     }
 
-    /// <param name="alias">Name to show instead of the character's own. "" for none.</param>
+    /// <param name="alias">Name to show instead of the character's own name, or "".</param>
     void ShowNamePlate(string personId, string face, string alias)
     {
         if (Stage.FindPerson(personId) is not { } person)
@@ -152,7 +152,7 @@ public partial class NovelEngine : ScreenBase
         yield return Wait.Seconds(seconds);
     }
 
-    /// <summary>Shows consecutive choices together and jumps to the mark of the chosen one.</summary>
+    /// <summary>Shows this choice and those in the next lines. Jumps to the mark of the chosen one.</summary>
     IEnumerator ShowChoices()
     {
         var choices = script.Lines.Skip(nextLine - 1).TakeWhile(static line => line.Command == "choice").ToList();
@@ -164,18 +164,18 @@ public partial class NovelEngine : ScreenBase
         nextLine = script.Find(choices[Choices.ChosenRow].Cell(0));
     }
 
-    /// <param name="condition">"key=value", or "" to jump always.</param>
+    /// <param name="condition">"key=value", or "" to always jump.</param>
     IEnumerator Jump(string mark, string condition)
     {
         string[] parts = condition.Split('=', 2);
         bool isMet = condition == "" || variables.GetValueOrDefault(parts[0], "") == parts[^1];
         if (isMet)
             nextLine = script.Find(mark);
-        // Wait a frame, so that an endless loop of jumps doesn't freeze the game.
+        // Wait for a frame. Otherwise, an endless loop of jumps would freeze the game.
         yield return null;
     }
 
-    /// <summary>Waits until the screen is visible. The fade-in starts with the first text or curtain.</summary>
+    /// <summary>Waits for the fade-in. It starts when the first text or curtain is ready.</summary>
     IEnumerator WaitForFadeIn()
     {
         HasShownPage = true;
@@ -190,7 +190,7 @@ public partial class NovelEngine : ScreenBase
             yield return null;
     }
 
-    /// <summary>Calls the method with the name of the command on the receiver.</summary>
+    /// <summary>Calls the method with the command's name on each component of <see cref="Receiver"/>.</summary>
     void SendMessage(NovelLine line)
     {
         foreach (var component in Receiver.GetAll<Component>())

@@ -5,17 +5,18 @@ public class NovelPerson : Component
 {
     public const string DefaultFace = "01";
 
-    /// <summary>Number of faces that exist as puzzle pieces. These images represent offstage speakers.</summary>
+    /// <summary>Number of faces with a small icon. The icons are those of the puzzle pieces.</summary>
     const int IconFaceCount = 5;
 
     static readonly Color SpeakingColor = new(1, 1, 1), ListeningColor = new(0.9f, 0.88f, 0.95f);
 
+    /// <summary>The character's name.</summary>
     public string Label = "";
 
-    /// <summary>Sprite shown on the name plate.</summary>
+    /// <summary>Name of the sprite on the name plate.</summary>
     public string Charm = "";
 
-    /// <summary>Name of the body texture. "" for mascots, who have a full image for each face.</summary>
+    /// <summary>Name of the body texture. "" for mascots, which have a complete image for each face.</summary>
     public string Body = "";
 
     /// <summary>Prefix of the face textures.</summary>
@@ -26,7 +27,7 @@ public class NovelPerson : Component
     /// </summary>
     public string Icon = "";
 
-    /// <summary>Offset that raises small characters as long as fewer than three people are on the stage.</summary>
+    /// <summary>Raises small characters by this height, unless the stage is full.</summary>
     public float Lift;
 
     public SceneObject Figure;
@@ -50,14 +51,14 @@ public class NovelPerson : Component
     }
 
     /// <summary>
-    /// Returns the area that the face image covers, so that it can be cut out of the body texture. Otherwise the body
-    /// would show through the face during fades.
+    /// Returns the part of the body that the face image covers. It must be removed from the body texture, because it
+    /// would be visible through the face during fades.
     /// </summary>
     public Texture.Cover? GetFaceCover(Bundle bundle)
     {
         if (bundle.Load<Texture>($"{Face}_{DefaultFace}") is not { } face)
             return null;
-        // Positions refer to the centers of the images, with Y pointing up.
+        // Convert from the centers of the images to their top left corners.
         var offset = FacePicture.Self.Position - BodyPicture.Self.Position;
         int left = (BodyPicture.Width - FacePicture.Width) / 2 + (int)offset.X;
         int top = (BodyPicture.Height - FacePicture.Height) / 2 - (int)offset.Y;
@@ -68,12 +69,12 @@ public class NovelPerson : Component
 
     public void PlayAnimation(string animation)
     {
-        // An interrupted animation doesn't restore the pose.
+        // Reset the pose, because the previous animation may have been interrupted.
         Figure.Position = Figure.Angles = default;
         Get<AnimPlayer>().Play(animation);
     }
 
-    /// <summary>Plays a short animation, unless another one is running.</summary>
+    /// <summary>Plays a short speaking animation, unless another animation is running.</summary>
     public void StartSpeaking()
     {
         if (!Get<AnimPlayer>().IsPlaying)

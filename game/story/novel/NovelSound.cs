@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>Plays the sounds of a story. Uses the shared music player, so that the next screen can take over.</summary>
+/// <summary>Plays the sounds of a story. Uses the shared music player, so music continues on the next screen.</summary>
 public class NovelSound : Component
 {
     const float FadeOutTime = 0.5f;
@@ -30,7 +30,7 @@ public class NovelSound : Component
 
     public void PlaySe(string name) => player.PlaySe(name);
 
-    /// <summary>Stops the current voice and plays another. "" plays none.</summary>
+    /// <summary>Plays a voice. Stops the previous one, even if the name is "".</summary>
     public void PlayVoice(string name)
     {
         voiceSource.Stop();
@@ -57,7 +57,7 @@ public class NovelSound : Component
         StopFadeOut();
     }
 
-    /// <summary>Stops the fade-out and restores the volume for the next music.</summary>
+    /// <summary>If the music is fading out, stops it immediately and restores the volume.</summary>
     void StopFadeOut()
     {
         if (fadeOut == null)

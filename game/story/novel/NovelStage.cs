@@ -3,12 +3,12 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>The scene of a story, with its background, weather and people.</summary>
+/// <summary>The stage of a story, with the background, weather and characters.</summary>
 public class NovelStage : Component
 {
     const float MoveTime = 0.25f, BackgroundFadeTime = 0.5f;
 
-    /// <summary>Height of the feet. The origin is at eye level, so that scaling keeps the faces in place.</summary>
+    /// <summary>Y position of the characters. The origin is at eye level, so scaling doesn't move the faces.</summary>
     const float FloorY = -670;
 
     static readonly string[] places = ["left", "center", "right"];
@@ -18,9 +18,10 @@ public class NovelStage : Component
         ["dark"] = new(0.36f, 0.34f, 0.46f), ["night"] = new(0.52f, 0.56f, 0.86f), ["evening"] = new(1, 0.96f, 0.94f), ["rain"] = new(0.78f, 0.84f, 0.94f),
     };
 
-    /// <summary>Templates of all characters, under the names used in scripts.</summary>
+    /// <summary>Parent of the templates for all characters. Their names are the IDs used in scripts.</summary>
     public SceneObject Cast;
 
+    // The current background and the previous one, which is visible during a change.
     public Picture Ground, GroundBefore;
 
     // Overlays for light and weather.
@@ -28,20 +29,20 @@ public class NovelStage : Component
 
     public SceneObject People, Flash;
 
-    // Scale of the stage and distance between people, by the number of people.
+    // Scale of the characters and distance between them. The first values are for one character, the next for two.
     public float[] Sizes = [], Steps = [];
 
     readonly List<NovelPerson> people = [];
     readonly Dictionary<string, Texture?> bodyTextures = [];
     string speakerId = "";
 
-    /// <summary>Contains the backgrounds, faces and mascots.</summary>
+    /// <summary>Textures of the backgrounds, faces and mascots.</summary>
     public Bundle Pictures { get; set; }
 
-    /// <summary>Returns a character on the stage, or its template otherwise. Null if the name is unknown.</summary>
+    /// <summary>Returns a character on the stage, or else its template. Null if the character doesn't exist.</summary>
     public NovelPerson? FindPerson(string personId) => FindOnStage(personId) ?? Cast.FindChild(personId)?.Get<NovelPerson>();
 
-    /// <summary>Returns the horizontal position on the screen, or null if the character isn't on the stage.</summary>
+    /// <summary>Returns a character's X position on the screen, or null if the character isn't on the stage.</summary>
     public float? GetScreenX(string personId) => FindOnStage(personId) is { } person ? GetPosition(person).X * Sizes[people.Count - 1] : null;
 
     /// <summary>Loads the body textures of characters, one per frame.</summary>
@@ -98,7 +99,7 @@ public class NovelStage : Component
         TweenAlpha.Begin(overlay, BackgroundFadeTime, isVisible ? 1 : 0);
     }
 
-    /// <summary>Adds a character or moves it to another place.</summary>
+    /// <summary>Adds a character, or moves it to another place. Replaces the character that is there.</summary>
     /// <param name="face">"" keeps the current face.</param>
     public void ShowPerson(string personId, string place, string face)
     {
@@ -117,7 +118,7 @@ public class NovelStage : Component
         ArrangePeople(isNew ? person : null);
     }
 
-    /// <param name="personId">"all" removes everyone.</param>
+    /// <param name="personId">ID of the character, or "all".</param>
     public void HidePerson(string personId)
     {
         foreach (var person in people.ToArray())
@@ -132,7 +133,7 @@ public class NovelStage : Component
 
     public void PlayAnimation(string personId, string animation) => FindOnStage(personId)?.PlayAnimation(animation);
 
-    /// <summary>Highlights the speaker. If nobody on the stage is speaking, everyone is highlighted.</summary>
+    /// <summary>Highlights the speaker, or everyone if the speaker isn't on the stage.</summary>
     public void SetSpeaker(string personId)
     {
         var speaker = FindOnStage(personId);
@@ -173,7 +174,7 @@ public class NovelStage : Component
         var person = figure.Get<NovelPerson>();
         if (bodyTextures.TryGetValue(personId, out var body))
             person.BodyPicture.Texture = body;
-        // Without a body, the face would float in the air.
+        // Hide the face if there is no body. This includes mascots, which don't have a separate face.
         person.FacePicture.Enabled = body != null;
         person.SetHighlight(isSpeaking: people.Count == 0);
         people.Add(person);
@@ -186,7 +187,7 @@ public class NovelStage : Component
         TweenAlpha.Begin(person.Self, MoveTime, 0).Finished.Add(person.Self.End);
     }
 
-    /// <summary>Moves everyone to their new positions. A new character fades in there.</summary>
+    /// <summary>Moves all characters to their new positions. Only the new one doesn't move, but fades in.</summary>
     void ArrangePeople(NovelPerson? newPerson)
     {
         if (people.Count == 0)

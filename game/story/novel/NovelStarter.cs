@@ -11,14 +11,15 @@ public class NovelStarter : Component
 
     public NovelEngine Engine;
 
-    /// <summary>Whether to read the local content instead of downloading it. For writers.</summary>
+    /// <summary>Whether to read the script and images from the local content folder. For writers.</summary>
     public bool UseLocalFiles { get; set; }
 
     /// <summary>URL of the folder that contains the scripts, ending with "/".</summary>
     public string BaseUrl { get; set; } = "";
 
     /// <summary>
-    /// Name of a script, optionally with a mark: "ep01_01#clear". If it doesn't exist, the story ends immediately.
+    /// Where the story starts: the name of a script, optionally with a mark, as in "ep01_01#clear". If it doesn't
+    /// exist, the story ends immediately.
     /// </summary>
     public string StartLabel { get; set; } = "";
 

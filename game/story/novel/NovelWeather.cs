@@ -2,26 +2,28 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Rain or snow. Drops fall across the whole screen and reappear at the top.</summary>
+/// <summary>Rain or snow on the whole screen.</summary>
 public class NovelWeather : Component
 {
-    /// <summary>Spreads the drops, since the fractional parts of its multiples are evenly distributed.</summary>
+    /// <summary>The fractional parts of its multiples are evenly distributed. So are the drops.</summary>
     const float GoldenRatio = 0.618034f;
 
     /// <summary>
-    /// Each update redraws the whole screen, so drops only move every second frame. The difference isn't visible.
+    /// The drops only move every second frame, because each update redraws the whole screen. The difference isn't
+    /// visible.
     /// </summary>
     const int FramesPerUpdate = 2;
 
-    /// <summary>The largest and brightest drop. The others are clones of it.</summary>
+    /// <summary>The largest and brightest drop. All other drops are cloned from it.</summary>
     public Sprite Drop;
 
+    /// <summary>Number of drops.</summary>
     public int Count;
 
     /// <summary>In units per second.</summary>
     public float Speed;
 
-    /// <summary>Size of the smallest drop relative to the largest.</summary>
+    /// <summary>Minimum size and brightness of the drops, relative to <see cref="Drop"/>.</summary>
     public float LeastSize = 0.5f;
 
     /// <summary>Looping sound, or null for silent weather.</summary>

@@ -8,7 +8,7 @@ public class NovelWindow : Component
     // Widths of the name plate: per character, padding around the name, minimum, and extra padding for a face.
     const int CharWidth = 27, PlatePadding = 92, MinPlateWidth = 176, ExtraFacePadding = 26;
 
-    // Distance of the icon from the left edge of the plate, and position of the name relative to its center.
+    // Distance between the icon and the left edge of the name plate, and offset of the name from the plate's center.
     const int CharmMargin = 28, NameXWithCharm = 16;
     const int FaceMargin = 22, NameXWithFace = 30;
 
@@ -33,10 +33,10 @@ public class NovelWindow : Component
 
     public bool IsComplete => shownLength == fullText.Length;
 
-    /// <summary>Starts to reveal a text character by character. "|" separates lines.</summary>
+    /// <summary>Starts to show a text, character by character. "|" separates lines.</summary>
     public void Say(string text)
     {
-        // Break the lines in advance and pad them to a fixed number, so that the text doesn't move while it grows.
+        // Keep the number of lines constant, so that the text doesn't move while more characters appear.
         var lines = NovelScript.Break(text);
         fullText = string.Join('\n', lines) + new string('\n', Math.Max(NovelScript.PageLines - lines.Count, 0));
         typedLength = 0;
@@ -48,7 +48,7 @@ public class NovelWindow : Component
 
     public void HideNamePlate() => NamePlate.Self.SetActive(false);
 
-    /// <summary>Shows the name of a character at this position on the stage.</summary>
+    /// <summary>Shows the name of a speaker on the stage, above the given position.</summary>
     public void ShowSpeaker(string name, string charm, float x)
     {
         ShowNamePlate(name, Charm, extraPadding: 0);
