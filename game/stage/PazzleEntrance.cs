@@ -3,8 +3,8 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// The entrance of a stage, where the player selects a team and items. The static fields are also used by the stage and
-/// its result.
+/// The entrance of a stage, where the player selects a team and items. The stage and the result screen also use the
+/// static fields.
 /// </summary>
 public class PazzleEntrance : Component
 {
@@ -13,14 +13,17 @@ public class PazzleEntrance : Component
         Stage, Team, Game,
     }
 
-    /// <summary>The selected stage.</summary>
+    /// <summary>ID of the selected stage.</summary>
     public static string StoryId = "stg_01_0001";
 
-    /// <summary>Whether the stage is part of a scenario, which continues after it.</summary>
+    /// <summary>Whether the stage is part of a scenario. If so, the scenario continues after the stage.</summary>
     public static bool FromNovel;
 
-    /// <summary>The scenario after a cleared stage, and the one after a failed stage.</summary>
-    public static string PazzleClearScenario = "", PazzleNoClearScenario = "";
+    /// <summary>Label at which the scenario continues after a cleared stage. "" ends the scenario.</summary>
+    public static string PazzleClearScenario = "";
+
+    /// <summary>Label at which the scenario continues after a failed stage. "" ends the scenario.</summary>
+    public static string PazzleNoClearScenario = "";
 
     /// <summary>The server's response to the start of the stage. Null when playing without a server.</summary>
     public static ResponseStoryPuzzleStart? ServerParam;
@@ -32,7 +35,7 @@ public class PazzleEntrance : Component
     /// <summary>Durations of the fade-out, the pause and the fade-in, in seconds.</summary>
     public float[] FadeTimeArray = [0.2f, 0.1f, 0.2f];
 
-    /// <summary>Objects that are moved on screens wider than the design.</summary>
+    /// <summary>Objects that keep their distance from the edge on screens wider than the design.</summary>
     public SceneObject[] AnchorObj = [];
 
     kx_SceneManager sceneManager;
@@ -43,10 +46,10 @@ public class PazzleEntrance : Component
     bool isGameStarting;
     SceneObject? currentPanel;
 
-    /// <summary>The items used in this stage. A retried request and the puzzle must use the same ones.</summary>
+    /// <summary>Items for this stage. Stored so that the puzzle and retried requests use the same ones.</summary>
     List<string> usedItemIds = [];
 
-    /// <summary>The stage in the master data, or null if there is none.</summary>
+    /// <summary>Master data of the stage. Null when playing without a server.</summary>
     public MasterStage? StageData { get; set; }
 
     public PazzleEntranceSkillItem SkillItemMain { get; private set; }
@@ -143,7 +146,7 @@ public class PazzleEntrance : Component
         return false;
     }
 
-    /// <summary>Returns the message for a stage that has closed, or null if it is open.</summary>
+    /// <summary>Returns the message to show if a stage is closed, or null if it is open.</summary>
     static (int Title, int Body)? FindClosedMessage(MasterStage stage)
     {
         if (HomeEvent.GetEventTimeRange(stage) is not (HomeEvent.TimeRangeT.NotEvent or HomeEvent.TimeRangeT.Open))
@@ -162,8 +165,8 @@ public class PazzleEntrance : Component
     }
 
     /// <summary>
-    /// Returns false and shows a dialog if the card box is full, because the stage can give cards. Stages in a scenario
-    /// are always allowed.
+    /// Returns false and shows a dialog if the card box is full, since the player can win cards in the stage. Stages in
+    /// a scenario are always allowed.
     /// </summary>
     public static bool CheckCardLimit()
     {
@@ -190,7 +193,7 @@ public class PazzleEntrance : Component
 
     // Starting the stage
 
-    /// <summary>Returns false if the stage can't be played now. A dialog then shows the reason.</summary>
+    /// <summary>Starts the stage. If that isn't possible, shows the reason in a dialog and returns false.</summary>
     bool RequestGameStart()
     {
         if (Logined.Instance.IsLogined)

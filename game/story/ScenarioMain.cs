@@ -5,7 +5,7 @@ using static Velmira.ScenarioData;
 namespace Velmira;
 
 /// <summary>
-/// The scenario menu. After a chapter the game returns here, and the menu opens the stage that follows the chapter.
+/// The scenario menu. The game returns to it after each chapter. If a stage follows, the menu then opens that stage.
 /// </summary>
 public class ScenarioMain : ScreenMain
 {
@@ -15,6 +15,7 @@ public class ScenarioMain : ScreenMain
         ChapterSelect,
     }
 
+    /// <summary>Whether the menu was opened from the home screen, so that the navigator greets the player.</summary>
     public static bool MoveFromHome = true;
 
     /// <summary>Whether the player has just read a chapter.</summary>
@@ -25,8 +26,11 @@ public class ScenarioMain : ScreenMain
 
     public static string FromStoryScenarioId = "";
 
-    // Stage that follows the chapter, and where the story continues after clearing or giving up the stage.
-    public static string GoPazzleStageId = "", GoPazzleClearScenario = "", GoPazzleNoClearScenario = "";
+    /// <summary>ID of the stage that follows the chapter, or "".</summary>
+    public static string GoPazzleStageId = "";
+
+    // Labels at which the story continues after a cleared or a failed stage.
+    public static string GoPazzleClearScenario = "", GoPazzleNoClearScenario = "";
 
     // Indices of the selected scenario and chapter.
     public static int SelectScenarioNo, SelectChapterNo;
@@ -37,7 +41,7 @@ public class ScenarioMain : ScreenMain
 
     public SceneObject ScenariosTitle, ChaptersTitle;
 
-    /// <summary>Character below the chapter list. Also shown if there are no scenarios.</summary>
+    /// <summary>Mascot below the chapter list. Also shown if there are no scenarios.</summary>
     public SceneObject Reader;
 
     /// <summary>Durations of the panel transition in seconds: fade-in, hold and fade-out.</summary>
@@ -102,7 +106,7 @@ public class ScenarioMain : ScreenMain
         busy = false;
     }
 
-    /// <summary>Fades in and then enables the header and footer.</summary>
+    /// <summary>Fades in. The header and footer can be used afterwards.</summary>
     static IEnumerator FadeInWithBars()
     {
         Bars.SetButtonEnable(false);
@@ -122,7 +126,7 @@ public class ScenarioMain : ScreenMain
         yield return FadeInWithBars();
         if (stage != null)
         {
-            // The entrance of this stage has no back button, so ask for stamina here.
+            // Offer stamina before entering the stage, because its entrance has no back button.
             yield return StaminaDialog.Show(stage, Ads_Manager);
             if (NullScene.IsMoving)
                 yield break;
@@ -165,7 +169,7 @@ public class ScenarioMain : ScreenMain
         Bars.Open();
     }
 
-    /// <summary>Changes the panel during a transition and accepts taps again.</summary>
+    /// <summary>Changes the panel with a transition, and then accepts taps again.</summary>
     IEnumerator SwitchPanel(ModeT mode)
     {
         var curtain = CommonSceneChangeFade.Instance;
