@@ -2,15 +2,15 @@ using net;
 
 namespace Velmira;
 
-/// <summary>
-/// A present box on the result screen, with an animation that opens it. Of the images for the contents, only the one
-/// that is needed gets a texture. The others stay invisible.
-/// </summary>
+/// <summary>A present box on the result screen, with an animation that opens it.</summary>
 public sealed class PresentBox : Component
 {
     public AnimPlayer Motion = null!;
+
+    // Images for the different types of contents. Only one of them is used.
     public Sprite Item = null!, Card = null!, Piece = null!;
     public Picture Panel = null!;
+
     public Label Count = null!;
 
     /// <summary>Number of collected boxes of this type. Disappears when the box opens.</summary>
@@ -36,7 +36,7 @@ public sealed class PresentBox : Component
         Count.Text = isCard && reward.count == 1 ? "" : $"{reward.count:N0}";
     }
 
-    /// <summary>Represents all collected boxes of one type in a gather event. Contains their points.</summary>
+    /// <summary>Shows how many boxes of one type were collected in a gather event, and their points.</summary>
     public void Fill(PazzleLog.GatherItemT item, string charaId)
     {
         Item.SpriteName = "Black_1";

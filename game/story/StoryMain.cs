@@ -265,7 +265,7 @@ public partial class StoryMain : ScreenMain
             ScenarioPicture.Texture = CommonResourceLoad.LoadTextureBanner(masterScenario.image_path);
     }
 
-    /// <summary>Requests the ranking of the selected event and waits for it. Only if the event has started.</summary>
+    /// <summary>If the selected event has started, requests its ranking and waits for it.</summary>
     IEnumerator FetchRanking()
     {
         if (HomeEvent.GetEventTimeRange(Episode.Event) <= HomeEvent.TimeRangeT.Announce)

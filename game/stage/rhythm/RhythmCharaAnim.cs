@@ -86,7 +86,7 @@ public class RhythmCharaAnim : Component
         }
     }
 
-    /// <summary>Requires the tempo, like <see cref="InitScene"/>. So read the notes first.</summary>
+    /// <summary>Uses the tempo, so read the notes first. This also applies to <see cref="InitScene"/>.</summary>
     public void InitIntro(int music_no, RhythmPart.SceneT scene, float start_time)
     {
         string name = RhythmChart.Name(scene, music_no, RhythmChart.Intro);

@@ -79,7 +79,7 @@ public partial class RhythmPart
         public float ScoreRate = 1;
     }
 
-    /// <summary>From <see cref="Cnt"/> hits in a row, a hit earns <see cref="Rate"/> times its points on top.</summary>
+    /// <summary>Bonus for combos of at least <see cref="Cnt"/> hits: <see cref="Rate"/> times the points of each hit.</summary>
     public class CombBonusT
     {
         public int Cnt;
