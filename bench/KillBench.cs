@@ -87,7 +87,7 @@ static class KillBench
         return (["touch Title", ReturnHomeStep], next);
     }
 
-    static bool IsHome(PlayerState player) => player.Profile.stepId >= Stages.LastTutorialStep;
+    static bool IsHome(PlayerState player) => player.Profile.stepId >= Tutorial.StepCount;
 
     static IEnumerable<int> FindSteps(string prefix) =>
         Enumerable.Range(0, evening.Length).Where(i => evening[i].StartsWith(prefix, StringComparison.Ordinal));

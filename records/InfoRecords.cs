@@ -28,7 +28,7 @@ public partial class ResourceInfo : Record
     public long staminaRecoverAt;
 }
 
-/// <summary>Another player. <c>friendState</c>: 0 none, 1 request sent, 2 request received, 3 friends.</summary>
+/// <summary>Another player. <c>friendState</c> is a <see cref="FriendState"/>.</summary>
 public partial class OtherProfileInfo : Record
 {
     public long userId;
@@ -78,8 +78,8 @@ public partial class TitleInfo : Record
 }
 
 /// <summary>
-/// The player's progress in a stage. <c>state</c>: 0 locked, otherwise a <see cref="StoryState"/>. <c>clearRank</c>: 0
-/// none, 1 C, 2 B, 3 A, 4 S.
+/// The player's progress in a stage. <c>state</c> is a <see cref="StoryState"/>, <c>clearRank</c> a
+/// <see cref="ClearRank"/>.
 /// </summary>
 public partial class StoryInfo : Record
 {
@@ -101,7 +101,7 @@ public partial class ChapterInfo : Record
     public int state;
 }
 
-/// <summary><c>state</c>: 0 open, 1 completed, 2 reward received.</summary>
+/// <summary><c>state</c> is a <see cref="MissionState"/>.</summary>
 public partial class MissionInfo : Record
 {
     public string missionId;
@@ -146,7 +146,8 @@ public partial class EventScoreInfo : Record
 }
 
 /// <summary>
-/// A cell of the bingo card. <c>index</c> counts from 0 to 24, row by row. <c>state</c>: 0 closed, 1 new, 2 seen.
+/// A cell of the bingo card. <c>index</c> counts from 0 to 24, row by row. <c>state</c> is one of the cell states in
+/// <see cref="BingoRules"/>.
 /// </summary>
 public partial class BingoState : Record
 {
@@ -261,7 +262,7 @@ public partial class CollectionEventItemInfo : Record
     public int count;
 }
 
-/// <summary>The player's ornament board in an event.</summary>
+/// <summary>The player's ornament board in an event. <c>state</c> is an <see cref="OrnamentState"/>.</summary>
 public partial class UserCollectionEventInfo : Record
 {
     public int userId;
@@ -270,7 +271,7 @@ public partial class UserCollectionEventInfo : Record
     public List<UserCollectionEventPartsInfo> userCollectionParts;
 }
 
-/// <summary>A part of an ornament board. <c>state</c>: 0 incomplete, 1 just completed, 2 completed earlier.</summary>
+/// <summary>A part of an ornament board. <c>state</c> is an <see cref="OrnamentState"/>.</summary>
 public partial class UserCollectionEventPartsInfo : Record
 {
     public int userId;
@@ -278,9 +279,7 @@ public partial class UserCollectionEventPartsInfo : Record
     public int count, state;
 }
 
-/// <summary>
-/// An idol in the tower. <c>state</c>: 1 can be greeted, 2 already greeted today; 3 and 4 mean the same for guests.
-/// </summary>
+/// <summary>An idol or guest in the tower. <c>state</c> is a <see cref="TowerResidentState"/>.</summary>
 public partial class TowerCharacterInfo : Record
 {
     public string characterId;

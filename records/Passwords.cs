@@ -3,6 +3,8 @@ namespace Velmira;
 /// <summary>Passwords for transferring an account to another device.</summary>
 public static class Passwords
 {
+    public const int MinLength = 6, MaxLength = 12;
+
     /// <summary>
     /// Converts full-width characters from input methods to ASCII. Players can't see the difference, because passwords
     /// are shown as dots.

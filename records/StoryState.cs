@@ -3,5 +3,5 @@ namespace net;
 /// <summary>Values of <see cref="StoryInfo.state"/>.</summary>
 public static class StoryState
 {
-    public const int New = 1, Tried = 2, Cleared = 3;
+    public const int Locked = 0, New = 1, Tried = 2, Cleared = 3;
 }

@@ -62,7 +62,7 @@ static class Information
 
     static string BuildGachaDetails(MasterData master, MasterGacha gacha)
     {
-        string image = gacha.cost_item_id == Currencies.Jewel ? "<img src=\"/pages/pictures/Pages/gacha.png\" width=\"560\" alt=\"\">" : "";
+        string image = gacha.cost_item_id == ItemIds.Stones ? "<img src=\"/pages/pictures/Pages/gacha.png\" width=\"560\" alt=\"\">" : "";
         List<GachaRate> pools = Gacha.GetPools(master, gacha, isGuaranteed: false);
         double totalRate = pools.Sum(pool => pool.rate);
         IEnumerable<string> items = pools.Select(pool => $"<li>{ToHtml(pool.name)} <b>{pool.rate / totalRate:0.##%}</b></li>");

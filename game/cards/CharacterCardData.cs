@@ -362,12 +362,7 @@ public class CharacterCardData
     }
 
     /// <summary>Whether the card is an idol and not a material card.</summary>
-    internal static bool IsIdol(MasterCard card)
-    {
-        // Value of card_type.
-        const int Idol = 1;
-        return card.card_type == Idol;
-    }
+    internal static bool IsIdol(MasterCard card) => card.card_type == CardType.Idol;
 
     internal static MasterCard? FindMasterCard(string card_id) => Master?.masterCard?.Find(row => row.id == card_id);
 

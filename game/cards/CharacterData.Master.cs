@@ -65,11 +65,9 @@ public partial class CharacterData
 
     static void ApplyMasterCard(CharacterCardData chara, MasterCard card)
     {
-        // Value of card_value_type.
-        const int TowerExchange = 1;
         (chara.Name, chara.Profile, chara.Costume) = (card.name ?? "", card.description ?? "", card.coordinate ?? "");
         chara.SynthesisOnly = !CharacterCardData.IsIdol(card);
-        chara.TowerExchange = card.card_value_type == TowerExchange;
+        chara.TowerExchange = card.card_value_type == CardValueType.TowerExchange;
         chara.SetRarity(card.rarity);
         chara.SetGrowType(card.rarity);
         (chara.Skill, chara.Making) = (card.skill_id ?? "", card.dorama_id ?? "");
@@ -92,9 +90,8 @@ public partial class CharacterData
 
     static void ApplyMasterRarity(CharacterCardData chara, MasterCard card, MasterRarity rarity)
     {
-        const int LessonNote = 2;
         (chara.Price, chara.TowerGoldPoint, chara.ExpBase) = (rarity.price, rarity.tower_price1, rarity.base_exp);
-        chara.ExpLesson = card.card_type == LessonNote ? rarity.sp_exp : rarity.base_exp;
+        chara.ExpLesson = card.card_type == CardType.LessonNote ? rarity.sp_exp : rarity.base_exp;
         (chara.LevelMax, chara.LuckMax) = (rarity.max_level, rarity.max_luck_point);
     }
 

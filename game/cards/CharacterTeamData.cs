@@ -96,12 +96,10 @@ public class CharacterTeamData
     /// <summary>Returns the name for these three cards, for their characters, or for two of them.</summary>
     public static string GetMasterTeamName(List<CharacterCardData> deck)
     {
-        // Values of id_type.
-        const int AnyTeam = 0, ThreeCards = 1, ThreeCharacters = 2, TwoCharacters = 3;
-        var row = CheckTeamMember(deck, ThreeCards, same: 3, chara_id: false)
-            ?? CheckTeamMember(deck, ThreeCharacters, same: 3, chara_id: true)
-            ?? CheckTeamMember(deck, TwoCharacters, same: 2, chara_id: true)
-            ?? MasterNames.Find(static name => name.id_type == AnyTeam);
+        var row = CheckTeamMember(deck, TeamNameType.ThreeCards, same: 3, chara_id: false)
+            ?? CheckTeamMember(deck, TeamNameType.ThreeIdols, same: 3, chara_id: true)
+            ?? CheckTeamMember(deck, TeamNameType.TwoIdols, same: 2, chara_id: true)
+            ?? MasterNames.Find(static name => name.id_type == TeamNameType.Default);
         return row?.name ?? DefaultName;
     }
 

@@ -10,8 +10,6 @@ namespace Velmira;
 /// </summary>
 public class OrnamentCollection : ScreenBase
 {
-    const int Completed = 1;
-    const int CompletedBefore = 2;
     const int MaxPiecesShown = 5;
 
     /// <summary>Ornaments with their own sprites. Their item IDs are "omt_ham" and so on.</summary>
@@ -36,7 +34,7 @@ public class OrnamentCollection : ScreenBase
     /// <summary>An ornament on the tree, its master data and the player's progress.</summary>
     sealed record Ornament(OrnamentPlace Slot, MasterEventCollectionRewardParts Part, UserCollectionEventPartsInfo? Progress)
     {
-        public int State => Progress?.state ?? 0;
+        public int State => Progress?.state ?? OrnamentState.Incomplete;
     }
 
     static ResponseMasterGetList? Master => WebMasterData.Instance.Master;
@@ -126,7 +124,7 @@ public class OrnamentCollection : ScreenBase
         {
             SetSprites(ornament);
             ornament.Slot.Count.Text = "";
-            if (ornament.State >= CompletedBefore)
+            if (ornament.State >= OrnamentState.CompletedBefore)
                 ornament.Slot.Cover.Self.SetActive(false);
         }
         yield return ScreenMain.FadeFromBlack();
@@ -147,7 +145,7 @@ public class OrnamentCollection : ScreenBase
         foreach (var item in getList)
         {
             var ornament = ornaments.Find(ornament => ornament.Part.item_id == item.itemId);
-            int count = ornament is { State: < CompletedBefore } ? Math.Min(item.count, MaxPiecesShown) : 0;
+            int count = ornament is { State: < OrnamentState.CompletedBefore } ? Math.Min(item.count, MaxPiecesShown) : 0;
             for (int i = 0; i < count; i++)
             {
                 var piece = tree.Piece.Self.Clone();
@@ -179,12 +177,12 @@ public class OrnamentCollection : ScreenBase
         foreach (var ornament in ornaments)
         {
             var found = getList.Find(item => item.itemId == ornament.Part.item_id);
-            if (ornament.State >= CompletedBefore || found is not { count: > 0 })
+            if (ornament.State >= OrnamentState.CompletedBefore || found is not { count: > 0 })
                 continue;
             var pop = ornament.Slot.Count.Get<TweenScale>();
             pop.PlayForward();
             pops.Add(pop);
-            if (ornament.State == Completed)
+            if (ornament.State == OrnamentState.JustCompleted)
                 ornament.Slot.Cover.Self.SetActive(false);
         }
         if (pops.Count == 0)
@@ -198,9 +196,9 @@ public class OrnamentCollection : ScreenBase
     IEnumerator ShowRewards(MasterEventCollectionReward board, UserCollectionEventInfo userCollection)
     {
         List<RewardSlot> rewards = [];
-        foreach (var progress in userCollection.userCollectionParts.Where(static progress => progress.state == Completed))
+        foreach (var progress in userCollection.userCollectionParts.Where(static progress => progress.state == OrnamentState.JustCompleted))
             rewards.AddRange(MasterParts.Find(part => part.id == progress.eventCollectionRewardPartsId)?.Rewards() ?? []);
-        if (userCollection.state == Completed)
+        if (userCollection.state == OrnamentState.JustCompleted)
             rewards.AddRange(board.Rewards());
         foreach (var reward in rewards.Where(static reward => reward.Count != 0))
             yield return Party!.Show(Prize!, reward.Type, reward.Id, reward.Count);

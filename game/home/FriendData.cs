@@ -15,9 +15,6 @@ public class FriendData : Component
         public bool DoneSelect;
     }
 
-    // Values of OtherProfileInfo.friendState.
-    internal const int NoRelation = 0, Sent = 1, Received = 2, Friends = 3;
-
     /// <summary>All players with a friend relation, or the results of a search.</summary>
     public static List<OtherProfileInfo> FriendList = [];
 
@@ -65,7 +62,7 @@ public class FriendData : Component
         }
         FriendList.Clear();
         FriendList.AddRange(response.friends ?? []);
-        User.FriendReceiveCount = FriendList.Count(static friend => friend.friendState == Received);
+        User.FriendReceiveCount = FriendList.Count(static friend => friend.friendState == (int)FriendState.Received);
         WebAPIFriendDone = WebAPIFriendOk = true;
     }
 
@@ -80,19 +77,19 @@ public class FriendData : Component
     public void MakeDummyFriendList()
     {
         FriendList.Clear();
-        Add(Friends, 1, 15, 1464853763);
-        Add(Received, 5, 60, 1464853763);
-        Add(Sent, 15, 115, 1466482029);
-        Add(Friends, 20, 170, 1466472657);
-        Add(Received, 25, 225, 1466472657);
-        Add(Sent, 30, 280, 1466482029);
+        Add(FriendState.Friends, 1, 15, 1464853763);
+        Add(FriendState.Received, 5, 60, 1464853763);
+        Add(FriendState.Sent, 15, 115, 1466482029);
+        Add(FriendState.Friends, 20, 170, 1466472657);
+        Add(FriendState.Received, 25, 225, 1466472657);
+        Add(FriendState.Sent, 30, 280, 1466482029);
 
-        static void Add(int state, int rank, int points, long login)
+        static void Add(FriendState state, int rank, int points, long login)
         {
             int id = FriendList.Count + 1;
             FriendList.Add(new OtherProfileInfo
             {
-                userId = id, name = SampleNames[id - 1], comment = "", friendState = state, rank = rank, likePoint = points,
+                userId = id, name = SampleNames[id - 1], comment = "", friendState = (int)state, rank = rank, likePoint = points,
                 leaderCardId = id.ToString(), titleId = "", loginAt = login,
             });
         }
@@ -117,16 +114,16 @@ public class FriendData : Component
 
     public void InitGoodbye() => GoodbyeList = GetFriendsByLastLogin();
 
-    public void InitPetition() => PetitionList = GetByState(FriendList, Sent);
+    public void InitPetition() => PetitionList = GetByState(FriendList, FriendState.Sent);
 
-    public void InitRequest() => RequestList = GetByState(FriendList, Received);
+    public void InitRequest() => RequestList = GetByState(FriendList, FriendState.Received);
 
-    public void InitWelcome() => WelcomeList = GetByState(User.OtherProfileInfo, NoRelation);
+    public void InitWelcome() => WelcomeList = GetByState(User.OtherProfileInfo, FriendState.None);
 
     public void InitSearchResult() => SearchList = [.. FriendList.Select(static friend => new FriendInfoT { Friend = friend })];
 
-    static List<FriendInfoT> GetFriendsByLastLogin() => [.. GetByState(FriendList, Friends).OrderByDescending(static entry => entry.Friend.loginAt)];
+    static List<FriendInfoT> GetFriendsByLastLogin() => [.. GetByState(FriendList, FriendState.Friends).OrderByDescending(static entry => entry.Friend.loginAt)];
 
-    static List<FriendInfoT> GetByState(List<OtherProfileInfo> source, int state) =>
-        [.. source.Where(friend => friend.friendState == state).Select(static friend => new FriendInfoT { Friend = friend })];
+    static List<FriendInfoT> GetByState(List<OtherProfileInfo> source, FriendState state) =>
+        [.. source.Where(friend => friend.friendState == (int)state).Select(static friend => new FriendInfoT { Friend = friend })];
 }

@@ -70,7 +70,7 @@ public partial class FriendMain
     public void FriendLikeCallback(ResponseFriendLike response, int error_code) => HandleResponse(response, error_code, () =>
     {
         // If the friendship has ended in the meantime, keep the displayed points.
-        if (response.otherProfile.friendState == FriendData.Friends)
+        if (response.otherProfile.friendState == (int)FriendState.Friends)
             NewLikePoint = response.otherProfile.likePoint;
         UserPrefs.Instance.WebModifyMissionInfo(response.missions);
         missionClear |= UserPrefs.Instance.NewMissionClear;

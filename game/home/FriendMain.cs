@@ -1,4 +1,5 @@
 using System.Collections;
+using net;
 
 namespace Velmira;
 
@@ -177,7 +178,7 @@ public partial class FriendMain : FriendScreen
         var found = Data.SearchList[0].Friend;
         string text = texts.GetMessage(MessageId.PlayerFound).Replace("{1}", code);
         // The next three messages describe the relations.
-        if (found.friendState is FriendData.Sent or FriendData.Received or FriendData.Friends)
+        if ((FriendState)found.friendState is FriendState.Sent or FriendState.Received or FriendState.Friends)
             text += texts.GetMessage(MessageId.PlayerFound + found.friendState);
         // Insert the name last, since it may contain placeholders.
         return text.Replace("{0}", found.name);

@@ -36,7 +36,7 @@ public abstract class FriendScreen : ScreenMain
 
     public void FriendGetListCallback(ResponseFriendGetList response, int error_code) => HandleResponse(response, error_code, () =>
     {
-        FriendNowCnt = response.friends?.Count(static friend => friend.friendState == FriendData.Friends) ?? 0;
+        FriendNowCnt = response.friends?.Count(static friend => friend.friendState == (int)FriendState.Friends) ?? 0;
         Log.Line($"FriendNowCnt={FriendNowCnt}");
     });
 

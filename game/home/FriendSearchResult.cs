@@ -1,3 +1,5 @@
+using net;
+
 namespace Velmira;
 
 /// <summary>The player found by a search. There is no banner if a relation already exists, only a message.</summary>
@@ -31,7 +33,7 @@ public class FriendSearchResult : FriendSelectBanner
 
     protected override void MakeBanners()
     {
-        if (OtherProfileInfoFriendState == FriendData.NoRelation)
+        if (OtherProfileInfoFriendState == (int)FriendState.None)
             base.MakeBanners();
         else
             BannerBase.SetActive(false);

@@ -76,7 +76,7 @@ public class HomeData : Component
     {
         if (IsLogined && Master is { masterStage: { } stages, masterEvent: { } events })
         {
-            foreach (var story in User.StoryInfo.Where(static story => !string.IsNullOrEmpty(story.storyId) && story.state != 0))
+            foreach (var story in User.StoryInfo.Where(static story => !string.IsNullOrEmpty(story.storyId) && story.state != StoryState.Locked))
                 AddEvent(story.storyId, stages, events);
         }
         Event.Sort(static (a, b) => b.display_order.CompareTo(a.display_order));

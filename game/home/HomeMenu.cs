@@ -5,8 +5,6 @@ namespace Velmira;
 /// <summary>The buttons on the right side, with their badges.</summary>
 public class HomeMenu : Component
 {
-    const int BingoFinished = 2, MissionCleared = 1;
-
     public SceneObject MenuRoot;
     public CountBadge News, Gift, Mission, Scenario;
     public SceneObject FriendReceive;
@@ -21,9 +19,9 @@ public class HomeMenu : Component
         News.Show(user.NoticeCount);
         Gift.Show(user.PresentCount);
         Mission.Self.Parent.SetActive(user.MissionInfo.Count > 0);
-        Mission.Show(user.MissionInfo.Count(static mission => mission.state == MissionCleared));
+        Mission.Show(user.MissionInfo.Count(static mission => mission.state == MissionState.Cleared));
         Scenario.Show(user.ChapterInfo.Count(static chapter => !string.IsNullOrEmpty(chapter.chapterId) && chapter.state == ChapterState.Open));
-        BingoInfo.SetActive(user.bingoState == BingoFinished);
+        BingoInfo.SetActive(user.bingoState == BingoRules.JustCompleted);
         FriendReceive.SetActive(user.FriendReceiveCount > 0);
         Vote.SetActive(WebMasterData.Instance.Master?.masterVote?.Exists(IsCurrent) == true);
         MenuRoot.Get<TweenPosition>().Enabled = false;

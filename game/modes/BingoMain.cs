@@ -74,7 +74,7 @@ public class BingoMain : ScreenMain
         if (state == JustCompleted)
             yield return Celebrate();
         for (int i = 0; i < cells.Count; i++)
-            GetCell(i).Star.SetActive(cells[i].state > 0);
+            GetCell(i).Star.SetActive(cells[i].state != Closed);
         Bars.SetButtonEnable(true);
         busy = false;
     }

@@ -5,20 +5,15 @@ namespace Velmira;
 /// <summary>An item that the tower shop sells for bells.</summary>
 public sealed class TowerOffer
 {
-    public const string FloorTicket = "floor_ticket";
-
-    /// <summary>The <c>category</c> of milk, which restores stamina as soon as it is bought.</summary>
-    const int Milk = 1;
-
     public MasterTowerShopItem Row = new();
     public TowerShopItemInfo Bought = new();
 
-    public bool IsFloorTicket => Row.item_id == FloorTicket;
+    public bool IsFloorTicket => Row.item_id == ItemIds.FloorTicket;
 
-    public bool IsStamina => Row.category == Milk;
+    public bool IsStamina => Row.category == TowerShopCategory.Milk;
 
     /// <summary>Whether this version of the game supports items of this category.</summary>
-    public bool IsSupported => Row.category is 0 or Milk;
+    public bool IsSupported => Row.category is TowerShopCategory.Normal or TowerShopCategory.Milk;
 
     /// <summary>How many more the player can buy; null if there is no limit.</summary>
     public int? Remaining

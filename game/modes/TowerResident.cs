@@ -64,7 +64,7 @@ public sealed class TowerResident : Component
     public FaceT Face { get; private set; } = FaceT.Normal;
 
     /// <summary>Whether the player can still give this resident a heart today.</summary>
-    public bool CanBeLiked => Info.state is 1 or 3;
+    public bool CanBeLiked => Info.state is TowerResidentState.CanBeLiked or TowerResidentState.GuestCanBeLiked;
 
     public Vector3 Angles { get => Picture.Self.Angles; set => Picture.Self.Angles = value; }
 

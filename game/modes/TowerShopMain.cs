@@ -79,7 +79,7 @@ public class TowerShopMain : ScreenMain
             {
                 Row = new MasterTowerShopItem
                 {
-                    item_type = 8, item_id = TowerOffer.FloorTicket, item_count = 1, cost_item_id = floor.cost_item_id,
+                    item_type = ItemKind.EventItem, item_id = ItemIds.FloorTicket, item_count = 1, cost_item_id = floor.cost_item_id,
                     cost_item_count = floor.cost_count, display_order = TicketDisplayOrder,
                 },
             });
@@ -154,7 +154,7 @@ public class TowerShopMain : ScreenMain
     {
         if (selected.Row.item_type != ItemKind.Card || CharacterCardData.FindMasterCard(selected.Row.item_id) is not { } card)
             return false;
-        return (card.card_type == 1 ? CharacterData.Instance.GetIdolCount() : CharacterData.Instance.GetSynthesisCount()) > User.CardBoxMax;
+        return (CharacterCardData.IsIdol(card) ? CharacterData.Instance.GetIdolCount() : CharacterData.Instance.GetSynthesisCount()) > User.CardBoxMax;
     }
 
     /// <summary>

@@ -1,15 +1,16 @@
+using net;
 using Velmira;
 
 namespace vosk;
 
 public static class RequestEnvelope
 {
-    const int Android = 2, MaxOsLength = 10, MaxDeviceNameLength = 30;
+    const int MaxOsLength = 10, MaxDeviceNameLength = 30;
 
     /// <summary>Sets the fields that all requests have in common. The digest word is replaced by the hash later.</summary>
     public static void init(this RequestBaseAnonymous request)
     {
-        request.platformId = Android;
+        request.platformId = PlatformId.Android;
         request.osVersion = Truncate(Device.Os, MaxOsLength);
         request.deviceName = Truncate(Device.Model, MaxDeviceNameLength);
         request.appVersion = Device.AppVersion;

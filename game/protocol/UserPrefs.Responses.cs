@@ -84,7 +84,6 @@ public partial class UserPrefs
 
     public void WebModifyMissionInfo(List<MissionInfo>? mission)
     {
-        const int Open = 0, Cleared = 1;
         NewMissionClear = false;
         foreach (var incoming in mission ?? [])
         {
@@ -96,7 +95,7 @@ public partial class UserPrefs
                 User.MissionInfo.Add(incoming.Copy());
                 continue;
             }
-            if (stored.state == Open && incoming.state == Cleared)
+            if (stored.state == MissionState.InProgress && incoming.state == MissionState.Cleared)
             {
                 NewMissionClear = true;
                 Log.Line($"(state)NewMissionClear id={incoming.missionId}");
@@ -213,7 +212,7 @@ public partial class UserPrefs
         if (master?.masterStage == null || master.masterEvent == null || master.masterEventReward == null) return;
         foreach (var story in User.StoryInfo)
         {
-            if (string.IsNullOrEmpty(story.storyId) || story.state == 0) continue;
+            if (string.IsNullOrEmpty(story.storyId) || story.state == StoryState.Locked) continue;
             var stage = master.masterStage.Find(s => s.id == story.storyId);
             if (stage == null || !IsEventStage(stage)) continue;
             var score = User.EventScoresInfo.Find(s => s.eventId == stage.event_id);

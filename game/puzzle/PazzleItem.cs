@@ -1,4 +1,5 @@
 using System.Numerics;
+using net;
 
 namespace Velmira;
 
@@ -202,10 +203,10 @@ public class PazzleItem : Component
         {
             ItemType? type = id switch
             {
-                "pit_0001" => ItemType.TENSION_UP,
-                "pit_0002" => ItemType.CHARGE,
-                "pit_0003" => ItemType.CHARGE_ALL,
-                "pit_0004" => ItemType.TIME_5,
+                ItemIds.TensionUp => ItemType.TENSION_UP,
+                ItemIds.Charge => ItemType.CHARGE,
+                ItemIds.ChargeAll => ItemType.CHARGE_ALL,
+                ItemIds.AddTime => ItemType.TIME_5,
                 _ => null,
             };
             if (type != null)

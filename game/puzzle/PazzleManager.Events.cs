@@ -31,13 +31,11 @@ public partial class PazzleManager
     /// <summary>A stage in a gather event. All lists about items or senders have one entry per item.</summary>
     public class GatherEventT
     {
-        const int TimedType = 2;
-
         public bool Active;
         public string GatherId = "";
         public string EventId = "";
 
-        public int EventType = 1;
+        public int EventType = GatherType.ByScore;
         public MasterEventGatherRanking? MasterData;
         public List<string> ItemId = [];
         public List<int> ItemPoint = [];
@@ -68,7 +66,7 @@ public partial class PazzleManager
         public int PutItemIdx;
 
         /// <summary>Whether items appear by time and may be failures. Otherwise, they appear by score.</summary>
-        public bool IsTimed => EventType == TimedType;
+        public bool IsTimed => EventType == GatherType.ByTime;
     }
 
     public bool IsSoundCollection;
@@ -160,11 +158,10 @@ public partial class PazzleManager
 
     public bool ChkHighScoreGatherStage()
     {
-        const int GatherType = 2;
         if (FindEvent(EventKind.ScoreAttack) is not { } evt)
             return false;
         var row = Master?.masterEventScoreAttack?.Find(row => row.event_id == evt.id);
-        if (row == null || row.event_type != GatherType)
+        if (row == null || row.event_type != ScoreAttackType.WithItems)
             return false;
         HighScoreGatherEvent.EventId = evt.id;
         HighScoreGatherEvent.GatherId = row.id;

@@ -7,7 +7,6 @@ namespace Velmira;
 /// <summary>The first screen after the title. Shows the login bonuses of the day.</summary>
 public class LoginBonusMain : ScreenMain
 {
-    const int NormalType = 1, LimitedType = 2, MinBirthdayType = 3;
     const int BoxCount = 7, BirthdayBoxCount = 3;
 
     /// <summary>Half the distance between two birthday presents.</summary>
@@ -46,7 +45,7 @@ public class LoginBonusMain : ScreenMain
     {
         public int LoginCount => Info.loginCount;
 
-        public bool IsBirthday => Type >= MinBirthdayType;
+        public bool IsBirthday => Type >= LoginBonusType.MinBirthday;
 
         /// <summary>Index of today's reward. Not used for birthdays, which give all rewards at once.</summary>
         public int Today => (LoginCount - 1) % Rewards.Count;
@@ -108,8 +107,8 @@ public class LoginBonusMain : ScreenMain
             var row = Master.masterLoginBonus.Find(row => row.id == info.loginBonusId);
             if (row == null || !IsActive(row, home.time) || GetBonusType(row.id) is not { } type)
                 continue;
-            bool hasPage = type >= MinBirthdayType && bonuses.Exists(bonus => bonus.Type == type);
-            List<MasterLoginBonusReward> rewards = type >= MinBirthdayType ? GetBirthdayRewards(type) : GetDailyRewards(row);
+            bool hasPage = type >= LoginBonusType.MinBirthday && bonuses.Exists(bonus => bonus.Type == type);
+            List<MasterLoginBonusReward> rewards = type >= LoginBonusType.MinBirthday ? GetBirthdayRewards(type) : GetDailyRewards(row);
             if (!hasPage && rewards.Count > 0)
                 bonuses.Add(new Bonus(row, type, info, rewards));
         }
@@ -144,7 +143,7 @@ public class LoginBonusMain : ScreenMain
 
     IEnumerator ShowBonus(Bonus bonus)
     {
-        var page = bonus.Type switch { NormalType => NormalBonus, LimitedType => LimitedBonus, _ => BirthDayBonus };
+        var page = bonus.Type switch { LoginBonusType.Normal => NormalBonus, LoginBonusType.Limited => LimitedBonus, _ => BirthDayBonus };
         ShowPage(page);
         Greeting.SetActive(true);
         if (page.Ground != null)

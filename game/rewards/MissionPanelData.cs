@@ -42,9 +42,6 @@ public class MissionPanelData : Component
         public string GetProgressText(string separator) => $"{Math.Min(NowCnt, MaxCnt):N0}{separator}{MaxCnt:N0}";
     }
 
-    /// <summary>Value of <c>condition_type</c> for the rewards in <see cref="MissionT.Complete"/>.</summary>
-    const int CompleteCondition = 10;
-
     /// <summary>Indexed by <see cref="MissionPanelMain.MissionT"/>.</summary>
     public List<MissionT> MissionList = [];
 
@@ -77,7 +74,7 @@ public class MissionPanelData : Component
         {
             var cell = CreateCell(row);
             Update(cell);
-            if (row.condition_type == CompleteCondition)
+            if (row.condition_type == (int)MissionCondition.AllReceived)
                 complete.Add(cell);
             else
                 cells.Add(cell);
@@ -98,7 +95,7 @@ public class MissionPanelData : Component
     static CellT CreateSample(string id, string text, string detail, int count, StateT maxState) => new()
     {
         MissionId = id, CellText = text, DetailText = detail, State = (StateT)kx_u.Rand(0, (int)maxState),
-        ItemType = ItemKind.Item, ItemId = GachaMenuData.Jewel, ItemCount = count,
+        ItemType = ItemKind.Item, ItemId = ItemIds.Stones, ItemCount = count,
     };
 
     static CellT CreateCell(MasterMission row) => new()

@@ -1,3 +1,5 @@
+using net;
+
 namespace Velmira;
 
 /// <summary>Base class for pages that show how much the player has of the currency a draw costs.</summary>
@@ -7,7 +9,7 @@ public abstract class GachaBalancePage : GachaMenuPage
 
     protected bool IsShortage { get; private set; }
 
-    protected bool PaidOnly => Main.GachaCostItemId == GachaMenuData.PaidJewel;
+    protected bool PaidOnly => Main.GachaCostItemId == ItemIds.PaidStonesInGacha;
 
     /// <summary>Shows the balances that the selected draw can be paid from.</summary>
     protected void ShowBalances()

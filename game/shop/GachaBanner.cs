@@ -36,7 +36,7 @@ public sealed class GachaBanner : Component
             button.Self.SetActive(true);
             button.Price.Text = $"{gacha.cost_count:N0}";
         }
-        bool paidOnly = group[0].cost_item_id == GachaMenuData.PaidJewel;
+        bool paidOnly = group[0].cost_item_id == ItemIds.PaidStonesInGacha;
         PaidPrice.Self.Parent.SetActive(paidOnly);
         PaidPrice.Text = $"{group[0].cost_count:N0}";
         var first = GetButton(group[0]);

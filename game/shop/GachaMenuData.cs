@@ -16,8 +16,6 @@ public class GachaMenuData : Component
         public int CardBoxSize = 50;
     }
 
-    public const string Jewel = "itm_jewel", PaidJewel = "pay_jewel_only", Coin = "itm_agepo";
-
     public List<MasterGacha> MasterList = [];
 
     // Each inner list is a group: the same gacha with different numbers of cards per draw.
@@ -100,8 +98,8 @@ public class GachaMenuData : Component
 
     List<List<MasterGacha>>? GetList(MasterGacha gacha) => gacha.cost_item_id switch
     {
-        Jewel or PaidJewel => PayList,
-        Coin => FreeList,
+        ItemIds.Stones or ItemIds.PaidStonesInGacha => PayList,
+        ItemIds.Coins => FreeList,
         _ => gacha.cost_item_type == ItemKind.EventItem ? EventList : null,
     };
 }

@@ -248,7 +248,7 @@ public class GachaMenuMain : TouchedScreen
     }
 
     public void CalcPayNeedCost() =>
-        IsShortage = Data.User.PayJewel + (GachaCostItemId == GachaMenuData.PaidJewel ? 0 : Data.User.FreeJewel) < GachaCost;
+        IsShortage = Data.User.PayJewel + (GachaCostItemId == ItemIds.PaidStonesInGacha ? 0 : Data.User.FreeJewel) < GachaCost;
 
     public void CalcFreeNeedCost() => IsShortage = Data.User.AgeageCoin < GachaCost;
 

@@ -1,3 +1,5 @@
+using net;
+
 namespace Velmira;
 
 /// <summary>Page shown when the player can't afford the selected draw.</summary>
@@ -29,7 +31,7 @@ public class GachaMenuShortage : GachaBalancePage
         var (texts, price) = (WebMasterData.Instance, $"{cost:N0}");
         return (GachaMenuMain.ModeT)mode switch
         {
-            GachaMenuMain.ModeT.PayGacha => texts.GetMessage(cost_item_id == GachaMenuData.PaidJewel ? MessageId.PaidStonesNeeded : MessageId.StonesNeeded).Replace("{0}", price),
+            GachaMenuMain.ModeT.PayGacha => texts.GetMessage(cost_item_id == ItemIds.PaidStonesInGacha ? MessageId.PaidStonesNeeded : MessageId.StonesNeeded).Replace("{0}", price),
             GachaMenuMain.ModeT.FreeGacha => texts.GetMessage(MessageId.CoinsNeeded).Replace("{0}", price),
             _ => texts.GetMessage(MessageId.ItemNeeded).Replace("{0}", texts.GetItemName(cost_item_id)).Replace("{1}", price),
         };

@@ -11,8 +11,6 @@ public class SceneGachaData : Component
         public RarityT Rarity = RarityT.N;
     }
 
-    const int Idol = 1;
-
     /// <summary>In the order in which they were drawn.</summary>
     public List<GachaCardT> GachaCard = [];
 
@@ -95,7 +93,7 @@ public class SceneGachaData : Component
     /// <param name="top">Highest rarity in this gacha, or 0 if the server didn't send it. In that case, a fixed rarity
     /// is used.</param>
     static bool IsTopCard(GachaCardT card, int top) => top > 0
-        ? card.Rarity >= CharacterCardData.GetRarityT(top) && CharacterCardData.FindMasterCard(card.Card.cardId) is { card_type: Idol }
+        ? card.Rarity >= CharacterCardData.GetRarityT(top) && CharacterCardData.FindMasterCard(card.Card.cardId) is { card_type: CardType.Idol }
         : card.Rarity >= (SceneGachaChara.GachaMode == (int)GachaMenuMain.ModeT.FreeGacha ? RarityT.SR : RarityT.PPR);
 
     void AddCard(CardInfo card)

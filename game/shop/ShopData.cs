@@ -89,7 +89,7 @@ public class ShopData
         if (!Logined.Instance.IsLogined || bonuses == null)
             return 0;
         var now = DateTimeHelper.JstNow();
-        foreach (var bonus in bonuses.Where(static b => b.platform_id == Platform))
+        foreach (var bonus in bonuses.Where(static b => b.platform_id == PlatformId.Android))
         {
             var close = DateTimeHelper.ConvertStringDate(bonus.close_at);
             if (now.IsInRange(DateTimeHelper.ConvertStringDate(bonus.open_at), close) && IsAvailable(bonus))
@@ -117,8 +117,8 @@ public class ShopData
         {
             PurchaseList =
             [
-                new() { platform_id = Platform, product_id = "jewel_android_6", currency_num = 120, pay_num = 6 },
-                new() { platform_id = Platform, product_id = "jewel_android_36", currency_num = 480, pay_num = 24, free_num = 12 },
+                new() { platform_id = PlatformId.Android, product_id = "jewel_android_6", currency_num = 120, pay_num = 6 },
+                new() { platform_id = PlatformId.Android, product_id = "jewel_android_36", currency_num = 480, pay_num = 24, free_num = 12 },
             ];
             return;
         }
@@ -129,7 +129,7 @@ public class ShopData
         Stamina.UseStone = GameConfig.GetInt("stamina_recovery", Stamina.UseStone);
         UpdateStamina();
         Log.Line($"Stamina: price={Stamina.UseStone} now={Stamina.NowValue} max={Stamina.LimitValue}");
-        PurchaseList = [.. packs.Where(static pack => pack.platform_id == Platform && pack.IsInUse)
+        PurchaseList = [.. packs.Where(static pack => pack.platform_id == PlatformId.Android && pack.IsInUse)
             .OrderByDescending(static pack => pack.display_order)];
         SetCampaignInfo();
     }
@@ -214,7 +214,7 @@ public class ShopData
     static SetItemT CreateSampleSet(string name, int price, int stones, string card) => new()
     {
         Dia = new() { currency_num = price, pay_num = stones },
-        Item = new() { name = name, item1_type = 3, item1_id = card, item1_count = 1 },
+        Item = new() { name = name, item1_type = ItemKind.Card, item1_id = card, item1_count = 1 },
     };
 
     static bool IsAvailable(MasterPurchaseBonus bonus)

@@ -5,8 +5,6 @@ namespace Velmira;
 /// <summary>Asks whether to buy an item. Shows the player's balance before and after the purchase.</summary>
 public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
 {
-    const string StoneId = "itm_jewel", PaidStoneId = "itm_pay_jewel", CoinId = "itm_agepo";
-
     /// <summary>The player's balances. Only the currency of the price is shown.</summary>
     public SceneObject Stones, Coins;
 
@@ -25,11 +23,11 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
 
     protected override void MakeHud()
     {
-        bool costsStones = Offer.cost_item_id is StoneId or PaidStoneId;
+        bool costsStones = Offer.cost_item_id is ItemIds.Stones or ItemIds.PaidStonesInShop;
         Stones.SetActive(costsStones);
         Coins.SetActive(!costsStones);
         if (costsStones)
-            ShowStonePrice(Offer.cost_item_id == PaidStoneId);
+            ShowStonePrice(Offer.cost_item_id == ItemIds.PaidStonesInShop);
         else
             ShowCoinPrice();
     }
@@ -51,7 +49,7 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
 
     void ShowCoinPrice()
     {
-        int coins = Offer.cost_item_id == CoinId ? UserPrefs.Instance.User.Resource.ageageCoin : 0;
+        int coins = Offer.cost_item_id == ItemIds.Coins ? UserPrefs.Instance.User.Resource.ageageCoin : 0;
         isShortage = coins < Offer.cost_item_count;
         Message.Text = FormatQuestion();
         CoinCaption.Text = CurrencyName + "保有数";

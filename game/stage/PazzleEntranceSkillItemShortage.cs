@@ -1,3 +1,5 @@
+using net;
+
 namespace Velmira;
 
 /// <summary>Panel shown if the player can't afford an item.</summary>
@@ -10,7 +12,7 @@ public class PazzleEntranceSkillItemShortage : PazzleEntranceSkillItemPanel
     protected override void MakeHud()
     {
         var offer = Item.MasterShop;
-        string paid = offer.cost_item_id == "itm_pay_jewel" ? "有償" : "";
+        string paid = offer.cost_item_id == ItemIds.PaidStonesInShop ? "有償" : "";
         string currency = WebMasterData.Instance.GetItemName(offer.cost_item_id);
         Message.Text = paid + FormatMessage(MessageId.NotEnoughItems, currency, $"{offer.cost_item_count:N0}");
     }

@@ -224,8 +224,8 @@ public class PazzleEntranceTeam : Component
     /// <summary>Opens the story right away if the player hasn't seen the stage yet.</summary>
     void InitStory()
     {
-        int state = UserPrefs.Instance.User.StoryInfo.Find(static story => story.storyId == PazzleEntrance.StoryId)?.state ?? 0;
-        bool hasStory = state != 0 && LoadStory();
+        int state = UserPrefs.Instance.User.StoryInfo.Find(static story => story.storyId == PazzleEntrance.StoryId)?.state ?? StoryState.Locked;
+        bool hasStory = state != StoryState.Locked && LoadStory();
         StoryButton.SetActive(hasStory);
         StoryRoot.SetActive(hasStory && state == StoryState.New);
         if (hasStory)

@@ -36,12 +36,11 @@ public partial class SceneGameResult
     /// <summary>Whether the ornament was still missing on the board before the stage.</summary>
     static bool WasIncomplete(string itemId, MasterEventCollectionReward board, UserCollectionEventInfo progress)
     {
-        const int JustCompleted = 1;
         var part = Master!.masterEventCollectionRewardParts?.Find(row => row.event_collection_reward_id == board.id && row.item_id == itemId);
         if (part == null)
             return false;
         var partProgress = progress.userCollectionParts?.Find(state => state.eventCollectionRewardPartsId == part.id);
-        return partProgress is { state: <= JustCompleted };
+        return partProgress is { state: <= OrnamentState.JustCompleted };
     }
 
     IEnumerator ShowGatherResult()

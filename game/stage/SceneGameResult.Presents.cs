@@ -7,10 +7,6 @@ namespace Velmira;
 /// <summary>Shows the present boxes and event items that the player collected in the stage.</summary>
 public partial class SceneGameResult
 {
-    // Values of MasterEventGatherRanking.event_type. Items appear by score in the first type, and by time in the
-    // second, which shows them as boxes.
-    const int ItemGatherEvent = 1, BoxGatherEvent = 2;
-
     public SceneObject RootPresent;
 
     /// <summary>Templates of the boxes, by rarity.</summary>
@@ -86,9 +82,9 @@ public partial class SceneGameResult
     void ShowGatheredItems()
     {
         var row = Master?.masterEventGatherRanking?.Find(row => row.event_id == gatherEventId);
-        if (row?.event_type == BoxGatherEvent)
+        if (row?.event_type == GatherType.ByTime)
             ShowGatheredBoxes(row);
-        else if (row?.event_type == ItemGatherEvent)
+        else if (row?.event_type == GatherType.ByScore)
             ShowGatheredItems(row);
     }
 

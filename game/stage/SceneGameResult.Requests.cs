@@ -6,10 +6,6 @@ namespace Velmira;
 /// <summary>The result's requests to the server.</summary>
 public partial class SceneGameResult
 {
-    const int EndStateCompleted = 1;
-    const int NewPiece = 1;
-    const int TutorialStageCount = 3;
-
     /// <summary>The contents of the boxes if the stage is failed.</summary>
     List<RewardInfo> failureRewards = [];
 
@@ -82,7 +78,7 @@ public partial class SceneGameResult
         bool isTutorial = PazzleData.TutorialNum >= 1;
         var request = new RequestStoryPuzzleResult
         {
-            gameId = SceneGame.GameId, endState = EndStateCompleted,
+            gameId = SceneGame.GameId, endState = EndState.Finished,
             likePoint = TotalScore, ageageCoin = earnedCoins, initialLikePoint = initialTeamScore,
             isPerfect = isRhythmPerfect ? 1 : 0, isDorama = gotDramaReward && !isTutorial ? 1 : 0,
             rewards = rewards,
@@ -124,7 +120,7 @@ public partial class SceneGameResult
         }
         if (response.recommendUsers != null)
             FriendData.SetFriendListFromResponse(response.recommendUsers);
-        pictureWithNewPiece = response.galleries?.Find(static gallery => gallery.partsStates?.Contains(NewPiece) == true);
+        pictureWithNewPiece = response.galleries?.Find(static gallery => gallery.partsStates?.Contains((int)PanelState.New) == true);
         recordWithNewPiece = response.soundCollections?.FirstOrDefault();
         if (recordWithNewPiece != null)
             Log.Line($"ResponsePazzleResult()soundCollections id={recordWithNewPiece.soundCollectionId}");
@@ -136,7 +132,8 @@ public partial class SceneGameResult
         int coins = Math.Max((response.resource?.ageageCoin ?? 0) - previousCoins, 0);
         UpdatePlayer(response);
 
-        bool success = response.state != 0;
+        const int NotCleared = 0;
+        bool success = response.state != NotCleared;
         isNewRecord = success && HasRankScores && response.likePoint > PazzleEntranceStage.CurrentlyHighScore;
         SpAttack.SetActive(PazzleData.SpattackRate > 1);
         var rewards = (success ? response.rewards : failureRewards) ?? [];
@@ -176,7 +173,7 @@ public partial class SceneGameResult
     /// <summary>Saves the tutorial step if this was a tutorial stage.</summary>
     IEnumerator ReportTutorialStep()
     {
-        if (tutorialStep is < 1 or > TutorialStageCount)
+        if (tutorialStep is < 1 or > Tutorial.StepCount)
             yield break;
         if (SceneGame.IsServerConnect())
             RequestTutorialStep();

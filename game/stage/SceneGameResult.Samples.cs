@@ -27,7 +27,7 @@ public partial class SceneGameResult
         SpAttack.SetActive(false);
         bool success = pazzleScore + rhythmBonus >= ClearScore;
         List<RewardInfo> rewards = [.. presentIds.Select(CreateSampleReward)];
-        SetupResult(success, NoRank, score: 0, earnedCoins, exp: earnedCoins / 2, rewards);
+        SetupResult(success, ClearRank.None, score: 0, earnedCoins, exp: earnedCoins / 2, rewards);
     }
 
     /// <param name="id">Ends with the number of the box type.</param>
@@ -35,7 +35,7 @@ public partial class SceneGameResult
     {
         _ = int.TryParse(id.Split('_')[^1], out int kind);
         return kind < 4
-            ? new RewardInfo { rarity = kind + 1, itemType = ItemKind.Item, itemId = "itm_agepo", count = 500 * (index + 1) }
+            ? new RewardInfo { rarity = kind + 1, itemType = ItemKind.Item, itemId = ItemIds.Coins, count = 500 * (index + 1) }
             : new RewardInfo { rarity = kind + 1, itemType = ItemKind.SoundPart, itemId = "sound_collection_001", count = 1 };
     }
 

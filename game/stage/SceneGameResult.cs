@@ -6,7 +6,6 @@ namespace Velmira;
 /// <summary>Sends the result of a stage to the server, counts up the numbers and shows the rewards.</summary>
 public partial class SceneGameResult : ScreenBase
 {
-    const int NoRank = 0;
     const int FlashFrames = 24;
 
     static readonly string[] RankStamps = ["", "RST_rank_C", "RST_rank_B", "RST_rank_A", "RST_rank_S"];
@@ -291,7 +290,7 @@ public partial class SceneGameResult : ScreenBase
 
     void ShowOutcome()
     {
-        if (reachedRank == NoRank)
+        if (reachedRank == ClearRank.None)
             SpriteJudge.SpriteName = isCleared ? "RST_success" : "RST_failed";
         else
             SpriteJudge.SpriteName = RankStamps.ElementAtOrDefault(reachedRank) ?? SpriteJudge.SpriteName;
@@ -299,7 +298,7 @@ public partial class SceneGameResult : ScreenBase
         if (isCleared)
         {
             SpriteClear.Self.SetActive(true);
-            SpriteClear.Enabled = reachedRank != NoRank;
+            SpriteClear.Enabled = reachedRank != ClearRank.None;
             GoalStar.SpriteName = "ico_star";
         }
         else

@@ -6,8 +6,6 @@ namespace Velmira;
 /// <summary>The screen where an account is transferred from another device, using a code and a password.</summary>
 public class InheritMain : ScreenMain
 {
-    const int Transferred = 1, UnknownCode = 2, WrongPassword = 4;
-
     public SceneObject InputDialog;
     public TextInput InputID;
     public TextInput InputPass;
@@ -55,7 +53,7 @@ public class InheritMain : ScreenMain
             WebApiErrorDialogCommand.Instance.SetResendAction(RequestInherit, close: () => busy = false);
             return;
         }
-        if (response.state == Transferred)
+        if (response.state == TransferState.Transferred)
             ReplaceAccount(response);
         StartRoutine(OpenDialog(response.state));
     }
@@ -75,14 +73,14 @@ public class InheritMain : ScreenMain
     {
         var (title, body) = state switch
         {
-            Transferred => (Text(MessageId.Transferred), Text(MessageId.TransferredBody)),
-            UnknownCode => (Text(MessageId.TransferFailed), Text(MessageId.UnknownTransferCode)),
-            WrongPassword => ("パスワードエラー", Text(MessageId.WrongPassword)),
+            TransferState.Transferred => (Text(MessageId.Transferred), Text(MessageId.TransferredBody)),
+            TransferState.UnknownCode => (Text(MessageId.TransferFailed), Text(MessageId.UnknownTransferCode)),
+            TransferState.WrongPassword => ("パスワードエラー", Text(MessageId.WrongPassword)),
             _ => (Text(MessageId.TransferFailed), Text(MessageId.ExpiredTransferCode)),
         };
         yield return Wait.Seconds(0.2f);
         yield return NoticeDialog.Show(title, body);
-        if (state == Transferred)
+        if (state == TransferState.Transferred)
         {
             kx_uo.GetSound().StopBgm();
             NullScene.MoveNextRootScene("CoLogo");

@@ -6,8 +6,6 @@ namespace Velmira;
 /// <summary>Asks new players for a name and creates their account.</summary>
 public class RegisterNameMain : ScreenMain
 {
-    const int Created = 1;
-
     public TextInput InputName;
 
     /// <summary>Placeholder for the empty input field.</summary>
@@ -72,7 +70,7 @@ public class RegisterNameMain : ScreenMain
             WebApiErrorDialogCommand.Instance.SetResendAction(CreateAccount, close: () => busy = false);
             return;
         }
-        if (response.state != Created)
+        if (response.state != TextState.Accepted)
         {
             StartRoutine(OpenNG_Dialog());
             return;

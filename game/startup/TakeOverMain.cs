@@ -6,8 +6,6 @@ namespace Velmira;
 /// <summary>The screen where the player creates a code to transfer the account to another device.</summary>
 public class TakeOverMain : ScreenMain
 {
-    const int MinPasswordLength = 6, MaxPasswordLength = 12;
-
     public Label Message;
     public Label Message2;
 
@@ -106,7 +104,7 @@ public class TakeOverMain : ScreenMain
     {
         if (Passwords.Narrow(Pass1.Text) != Passwords.Narrow(pass2.Text))
             return MessageId.PasswordsDiffer;
-        return Pass1.Text.Length is < MinPasswordLength or > MaxPasswordLength ? MessageId.PasswordLength : null;
+        return Pass1.Text.Length is < Passwords.MinLength or > Passwords.MaxLength ? MessageId.PasswordLength : null;
     }
 
     void RequestCode() => WebAPI.UserRegisterInherit(UserRegisterInheritCallback, Pass1.Text);

@@ -1,11 +1,12 @@
 using System.Collections;
+using net;
 
 namespace Velmira;
 
 /// <summary>The title screen. A tap continues the game where the player left off.</summary>
 public class TitleMain : CacheClearMain
 {
-    const int TutorialStepCount = 3, GreetingLine = 4;
+    const int GreetingLine = 4;
 
     /// <summary>How many times the title was opened since the logos were last shown.</summary>
     public static int EnterCnt;
@@ -86,7 +87,7 @@ public class TitleMain : CacheClearMain
     {
         if (!Logined.Instance.IsLogined)
             return "UserPolicy";
-        if (UserPrefs.Instance.User.Profile.stepId >= TutorialStepCount)
+        if (UserPrefs.Instance.User.Profile.stepId >= Tutorial.StepCount)
             return "LoginBonus";
         return CharacterData.Instance.GetCharaCount() == 0 ? "TutorialCharaSelect" : "TutorialMenu";
     }

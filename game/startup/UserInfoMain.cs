@@ -7,9 +7,6 @@ namespace Velmira;
 /// <summary>The profile screen. The player can change the name here, and gets some stamina for inviting friends.</summary>
 public class UserInfoMain : ScreenMain
 {
-    const int Changed = 1, Rejected = 2;
-    const int SocialPost = 1, MessagingApp = 2, Mail = 3;
-
     public SceneObject UI_Pivot;
     public Picture Character;
     public Label UserName;
@@ -131,13 +128,13 @@ public class UserInfoMain : ScreenMain
             WebApiErrorDialogCommand.Instance.SetResendAction(ModifyName, close: () => busy = false);
             return;
         }
-        if (response.state == Rejected)
+        if (response.state == TextState.Rejected)
         {
             StartRoutine(OpenNG_Dialog());
             return;
         }
         busy = false;
-        if (response.state != Changed)
+        if (response.state != TextState.Accepted)
             return;
         Common.PlaySe("SE_OK");
         UserPrefs.Instance.WebSetProfileInfo(response.profile, false);
@@ -176,7 +173,7 @@ public class UserInfoMain : ScreenMain
     {
         if (busy)
             return;
-        SnsRecover(SocialPost);
+        SnsRecover(SnsType.Post);
         Get<PostMessage>().Post(ExternalPages.GetInvitation(MessageId.InvitationPost));
     }
 
@@ -184,7 +181,7 @@ public class UserInfoMain : ScreenMain
     {
         if (busy)
             return;
-        SnsRecover(MessagingApp);
+        SnsRecover(SnsType.Chat);
         string text = ExternalPages.GetInvitation(MessageId.InvitationMessage);
         if (!Device.OpenUrl(Settings.MessagePage + Uri.EscapeDataString(text)))
             Device.Share(text);
@@ -194,7 +191,7 @@ public class UserInfoMain : ScreenMain
     {
         if (busy)
             return;
-        SnsRecover(Mail);
+        SnsRecover(SnsType.Mail);
         string subject = Uri.EscapeDataString(ExternalPages.GetInvitation(MessageId.InvitationMailTitle));
         string body = Uri.EscapeDataString(ExternalPages.GetInvitation(MessageId.InvitationMail));
         Device.Mail($"mailto:?subject={subject}&body={body}");

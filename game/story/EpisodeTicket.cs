@@ -68,8 +68,7 @@ public sealed class EpisodeTicket : Component
 
     static string GetCompleteSprite(EpisodeInfoT episode)
     {
-        const int RankS = 4;
-        if (episode.Chapter.TrueForAll(static chapter => chapter.ClearRank == RankS))
+        if (episode.Chapter.TrueForAll(static chapter => chapter.ClearRank == ClearRank.S))
             return "ADV_Perfect";
         return episode.Chapter.TrueForAll(static chapter => chapter.IsPictureComplete) ? "ADV_finish2" : "ADV_finish";
     }

@@ -109,7 +109,7 @@ public partial class StoryScenarioData : Component
         List<ChapterInfoT> chapters = [];
         foreach (var story in UserPrefs.Instance.User.StoryInfo)
         {
-            if (string.IsNullOrEmpty(story.storyId) || story.state == 0)
+            if (string.IsNullOrEmpty(story.storyId) || story.state == StoryState.Locked)
                 continue;
             if (!stagesById.TryGetValue(story.storyId, out var stage))
                 Log.Line($"masterStage: id={story.storyId} NotFind!");

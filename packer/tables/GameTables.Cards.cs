@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
+using net;
 
 namespace Velmira.Packer;
 
@@ -93,9 +94,8 @@ public sealed partial class GameTables
         string[] members = isOwnUnit ? ownIdols : SplitWords(unit["members"]);
         if (members.Length < 2) throw unit.Error("a unit needs at least two members");
         Add("masterCombo", unit.CreateRow([("id", $"cmb_{number}"), ("name", name), ("point", unit["point"]), .. members.Select((m, i) => ($"character{i + 1}_id", m))]));
-        const int ThreeIdols = 2, TwoOfThreeIdols = 3;
-        if (members.Length == 3) AddTeamName(ThreeIdols, name);
-        if (isOwnUnit) AddTeamName(TwoOfThreeIdols, members.Length == 2 ? name : FormatPhrase("unit with a helper", name));
+        if (members.Length == 3) AddTeamName(TeamNameType.ThreeIdols, name);
+        if (isOwnUnit) AddTeamName(TeamNameType.TwoIdols, members.Length == 2 ? name : FormatPhrase("unit with a helper", name));
 
         void AddTeamName(int idType, string teamName) =>
             Add("masterTeamName", unit.CreateRow([
@@ -118,7 +118,7 @@ public sealed partial class GameTables
             bool isLeapDay = birthday is { Month: 2, Day: 29 };
             int dayOfMonth = isLeapDay ? 28 : birthday.Day;
             string date = $"{Year}-{birthday.Month:00}-{dayOfMonth:00}";
-            (string Item, string Count)[] presents = [(idol["birthday_card_id"], "1"), ("itm_jewel", "5")];
+            (string Item, string Count)[] presents = [(idol["birthday_card_id"], "1"), (ItemIds.Stones, "5")];
             foreach ((int i, (string item, string count)) in presents.Index())
             {
                 // Kinds 1 and 2 are ordinary login bonuses.

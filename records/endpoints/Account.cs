@@ -19,7 +19,7 @@ public class RequestAccountCreate : RequestBaseAnonymous
     public string uuid, name;
 }
 
-/// <summary><c>state</c>: 1 created, 2 name not allowed.</summary>
+/// <summary><c>state</c> is a <see cref="TextState"/>.</summary>
 public partial class ResponseAccountCreate : ResponseBase
 {
     public int state;
@@ -48,7 +48,7 @@ public class RequestAccountInherit : RequestBaseAnonymous
     public string uuid, inheritCode, inheritPassword;
 }
 
-/// <summary><c>state</c>: 1 transferred, 2 unknown code, 3 expired code, 4 wrong password.</summary>
+/// <summary><c>state</c> is a <see cref="TransferState"/>.</summary>
 public partial class ResponseAccountInherit : ResponseBase
 {
     public int state;

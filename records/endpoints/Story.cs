@@ -21,7 +21,7 @@ public partial class ResponseStoryPuzzleStart : ResponseBase
     public List<ItemInfo> items;
 }
 
-/// <summary><c>endState</c>: 1 finished, 0 given up.</summary>
+/// <summary><c>endState</c> is an <see cref="EndState"/>.</summary>
 [Endpoint("story/puzzle_result")]
 public class RequestStoryPuzzleResult : RequestBase
 {
@@ -35,7 +35,7 @@ public class RequestStoryPuzzleResult : RequestBase
 }
 
 /// <summary>
-/// <c>state</c> 0: the stage wasn't cleared. <c>clearRank</c> is the same as in <see cref="StoryInfo"/>.
+/// <c>state</c> is 0 if the stage wasn't cleared. <c>clearRank</c> is a <see cref="ClearRank"/>.
 /// </summary>
 public partial class ResponseStoryPuzzleResult : ResponseBase
 {

@@ -53,7 +53,7 @@ public class RequestUserModifyName : RequestBase
     public string name;
 }
 
-/// <summary><c>state</c>: 1 accepted, 2 name not allowed.</summary>
+/// <summary><c>state</c> is a <see cref="TextState"/>.</summary>
 public partial class ResponseUserModifyName : ResponseBase
 {
     public int state;
@@ -123,7 +123,7 @@ public partial class ResponseUserRegisterNoticeState : ResponseBase
     public int noticeCount;
 }
 
-/// <summary><c>snsType</c>: 1 short post, 2 chat, 3 mail.</summary>
+/// <summary><c>snsType</c> is an <see cref="SnsType"/>.</summary>
 [Endpoint("user/sns_recover_stamina")]
 public class RequestUserSnsRecoverStamina : RequestBase
 {

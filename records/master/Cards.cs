@@ -3,8 +3,8 @@ using vosk;
 namespace net;
 
 /// <summary>
-/// A card. <c>rarity</c> has three steps for each of the nine rarities. <c>card_type</c> is 1 for idols; other cards
-/// are used only in lessons. Scales are in thousandths.
+/// A card. <c>rarity</c> has three steps for each of the nine rarities. <c>card_type</c> is a <see cref="CardType"/>,
+/// <c>card_value_type</c> a <see cref="CardValueType"/>. Scales are in thousandths.
 /// </summary>
 public partial class MasterCard : Record
 {
@@ -100,10 +100,7 @@ public partial class MasterRarity : Record
         evolution_cost_rate, growth_type, data_type;
 }
 
-/// <summary>
-/// The name of a team. <c>id_type</c>: 1 for three cards, 2 for three idols, 3 for two of three idols, 0 if no other
-/// name fits.
-/// </summary>
+/// <summary>The name of a team. <c>id_type</c> is a <see cref="TeamNameType"/>.</summary>
 public partial class MasterTeamName : Record
 {
     public string id;

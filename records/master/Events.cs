@@ -62,7 +62,7 @@ public partial class MasterSoundCollectionParts : Record
     public int data_type;
 }
 
-/// <summary><c>event_type</c> 2: players can also gather items in the stages.</summary>
+/// <summary><c>event_type</c> is a <see cref="ScoreAttackType"/>.</summary>
 public partial class MasterEventScoreAttack : Record
 {
     public string id, event_id;
@@ -148,7 +148,8 @@ public partial class MasterEventCollectionRewardParts : Record
 }
 
 /// <summary>
-/// <c>item_repeat</c> is the position, starting at 1, where the sequence of items continues after the last one.
+/// <c>event_type</c> is a <see cref="GatherType"/>. <c>item_repeat</c> is the position, starting at 1, where the sequence
+/// of items continues after the last one.
 /// </summary>
 public partial class MasterEventGatherRanking : Record
 {

@@ -57,7 +57,6 @@ public partial class MasterLoginBonusReward : Record
     public int item_count, data_type;
 }
 
-/// <summary><c>platform_id</c> is 2 for this game.</summary>
 public partial class MasterPurchase : Record
 {
     public int platform_id;
@@ -152,7 +151,9 @@ public partial class MasterPresentCondition : Record
     public int card_level, card_luck_point, data_type;
 }
 
-/// <summary><c>condition_type</c> 10: the rewards of all other missions with the same <c>mission_type</c>.</summary>
+/// <summary>
+/// <c>mission_type</c> is a <see cref="MissionType"/>, <c>condition_type</c> a <see cref="MissionCondition"/>.
+/// </summary>
 public partial class MasterMission : Record
 {
     public string id;

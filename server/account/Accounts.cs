@@ -8,18 +8,19 @@ namespace Velmira.Server;
 /// <summary>Creates accounts and logs players in. Each account belongs to one device, which logs in with its uuid.</summary>
 static class Accounts
 {
-    const int Done = 1, InvalidName = 2;
+    /// <summary>Value of <c>stateId</c> for a normal login.</summary>
+    const int LoggedIn = 1;
 
     public static ResponseAccountCreate Create(World world, RequestAccountCreate request)
     {
         if (!Guid.TryParseExact(request.uuid, "D", out _))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         if (PlayerName.Validate(request.name) is not { } name)
-            return new ResponseAccountCreate { state = InvalidName };
+            return new ResponseAccountCreate { state = TextState.Rejected };
         // If the uuid already exists, the game missed the response to its first request.
         Player player = world.Find(PlayerKey.Uuid, request.uuid) ?? world.Add(request.uuid, name);
         player.Profile.name = name;
-        return new ResponseAccountCreate { state = Done, accountId = player.UserId, userId = player.UserId };
+        return new ResponseAccountCreate { state = TextState.Accepted, accountId = player.UserId, userId = player.UserId };
     }
 
     public static ResponseAccountLogin Login(World world, RequestAccountLogin request)
@@ -58,7 +59,7 @@ static class Accounts
         player.State.LastSeenCardUid = player.State.LastCardUid;
         return new ResponseAccountLogin
         {
-            sessionId = player.Session, userId = player.UserId, stateId = Done, userCode = player.UserCode,
+            sessionId = player.Session, userId = player.UserId, stateId = LoggedIn, userCode = player.UserCode,
         };
     }
 }

@@ -24,9 +24,8 @@ static class LoginBonuses
         player.Master.List.masterLoginBonus.Find(row => row.id == id) is { is_loop: 0 } bonus
         && GetReceivedDays(player, id).GetValueOrDefault(id) >= bonus.bonus_count;
 
-    /// <summary>The second part of the id is the kind of bonus. Kinds above 2 are birthdays.</summary>
     public static bool IsBirthday(MasterLoginBonus bonus) =>
-        bonus.id.Split('_') is [_, var kind, ..] && int.TryParse(kind, out int number) && number > 2;
+        bonus.id.Split('_') is [_, var kind, ..] && int.TryParse(kind, out int number) && number >= LoginBonusType.MinBirthday;
 
     /// <summary>
     /// Returns the number of rewards that the player has received from each login bonus. Bonuses with fixed dates keep their

@@ -7,7 +7,7 @@ namespace Velmira.Server;
 /// <summary>Moves accounts to other devices, using a transfer code and a password.</summary>
 static class Transfers
 {
-    const int MinPasswordLength = 6, MaxPasswordLength = 12, MaxPasswordAttempts = 10;
+    const int MaxPasswordAttempts = 10;
     const int HashIterations = 100_000;
 
     /// <summary>How long a transfer code is valid, in seconds.</summary>
@@ -17,11 +17,9 @@ static class Transfers
     const string CodeCharacters = "23456789ABCDEFGHJKLMNPQRSTUVWXYZ";
     const int CodeLength = 12;
 
-    const int Done = 1, UnknownCode = 2, ExpiredCode = 3, WrongPassword = 4;
-
     public static ResponseUserRegisterInherit Register(Player player, RequestUserRegisterInherit request)
     {
-        if (request.inheritPassword is not { Length: >= MinPasswordLength and <= MaxPasswordLength } password)
+        if (request.inheritPassword is not { Length: >= Passwords.MinLength and <= Passwords.MaxLength } password)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         byte[] salt = RandomNumberGenerator.GetBytes(16);
         player.InheritCode = RandomNumberGenerator.GetString(CodeCharacters, CodeLength);
@@ -38,15 +36,15 @@ static class Transfers
         if (!Guid.TryParseExact(request.uuid, "D", out _))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         if (world.Find(PlayerKey.InheritCode, ExtractCode(request.inheritCode ?? "")) is not { State.Transfer: { } transfer } player)
-            return new ResponseAccountInherit { state = UnknownCode };
+            return new ResponseAccountInherit { state = TransferState.UnknownCode };
         if (!IsValid(transfer, world))
-            return new ResponseAccountInherit { state = ExpiredCode };
+            return new ResponseAccountInherit { state = TransferState.ExpiredCode };
         string typedPassword = request.inheritPassword ?? "", password = Passwords.Narrow(typedPassword);
         // Older versions of the game didn't convert full-width passwords before hashing them.
         if (!IsCorrectPassword(password, transfer) && (typedPassword == password || !IsCorrectPassword(typedPassword, transfer)))
         {
             transfer.WrongPasswords++;
-            return new ResponseAccountInherit { state = WrongPassword };
+            return new ResponseAccountInherit { state = TransferState.WrongPassword };
         }
 
         if (player.Uuid != request.uuid)
@@ -58,7 +56,7 @@ static class Transfers
             player.Session = null;
         }
         transfer.Used = true;
-        return new ResponseAccountInherit { state = Done, accountId = player.UserId, userId = player.UserId };
+        return new ResponseAccountInherit { state = TransferState.Transferred, accountId = player.UserId, userId = player.UserId };
     }
 
     /// <summary>Returns the player's transfer code, or "" if there is none that is still valid.</summary>

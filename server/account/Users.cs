@@ -6,7 +6,10 @@ namespace Velmira.Server;
 /// <summary>Requests about the player's own data: the full state, the home screen, the profile and the tutorial.</summary>
 static class Users
 {
-    const int Accepted = 1, Refused = 2, MaxCommentLength = 40;
+    /// <summary>State of all titles that the player has.</summary>
+    const int Earned = 1;
+
+    const int MaxCommentLength = 40;
 
     public static ResponseUserProfile Profile(Player player, RequestUserProfile request)
     {
@@ -19,7 +22,7 @@ static class Users
             mainTeamId = player.Profile.teamId, profile = player.Profile, resource = player.Resource,
             items = [.. state.Items.Select(item => new ItemInfo { itemId = item.Key, count = item.Value })],
             cards = state.Cards, teams = state.Teams, stories = state.Stories, galleries = state.Galleries, soundCollections = state.SoundCollections, cardHistory = state.CardHistory,
-            titles = [.. state.Titles.Prepend(Titles.Default).Select(id => new TitleInfo { titleId = id, state = Accepted })],
+            titles = [.. state.Titles.Prepend(Titles.Default).Select(id => new TitleInfo { titleId = id, state = Earned })],
             eventScore = new EventScoreInfo { eventId = "" }, closeEventScore = new EventScoreInfo { eventId = "" },
             eventScores = Events.Scores(player),
             purchaseBonus = Purchases.GetBonuses(player),
@@ -54,7 +57,7 @@ static class Users
     {
         string? name = PlayerName.Validate(request.name);
         player.Profile.name = name ?? player.Profile.name;
-        return new ResponseUserModifyName { state = name == null ? Refused : Accepted, profile = player.Profile };
+        return new ResponseUserModifyName { state = name == null ? TextState.Rejected : TextState.Accepted, profile = player.Profile };
     }
 
     /// <summary>Changes the comment that friends see below the player's name. It's a single line.</summary>
@@ -64,7 +67,7 @@ static class Users
         bool accepted = comment.Length <= MaxCommentLength && !comment.Any(char.IsControl);
         if (accepted)
             player.Profile.comment = comment;
-        return new ResponseUserModifyComment { state = accepted ? Accepted : Refused, profile = player.Profile };
+        return new ResponseUserModifyComment { state = accepted ? TextState.Accepted : TextState.Rejected, profile = player.Profile };
     }
 
     public static ResponseUserModifyBirthday ModifyBirthday(Player player, RequestUserModifyBirthday request)
@@ -86,7 +89,7 @@ static class Users
             if (player.State.Cards.Count == 0 && !NewPlayer.GiveStarterCards(player, request.initCardSetId ?? ""))
                 throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         }
-        else if (request.stepId == profile.stepId + 1 && request.stepId <= Stages.LastTutorialStep)
+        else if (request.stepId == profile.stepId + 1 && request.stepId <= Tutorial.StepCount)
         {
             profile.stepId = request.stepId;
             Stages.Open(player);
@@ -106,7 +109,7 @@ static class Users
         // If the clock was set back, don't make the player wait until it reaches the old time again.
         if (recovery.recoverAt > player.World.Now)
             recovery.recoverAt = 0;
-        if (points <= 0 || request.snsType is < 1 or > 3 || player.World.Now < recovery.recoverAt + wait)
+        if (points <= 0 || request.snsType is < SnsType.Post or > SnsType.Mail || player.World.Now < recovery.recoverAt + wait)
             throw new RequestException(SystemErrorCode.SNS_RECOVER_FAILED);
         Stamina.Add(player, points);
         recovery.count++;

@@ -23,7 +23,7 @@ static class Evolutions
         if (materials.Exists(material => material.favorite != 0 || material.uid == player.Profile.leaderCardUid))
             throw new RequestException(SystemErrorCode.CARD_IN_TEAM);
         int price = materials.Sum(material => CardMath.GetEvolutionPrice(player.Master.Rarity(player.GetMasterCard(material)).evolution_cost_rate));
-        player.Pay(Currencies.Coin, price, SystemErrorCode.AGEPO_NOT_ENOUGHED);
+        player.Pay(ItemIds.Coins, price, SystemErrorCode.AGEPO_NOT_ENOUGHED);
 
         card.cardId = evolution.evolution_card_id;
         card.level = 1;

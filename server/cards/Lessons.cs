@@ -22,7 +22,7 @@ static class Lessons
             throw new RequestException(SystemErrorCode.CARD_IN_TEAM);
         string? ticket = FindFriendTicket(player, master, materials);
         int price = CardMath.GetLessonPrice(card.level, player.Master.Config("lesson_cost_rate", 100));
-        player.Pay(Currencies.Coin, price * materials.Count, SystemErrorCode.AGEPO_NOT_ENOUGHED);
+        player.Pay(ItemIds.Coins, price * materials.Count, SystemErrorCode.AGEPO_NOT_ENOUGHED);
 
         int grade = PickGrade(player.World.Chance);
         int exp = CardMath.GetLessonExpSuccess(materials.Sum(material => GetExp(player, master, material)), grade);
@@ -46,10 +46,9 @@ static class Lessons
 
     static int GetExp(Player player, MasterCard trained, CardInfo material)
     {
-        const int LessonNote = 2;
         MasterCard master = player.GetMasterCard(material);
         MasterRarity rarity = player.Master.Rarity(master);
-        int exp = master.card_type == LessonNote ? rarity.sp_exp : rarity.base_exp;
+        int exp = master.card_type == CardType.LessonNote ? rarity.sp_exp : rarity.base_exp;
         bool isSameIdol = CardMath.GetCharaId(master.id) == CardMath.GetCharaId(trained.id), isSameCharm = master.charm == trained.charm;
         return CardMath.GetLessonExp(material.level, exp, isSameIdol, isSameCharm,
             player.Master.Config("lesson_same_bonus", 150f) / 100, player.Master.Config("lesson_charm_bonus", 150f) / 100);

@@ -11,16 +11,15 @@ static class Sales
     public static ResponseCardSell Sell(Player player, RequestCardSell request)
     {
         List<CardInfo> cards = GetSellableCards(player, request.cardUids);
-        player.AddUpToLimit(Currencies.Coin, cards.Sum(card => player.Master.Rarity(player.GetMasterCard(card)).price));
+        player.AddUpToLimit(ItemIds.Coins, cards.Sum(card => player.Master.Rarity(player.GetMasterCard(card)).price));
         player.Remove(cards);
         return new ResponseCardSell { resource = player.Resource, lostUids = request.cardUids };
     }
 
     public static ResponseTowerCardExchange Exchange(Player player, RequestTowerCardExchange request)
     {
-        const int ForTower = 1;
         List<CardInfo> cards = GetSellableCards(player, request.cardUids);
-        if (!cards.TrueForAll(card => player.GetMasterCard(card).card_value_type == ForTower))
+        if (!cards.TrueForAll(card => player.GetMasterCard(card).card_value_type == CardValueType.TowerExchange))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         string points = player.Master.List.masterTowerConfig is [var tower, ..] ? tower.item1_id : "itm_gold_point";
         if (!player.AddItem(points, cards.Sum(card => player.Master.Rarity(player.GetMasterCard(card)).tower_price1)))

@@ -1,15 +1,15 @@
+using net;
+
 namespace Velmira.Server;
 
-/// <summary>The item ids of jewels and coins in the tables.</summary>
 static class Currencies
 {
-    public const string Jewel = "itm_jewel", Coin = "itm_agepo";
-
+    /// <summary>Returns the currency that an item id stands for, or None for other items.</summary>
     public static Currency GetCurrency(string itemId) => itemId switch
     {
-        Jewel or "itm_freejewel" => Currency.Jewels,
-        "itm_pay_jewel" or "itm_payjewel" or "pay_jewel_only" => Currency.PaidJewels,
-        Coin => Currency.Coins,
+        ItemIds.Stones or ItemIds.FreeStones => Currency.Jewels,
+        ItemIds.PaidStones or ItemIds.PaidStonesInGacha or ItemIds.PaidStonesInShop => Currency.PaidJewels,
+        ItemIds.Coins => Currency.Coins,
         _ => Currency.None,
     };
 }

@@ -1,3 +1,5 @@
+using net;
+
 namespace Velmira.Server;
 
 /// <summary>One player's side of a friendship or friend request.</summary>

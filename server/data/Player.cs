@@ -255,7 +255,7 @@ sealed class Player
 
     public int BoxSize => Profile.boxSize + Rank.cost;
 
-    public static bool IsIdol(MasterCard card) => card.card_type == 1;
+    public static bool IsIdol(MasterCard card) => card.card_type == CardType.Idol;
 
     public void Count(MissionCondition condition, long amount = 1)
     {
@@ -274,6 +274,6 @@ sealed class Player
         State.GachaDrawsToday.Clear();
         State.FilmsToday = 0;
         State.Tower.Liked.Clear();
-        State.MissionsReceived.RemoveWhere(id => Master.Mission(id) is { mission_type: Missions.Daily });
+        State.MissionsReceived.RemoveWhere(id => Master.Mission(id) is { mission_type: MissionType.Daily });
     }
 }

@@ -87,10 +87,9 @@ static class Events
     /// </summary>
     static double GetAttackPoints(Player player, MasterStage stage, Play play, RequestStoryPuzzleResult request)
     {
-        const int WithBonuses = 2;
         MasterEventScoreAttack? rules = player.Master.List.masterEventScoreAttack.Find(row => row.event_id == stage.event_id);
         double ratio = double.TryParse(rules?.score_attack_point_ratio, NumberStyles.Float, null, out double parsedRatio) ? parsedRatio : 1;
-        return rules?.event_type == WithBonuses
+        return rules?.event_type == ScoreAttackType.WithItems
             ? ratio * request.likePoint * GetSpecialCardPercent(player, stage, play) / 100 + request.gatherRankingEventBonusPoint
             : ratio * request.likePoint;
     }

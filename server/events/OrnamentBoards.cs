@@ -5,8 +5,6 @@ namespace Velmira.Server;
 /// <summary>The boards of ornament events. Players complete their parts with ornaments that they find in stages.</summary>
 static class OrnamentBoards
 {
-    const int Filling = 0, Completed = 1, CompletedBefore = 2;
-
     public static UserCollectionEventInfo Empty => new() { eventCollectionRewardId = "", userCollectionParts = [] };
 
     /// <summary>Returns the board with all parts that the master data defines, or null if the event has none.</summary>
@@ -26,30 +24,30 @@ static class OrnamentBoards
     /// <returns>The number of ornaments that belong on the board.</returns>
     public static int Add(Player player, UserCollectionEventInfo board, List<CollectionEventItemInfo>? ornaments)
     {
-        if (board.state == Completed)
-            board.state = CompletedBefore;
+        if (board.state == OrnamentState.JustCompleted)
+            board.state = OrnamentState.CompletedBefore;
         int placed = 0;
         bool isFull = true;
         foreach (UserCollectionEventPartsInfo ownPart in board.userCollectionParts)
         {
-            if (ownPart.state == Completed)
-                ownPart.state = CompletedBefore;
+            if (ownPart.state == OrnamentState.JustCompleted)
+                ownPart.state = OrnamentState.CompletedBefore;
             if (GetParts(player, board.eventCollectionRewardId).Find(part => part.id == ownPart.eventCollectionRewardPartsId) is not { } part)
                 continue;
             int count = (ornaments ?? []).Where(item => item?.itemId == part.item_id).Sum(item => Math.Max(0, item.count));
             ownPart.count += count;
             placed += count;
-            if (ownPart.state == Filling && ownPart.count >= part.required_number)
+            if (ownPart.state == OrnamentState.Incomplete && ownPart.count >= part.required_number)
             {
-                ownPart.state = Completed;
+                ownPart.state = OrnamentState.JustCompleted;
                 GiveRewards(player, part.Rewards(), "かざりがそろったごほうびです！");
             }
-            isFull &= ownPart.state != Filling;
+            isFull &= ownPart.state != OrnamentState.Incomplete;
         }
-        if (board.state == Filling && isFull
+        if (board.state == OrnamentState.Incomplete && isFull
             && player.Master.List.masterEventCollectionReward.Find(row => row.id == board.eventCollectionRewardId) is { } row)
         {
-            board.state = Completed;
+            board.state = OrnamentState.JustCompleted;
             GiveRewards(player, row.Rewards(), "かざりがぜんぶそろったよ！");
         }
         return placed;

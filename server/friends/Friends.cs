@@ -148,7 +148,7 @@ static class Friends
 
     static void UpdateBots(Player player)
     {
-        if (player.Profile.stepId < Stages.LastTutorialStep)
+        if (player.Profile.stepId < Tutorial.StepCount)
             return;
         foreach (Bot bot in player.Master.Bots)
         {

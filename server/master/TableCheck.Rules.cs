@@ -11,8 +11,8 @@ public sealed partial class TableCheck
 
     static readonly string[] RequiredItems =
     [
-        "itm_jewel", "itm_freejewel", "itm_pay_jewel", "itm_payjewel", "pay_jewel_only", "itm_agepo",
-        "pit_0001", "pit_0002", "pit_0003", "pit_0004", "floor_ticket",
+        ItemIds.Stones, ItemIds.FreeStones, ItemIds.PaidStones, ItemIds.PaidStonesInGacha, ItemIds.PaidStonesInShop, ItemIds.Coins,
+        ItemIds.TensionUp, ItemIds.Charge, ItemIds.ChargeAll, ItemIds.AddTime, ItemIds.FloorTicket,
     ];
 
     static readonly string[] RequiredSettings = ["ad_android_game_id", "ad_test_flag", "effect_ratio_cap", "init_card", "title_bgm_timing"];
@@ -104,7 +104,7 @@ public sealed partial class TableCheck
 
     void CheckStagesAndScenarios()
     {
-        for (int i = 1; i <= Stages.LastTutorialStep; i++)
+        for (int i = 1; i <= Tutorial.StepCount; i++)
             Require(tables.Stage($"stg_50_{i:0000}")?.category == StageCategory.Tutorial, "masterStage", $"tutorial stage stg_50_{i:0000} not found");
         foreach (MasterStage stage in master.masterStage)
         {
@@ -177,7 +177,7 @@ public sealed partial class TableCheck
             Require(group.Select(row => row.draw_count).Order().SequenceEqual([1, 11]), group.First(), "a gacha needs one row for 1 card and one for 11 cards");
         foreach (MasterGacha gacha in master.masterGacha)
         {
-            Require(gacha.cost_item_type == ItemKind.EventItem || gacha.cost_item_id is "itm_jewel" or "pay_jewel_only" or "itm_agepo", gacha,
+            Require(gacha.cost_item_type == ItemKind.EventItem || gacha.cost_item_id is ItemIds.Stones or ItemIds.PaidStonesInGacha or ItemIds.Coins, gacha,
                 $"cost_item_id can't be {gacha.cost_item_id}");
             Require(tables.GachaRates[gacha.lottery_id].Sum(pool => pool.rate) == 10_000, gacha, $"the rates of lottery {gacha.lottery_id} must add up to 10000");
             Require(gacha.fixed_count == 0 || Gacha.GetPools(tables, gacha, isGuaranteed: true).Count > 0, gacha, "no pool contains cards with the guaranteed rarity");
@@ -188,7 +188,8 @@ public sealed partial class TableCheck
     {
         foreach (MasterItemShop offer in master.masterItemShop)
         {
-            Require(offer is { item_count: > 0, cost_item_count: > 0, cost_item_id: "itm_jewel" or "itm_pay_jewel" or "itm_agepo" }, offer, "item_count and cost_item_count must be above 0, and cost_item_id must be itm_jewel, itm_pay_jewel or itm_agepo");
+            bool hasPrice = offer is { cost_item_count: > 0, cost_item_id: ItemIds.Stones or ItemIds.PaidStonesInShop or ItemIds.Coins };
+            Require(offer.item_count > 0 && hasPrice, offer, "item_count and cost_item_count must be above 0, and cost_item_id must be itm_jewel, itm_pay_jewel or itm_agepo");
             Require(offer.item_id.StartsWith("pit_"), offer, $"item_id must be an item for stages (pit_), not {offer.item_id}");
         }
         foreach (MasterPurchaseSetItem set in master.masterPurchaseSetItem)
@@ -212,7 +213,7 @@ public sealed partial class TableCheck
                 Require(day.item_type is ItemKind.Item or ItemKind.Card or ItemKind.EventItem, day, "the reward must be an item, a card or a ticket");
             Require(bonus.open_at != "" && bonus.close_at != "", bonus, "open_at and close_at are required");
         }
-        foreach (var kind in master.masterLoginBonus.GroupBy(bonus => ParseIdPart(bonus.id, 1)).Where(kind => kind.Key >= 3))
+        foreach (var kind in master.masterLoginBonus.GroupBy(bonus => ParseIdPart(bonus.id, 1)).Where(kind => kind.Key >= LoginBonusType.MinBirthday))
             Require(kind.Count() <= 3, kind.Last(), $"there can't be more than three login bonuses of kind {kind.Key}");
     }
 
@@ -220,7 +221,7 @@ public sealed partial class TableCheck
     {
         foreach (MasterMission mission in master.masterMission)
         {
-            Require(mission.mission_type is >= 0 and <= 2, mission, "mission_type must be 0 (beginners), 1 (daily) or 2 (records)");
+            Require(mission.mission_type is MissionType.Beginner or MissionType.Daily or MissionType.Record, mission, "mission_type must be 0 (beginners), 1 (daily) or 2 (records)");
             Require(Enum.IsDefined((MissionCondition)mission.condition_type) && mission.condition_value > 0, mission, "condition_type must be a value of MissionCondition, and condition_value above 0");
             int maxValue = (MissionCondition)mission.condition_type switch
             {
@@ -234,14 +235,14 @@ public sealed partial class TableCheck
                 "the reward must be an item, a card or a ticket, with an item_count above 0");
         }
         bool daily = tables.Config("daily_mission_panel", 0) == 1;
-        foreach (int kind in daily ? new[] { 0, 1 } : [0])
+        foreach (int kind in daily ? new[] { MissionType.Beginner, MissionType.Daily } : [MissionType.Beginner])
             Require(master.masterMission.Exists(row => row.mission_type == kind && row.condition_type != (int)MissionCondition.AllReceived), "masterMission",
                 $"a mission with mission_type {kind} is required");
     }
 
     void CheckBotsAndIdols()
     {
-        Require(master.masterTeamName.Exists(row => row.id_type == 0), "masterTeamName", "a default name (id_type 0) is required");
+        Require(master.masterTeamName.Exists(row => row.id_type == TeamNameType.Default), "masterTeamName", "a default name (id_type 0) is required");
         foreach (string id in master.masterCard.Where(Player.IsIdol).Select(card => card.character_id).Distinct())
             for (int kind = 1; kind <= 9; kind++)
                 Require(master.masterCharacterSerif.Exists(row => row.character_id == id && row.serif_type == kind), "masterCharacterSerif", $"{id} needs a line with serif_type {kind}");

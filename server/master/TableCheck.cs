@@ -169,7 +169,7 @@ public sealed partial class TableCheck
             case ("masterAdvertisement", "condition_value"): return GetAdvertisedTable(((MasterAdvertisement)row).condition_value);
             case ("masterScenarioChapter", _) when column.StartsWith("condition"): return ["masterStage", "masterCard"];
             case ("masterEvolution", _): return ["masterCard"];
-            case ("masterTeamName", _) when column.StartsWith("member"): return GetNumber(row, "id_type") == 1 ? ["masterCard"] : ["masterCharacter"];
+            case ("masterTeamName", _) when column.StartsWith("member"): return GetNumber(row, "id_type") == TeamNameType.ThreeCards ? ["masterCard"] : ["masterCharacter"];
         }
         if (ItemColumn().Match(column) is { Success: true } item)
             return row.GetType().GetField(item.Groups[1].Value + "_type") == null ? ["masterItem"] : GetNumber(row, item.Groups[1].Value + "_type") switch

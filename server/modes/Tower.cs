@@ -11,9 +11,6 @@ static class Tower
     /// <summary>On average, one in this many likes also gives a golden bell.</summary>
     const int LikesPerGoldenBell = 12;
 
-    /// <summary>Whether a resident has received today's like.</summary>
-    const int CanBeLiked = 1, Liked = 2;
-
     /// <summary>The goat moves in when all beginner missions are done.</summary>
     const string GoatId = "chr_1002";
 
@@ -59,8 +56,7 @@ static class Tower
             throw new RequestException(SystemErrorCode.TOWER_SHOP_ITEM_LIMIT_COUNT);
         player.Pay(shopItem.cost_item_id, shopItem.cost_item_count * count, SystemErrorCode.TOWER_SHOP_ITEM_COST_NOT_ENOUGHED);
 
-        const int Milk = 1;
-        if (shopItem.category == Milk)
+        if (shopItem.category == TowerShopCategory.Milk)
             Stamina.Add(player, player.Rank.stamina * (player.Master.Item(shopItem.item_id)?.eff_value ?? 0) / 100 * count);
         else
             player.Reward(shopItem.item_type, shopItem.item_id, shopItem.item_count * count, shopItem.name, "すずの店の品です。");
@@ -88,14 +84,14 @@ static class Tower
 
     static IEnumerable<string> GetGuests(Player player)
     {
-        const int Beginner = 0;
-        var beginnerMissions = player.Master.Missions.Where(mission => mission.mission_type == Beginner);
+        var beginnerMissions = player.Master.Missions.Where(mission => mission.mission_type == MissionType.Beginner);
         return beginnerMissions.All(mission => player.State.MissionsReceived.Contains(mission.id)) ? [GoatId] : [];
     }
 
     static TowerCharacterInfo Info(Player player, string characterId) => new()
     {
-        characterId = characterId, state = player.State.Tower.Liked.Contains(characterId) ? Liked : CanBeLiked,
+        characterId = characterId,
+        state = player.State.Tower.Liked.Contains(characterId) ? TowerResidentState.Liked : TowerResidentState.CanBeLiked,
         totalLuckPoint = player.State.Cards.Where(card => player.Master.Card(card.cardId)?.character_id == characterId).Sum(card => card.luckPoint),
     };
 

@@ -36,7 +36,7 @@ static class Votes
         int before = player.State.Season.Votes.Values.Sum();
         player.State.Season.Votes[candidate.id] = GetOwnVotes(player, candidate) + request.voteCount;
         if ((before + request.voteCount) / VotesPerGift > before / VotesPerGift)
-            player.AddPresent(ItemKind.Item, Currencies.Coin, GiftCoins, vote.name, "投票のおれいです！");
+            player.AddPresent(ItemKind.Item, ItemIds.Coins, GiftCoins, vote.name, "投票のおれいです！");
         return new ResponseVoteVoteCandidate
         {
             resource = player.Resource, items = player.GetChangedItems(), voteInfo = Info(player, candidate),

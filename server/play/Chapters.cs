@@ -32,7 +32,7 @@ static class Chapters
             chapter.condition1_value, chapter.condition2_value, chapter.condition3_value, chapter.condition4_value,
             chapter.condition5_value, chapter.condition6_value, chapter.condition7_value, chapter.condition8_value,
         ];
-        return player.Profile.stepId >= Stages.LastTutorialStep
+        return player.Profile.stepId >= Tutorial.StepCount
             && conditions.All(value => value == "" || Stages.IsCleared(player, value) || player.State.CardHistory.Contains(value));
     }
 }

@@ -6,18 +6,13 @@ namespace Velmira.Server;
 /// <summary>Missions. Their progress is computed from the player's data, and only received rewards are stored.</summary>
 static class Missions
 {
-    /// <summary>Value of <c>mission_type</c> for missions that restart every day.</summary>
-    public const int Daily = 1;
-
-    const int InProgress = 0, Cleared = 1, Received = 2;
-
     public static ResponseMissionReceive Receive(Player player, RequestMissionReceive request)
     {
         // A daily mission may have restarted since the game saw it cleared. Skip it, like one that was already received.
         foreach (string id in (request.missionIds ?? []).Distinct())
         {
             MasterMission mission = player.Master.Mission(id) ?? throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
-            if (GetProgress(player, mission).state != Cleared)
+            if (GetProgress(player, mission).state != MissionState.Cleared)
                 continue;
             player.State.MissionsReceived.Add(id);
             player.AddPresent(new(mission.item_type, mission.item_id, mission.item_count, mission.item_condition_id), mission.name, mission.message);
@@ -43,9 +38,9 @@ static class Missions
     static MissionInfo GetProgress(Player player, MasterMission mission)
     {
         long value = Math.Min(GetValue(player, mission), mission.condition_value);
-        int state = value >= mission.condition_value ? Cleared : InProgress;
+        int state = value >= mission.condition_value ? MissionState.Cleared : MissionState.InProgress;
         if (player.State.MissionsReceived.Contains(mission.id))
-            state = Received;
+            state = MissionState.Received;
         return new MissionInfo { missionId = mission.id, state = state, value = (int)value };
     }
 
@@ -55,12 +50,12 @@ static class Missions
         return condition switch
         {
             MissionCondition.MainStageCleared => Stages.GetClearedMainStages(player).DefaultIfEmpty().Max(),
-            MissionCondition.StagesWithRankA => CountStagesWithRank(player, Stages.RankA),
-            MissionCondition.StagesWithRankS => CountStagesWithRank(player, Stages.RankS),
+            MissionCondition.StagesWithRankA => CountStagesWithRank(player, ClearRank.A),
+            MissionCondition.StagesWithRankS => CountStagesWithRank(player, ClearRank.S),
             MissionCondition.UserRank => player.Resource.rank,
             MissionCondition.ChaptersRead => player.State.ChaptersRead.Count,
             MissionCondition.AllReceived => AreOthersReceived(player, mission) ? mission.condition_value : 0,
-            _ when mission.mission_type == Daily => player.State.DoneToday.GetValueOrDefault(condition),
+            _ when mission.mission_type == MissionType.Daily => player.State.DoneToday.GetValueOrDefault(condition),
             _ => player.State.Done.GetValueOrDefault(condition),
         };
     }

@@ -46,10 +46,9 @@ static class StagePlay
 
     public static ResponseStoryPuzzleResult End(Player player, RequestStoryPuzzleResult request)
     {
-        const int GivenUp = 0;
         Play? play = player.State.Play?.GameId == request.gameId ? player.State.Play : null;
         // Giving up must always succeed, because there's no other way out of the stage.
-        if (request.endState == GivenUp)
+        if (request.endState == EndState.GivenUp)
         {
             if (play != null)
                 player.State.Play = null;
@@ -63,7 +62,7 @@ static class StagePlay
 
         StoryInfo story = player.State.Stories.Find(story => story.storyId == stage.id)!;
         player.State.Play = null;
-        player.AddUpToLimit(Currencies.Coin, Math.Min(request.ageageCoin, MaxCoins));
+        player.AddUpToLimit(ItemIds.Coins, Math.Min(request.ageageCoin, MaxCoins));
         player.Count(MissionCondition.LikePoints, request.likePoint);
         player.Count(MissionCondition.SkillsUsed, request.skillCount);
         player.Count(MissionCondition.RainbowNotes, request.reinbowPieceCount);

@@ -5,11 +5,6 @@ namespace Velmira.Server;
 /// <summary>Unlocks stages. The game shows only stages for which the player has a record.</summary>
 static class Stages
 {
-    public const int RankA = 3, RankS = 4;
-
-    /// <summary>Last step of the tutorial. The theater opens when it's reached.</summary>
-    public const int LastTutorialStep = 3;
-
     /// <summary>Adds a record for each newly opened stage.</summary>
     /// <returns>The new records.</returns>
     public static List<StoryInfo> Open(Player player)
@@ -20,7 +15,7 @@ static class Stages
         player.State.Stories = [.. records.Values];
 
         List<StoryInfo> opened = [];
-        bool isTutorialDone = player.Profile.stepId >= LastTutorialStep;
+        bool isTutorialDone = player.Profile.stepId >= Tutorial.StepCount;
         // Each main stage opens when the previous one has been cleared.
         bool isNextMainOpen = isTutorialDone;
         foreach (MasterStage stage in player.Master.Stages.OrderBy(stage => stage.episode_id).ThenBy(stage => stage.section_id))
@@ -58,10 +53,10 @@ static class Stages
     /// </summary>
     public static bool IsOpen(Player player, MasterStage stage)
     {
-        if (!player.State.Stories.Exists(story => story.storyId == stage.id && story.state != 0))
+        if (!player.State.Stories.Exists(story => story.storyId == stage.id && story.state != StoryState.Locked))
             return false;
         if (stage.category == StageCategory.Tutorial)
-            return player.Profile.stepId < LastTutorialStep;
+            return player.Profile.stepId < Tutorial.StepCount;
         if (stage.category == StageCategory.Event)
             return player.Master.List.masterEvent.Find(row => row.id == stage.event_id) is { } row
                 && JapanTime.Seconds(row.open_at) <= player.World.Now && player.World.Now < JapanTime.Seconds(row.close_at);

@@ -9,12 +9,12 @@ namespace Velmira.Server;
 /// </summary>
 static class Purchases
 {
-    const int Platform = 2, MaxReceiptLength = 100;
+    const int MaxReceiptLength = 100;
 
     public static ResponseShopPurchase Credit(Player player, RequestShopPurchase request)
     {
         MasterPurchase pack = player.Master.List.masterPurchase.Find(row =>
-            row.platform_id == Platform && row.IsInUse && row.product_id == request.productId)
+            row.platform_id == PlatformId.Android && row.IsInUse && row.product_id == request.productId)
             ?? throw new RequestException(SystemErrorCode.ITEM_SHOP_NOT_EXIST);
         if (string.IsNullOrEmpty(request.receipt) || request.receipt.Length > MaxReceiptLength)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
@@ -47,7 +47,7 @@ static class Purchases
     static int AddBonus(Player player, MasterPurchase pack, string? id)
     {
         MasterPurchaseBonus? bonus = player.Master.List.masterPurchaseBonus.Find(row =>
-            row.id == id && row.platform_id == Platform && row.product_id == pack.product_id);
+            row.id == id && row.platform_id == PlatformId.Android && row.product_id == pack.product_id);
         if (bonus == null || GetPurchaseCount(player, bonus.id, bonus.close_at) >= bonus.limit_count)
             return 0;
         CountPurchase(player, bonus.id, bonus.close_at);

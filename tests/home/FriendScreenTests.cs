@@ -115,7 +115,7 @@ public class FriendScreenTests
         game.Store(static state =>
         {
             for (int id = 40; id < 40 + HomeGame.User.FriendMax; id++)
-                state.Friends[id] = new() { State = Server.FriendState.Friends };
+                state.Friends[id] = new() { State = FriendState.Friends };
         });
         game.Open("FriendWelcome");
         game.Tap(Button + "Welcome");
@@ -135,7 +135,7 @@ public class FriendScreenTests
         using var game = new HomeGame(state =>
         {
             for (int id = 40; id < 47; id++)
-                state.Friends[id] = new() { State = Server.FriendState.Friends };
+                state.Friends[id] = new() { State = FriendState.Friends };
         });
         FriendMain.ExecMode = FriendMain.ExecModeT.Hello;
         game.Open("FriendSelect");

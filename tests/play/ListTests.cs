@@ -1,4 +1,5 @@
 using System.Numerics;
+using net;
 using Velmira.Server;
 using Velmira.Tests.Home;
 

@@ -1,3 +1,4 @@
+using net;
 using Velmira.Server;
 using Velmira.Tests.Stage;
 using Velmira.Tests.Startup;

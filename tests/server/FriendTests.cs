@@ -83,9 +83,9 @@ public sealed class FriendTests : ServerTests
         client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = id });
         AddFriends(client, 100, but: id);
         Pass(TimeSpan.FromDays(1));
-        Assert.Equal((int)Server.FriendState.Sent, Friend(id).friendState);
+        Assert.Equal((int)FriendState.Sent, Friend(id).friendState);
         server.Change(client, state => state.Friends = new() { [id] = state.Friends[id] });
-        Assert.Equal((int)Server.FriendState.Friends, Friend(id).friendState);
+        Assert.Equal((int)FriendState.Friends, Friend(id).friendState);
     }
 
     [Fact]
@@ -109,7 +109,7 @@ public sealed class FriendTests : ServerTests
     void AddFriends(TestClient player, int count, long but = 0) => server.Change(player, state =>
     {
         foreach (int id in Enumerable.Range(1, count).Where(id => id != but))
-            state.Friends[id] = new() { State = Server.FriendState.Friends };
+            state.Friends[id] = new() { State = FriendState.Friends };
     });
 
     OtherProfileInfo Friend(long id) =>

@@ -55,7 +55,7 @@ public sealed partial class GachaRateTests : IDisposable
     public void Every_idol_can_reach_full_luck_with_coins()
     {
         var tables = new MasterData(Path.Combine(BuiltContent.Folder, "Tables"), server.Clock.Now.Date);
-        var forCoins = Drawn(tables, static gacha => gacha.cost_item_id == Currencies.Coin);
+        var forCoins = Drawn(tables, static gacha => gacha.cost_item_id == ItemIds.Coins);
         Assert.Empty(tables.List.masterCard.Where(Player.IsIdol).Select(tables.GetLuckGroup).Except(forCoins.Select(tables.GetLuckGroup)));
     }
 

@@ -85,7 +85,7 @@ public sealed class RuleTests : ServerTests
     [Fact]
     public void Buying_several_items_multiplies_the_price()
     {
-        MasterItemShop offer = Tables.masterItemShop.Find(static row => row.cost_item_id == Server.Currencies.Coin)!;
+        MasterItemShop offer = Tables.masterItemShop.Find(static row => row.cost_item_id == ItemIds.Coins)!;
         server.Change(client, state => (state.Resource.ageageCoin, state.Items[offer.item_id]) = (3 * offer.cost_item_count, 0));
         var bought = client.Post<ResponseShopBuyItem>(new RequestShopBuyItem { shopItemId = offer.id, count = 2 });
         Assert.Equal((offer.cost_item_count, 2 * offer.item_count), (bought.resource.ageageCoin, bought.items.Single().count));

@@ -1,3 +1,4 @@
+using net;
 using Velmira.Server;
 
 namespace Velmira.Tests;

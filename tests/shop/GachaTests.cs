@@ -184,7 +184,7 @@ public class GachaTests
             menu.MakeHud();
             Assert.Equal(middle, banner.Eleven.Self.Position.X);
         }
-        menu.Data.PayList[0][0].cost_item_id = GachaMenuData.PaidJewel;
+        menu.Data.PayList[0][0].cost_item_id = ItemIds.PaidStonesInGacha;
         menu.MakeHud();
         Assert.Equal(GetLeftEdge(banner.One), GetLeftEdge(banner.Eleven));
 

@@ -55,7 +55,7 @@ public class StagePlaythroughTests
         Assert.Equal(before.Resource.freeJewel + stage.first_gift_count, stored.Resource.freeJewel);
         Assert.Null(stored.Play);
         RewardInfo[] rewards = [start.friendRewards[box], start.doramaReward];
-        int coins = rewards.Where(static reward => reward.itemId == Currencies.Coin).Sum(static reward => reward.count);
+        int coins = rewards.Where(static reward => reward.itemId == ItemIds.Coins).Sum(static reward => reward.count);
         Assert.Equal(before.Resource.ageageCoin - offer.cost_item_count + 300 + coins + stage.rank_c_first_gift_count, stored.Resource.ageageCoin);
         Assert.Equal((stored.Resource.ageageCoin, stored.Resource.exp), (StartupGame.User.Resource.ageageCoin, StartupGame.User.Resource.exp));
         Assert.Equal(left, StartupGame.User.ItemInfo.Single(static item => item.itemId == "pit_0001").count);

@@ -1,3 +1,5 @@
+using net;
+
 namespace Velmira;
 
 /// <summary>
@@ -95,9 +97,9 @@ public static class CommonResourceLoad
     {
         string name = id switch
         {
-            "itm_agepo" => "ageageCoin",
-            "itm_freejewel" or "itm_jewel" => "freeJewel",
-            "pay_jewel_only" or "itm_payjewel" => "payJewel",
+            ItemIds.Coins => "ageageCoin",
+            ItemIds.FreeStones or ItemIds.Stones => "freeJewel",
+            ItemIds.PaidStonesInGacha or ItemIds.PaidStones => "payJewel",
             _ => id,
         };
         return LoadTextureAsset(GetPath("EtcIcon/", "EtcIcon/", name), null);

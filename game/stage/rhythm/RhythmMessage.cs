@@ -1,4 +1,5 @@
 using System.Numerics;
+using net;
 
 namespace Velmira;
 
@@ -27,7 +28,6 @@ public class RhythmMessage : Component
     const int MinDistance = 200;
 
     const int GradeCount = (int)RhythmPart.SuccessT.CNT;
-    const int GatherEventType = 1;
     const int BoxSpriteCount = 4;
 
     public SceneObject MetyaIineRoot;
@@ -221,6 +221,6 @@ public class RhythmMessage : Component
     static bool IsGatherEvent()
     {
         var stage = SceneObject.Find<PazzleManager>();
-        return stage != null && stage.GatherEvent is { Active: true, MasterData.event_type: GatherEventType };
+        return stage != null && stage.GatherEvent is { Active: true, MasterData.event_type: GatherType.ByScore };
     }
 }

@@ -1,7 +1,7 @@
-namespace Velmira.Server;
+namespace net;
 
-/// <summary>What a mission counts. The numbers are the values of <c>condition_type</c> in the mission table.</summary>
-enum MissionCondition
+/// <summary>What a mission counts. Values of <see cref="MasterMission.condition_type"/>.</summary>
+public enum MissionCondition
 {
     StagesCleared = 1,
     MainStageCleared = 2,
@@ -10,7 +10,10 @@ enum MissionCondition
     LikePoints = 5,
     SkillsUsed = 7,
     DaysLoggedIn = 9,
+
+    /// <summary>The rewards of all other missions with the same <c>mission_type</c>.</summary>
     AllReceived = 10,
+
     CardsDrawn = 11,
     Lessons = 12,
     Evolutions = 13,

@@ -1,0 +1,10 @@
+namespace net;
+
+/// <summary>Values of <see cref="MasterEventGatherRanking.event_type"/>: when items appear in a stage.</summary>
+public static class GatherType
+{
+    public const int ByScore = 1;
+
+    /// <summary>The result screen shows these items as boxes.</summary>
+    public const int ByTime = 2;
+}

@@ -1,0 +1,20 @@
+namespace net;
+
+/// <summary>Ids of items that the code treats specially.</summary>
+public static class ItemIds
+{
+    public const string Coins = "itm_agepo";
+
+    /// <summary>As a price, free and paid stones. As a reward, free stones.</summary>
+    public const string Stones = "itm_jewel";
+
+    public const string FreeStones = "itm_freejewel", PaidStones = "itm_payjewel";
+
+    /// <summary>Prices that can't be paid with free stones.</summary>
+    public const string PaidStonesInGacha = "pay_jewel_only", PaidStonesInShop = "itm_pay_jewel";
+
+    public const string FloorTicket = "floor_ticket";
+
+    // Items for stages.
+    public const string TensionUp = "pit_0001", Charge = "pit_0002", ChargeAll = "pit_0003", AddTime = "pit_0004";
+}

@@ -1,9 +1,0 @@
-namespace Velmira.Server;
-
-enum FriendState
-{
-    None,
-    Sent,
-    Received,
-    Friends,
-}
