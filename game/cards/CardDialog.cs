@@ -5,8 +5,6 @@ namespace Velmira;
 /// <summary>Dialogs shared by the card screens.</summary>
 public static class CardDialog
 {
-    const int RareWarningTitle = MessageId.RareCardsTitle, RareWarningBody = MessageId.RareCardsSelected;
-
     /// <summary>Returns a text from the master data, or the fallback if the master data isn't loaded.</summary>
     public static string GetText(int message, string fallback) =>
         WebMasterData.Instance.IsRecv ? WebMasterData.Instance.GetMessage(message) : fallback;
@@ -25,8 +23,8 @@ public static class CardDialog
 
     /// <summary>Asks for confirmation before cards with three or more stars are used up.</summary>
     public static void ConfirmRareCards(int height, Action<CommonDialog.ButtonId> callback) => Open(
-        GetText(RareWarningTitle, "警告"),
-        GetText(RareWarningBody, "★★★以上のレアリティーのカードが含まれています。\nよろしいですか？"),
+        GetText(MessageId.RareCardsTitle, "警告"),
+        GetText(MessageId.RareCardsSelected, "★★★以上のレアリティーのカードが含まれています。\nよろしいですか？"),
         height, callback, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
 
     static CommonDialog.Info CreateInfo(string title, string body, int height, params CommonDialog.ButtonId[] buttons) =>

@@ -8,9 +8,6 @@ public class SceneCharaSale : Component
 {
     const int MinRarityToConfirm = (int)RarityT.SR;
 
-    // IDs of texts in the master data.
-    const int SaleTitle = 18, CoinsReceived = 19;
-
     /// <summary>Whether the screen is opened from the tower.</summary>
     public static bool UseTower;
 
@@ -226,8 +223,8 @@ public class SceneCharaSale : Component
         if (UseTower && WebMasterData.Instance.IsRecv)
             body = $"{WebMasterData.Instance.GetItemName(TowerGoldItemId)}【{price:N0}】\nと交換しました。";
         else
-            body = $"{price:N0}" + WrapLongText(CardDialog.GetText(CoinsReceived, "コインを入手しました。"), price);
-        CardDialog.Open(CardDialog.GetText(SaleTitle, "交換"), body, 360, _ => CloseDialog(), CommonDialog.ButtonId.OK);
+            body = $"{price:N0}" + WrapLongText(CardDialog.GetText(MessageId.CoinsReceived, "コインを入手しました。"), price);
+        CardDialog.Open(CardDialog.GetText(MessageId.CardsSold, "交換"), body, 360, _ => CloseDialog(), CommonDialog.ButtonId.OK);
     }
 
     public void CloseDialog()

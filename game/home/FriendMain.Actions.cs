@@ -11,12 +11,6 @@ public partial class FriendMain
     /// <summary>Friendship points after a greeting if the player isn't logged in.</summary>
     const int SampleLikePoint = 10;
 
-    // Titles of dialogs. The next message contains the text.
-    const int ConfirmRemove = 114, Removed = 122;
-    const int ConfirmCancel = 116, Canceled = 124;
-    const int ConfirmRequest = 118, Requested = 126;
-    const int Accepted = 120, Rejected = 128;
-
     /// <summary>Duration of the bar animation after a greeting, in seconds.</summary>
     public float LikePointBarTime = 1;
 
@@ -60,10 +54,12 @@ public partial class FriendMain
             return;
         RunAction(banner, ExecMode switch
         {
-            ExecModeT.Welcome or ExecModeT.SearchResult => SendFriendRequest(ConfirmRequest, Requested),
+            ExecModeT.Welcome or ExecModeT.SearchResult => SendFriendRequest(MessageId.ConfirmFriendRequest, MessageId.FriendRequestSent),
             ExecModeT.Request => ClickRequest(),
-            ExecModeT.Petition => ClickConfirmButton(ConfirmCancel, Canceled, () => WebAPI.FriendCancel(FriendCancelCallback, SelectedUserId)),
-            _ => ClickConfirmButton(ConfirmRemove, Removed, () => WebAPI.FriendDisolve(FriendDisolveCallback, SelectedUserId)),
+            ExecModeT.Petition => ClickConfirmButton(MessageId.ConfirmCancelRequest, MessageId.RequestCanceled,
+                () => WebAPI.FriendCancel(FriendCancelCallback, SelectedUserId)),
+            _ => ClickConfirmButton(MessageId.ConfirmRemoveFriend, MessageId.FriendRemoved,
+                () => WebAPI.FriendDisolve(FriendDisolveCallback, SelectedUserId)),
         });
     }
 
@@ -190,7 +186,7 @@ public partial class FriendMain
         if (CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.NO)
         {
             yield return SendRequest(() => WebAPI.FriendReject(FriendRejectCallback, SelectedUserId));
-            yield return Finish(Rejected);
+            yield return Finish(MessageId.RequestRejected);
         }
         else if (IsYesPushed())
         {
@@ -202,7 +198,7 @@ public partial class FriendMain
             }
             yield return SendRequest(() => WebAPI.FriendAccept(FriendAcceptCallback, SelectedUserId));
             if (!WebAPIErr)
-                yield return Finish(Accepted);
+                yield return Finish(MessageId.FriendAdded);
         }
     }
 }

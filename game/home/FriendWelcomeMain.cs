@@ -7,9 +7,6 @@ public class FriendWelcomeMain : FriendScreen
 {
     const int GreetingVoice = 10;
 
-    // Titles of dialogs. The next message contains the text.
-    const int ConfirmRequest = 151, Requested = 153;
-
     public void OnClickForwardButton()
     {
         if (busy)
@@ -21,7 +18,7 @@ public class FriendWelcomeMain : FriendScreen
     public void OnClickConfirmButton(SceneObject banner)
     {
         if (!busy)
-            RunAction(banner, SendFriendRequest(ConfirmRequest, Requested));
+            RunAction(banner, SendFriendRequest(MessageId.ConfirmSuggestedFriend, MessageId.SuggestedFriendRequested));
     }
 
     protected override void OnStart()

@@ -28,7 +28,7 @@ public class HomeData : Component
         public string Serif = "";
 
         /// <summary>A value of <see cref="HomeCharaDeck.SerifTypeT"/>.</summary>
-        public int Type = 1;
+        public int Type = (int)HomeCharaDeck.SerifTypeT.Normal;
     }
 
     public const int CharaDeckMemberMax = 3;

@@ -12,7 +12,7 @@ public class HomeOtherButton : Component
 
     public void Init()
     {
-        Tower.SetActive(GameConfig.GetInt("enable_tower", 0) == 1);
+        Tower.SetActive(GameConfig.IsEnabled("enable_tower"));
         ButtonRoot.Get<TweenPosition>().Enabled = false;
     }
 

@@ -16,6 +16,9 @@ public static class GameConfig
     public static int GetInt(string name, int defaultValue) =>
         int.TryParse(GetText(name), out int value) ? value : defaultValue;
 
+    /// <summary>Returns whether a setting is 1.</summary>
+    public static bool IsEnabled(string name) => GetInt(name, 0) == 1;
+
     public static float GetFloat(string name, float defaultValue) =>
         float.TryParse(GetText(name), out float value) ? value : defaultValue;
 

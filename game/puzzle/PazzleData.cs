@@ -10,10 +10,6 @@ public class PazzleData : Component
     const int NoCharm = -1;
     const int NeutralRate = 1000;
 
-    /// <summary>Message numbers. The goal of tutorial step n is message 33 + n.</summary>
-    const int TutorialGoalMessage = 33;
-    const int ScoreGoalMessage = 37;
-
     static readonly string[] defaultTutorialGoals = ["パズルピースを消してみよう", "ステージドラマを使ってみよう", "スキルを使ってみよう"];
 
     /// <summary>Numbers of the characters whose pieces appear in the stage.</summary>
@@ -165,7 +161,7 @@ public class PazzleData : Component
         Array.Fill(SpattackLuckRate, 1);
         Array.Fill(SpattackFriendRate, 1);
         SpattackCharaCnt = 0;
-        EnableGlimtide = GameConfig.GetInt("enable_glimtide", 0) == 1;
+        EnableGlimtide = GameConfig.IsEnabled("enable_glimtide");
         var master = WebMasterData.Instance == null ? null : WebMasterData.Instance.Master;
         if (master == null)
             return;
@@ -271,11 +267,11 @@ public class PazzleData : Component
         {
             TensionGaugeAdd = GameConfig.GetInt("tutorial_step3_tensiongauge", TensionGaugeAdd);
             string fallback = defaultTutorialGoals.ElementAtOrDefault(TutorialNum - 1) ?? "";
-            StageClear = GetMessage(TutorialGoalMessage + TutorialNum, fallback);
+            StageClear = GetMessage(MessageId.FirstTutorialGoal + TutorialNum - 1, fallback);
         }
         else
         {
-            StageClear = ClearScore + GetMessage(ScoreGoalMessage, "いいね♥をゲット");
+            StageClear = ClearScore + GetMessage(MessageId.ScoreGoal, "いいね♥をゲット");
         }
     }
 

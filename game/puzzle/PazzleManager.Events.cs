@@ -130,7 +130,7 @@ public partial class PazzleManager
             if (info == null)
                 return false;
             kx_u.PRINT($"{index}: {info.soundCollectionId} state={info.soundCollectionState}");
-            return info.soundCollectionState != 0;
+            return info.soundCollectionState != (int)PanelsState.Collecting;
         }
     }
 

@@ -292,12 +292,13 @@ public class PazzleTelop : Component
 
     bool TrySetOrnament(int score, out bool is_rarity)
     {
+        const int RareSender = 2;
         is_rarity = false;
         if (ornamentLottery.Count == 0)
             return false;
         var row = PickOrnament();
         SetEventPresent(PazzleItem.ItemIdToItemType(row.item_id), row.item_id);
-        is_rarity = row.sender_type >= 2;
+        is_rarity = row.sender_type >= RareSender;
         ShowSender(
             $"{score}いいね♥突破！\nプレゼントうけるメェ～",
             is_rarity ? "Sheep_Hobb" : "Normal_Hobb", CollectionFriendIconSize);

@@ -84,7 +84,7 @@ public class LoginBonusMain : ScreenMain
         UserPrefs.Instance.WebSetChapterInfo(home.chapters);
         CollectBonuses(home);
         LoginCount1.Text = $"{home.serialLoginCount}日目";
-        SetMessage(Message, 2);
+        SetMessage(Message, MessageId.LoginBonusGreeting);
         foreach (var bonus in bonuses)
             yield return ShowBonus(bonus);
         if (bonuses.Count > 0)

@@ -71,7 +71,7 @@ public partial class MissionPanelMain : ScreenMain
     {
         RewardRoot.Self.SetActive(false);
         ReceiveRoot.SetActive(false);
-        isDailyPanel = GameConfig.GetInt("daily_mission_panel", 0) == 1;
+        isDailyPanel = GameConfig.IsEnabled("daily_mission_panel");
         missionData.Init(isDailyPanel);
         bool hasBeginnerMissions = IsBeginnerMission();
         if (!hasBeginnerMissions && FromTitle)

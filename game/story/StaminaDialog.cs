@@ -45,7 +45,7 @@ public static class StaminaDialog
     {
         if (ads.ViewCount >= 1)
             return CommonDialog.ButtonId.ADS;
-        bool isTowerEnabled = GameConfig.GetInt("enable_tower", 0) == 1;
+        bool isTowerEnabled = GameConfig.IsEnabled("enable_tower");
         return isTowerEnabled ? CommonDialog.ButtonId.GO_YAGI_SHOP : null;
     }
 
