@@ -13,8 +13,8 @@ sealed class CardGame : IDisposable
     /// <param name="cards">The player's cards in addition to the starter team: "id level" or "id level locked".</param>
     public CardGame(params string[] cards)
     {
-        player = TestClient.AfterTutorial(world.Server);
-        world.Server.Change(player, state =>
+        player = TestClient.CreatePlayerAfterTutorial(world.Server);
+        world.Server.ChangeState(player, state =>
         {
             foreach (string[] card in cards.Select(card => card.Split(' ')))
                 state.Cards.Add(new CardInfo
@@ -35,7 +35,7 @@ sealed class CardGame : IDisposable
 
     public TestHost Host => world.Host;
 
-    public Wire Wire => world.Wire;
+    public TestProxy Proxy => world.Proxy;
 
     public static CharacterList Grid => SceneObject.Find<CharacterList>();
 

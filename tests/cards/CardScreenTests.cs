@@ -142,7 +142,7 @@ public class CardScreenTests
         game.TapCard("crd_32_0007");
         game.Tap("ButtonOk");
         game.Tap("ButtonSell");
-        game.Wire.Fault = new("tower/card_exchange", Answer: $$"""{"statusCode":{{vosk.SystemErrorCode.CARD_SALE_LIMIT_COUNT}}}""");
+        game.Proxy.Fault = new("tower/card_exchange", Response: $$"""{"statusCode":{{vosk.SystemErrorCode.CARD_SALE_LIMIT_COUNT}}}""");
         game.Tap("Buttons/Yes");
         game.Host.Until(() => StartupGame.CanTap("Buttons/Ok"));
         Assert.Contains("もうもてません", game.Answer("Ok"));
@@ -209,7 +209,7 @@ public class CardScreenTests
     static void TapDuringRequest(CardGame game, string lostPath, string button, params string[] otherButtons)
     {
         if (lostPath != "")
-            game.Wire.Fault = new(lostPath, Arrives: true);
+            game.Proxy.Fault = new(lostPath, ReachesServer: true);
         game.Host.HoldAnswers = true;
         game.Tap(button);
         string[] targets = [button, .. otherButtons];
@@ -224,7 +224,7 @@ public class CardScreenTests
         if (lostPath == "")
             return;
         game.Host.Until(() => StartupGame.CanTap("Buttons/Retry"));
-        game.Wire.Fault = null;
+        game.Proxy.Fault = null;
         game.Tap("Buttons/Retry");
     }
 

@@ -39,8 +39,8 @@ public sealed class PanelTests : ExistingPlayerTests
 
         Open("SoundCollection");
         CloseRewards();
-        player.Login();
-        Assert.Equal(0, player.Refused(new RequestSoundCollectionReceiveReward { soundCollectionId = Record }));
+        player.LogIn();
+        Assert.Equal(0, player.PostForStatus(new RequestSoundCollectionReceiveReward { soundCollectionId = Record }));
         Assert.Single(game.Server.GetState(player).Presents, present => present.title == "はじめてのけいこ場");
         Assert.Single(game.Server.GetState(player).Presents, present => present.title == "きらきらカウント");
     }
@@ -50,7 +50,7 @@ public sealed class PanelTests : ExistingPlayerTests
     [InlineData("snd_001_3", "RhythmButton")]
     public void Seek_bar_follows_the_song_and_menu_music_resumes_afterwards(string record, string button)
     {
-        game.Server.Change(player, state => state.SoundCollections.Add(CreateCompleteRecord(record)));
+        game.Server.ChangeState(player, state => state.SoundCollections.Add(CreateCompleteRecord(record)));
         game.Start();
         game.TapUntilScene("Title");
         game.TapUntilScene("Home");
@@ -87,7 +87,7 @@ public sealed class PanelTests : ExistingPlayerTests
     [Fact]
     public void Leaving_a_record_stops_its_song()
     {
-        game.Server.Change(player, state => state.SoundCollections.Add(CreateCompleteRecord(Record)));
+        game.Server.ChangeState(player, state => state.SoundCollections.Add(CreateCompleteRecord(Record)));
         game.Start();
         game.TapUntilScene("Title");
         game.TapUntilScene("Home");
@@ -128,7 +128,7 @@ public sealed class PanelTests : ExistingPlayerTests
     public void New_panel_opens_after_the_stage(bool last)
     {
         int panelCount = last ? 8 : 4;
-        game.Server.Change(player, state => state.Galleries.Add(new GalleryInfo
+        game.Server.ChangeState(player, state => state.Galleries.Add(new GalleryInfo
         {
             galleryId = Picture, states = [.. Enumerable.Range(0, panelCount + 1)], partsStates = [.. Enumerable.Range(0, 9).Select(i => i < panelCount ? 2 : i == panelCount ? 1 : 0)],
         }));
@@ -164,7 +164,7 @@ public sealed class PanelTests : ExistingPlayerTests
 
     ResponseStoryPuzzleResult Play()
     {
-        game.Server.Change(player, static state => state.Resource.stamina = 99);
+        game.Server.ChangeState(player, static state => state.Resource.stamina = 99);
         var start = player.Post<ResponseStoryPuzzleStart>(new RequestStoryPuzzleStart { teamId = 1, storyId = Stage, skillItems = [] });
         return player.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = start.gameId, likePoint = 900_000, endState = 1, rewards = [] });
     }

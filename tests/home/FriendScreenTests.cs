@@ -12,7 +12,7 @@ public class FriendScreenTests
     public void Friends_are_searched_requested_greeted_and_removed(bool loseResponses)
     {
         using var game = new HomeGame();
-        using var other = new TestClient(() => game.Wire.Address);
+        using var other = new TestClient(() => game.Proxy.Address);
         string name = "[-]{1}{0}";
         var (id, code) = CreatePlayer(other, name);
         OpenMenu(game);
@@ -56,12 +56,12 @@ public class FriendScreenTests
         void RunWithLostResponse(string path, Action act)
         {
             if (loseResponses)
-                game.Wire.Fault = new(path, Arrives: true);
+                game.Proxy.Fault = new(path, ReachesServer: true);
             act();
             if (!loseResponses)
                 return;
             game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
-            game.Wire.Fault = null;
+            game.Proxy.Fault = null;
             game.Answer("Retry");
         }
     }
@@ -89,7 +89,7 @@ public class FriendScreenTests
         Assert.Equal((senderIds.Length - 2, senderIds.Length - 2), (CountBanners(), HomeGame.User.FriendReceiveCount));
 
         // The request has already been handled on another device.
-        game.Wire.Fault = new("friend/accept", """{"statusCode":108001}""");
+        game.Proxy.Fault = new("friend/accept", """{"statusCode":108001}""");
         TapButton(2);
         game.Answer("Yes");
         Assert.Contains("できませんでした", game.Answer("Ok"));
@@ -120,7 +120,7 @@ public class FriendScreenTests
         game.Open("FriendWelcome");
         game.Tap(Button + "Welcome");
         Assert.Contains("いっぱい", game.Answer("Ok"));
-        Assert.DoesNotContain("friend/request", game.Wire.RequestedPaths);
+        Assert.DoesNotContain("friend/request", game.Proxy.RequestedPaths);
         game.Tap("ForwardButton");
         game.Answer("No");
         game.Tap("ForwardButton");
@@ -146,7 +146,7 @@ public class FriendScreenTests
         game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
         // Without the tap, the six greetings would take twice as long.
         game.Host.Until(() => !game.Host.Get("HelloButtons/All").Active && HomeGame.CanTap("HelloButtons/Forward"), 150);
-        Assert.Equal(7, game.Wire.RequestedPaths.Count(path => path == "friend/like"));
+        Assert.Equal(7, game.Proxy.RequestedPaths.Count(path => path == "friend/like"));
         Assert.All(Enumerable.Range(40, 7), id => Assert.Equal(10, game.Stored.Friends[id].LikePoint));
         var list = SceneObject.Find<FriendHello>();
         var (rows, view) = (list.BannerGrid, list.ViewCamera);
@@ -224,9 +224,9 @@ public class FriendScreenTests
 
     static (long Id, string Code) CreatePlayer(TestClient other, string name)
     {
-        other.Create(name);
-        other.Login();
+        other.CreateAccount(name);
+        other.LogIn();
         other.Post<ResponseUserModifyStep>(new RequestUserModifyStep { initCardSetId = "tutorial_card_set_1" });
-        return (other.AccountId, other.Profile().profile.userCode);
+        return (other.AccountId, other.GetProfile().profile.userCode);
     }
 }

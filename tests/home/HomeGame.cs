@@ -14,7 +14,7 @@ sealed class HomeGame : IDisposable
     public HomeGame(Action<PlayerState>? changeState = null, int hour = 9)
     {
         Now = new DateTimeOffset(2027, 1, 5, 0, 0, 0, TimeSpan.FromHours(9)).AddHours(hour);
-        Player = TestClient.AfterTutorial(world.Server);
+        Player = TestClient.CreatePlayerAfterTutorial(world.Server);
         if (changeState != null)
             Store(changeState);
         StartupGame.SaveAccount(Player);
@@ -24,7 +24,7 @@ sealed class HomeGame : IDisposable
 
     public TestHost Host => world.Host;
 
-    public Wire Wire => world.Wire;
+    public TestProxy Proxy => world.Proxy;
 
     public TestClient Player { get; }
 
@@ -90,7 +90,7 @@ sealed class HomeGame : IDisposable
     }
 
     /// <summary>Changes the player's state on the server without notifying the game.</summary>
-    public void Store(Action<PlayerState> change) => world.Server.Change(Player, change);
+    public void Store(Action<PlayerState> change) => world.Server.ChangeState(Player, change);
 
     void GoHome()
     {

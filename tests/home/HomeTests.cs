@@ -194,19 +194,19 @@ public class HomeTests
     {
         using var game = new HomeGame();
         HomeGame.User.PresentCount = HomeGame.User.FriendReceiveCount = -1;
-        game.Wire.Fault = new("user/home");
+        game.Proxy.Fault = new("user/home");
         game.Host.HoldAnswers = true;
         game.Tap("MenuRoot/Menu");
         UserPrefs.Instance.RefreshHome();
         game.See("Menu");
         game.Host.HoldAnswers = false;
         game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
-        game.Wire.Fault = null;
-        game.Wire.RequestedPaths.Clear();
+        game.Proxy.Fault = null;
+        game.Proxy.RequestedPaths.Clear();
         game.Tap("Buttons/Retry");
         game.Host.Until(() => UserPrefs.Instance.UserHomeCallbackOk);
         game.Host.Frames(10);
-        Assert.Equal(["user/home"], game.Wire.RequestedPaths);
+        Assert.Equal(["user/home"], game.Proxy.RequestedPaths);
         Assert.True(HomeGame.User.PresentCount >= 0 && HomeGame.User.FriendReceiveCount >= 0);
     }
 
@@ -234,9 +234,9 @@ public class HomeTests
         using var game = new HomeGame();
         game.Tap("MenuRoot/Gift");
         UserPrefs.Instance.WebAPIUserHomeCallAfterTime = 301;
-        game.Wire.RequestedPaths.Clear();
+        game.Proxy.RequestedPaths.Clear();
         game.See("Present");
-        Assert.Equal(["present/get_list"], game.Wire.RequestedPaths);
+        Assert.Equal(["present/get_list"], game.Proxy.RequestedPaths);
     }
 
     [Fact]
@@ -267,10 +267,10 @@ public class HomeTests
         var reward = UserPrefs.Instance.UnacquiredReward;
         (reward.RewardType, reward.AdsCode) = (AdvertiseRewardData.RewardTypes.Stamina, "a1");
         UserPrefs.Instance.WebAPIUserHomeCallAfterTime = 301;
-        game.Wire.Fault = new("user/home");
+        game.Proxy.Fault = new("user/home");
         game.Open("Home");
         game.Host.Frames(60);
-        game.Wire.Fault = null;
+        game.Proxy.Fault = null;
         return game;
     }
 

@@ -15,7 +15,7 @@ public sealed class TowerTests : ExistingPlayerTests
     public void Hearts_earn_bells_that_buy_another_floor()
     {
         int price = player.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterTower.Find(static row => row.floor == 1)!.cost_count;
-        game.Server.Change(player, state => state.Items[SilverBellId] = price - 5);
+        game.Server.ChangeState(player, state => state.Items[SilverBellId] = price - 5);
         Open();
         var idol = game.Host.Get("Charas").Child(0);
         game.Host.Tap(idol);
@@ -45,7 +45,7 @@ public sealed class TowerTests : ExistingPlayerTests
     [Fact]
     public void Card_from_the_tower_shop_is_added_immediately()
     {
-        game.Server.Change(player, static state => state.Items["itm_gold_point"] = 1000);
+        game.Server.ChangeState(player, static state => state.Items["itm_gold_point"] = 1000);
         Open();
         game.Tap("ButtonYagiShop");
         game.Tap("ExchangeItem");
@@ -65,7 +65,7 @@ public sealed class TowerTests : ExistingPlayerTests
     [Fact]
     public void Footer_is_disabled_while_a_shop_page_opens()
     {
-        game.Server.Change(player, static state => state.Items[SilverBellId] = 1000);
+        game.Server.ChangeState(player, static state => state.Items[SilverBellId] = 1000);
         Open();
         game.Tap("ButtonYagiShop");
         TapAndCheckFooter("ExchangeItem");
@@ -103,7 +103,7 @@ public sealed class TowerTests : ExistingPlayerTests
         game.Host.Frames(40);
         Assert.Equal((2, false), (residents[0].Get<TowerResident>().Info.state, Tower.ExitScene));
 
-        Assert.Empty(game.Wire.RequestedPaths);
+        Assert.Empty(game.Proxy.RequestedPaths);
 
         WebMasterData.Instance.RequestGetList(null);
         game.Host.Until(static () => WebMasterData.Instance.IsRecv);
@@ -115,7 +115,7 @@ public sealed class TowerTests : ExistingPlayerTests
     [Fact]
     public void Residents_never_leave_the_floors()
     {
-        game.Server.Change(player, static state => state.Profile.towerFloor = 6);
+        game.Server.ChangeState(player, static state => state.Profile.towerFloor = 6);
         Open();
         var residents = game.Host.Get("Charas").Children;
         Assert.True(residents.Length >= 3);
@@ -151,7 +151,7 @@ public sealed class TowerTests : ExistingPlayerTests
     [Fact]
     public void Fourteen_residents_on_one_floor_can_all_be_tapped()
     {
-        game.Server.Change(player, static state =>
+        game.Server.ChangeState(player, static state =>
         {
             for (int idol = 1; idol <= 14; idol++)
                 state.Cards.Add(new() { uid = ++state.LastCardUid, cardId = idol == 13 ? "crd_31_0013" : $"crd_11_{idol:0000}", level = 1 });
@@ -174,7 +174,7 @@ public sealed class TowerTests : ExistingPlayerTests
     [Fact]
     public void Repeated_taps_move_a_resident_to_another_floor()
     {
-        game.Server.Change(player, static state =>
+        game.Server.ChangeState(player, static state =>
         {
             state.Profile.towerFloor = 2;
             for (int idol = 1; idol <= 12; idol++)
@@ -199,7 +199,7 @@ public sealed class TowerTests : ExistingPlayerTests
     [Fact]
     public void Floors_of_the_same_design_share_a_texture()
     {
-        game.Server.Change(player, static state => state.Profile.towerFloor = 9);
+        game.Server.ChangeState(player, static state => state.Profile.towerFloor = 9);
         Open();
         var room = Tower.Floors[1].Room.Texture;
         Assert.NotNull(room);
@@ -249,28 +249,28 @@ public sealed class TowerTests : ExistingPlayerTests
     {
         MasterTowerShopItem milk = player.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterTowerShopItem.Find(static row => row.id == MilkId)!;
         int dailyLimit = milk.daily_limit_count;
-        game.Server.Change(player, static state => state.Items[SilverBellId] = 1000);
+        game.Server.ChangeState(player, static state => state.Items[SilverBellId] = 1000);
         Assert.Equal(Enumerable.Range(1, dailyLimit), Enumerable.Range(0, dailyLimit).Select(_ => Buy().towerShopItemInfo.dailyCount));
-        Assert.Equal(SystemErrorCode.TOWER_SHOP_ITEM_LIMIT_COUNT, player.Refused(Order(1)));
+        Assert.Equal(SystemErrorCode.TOWER_SHOP_ITEM_LIMIT_COUNT, player.PostForStatus(Order(1)));
         game.Server.Clock.Now += TimeSpan.FromDays(1);
-        player.Login();
-        Assert.Equal([SystemErrorCode.TOWER_SHOP_ITEM_LIMIT_COUNT, SystemErrorCode.REQUEST_PARAMETER], new[] { dailyLimit + 1, 0 }.Select(count => player.Refused(Order(count))));
+        player.LogIn();
+        Assert.Equal([SystemErrorCode.TOWER_SHOP_ITEM_LIMIT_COUNT, SystemErrorCode.REQUEST_PARAMETER], new[] { dailyLimit + 1, 0 }.Select(count => player.PostForStatus(Order(count))));
         var next = Buy(dailyLimit).towerShopItemInfo;
         Assert.Equal((dailyLimit, 2 * dailyLimit, 2 * dailyLimit), (next.dailyCount, next.weeklyCount, next.totalCount));
         // Sunday and Monday
         foreach (var (days, week) in new[] { (4, 2 * dailyLimit + 1), (1, 1) })
         {
             game.Server.Clock.Now += TimeSpan.FromDays(days);
-            player.Login();
+            player.LogIn();
             Assert.Equal(week, Buy().towerShopItemInfo.weeklyCount);
         }
         game.Server.Clock.Now += TimeSpan.FromDays(30);
-        player.Login();
+        player.LogIn();
         int all = 2 * dailyLimit + 3;
         var last = Buy().towerShopItemInfo;
         Assert.Equal((1, 1, 1, all), (last.dailyCount, last.weeklyCount, last.monthlyCount, last.totalCount));
-        Assert.Equal(1000 - all * milk.cost_item_count, player.Profile().items.Find(item => item.itemId == SilverBellId)!.count);
-        Assert.Equal(SystemErrorCode.TOWER_CHARACTER_NOT_EXIST, player.Refused(new RequestTowerLike { characterId = "chr_1002" }));
+        Assert.Equal(1000 - all * milk.cost_item_count, player.GetProfile().items.Find(item => item.itemId == SilverBellId)!.count);
+        Assert.Equal(SystemErrorCode.TOWER_CHARACTER_NOT_EXIST, player.PostForStatus(new RequestTowerLike { characterId = "chr_1002" }));
     }
 
     [Fact]
@@ -284,7 +284,7 @@ public sealed class TowerTests : ExistingPlayerTests
         {
             // Stamina above the maximum doesn't recover over time.
             const int Stamina = 999;
-            game.Server.Change(player, static state =>
+            game.Server.ChangeState(player, static state =>
             {
                 state.Items[SilverBellId] = 1000;
                 state.Resource.stamina = Stamina;
@@ -300,7 +300,7 @@ public sealed class TowerTests : ExistingPlayerTests
         string idol = player.Post<ResponseTowerStatus>(new RequestTowerStatus()).characterStatus[0].characterId;
         Assert.Equal([true, false], Enumerable.Range(0, 2).Select(_ => Like()));
         game.Server.Clock.Now += TimeSpan.FromDays(1);
-        player.Login();
+        player.LogIn();
         Assert.True(Like());
 
         bool Like() => player.Post<ResponseTowerLike>(new RequestTowerLike { characterId = idol }).items.Count > 0;

@@ -9,7 +9,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
 {
     const string CandidateId = "vcd_1_0001", TicketId = "itm_vote_ticket";
 
-    public VoteAndBingoTests() => game.Server.Change(player, static state => state.Items[TicketId] = 25);
+    public VoteAndBingoTests() => game.Server.ChangeState(player, static state => state.Items[TicketId] = 25);
 
     [Fact]
     public void Vote_counts_rise_until_the_vote_closes()
@@ -18,7 +18,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         Assert.Equal(10, Vote(10).voteInfo.voteCount);
         Assert.Equal(first + 10, GetTotalVotes());
         game.Server.Clock.Now += TimeSpan.FromDays(6);
-        player.Login();
+        player.LogIn();
         int later = GetTotalVotes();
         Assert.True(later > first + 100);
         Assert.Equal((11, 14), (Vote(1).voteInfo.voteCount, game.Server.GetState(player).Items[TicketId]));
@@ -26,15 +26,15 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         Assert.Single(Vote(10).presents);
 
         game.Server.Clock.Now += TimeSpan.FromDays(7);
-        player.Login();
-        Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, player.Refused(new RequestVoteVoteCandidate { candidateId = CandidateId, voteCount = 1 }));
+        player.LogIn();
+        Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, player.PostForStatus(new RequestVoteVoteCandidate { candidateId = CandidateId, voteCount = 1 }));
         int last = GetTotalVotes();
         game.Server.Clock.Now += TimeSpan.FromDays(1);
-        player.Login();
+        player.LogIn();
         Assert.Equal(last, GetTotalVotes());
 
         game.Server.Clock.Now += TimeSpan.FromDays(16);
-        player.Login();
+        player.LogIn();
         Assert.Empty(player.Post<ResponseVoteStatus>(new RequestVoteStatus { voteId = "vot_0001" }).voteStatus);
     }
 
@@ -50,10 +50,10 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         int votes = VoteData.EntryList[1].VoteCount = VoteData.EntryList[0].VoteCount;
         game.Host.Tap(second.Vote.Self);
         game.Tap("ButtonVote10");
-        game.Wire.Fault = new NetworkFault("vote_candidate", Arrives: true);
+        game.Proxy.Fault = new NetworkFault("vote_candidate", ReachesServer: true);
         game.Tap("Decide");
         game.Host.Until(static () => CommonDialog.Instance.IsOpen());
-        game.Wire.Fault = null;
+        game.Proxy.Fault = null;
         game.AnswerDialog("Retry");
         game.Tap("ResultRoot/Ok");
         game.Host.Until(() => row.Self.IsShown);
@@ -66,7 +66,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
     public void Canceled_and_late_votes_are_not_counted()
     {
         // Not enough tickets for ten votes at once
-        game.Server.Change(player, static state => state.Items[TicketId] = 9);
+        game.Server.ChangeState(player, static state => state.Items[TicketId] = 9);
         Open("Vote");
         game.Host.Until(static () => VoteData.EntryList.Count > 0 && !kx_uo.IsFadeDraw());
         game.Host.Tap(SceneObject.Find<VoteRow>().Vote.Self);
@@ -89,7 +89,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         Open("Vote");
         game.Tap("ButtonDetail");
         game.Host.Until(static () => SceneObject.Find<WebViewManager>().ViewActive);
-        Assert.Contains("information/vote_detail", game.Wire.RequestedPaths);
+        Assert.Contains("information/vote_detail", game.Proxy.RequestedPaths);
         game.Tap("ButtonClosePage");
         game.Host.Until(static () => StartupGame.CanTap("ButtonDetail"));
         Assert.False(SceneObject.Find<WebViewManager>().ViewActive);
@@ -108,7 +108,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         string[] team = [.. game.Server.GetState(player).Cards.Take(3).Select(static card => card.cardId)];
         var master = player.Post<ResponseMasterGetList>(new RequestMasterGetList());
         string leader = master.masterCard.Find(card => card.id == team[0])!.character_id;
-        game.Server.Change(player, state =>
+        game.Server.ChangeState(player, state =>
         {
             // Fill the middle row. Its central cell is free.
             foreach (int cell in new[] { 10, 11, 13, 14 })
@@ -141,17 +141,17 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         game.Host.Until(() => game.Host.Get("ClearLogo").Active);
         Assert.False(game.Host.Get("CompleteRoot").Active);
 
-        player.Login();
+        player.LogIn();
         Assert.Equal(3, Play().bingoState);
         game.Server.Clock.Now += TimeSpan.FromDays(1);
-        player.Login();
-        Assert.Equal(0, player.Profile().bingoState);
+        player.LogIn();
+        Assert.Equal(0, player.GetProfile().bingoState);
     }
 
     [Fact]
     public void Bingo_screen_works_without_a_card()
     {
-        game.Wire.Fault = new("user/bingo_status", "{}");
+        game.Proxy.Fault = new("user/bingo_status", "{}");
         Open("Bingo");
         game.Tap("Cell00/Chara");
         Assert.True(game.Host.Get("HintWindow").IsShown);
@@ -177,7 +177,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
 
     ResponseStoryPuzzleResult Play(int points = 900_000)
     {
-        game.Server.Change(player, static state => state.Resource.stamina = 99);
+        game.Server.ChangeState(player, static state => state.Resource.stamina = 99);
         var start = player.Post<ResponseStoryPuzzleStart>(new RequestStoryPuzzleStart { teamId = 1, storyId = "stg_01_0001", skillItems = [] });
         return player.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = start.gameId, likePoint = points, endState = 1, rewards = [] });
     }

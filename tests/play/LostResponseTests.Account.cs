@@ -5,7 +5,7 @@ namespace Velmira.Tests.Play;
 public sealed partial class LostResponseTests
 {
     [Fact]
-    public void Account() => TestRequests(new()
+    public void Account_requests_survive_lost_responses() => TestRequests(new()
     {
         ["user/home"] = () =>
         {

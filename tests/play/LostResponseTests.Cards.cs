@@ -6,7 +6,7 @@ namespace Velmira.Tests.Play;
 public sealed partial class LostResponseTests
 {
     [Fact]
-    public void Cards() => TestRequests(new()
+    public void Card_requests_survive_lost_responses() => TestRequests(new()
     {
         ["card/modify_team"] = () =>
         {

@@ -7,7 +7,7 @@ public sealed partial class LostResponseTests
     const string Friend = "PlayerList/Players/Player/Buttons/";
 
     [Fact]
-    public void Friends() => TestRequests(new()
+    public void Friend_requests_survive_lost_responses() => TestRequests(new()
     {
         ["friend/get_list"] = () => LoseResponses(() => OpenFriends(FriendMain.ExecModeT.Goodbye)),
         ["friend/like"] = () =>

@@ -6,7 +6,7 @@ namespace Velmira.Tests.Play;
 public sealed partial class LostResponseTests
 {
     [Fact]
-    public void Side_modes_and_collections() => TestRequests(new()
+    public void Mode_and_collection_requests_survive_lost_responses() => TestRequests(new()
     {
         ["user/bingo_status"] = () => LoseResponses(() => Open("Bingo")),
         ["user/bingo_reset"] = () =>
@@ -59,7 +59,7 @@ public sealed partial class LostResponseTests
     /// <summary>Completes all pictures and records again, so that there is a reward.</summary>
     void LoseRewardResponse(string scene)
     {
-        game.Server.Change(player, static state => Complete([.. state.Galleries, .. state.SoundCollections]));
+        game.Server.ChangeState(player, static state => Complete([.. state.Galleries, .. state.SoundCollections]));
         Complete([.. StartupGame.User.GalleryInfo, .. StartupGame.User.SoundCollectionInfo]);
         LoseResponses(() => Open(scene));
         game.Tap("CompleteRoot/ButtonOk");

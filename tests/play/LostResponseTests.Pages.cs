@@ -5,7 +5,7 @@ namespace Velmira.Tests.Play;
 public sealed partial class LostResponseTests
 {
     [Fact]
-    public void Pages() => TestRequests(new()
+    public void Page_requests_survive_lost_responses() => TestRequests(new()
     {
         ["information/detail"] = () =>
         {
@@ -42,9 +42,9 @@ public sealed partial class LostResponseTests
     void LosePageResponse(Action open)
     {
         Host.Frames(30);
-        game.Wire.Fault = new NetworkFault(testedPath);
+        game.Proxy.Fault = new NetworkFault(testedPath);
         open();
         game.AnswerDialog("Ok");
-        game.Wire.Fault = null;
+        game.Proxy.Fault = null;
     }
 }

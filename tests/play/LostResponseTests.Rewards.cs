@@ -5,7 +5,7 @@ namespace Velmira.Tests.Play;
 public sealed partial class LostResponseTests
 {
     [Fact]
-    public void Rewards_and_news() => TestRequests(new()
+    public void Reward_and_news_requests_survive_lost_responses() => TestRequests(new()
     {
         ["advertisement/show"] = () =>
         {

@@ -5,7 +5,7 @@ namespace Velmira.Tests.Play;
 public sealed partial class LostResponseTests
 {
     [Fact]
-    public void Shop_and_gacha() => TestRequests(new()
+    public void Shop_and_gacha_requests_survive_lost_responses() => TestRequests(new()
     {
         ["user/modify_birthday"] = () =>
         {

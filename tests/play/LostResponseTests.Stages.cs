@@ -8,7 +8,7 @@ public sealed partial class LostResponseTests
     StageSteps Stage => new(game);
 
     [Fact]
-    public void Stages_and_events() => TestRequests(new()
+    public void Stage_and_event_requests_survive_lost_responses() => TestRequests(new()
     {
         ["shop/buy_item"] = () =>
         {

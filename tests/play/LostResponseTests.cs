@@ -29,12 +29,12 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
         game.TapUntilScene("Title");
         game.TapUntilScene("Home");
         Host.AllowErrors = true;
-        game.Wire.Fault = new NetworkFault(path, Change: answer => answer.Replace($"\"{list}\":", $"\"{list}\":[null],\"others\":"));
+        game.Proxy.Fault = new NetworkFault(path, ModifyResponse: answer => answer.Replace($"\"{list}\":", $"\"{list}\":[null],\"others\":"));
         Open(scene);
         foreach (string button in buttons)
             game.Tap(button);
         Assert.Contains("1001", game.AnswerDialog("Ok"));
-        game.Wire.Fault = null;
+        game.Proxy.Fault = null;
         game.WaitForScene("CoLogo");
         game.TapUntilScene("Title");
         Assert.Equal(game.Server.GetState(player).Resource.freeJewel, StartupGame.User.Resource.freeJewel);
@@ -43,7 +43,7 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
     /// <summary>Tests each request. The player starts at the home screen and must be able to return to it.</summary>
     void TestRequests(Dictionary<string, Action> requests)
     {
-        game.Server.Change(player, PreparePlayer);
+        game.Server.ChangeState(player, PreparePlayer);
         game.Start();
         game.TapUntilScene("Title");
         game.TapUntilScene("Home");
@@ -67,8 +67,8 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
     /// <param name="hasOtherRequests">Whether the action needs the responses of other requests first.</param>
     void LoseResponses(Action act, bool hasOtherRequests = false)
     {
-        game.Wire.Sent.Clear();
-        game.Wire.Fault = new NetworkFault(testedPath);
+        game.Proxy.Requests.Clear();
+        game.Proxy.Fault = new NetworkFault(testedPath);
         Host.HoldAnswers = !hasOtherRequests;
         act();
         if (!hasOtherRequests)
@@ -80,7 +80,7 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
         }
         (NetworkFault? Fault, bool IsOnline)[] attempts =
         [
-            (new(testedPath, Arrives: true), true),
+            (new(testedPath, ReachesServer: true), true),
             (null, false),
             (new(testedPath, ServerError), true),
             (null, true),
@@ -88,7 +88,7 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
         foreach (var attempt in attempts)
         {
             Host.Until(static () => StartupGame.CanTap("Buttons/Retry"));
-            game.Wire.Fault = attempt.Fault;
+            game.Proxy.Fault = attempt.Fault;
             Device.IsOnline = attempt.IsOnline;
             game.AnswerDialog("Retry");
         }
@@ -97,8 +97,8 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
 
     string[] GetSentRequests()
     {
-        lock (game.Wire.Sent)
-            return [.. game.Wire.Sent.Where(request => request.Path == testedPath).Select(static request => request.Body)];
+        lock (game.Proxy.Requests)
+            return [.. game.Proxy.Requests.Where(request => request.Path == testedPath).Select(static request => request.Body)];
     }
 
     void Open(string scene)

@@ -60,7 +60,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
         if (int.TryParse(Environment.GetEnvironmentVariable("VELMIRA_SEED"), out int offset))
             seed += offset;
         random = new Random(seed);
-        game.Server.Change(player, LostResponseTests.PreparePlayer);
+        game.Server.ChangeState(player, LostResponseTests.PreparePlayer);
         try
         {
             Open(game.Start);
@@ -110,8 +110,8 @@ public sealed class RandomTapTests : ExistingPlayerTests
     /// <summary>Randomly starts and ends network errors and delays.</summary>
     void ToggleNetworkErrors()
     {
-        if (random.Next(game.Wire.Fault == null ? 30 : 12) == 0)
-            game.Wire.Fault = game.Wire.Fault == null ? new NetworkFault("", Arrives: random.Next(2) == 0) : null;
+        if (random.Next(game.Proxy.Fault == null ? 30 : 12) == 0)
+            game.Proxy.Fault = game.Proxy.Fault == null ? new NetworkFault("", ReachesServer: random.Next(2) == 0) : null;
         if (random.Next(Host.HoldAnswers ? 4 : 25) == 0)
             Host.HoldAnswers = !Host.HoldAnswers;
     }
@@ -214,7 +214,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
 
     void GoHome()
     {
-        game.Wire.Fault = null;
+        game.Proxy.Fault = null;
         Host.HoldAnswers = false;
         for (int taps = 0, quietFrames = 0; quietFrames < 120; quietFrames++)
         {

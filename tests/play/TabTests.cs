@@ -13,7 +13,7 @@ public class TabTests
         using var game = new HomeGame();
         string[] steps = path.Split(' ');
         game.Open(steps[0]);
-        game.Wire.Fault = new("detail");
+        game.Proxy.Fault = new("detail");
         foreach (string button in steps[1..])
             game.Tap(button);
         game.Host.Tap("Frame/Buttons/Team");

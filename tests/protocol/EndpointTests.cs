@@ -8,19 +8,19 @@ public sealed class EndpointTests : IDisposable
 {
     readonly TestDevice device = new();
     readonly TestServer server = new();
-    readonly Wire wire;
+    readonly TestProxy proxy;
 
     public EndpointTests()
     {
-        wire = new Wire(server);
-        Settings.Host = wire.Address;
+        proxy = new TestProxy(server);
+        Settings.Host = proxy.Address;
     }
 
     static UserData User => UserPrefs.Instance.User;
 
     public void Dispose()
     {
-        wire.Dispose();
+        proxy.Dispose();
         server.Dispose();
         device.Dispose();
     }
@@ -43,7 +43,7 @@ public sealed class EndpointTests : IDisposable
             Assert.True(code is 0 or >= vosk.SystemErrorCode.SERVER_ERROR, $"{call.Name}: {code}");
             if (call.Name.StartsWith("Account")) LogIn();
         }
-        NoErrors.In(server.Faults);
+        NoErrors.In(server.Errors);
     }
 
     [Fact]
@@ -51,9 +51,9 @@ public sealed class EndpointTests : IDisposable
     {
         LogIn();
         int box = User.Profile.boxSize, stones = GetStones();
-        wire.Fault = new("shop/expand_box", Arrives: true);
+        proxy.Fault = new("shop/expand_box", ReachesServer: true);
         Assert.Equal(10000, device.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox).Code);
-        wire.Fault = null;
+        proxy.Fault = null;
         vosk.Web.SetRetryMode(true);
         var (response, code) = device.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox);
         Assert.Equal(0, code);

@@ -5,8 +5,8 @@ public sealed class SceneLoginTestTests
     [Fact]
     public void Developer_logs_in_by_account_id()
     {
-        using var server = new TestServer(developer: true);
-        using var player = TestClient.NewPlayer(server, "ルナ");
+        using var server = new TestServer(isDeveloper: true);
+        using var player = TestClient.CreateNewPlayer(server, "ルナ");
         string previousHost = Settings.Host;
         Settings.Host = server.Address;
         try

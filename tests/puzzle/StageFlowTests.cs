@@ -80,12 +80,12 @@ public class StageFlowTests
         game.Answer("No");
         game.Tap("ButtonRetire");
         if (isResponseLost)
-            game.Wire.Fault = new("story/puzzle_result", Arrives: true);
+            game.Proxy.Fault = new("story/puzzle_result", ReachesServer: true);
         game.Answer("Yes");
         if (isResponseLost)
         {
             game.Host.Until(() => CommonDialog.Instance.IsOpen());
-            game.Wire.Fault = null;
+            game.Proxy.Fault = null;
             game.Answer("Retry");
         }
         game.See("StorySelect");
@@ -108,10 +108,10 @@ public class StageFlowTests
         using var game = new StageGame();
         StartStage(game);
         (PazzleData.TutorialNum, PazzleData.SpattackLuckRate[0]) = (2, 1.5f);
-        game.Wire.Fault = new("story/puzzle_result");
+        game.Proxy.Fault = new("story/puzzle_result");
         StageSteps.End(0);
         game.Host.Until(() => CommonDialog.Instance.IsOpen());
-        game.Wire.Fault = null;
+        game.Proxy.Fault = null;
         game.Answer("GoTitle");
         game.See("CoLogo");
         Assert.Equal((0, 1f, ""), (PazzleData.TutorialNum, PazzleData.SpattackLuckRate[0], SceneGame.GameId));

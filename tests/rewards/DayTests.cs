@@ -14,7 +14,7 @@ public sealed class DayTests : ServerTests
     public void Login_bonuses_are_given_once_a_day()
     {
         List<string> days = [LogIn(0)];
-        Assert.Contains("adv_0001", client.Profile().advertisementIds);
+        Assert.Contains("adv_0001", client.GetProfile().advertisementIds);
         for (int day = 1; day < 14; day++)
             days.Add(day == 3 ? SkipDay() : LogIn(1));
         Assert.Equal(
@@ -23,7 +23,7 @@ public sealed class DayTests : ServerTests
             "1: lgb_1_0001 4, lgb_2_0001 4", "2: lgb_1_0001 5, lgb_2_0001 5", "3: lgb_1_0001 6, lgb_2_0001 6", "4: lgb_1_0001 7, lgb_2_0001 7",
             "5: lgb_1_0001 1", "6: lgb_1_0001 2", "7: lgb_1_0001 3", "8: lgb_1_0001 4", "9: lgb_1_0001 5", "10: lgb_1_0001 6",
         ], days);
-        Assert.DoesNotContain("adv_0001", client.Profile().advertisementIds);
+        Assert.DoesNotContain("adv_0001", client.GetProfile().advertisementIds);
     }
 
     [Fact]
@@ -47,17 +47,17 @@ public sealed class DayTests : ServerTests
     [Fact]
     public void Video_ad_pays_once_and_has_a_daily_limit()
     {
-        server.Change(client, static state => state.Resource.stamina = 1);
+        server.ChangeState(client, static state => state.Resource.stamina = 1);
         string delayedCode = StartAd(), code = StartAd();
         int max = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterUserRank[0].stamina;
         Assert.Equal((1 + max / 2, 1), ClaimAdReward(code));
         Assert.Equal((1 + max / 2, 1), ClaimAdReward(code));
-        Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, client.Refused(new RequestAdvertisementRecoverStamina { adsCode = "film" }));
+        Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, client.PostForStatus(new RequestAdvertisementRecoverStamina { adsCode = "film" }));
         LogIn(1);
         Assert.Equal(1, ClaimAdReward(delayedCode).Count);
         ClaimAdReward(StartAd());
         ClaimAdReward(StartAd());
-        Assert.Equal(SystemErrorCode.PERMISSION_DENY, client.Refused(new RequestAdvertisementShow()));
+        Assert.Equal(SystemErrorCode.PERMISSION_DENY, client.PostForStatus(new RequestAdvertisementShow()));
     }
 
     string StartAd() => client.Post<ResponseAdvertisementShow>(new RequestAdvertisementShow()).adsCode;
@@ -78,7 +78,7 @@ public sealed class DayTests : ServerTests
     string LogIn(int daysLater)
     {
         server.Clock.Now += TimeSpan.FromDays(daysLater);
-        client.Login();
+        client.LogIn();
         var home = client.Post<ResponseUserHome>(new RequestUserHome());
         string[] days = [.. home.loginBonus.Where(bonus => bonus.loginBonusId is "lgb_1_0001" or "lgb_2_0001" || bonus.loginBonusId.StartsWith("lgb_9_"))
             .Select(bonus => $"{bonus.loginBonusId} {bonus.loginCount}")];

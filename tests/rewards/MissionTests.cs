@@ -8,7 +8,7 @@ public class MissionTests
     [Fact]
     public void Mission_reward_card_has_the_level_and_luck_from_the_table()
     {
-        using var world = new TableWorld();
+        using var world = new PlayerFixture();
         var player = world.Player;
         var condition = player.Master.List.masterPresentCondition[0];
         var mission = player.Master.List.masterMission.Find(static row => row.condition_type == (int)MissionCondition.UserRank)!;

@@ -41,7 +41,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     public void Limited_bonus_continues_after_missed_days(int daysAway, string expectedText)
     {
         int today = JapanTime.GetDay(game.Server.Clock.Now.ToUnixTimeSeconds());
-        game.Server.Change(player, state =>
+        game.Server.ChangeState(player, state =>
         {
             (state.LoginDay, state.SerialLogins, state.NewLoginBonuses) = (today - daysAway, 3, []);
             state.LoginBonusDays["lgb_2_0001"] = 3;
@@ -78,10 +78,10 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         Open("News");
         game.Host.Tap(SceneObject.Find<NewsMain>().BannerGrid.Self.Child(0));
         game.Host.Until(static () => SceneObject.Find<WebViewManager>().ViewActive);
-        game.Wire.Fault = new NetworkFault("register_notice_state");
+        game.Proxy.Fault = new NetworkFault("register_notice_state");
         game.Tap("Dialog/inside/top/Close");
         game.Host.Until(static () => StartupGame.CanTap("Buttons/Retry"));
-        game.Wire.Fault = null;
+        game.Proxy.Fault = null;
         game.Tap("Buttons/Retry");
         game.WaitForScene("Home");
     }
@@ -89,7 +89,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     [Fact]
     public void One_tap_receives_a_thousand_presents()
     {
-        game.Server.Change(player, static state =>
+        game.Server.ChangeState(player, static state =>
         {
             state.Presents = [.. Enumerable.Range(1, 1000).Select(static id => new PresentInfo
             {
@@ -99,28 +99,28 @@ public sealed class RewardScreenTests : ExistingPlayerTests
             state.LastPresentId = 1000;
             state.Profile.boxSize = 0;
         });
-        int coins = player.Profile().resource.ageageCoin;
+        int coins = player.GetProfile().resource.ageageCoin;
         StartAtHome();
         Open("Present");
         Assert.Equal("1/10", game.Host.Text("PageCntObj"));
         int freeSlots = StartupGame.User.CardBoxMax - CharacterData.Instance.GetIdolCount(), cards = Math.Min(freeSlots, 10);
-        game.Wire.RequestedPaths.Clear();
+        game.Proxy.RequestedPaths.Clear();
         game.Tap("MasseReceiveButton");
         game.Host.Until(CommonDialog.Instance.IsOpen);
         Assert.Equal(10, game.Host.Get("Received/rows").ChildCount);
         TapAll("Buttons/Ok");
-        Assert.Equal((990 + cards + 9) / 10, game.Wire.RequestedPaths.Count(static path => path == "present/receive"));
+        Assert.Equal((990 + cards + 9) / 10, game.Proxy.RequestedPaths.Count(static path => path == "present/receive"));
         Assert.Equal((coins + 990, 10 - cards), (StartupGame.User.Resource.ageageCoin, game.Server.GetState(player).Presents.Count));
 
         // An empty box leads to the home screen. The received cards may have unlocked chapters.
         game.WaitForScene("Home");
-        Assert.Contains("user/register_chapter_state", game.Wire.RequestedPaths);
+        Assert.Contains("user/register_chapter_state", game.Proxy.RequestedPaths);
     }
 
     [Fact]
     public void Second_page_receives_the_tapped_present()
     {
-        game.Server.Change(player, static state => state.Presents = [.. Enumerable.Range(1, 110).Select(static id => new PresentInfo
+        game.Server.ChangeState(player, static state => state.Presents = [.. Enumerable.Range(1, 110).Select(static id => new PresentInfo
         {
             presentId = id, itemType = ItemKind.Item, itemId = "itm_agepo", count = 1, title = "", message = "", conditionId = "", receiveTime = id,
         })]);
@@ -136,7 +136,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     [Fact]
     public void Presents_over_the_limit_stay_in_the_box_with_a_notice()
     {
-        game.Server.Change(player, static state =>
+        game.Server.ChangeState(player, static state =>
         {
             state.Items["pit_0001"] = 96;
             state.Presents = [.. Enumerable.Range(1, 2).Select(static id => new PresentInfo
@@ -160,7 +160,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     [Fact]
     public void Unknown_item_shows_no_icon()
     {
-        game.Server.Change(player, static state => state.Presents = [.. ((string[])["itm_new", "itm_jewel"]).Select(static (item, i) => new PresentInfo
+        game.Server.ChangeState(player, static state => state.Presents = [.. ((string[])["itm_new", "itm_jewel"]).Select(static (item, i) => new PresentInfo
         {
             presentId = i + 1, itemType = ItemKind.Item, itemId = item, count = 1, title = "", message = "", conditionId = "", receiveTime = i,
         })]);
@@ -177,7 +177,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     public void Presents_that_expire_show_the_remaining_days()
     {
         long now = game.Server.Clock.Now.ToUnixTimeSeconds();
-        game.Server.Change(player, state => state.Presents = [.. ((long[])[0, now + (36 * 3600), long.MaxValue]).Select(static (end, i) => new PresentInfo
+        game.Server.ChangeState(player, state => state.Presents = [.. ((long[])[0, now + (36 * 3600), long.MaxValue]).Select(static (end, i) => new PresentInfo
         {
             presentId = i + 1, itemType = ItemKind.Item, itemId = "itm_jewel", count = 1, title = "", message = "", conditionId = "", expireTime = end,
         })]);
@@ -203,7 +203,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     [Fact]
     public void Cleared_missions_are_received_automatically()
     {
-        game.Server.Change(player, static state =>
+        game.Server.ChangeState(player, static state =>
         {
             foreach (var done in (MissionCondition[])[MissionCondition.Lessons, MissionCondition.SkillsUsed])
                 state.Done[done] = state.DoneToday[done] = 10;
@@ -237,7 +237,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     [Fact]
     public void Missions_open_at_the_picture_with_a_reward()
     {
-        game.Server.Change(player, static state => state.Done[MissionCondition.Lessons] = 1);
+        game.Server.ChangeState(player, static state => state.Done[MissionCondition.Lessons] = 1);
         StartAtHome();
         var missions = WebMasterData.Instance.Master.masterMission;
         missions.Find(static row => row.id == "mis_1_0001")!.display_order = 0;
@@ -265,7 +265,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     [Fact]
     public void Player_without_beginner_missions_sees_promotions_then_home()
     {
-        game.Server.Change(player, state =>
+        game.Server.ChangeState(player, state =>
         {
             foreach (var mission in player.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterMission.Where(static row => row.mission_type == 0))
                 state.MissionsReceived.Add(mission.id);
@@ -298,11 +298,11 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         int stamina = StartupGame.User.Resource.stamina;
         var ads = SceneObject.Find<AdsManager>();
         Device.Ads = new InstantAds();
-        game.Wire.Fault = lost == "game" ? null : new NetworkFault("recover_stamina", Arrives: lost == "answer");
+        game.Proxy.Fault = lost == "game" ? null : new NetworkFault("recover_stamina", ReachesServer: lost == "answer");
         ads.ShowStaminaAd();
         game.AnswerDialog("Yes");
         game.Host.Until(() => UserPrefs.Instance.UnacquiredReward.AdsCode != "" && (lost == "game" || CommonDialog.Instance.IsOpen()));
-        game.Wire.Fault = null;
+        game.Proxy.Fault = null;
         string code = UserPrefs.Instance.UnacquiredReward.AdsCode;
         game.Restart();
         game.TapUntilScene("Title");
@@ -323,17 +323,17 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         StartAtHome();
         int stamina = StartupGame.User.Resource.stamina;
         Device.Ads = new InstantAds();
-        game.Wire.Fault = new NetworkFault("recover_stamina", Arrives: true);
+        game.Proxy.Fault = new NetworkFault("recover_stamina", ReachesServer: true);
         SceneObject.Find<AdsManager>().ShowStaminaAd();
         game.AnswerDialog("Yes");
         game.AnswerDialog("Retry");
         game.Host.Until(static () => CommonDialog.Instance.IsOpen());
         game.Tap("Window/GeneralClose");
-        game.Wire.Fault = null;
+        game.Proxy.Fault = null;
         game.Host.Until(static () => !CommonDialog.Instance.IsOpen());
         Assert.Contains("スタミナ", game.AnswerDialog("Ok"));
         Assert.Equal((stamina + StartupGame.User.StaminaMax / 2, 1), (StartupGame.User.Resource.stamina, StartupGame.User.adsCount));
-        Assert.Equal(2, game.Wire.Sent.Where(static request => request.Path.EndsWith("recover_stamina")).Distinct().Count());
+        Assert.Equal(2, game.Proxy.Requests.Where(static request => request.Path.EndsWith("recover_stamina")).Distinct().Count());
     }
 
     sealed class InstantAds : IAds

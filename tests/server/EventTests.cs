@@ -18,7 +18,7 @@ public sealed class EventTests : ServerTests
     }
 
     [Fact]
-    public void There_is_always_an_event_to_play()
+    public void At_least_one_event_is_always_open()
     {
         for (DateTimeOffset now = firstDay; now < firstDay.AddDays(30); now += TimeSpan.FromHours(1))
             Assert.Contains(tables.masterEvent, played => DateTime.Parse(played.open_at) <= now.DateTime && now.DateTime < DateTime.Parse(played.close_at));
@@ -34,13 +34,13 @@ public sealed class EventTests : ServerTests
         var (played, stage) = (tables.masterEvent.Find(row => row.id == id)!, tables.masterStage.Find(row => row.event_id == id)!.id);
         Assert.DoesNotContain(LogInAt(played.announce_at, -1).stories, story => story.storyId == stage);
         Assert.Contains(LogInAt(played.announce_at, 0).stories, story => story.storyId == stage);
-        Assert.Equal(SystemErrorCode.STAGE_NOT_OPEN, client.Refused(CreateStartRequest(stage)));
+        Assert.Equal(SystemErrorCode.STAGE_NOT_OPEN, client.PostForStatus(CreateStartRequest(stage)));
         LogInAt(played.open_at, 0);
         Play(stage, 50_000);
         LogInAt(played.close_at, -46 * 60);
         Play(stage, 50_000);
         LogInAt(played.close_at, 0);
-        Assert.Equal(SystemErrorCode.STAGE_NOT_OPEN, client.Refused(CreateStartRequest(stage)));
+        Assert.Equal(SystemErrorCode.STAGE_NOT_OPEN, client.PostForStatus(CreateStartRequest(stage)));
     }
 
     [Fact]
@@ -51,7 +51,7 @@ public sealed class EventTests : ServerTests
         Assert.Empty(GetPresents(Festival));
         Assert.Equal("itm_agepo", Assert.Single(Play("stg_33_0001", 60_000).presents).itemId);
         Play("stg_33_0001", 4_000);
-        Assert.Equal(55, client.Profile().eventScores.Find(score => score.eventId == Festival)!.score);
+        Assert.Equal(55, client.GetProfile().eventScores.Find(score => score.eventId == Festival)!.score);
         Assert.Equal([tables.PointRewards(Festival)[0].Item.Count], GetPresents(Festival).Select(present => present.count));
     }
 
@@ -62,32 +62,32 @@ public sealed class EventTests : ServerTests
         Play("stg_35_0001", 50_000);
         ResponseStoryPuzzleResult second = Play("stg_35_0001", 500_000);
         Assert.Equal((550_000, 1), (second.eventScore.score, second.presents.Count));
-        ResponseUserProfile profile = client.Profile();
+        ResponseUserProfile profile = client.GetProfile();
         Assert.Equal("tit_0002_002", profile.profile.titleId);
         Assert.Equal(["tit_0001_000", "tit_0002_001", "tit_0002_002"], profile.titles.Select(title => title.titleId));
 
         // Older versions of the game put the lower title back on the profile when the event returned.
-        server.Change(client, static state => state.Profile.titleId = "tit_0002_001");
+        server.ChangeState(client, static state => state.Profile.titleId = "tit_0002_001");
         LogInAt(42, 18);
         Play("stg_35_0001", 60_000);
-        Assert.Equal("tit_0002_002", client.Profile().profile.titleId);
+        Assert.Equal("tit_0002_002", client.GetProfile().profile.titleId);
     }
 
     [Fact]
     public void Completed_ornaments_are_reported_and_rewarded_once()
     {
         LogInAt(0, 16);
-        Assert.Equal([0, 0, 0, 0, 0], Board().userCollectionParts.Select(part => part.count));
-        UserCollectionEventInfo board = Play("stg_31_0001", 50_000, Ornaments(("omt_mofu", 10), ("omt_usagi", 3))).userCollection;
+        Assert.Equal([0, 0, 0, 0, 0], GetBoard().userCollectionParts.Select(part => part.count));
+        UserCollectionEventInfo board = Play("stg_31_0001", 50_000, WithOrnaments(("omt_mofu", 10), ("omt_usagi", 3))).userCollection;
         Assert.Equal([(10, 1), (3, 0), (0, 0), (0, 0), (0, 0)], board.userCollectionParts.Select(part => (part.count, part.state)));
-        board = Play("stg_31_0001", 50_000, Ornaments(("omt_mofu", 2), ("omt_usagi", 9), ("omt_hiyoko", 14), ("omt_neko", 15), ("omt_ham", 10))).userCollection;
+        board = Play("stg_31_0001", 50_000, WithOrnaments(("omt_mofu", 2), ("omt_usagi", 9), ("omt_hiyoko", 14), ("omt_neko", 15), ("omt_ham", 10))).userCollection;
         Assert.Equal([(12, 2), (12, 1), (14, 1), (15, 1), (10, 1)], board.userCollectionParts.Select(part => (part.count, part.state)));
         Assert.Equal(1, board.state);
         Assert.Equal(2, Play("stg_31_0001", 50_000).userCollection.state);
 
         List<PresentInfo> tree = client.Post<ResponsePresentGetList>(new RequestPresentGetList()).presents.FindAll(present => present.title == "かざりの木");
         Assert.Equal(["itm_agepo", "crd_92_1002", "itm_jewel", "evt_ticket", "itm_jewel", "crd_41_0004", "itm_jewel"], tree.Select(present => present.itemId));
-        Assert.Equal(63, client.Profile().eventScores.Find(score => score.eventId == Tree)!.score);
+        Assert.Equal(63, client.GetProfile().eventScores.Find(score => score.eventId == Tree)!.score);
         Assert.Equal(3, GetPresents(Tree).Count);
     }
 
@@ -95,25 +95,25 @@ public sealed class EventTests : ServerTests
     public void Cup_ranks_by_best_play_while_bots_keep_playing()
     {
         LogInAt(0, 16);
-        Assert.Equal((0, ""), Places(Cup).userScoreAttackRank is var none ? (none.rank, none.highLikePointCard1Id) : default);
+        Assert.Equal((0, ""), GetRanking(Cup).userScoreAttackRank is var none ? (none.rank, none.highLikePointCard1Id) : default);
         Play("stg_32_0001", 90_000);
         Play("stg_32_0001", 20_000);
-        ResponseEventScoreAttackEventRanking then = Places(Cup);
+        ResponseEventScoreAttackEventRanking then = GetRanking(Cup);
         Assert.Equal((90_000, 110_000), (then.userScoreAttackRank.highLikePoint, then.totalScoreAttackPoint));
         Assert.Equal(then.scoreAttackRanks.OrderByDescending(line => line.highLikePoint), then.scoreAttackRanks);
         Assert.Equal(Enumerable.Range(1, then.scoreAttackRanks.Count), then.scoreAttackRanks.Select(line => line.rank));
         Assert.Contains(then.userScoreAttackRank.rank, then.scoreAttackUserRanks.Select(line => line.rank));
 
         LogInAt(4, 16);
-        ResponseEventScoreAttackEventRanking now = Places(Cup);
+        ResponseEventScoreAttackEventRanking now = GetRanking(Cup);
         Assert.Equal(then.userScoreAttackRank.rank, now.userScoreAttackRank.lastRank);
         Assert.True(now.userScoreAttackRank.rank > then.userScoreAttackRank.rank, "Nobody has passed a player who did not play for days.");
         Assert.All(then.scoreAttackRanks, line => Assert.True(now.scoreAttackRanks.Exists(later => later.userId == line.userId && later.highLikePoint >= line.highLikePoint)));
 
         LogInAt(7, 16);
-        ResponseEventScoreAttackEventRanking ended = Places(Cup);
+        ResponseEventScoreAttackEventRanking ended = GetRanking(Cup);
         LogInAt(8, 20);
-        Assert.Equal(ended.scoreAttackRanks.Select(line => line.highLikePoint), Places(Cup).scoreAttackRanks.Select(line => line.highLikePoint));
+        Assert.Equal(ended.scoreAttackRanks.Select(line => line.highLikePoint), GetRanking(Cup).scoreAttackRanks.Select(line => line.highLikePoint));
     }
 
     [Theory]
@@ -121,14 +121,14 @@ public sealed class EventTests : ServerTests
     [InlineData(Cup, "stg_32_0001", 0, 45)]
     [InlineData(Chocolate, "stg_36_0001", 16, 28)]
     [InlineData(Chocolate, "stg_36_0001", 16, 75)]
-    public void Ranking_rewards_are_paid_once_even_in_a_later_season(string id, string stage, int playedOn, int returnedOn)
+    public void Ranking_rewards_are_given_once_even_in_a_later_season(string id, string stage, int playedOn, int returnedOn)
     {
         LogInAt(playedOn, 16);
         Play(stage, 500_000, request => request.gatherRankingEventItem = [new() { itemId = "gri_choco_1", count = 1_000_000 }]);
         int before = GetPresents(id).Count;
         LogInAt(returnedOn, 16);
         Assert.Equal(before + GetFirstPlaceRewards(id).Length, GetPresents(id).Count);
-        client.Profile();
+        client.GetProfile();
         client.Post<ResponseUserHome>(new RequestUserHome());
         List<PresentInfo> presents = GetPresents(id);
         Assert.Equal(before + GetFirstPlaceRewards(id).Length, presents.Count);
@@ -142,7 +142,7 @@ public sealed class EventTests : ServerTests
     [Fact]
     public void Ranking_rewards_are_not_lost_while_only_friends_play()
     {
-        using TestClient friend = TestClient.AfterTutorial(server, "ほのみ");
+        using TestClient friend = TestClient.CreatePlayerAfterTutorial(server, "ほのみ");
         friend.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = client.AccountId });
         client.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = friend.AccountId });
         LogInAt(0, 16);
@@ -151,25 +151,25 @@ public sealed class EventTests : ServerTests
         for (int season = 1; season < 7; season++)
         {
             server.Clock.Now += TimeSpan.FromDays(30);
-            friend.Login();
+            friend.LogIn();
             friend.Post<ResponseFriendGetList>(new RequestFriendGetList());
         }
         LogInAt(200, 16);
         Assert.Equal(before + GetFirstPlaceRewards(Cup).Length, GetPresents(Cup).Count);
     }
 
-    /// <param name="back">Whether the player logs in again, and receives the rewards, before the stage ends.</param>
+    /// <param name="logsInAgain">Whether the player logs in again, and receives the rewards, before the stage ends.</param>
     [Theory]
     [InlineData(Cup, "stg_32_0001", false)]
     [InlineData(Cup, "stg_32_0001", true)]
     [InlineData(Chocolate, "stg_36_0001", true)]
-    public void Late_play_changes_the_ranking_only_until_rewards_are_paid(string id, string stage, bool back)
+    public void Late_play_changes_the_ranking_only_until_rewards_are_given(string id, string stage, bool logsInAgain)
     {
         MasterEvent played = tables.masterEvent.Find(row => row.id == id)!;
         LogInAt(played.close_at, -3600);
         Play(stage, 20_000, request => request.gatherRankingEventPanelCount = 5);
         string game = client.Post<ResponseStoryPuzzleStart>(CreateStartRequest(stage)).gameId;
-        if (back)
+        if (logsInAgain)
             LogInAt(played.close_at, 60);
         else
             server.Clock.Now += TimeSpan.FromHours(1);
@@ -178,9 +178,9 @@ public sealed class EventTests : ServerTests
             gameId = game, likePoint = 900_000, gatherRankingEventPanelCount = 1_000_000, endState = 1, rewards = [],
         });
         client.Post<ResponseUserHome>(new RequestUserHome());
-        int place = id == Cup ? Places(id).userScoreAttackRank.rank
+        int place = id == Cup ? GetRanking(id).userScoreAttackRank.rank
             : client.Post<ResponseEventGatherRankingEventRanking>(new RequestEventGatherRankingEventRanking { eventId = id }).userGatherRankingRank.rank;
-        Assert.Equal(!back, place == 1);
+        Assert.Equal(!logsInAgain, place == 1);
         Assert.Contains(client.Post<ResponsePresentGetList>(new RequestPresentGetList()).presents, present => present.message == $"{place}位のごほうびです！");
     }
 
@@ -209,7 +209,7 @@ public sealed class EventTests : ServerTests
     public void Special_cards_increase_event_points_and_luck()
     {
         LogInAt(16, 16);
-        server.Change(client, player =>
+        server.ChangeState(client, player =>
         {
             string[] special = ["crd_41_0001", "crd_42_0001", "crd_33_0001"];
             for (int i = 0; i < special.Length; i++)
@@ -236,7 +236,7 @@ public sealed class EventTests : ServerTests
     public void Record_panels_are_never_doubled()
     {
         LogInAt(9, 16);
-        server.Change(client, player => player.Cards.ForEach(card => card.luckPoint = 500));
+        server.ChangeState(client, player => player.Cards.ForEach(card => card.luckPoint = 500));
         for (int play = 0; play < 20; play++)
         {
             server.Clock.Now += TimeSpan.FromHours(2);
@@ -255,7 +255,7 @@ public sealed class EventTests : ServerTests
         Complete(_ => true);
         Assert.Empty(Play("stg_34_0001", 60_000).soundCollections ?? []);
 
-        void Complete(Func<MasterSoundCollection, bool> which) => server.Change(client, player => player.SoundCollections =
+        void Complete(Func<MasterSoundCollection, bool> which) => server.ChangeState(client, player => player.SoundCollections =
         [
             .. tables.masterSoundCollection.Where(which).Select(record => new SoundCollectionInfo
             {
@@ -284,7 +284,7 @@ public sealed class EventTests : ServerTests
         Play("stg_32_0001", 900_000);
         Play("stg_01_0001", 900_000);
         Play("stg_01_0001", 6_000);
-        Assert.Equal(2, StagesWithRankS(client.Profile()));
+        Assert.Equal(2, StagesWithRankS(client.GetProfile()));
         Assert.Equal(2, StagesWithRankS(LogInAt(31, 16)));
         Play("stg_32_0001", 900_000);
         for (int season = 1; season < 7; season++)
@@ -298,7 +298,7 @@ public sealed class EventTests : ServerTests
     {
         LogInAt(-30, 16);
         Assert.Equal(50_000, Play("stg_32_0001", 50_000).eventScore.score);
-        Assert.NotEqual(1, Places(Cup).scoreAttackRanks.Count);
+        Assert.NotEqual(1, GetRanking(Cup).scoreAttackRanks.Count);
         Assert.NotEmpty(client.Post<ResponseUserHome>(new RequestUserHome()).notices);
     }
 
@@ -318,18 +318,18 @@ public sealed class EventTests : ServerTests
     {
         LogInAt(31, 16);
         string game = client.Post<ResponseStoryPuzzleStart>(CreateStartRequest("stg_32_0001")).gameId;
-        server.Change(client, player => player.Play!.Season = null);
+        server.ChangeState(client, player => player.Play!.Season = null);
         var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = game, likePoint = 50_000, endState = 1, rewards = [] });
         Assert.Equal(50_000, result.eventScore.score);
     }
 
     [Fact]
-    public void Clock_a_month_ahead_costs_no_progress()
+    public void Progress_survives_a_clock_that_was_a_month_ahead()
     {
         LogInAt(0, 16);
         Play("stg_32_0001", 900_000);
         string item = tables.masterEvent.First(row => row.banner_item_id != "").banner_item_id;
-        server.Change(client, player => player.Items[item] = 5);
+        server.ChangeState(client, player => player.Items[item] = 5);
         LogInAt(30, 16);
         client.Post<ResponseStoryPuzzleStart>(CreateStartRequest("stg_32_0001"));
         ResponseUserProfile player = LogInAt(1, 16);
@@ -337,11 +337,11 @@ public sealed class EventTests : ServerTests
         Assert.Equal(5, Assert.Single(player.items, held => held.itemId == item).count);
     }
 
-    /// <param name="first">Whether the player finishes first, and so gets other rewards than those already paid.</param>
+    /// <param name="isFirst">Whether the player finishes first, and so gets other rewards than those already paid.</param>
     [Theory]
     [InlineData(900_000, true)]
     [InlineData(40_000, false)]
-    public void Clock_a_month_ahead_neither_ends_rankings_nor_pays_twice(int likePoint, bool first)
+    public void Clock_a_month_ahead_neither_ends_rankings_nor_repeats_rewards(int likePoint, bool isFirst)
     {
         LogInAt(0, 16);
         Play("stg_32_0001", 30_000);
@@ -352,9 +352,9 @@ public sealed class EventTests : ServerTests
         {
             LogInAt(2, 16);
             LogInAt(7, 16);
-            ScoreAtackEventRankingInfo own = Places(Cup).userScoreAttackRank;
+            ScoreAtackEventRankingInfo own = GetRanking(Cup).userScoreAttackRank;
             Assert.Equal(likePoint, own.highLikePoint);
-            Assert.Equal(first ? GetFirstPlaceRewards(Cup).Length : 0, GetPresents(Cup).Count(present => present.message == $"{own.rank}位のごほうびです！"));
+            Assert.Equal(isFirst ? GetFirstPlaceRewards(Cup).Length : 0, GetPresents(Cup).Count(present => present.message == $"{own.rank}位のごほうびです！"));
         }
     }
 
@@ -364,7 +364,7 @@ public sealed class EventTests : ServerTests
     public void Events_have_detail_and_reward_pages(string page, string text) =>
         Assert.Contains(text, client.Get($"/information/{page}?eventId={Cup}"));
 
-    static Action<RequestStoryPuzzleResult> Ornaments(params (string Id, int Count)[] found) => request =>
+    static Action<RequestStoryPuzzleResult> WithOrnaments(params (string Id, int Count)[] found) => request =>
         request.collectionEventItems = [.. found.Select(item => new CollectionEventItemInfo { itemId = item.Id, count = item.Count })];
 
     static RequestStoryPuzzleStart CreateStartRequest(string stage) => new() { teamId = 1, storyId = stage, skillItems = [] };
@@ -382,24 +382,24 @@ public sealed class EventTests : ServerTests
     ResponseUserProfile LogInAt(int day, int hour)
     {
         server.Clock.Now = firstDay.AddDays(day).AddHours(hour);
-        client.Login();
-        return client.Profile();
+        client.LogIn();
+        return client.GetProfile();
     }
 
     ResponseUserProfile LogInAt(string time, int seconds)
     {
         server.Clock.Now = new DateTimeOffset(DateTime.Parse(time), TimeSpan.FromHours(9)).AddSeconds(seconds);
-        client.Login();
-        return client.Profile();
+        client.LogIn();
+        return client.GetProfile();
     }
 
     /// <summary>Returns the rewards for first place.</summary>
     RewardSlot[] GetFirstPlaceRewards(string id) => [.. tables.BandOf(id, 1)!.Rewards.Where(static prize => !string.IsNullOrEmpty(prize.Id))];
 
-    ResponseEventScoreAttackEventRanking Places(string id) =>
+    ResponseEventScoreAttackEventRanking GetRanking(string id) =>
         client.Post<ResponseEventScoreAttackEventRanking>(new RequestEventScoreAttackEventRanking { eventId = id });
 
-    UserCollectionEventInfo Board() =>
+    UserCollectionEventInfo GetBoard() =>
         client.Post<ResponseEventCollectionEventStatus>(new RequestEventCollectionEventStatus { eventId = Tree }).userCollection;
 
     List<PresentInfo> GetPresents(string id) => client.Post<ResponsePresentGetList>(new RequestPresentGetList()).presents

@@ -22,11 +22,11 @@ public sealed class FirstRunTests : IDisposable
         var master = client.Post<ResponseMasterGetList>(new RequestMasterGetList());
         Assert.NotEmpty(master.masterMessage);
 
-        Assert.Equal(1, client.Create(" あかり ").state);
-        client.Login();
+        Assert.Equal(1, client.CreateAccount(" あかり ").state);
+        client.LogIn();
         var first = client.Post<ResponseUserModifyStep>(new RequestUserModifyStep { initCardSetId = "tutorial_card_set_2" });
         Assert.Equal(0, first.profile.stepId);
-        ResponseUserProfile player = client.Profile();
+        ResponseUserProfile player = client.GetProfile();
         Assert.Equal("あかり", player.profile.name);
         Assert.Equal("crd_31_0002", player.cards.Single(card => card.uid == player.profile.leaderCardUid).cardId);
 
@@ -38,7 +38,7 @@ public sealed class FirstRunTests : IDisposable
                 new RequestStoryPuzzleResult { gameId = start.gameId, likePoint = 15_000, endState = 1, rewards = [] });
             Assert.Equal(3, result.state);
             Assert.Empty(result.rankUpRewards);
-            Assert.Equal(step, client.Profile().profile.stepId);
+            Assert.Equal(step, client.GetProfile().profile.stepId);
             client.Post<ResponseUserModifyStep>(new RequestUserModifyStep { stepId = step, initCardSetId = "" });
             client.Post<ResponseUserRegisterChapterState>(new RequestUserRegisterChapterState { chapterIds = [] });
         }
@@ -51,14 +51,14 @@ public sealed class FirstRunTests : IDisposable
         Assert.True(client.Post<ResponseFriendGetList>(new RequestFriendGetList()).friends.Count > 0);
 
         server.Clock.Now += TimeSpan.FromDays(1);
-        Assert.Equal(vosk.SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY, client.Refused(new RequestUserHome()));
+        Assert.Equal(vosk.SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY, client.PostForStatus(new RequestUserHome()));
         server.Restart();
         client.Post<ResponseAccountBoot>(new RequestAccountBoot());
-        client.Login();
-        Assert.Equal(3, client.Profile().profile.stepId);
+        client.LogIn();
+        Assert.Equal(3, client.GetProfile().profile.stepId);
         home = client.Post<ResponseUserHome>(new RequestUserHome());
         Assert.Equal((2, 2), (home.serialLoginCount, home.loginBonus[0].loginCount));
         Assert.Empty(client.Post<ResponseUserHome>(new RequestUserHome()).loginBonus);
-        NoErrors.In(server.Faults);
+        NoErrors.In(server.Errors);
     }
 }

@@ -9,31 +9,31 @@ public sealed class FriendTests : ServerTests
     [Fact]
     public void Bots_accept_friend_requests_and_greet_back()
     {
-        long id = client.Profile().recommendUsers[0].userId;
+        long id = client.GetProfile().recommendUsers[0].userId;
         client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = id });
-        Assert.Equal(1, Friend(id).friendState);
-        Pass(TimeSpan.FromMinutes(31));
-        Assert.Equal((3, 0), (Friend(id).friendState, Friend(id).likePoint));
+        Assert.Equal(1, GetFriend(id).friendState);
+        LogInAfter(TimeSpan.FromMinutes(31));
+        Assert.Equal((3, 0), (GetFriend(id).friendState, GetFriend(id).likePoint));
 
         Assert.Equal(10, Greet(id));
         Assert.Equal(10, Greet(id));
-        Pass(TimeSpan.FromMinutes(31));
-        int points = Friend(id).likePoint;
+        LogInAfter(TimeSpan.FromMinutes(31));
+        int points = GetFriend(id).likePoint;
         Assert.True(points > 10);
-        Pass(TimeSpan.FromHours(11));
-        Assert.Equal((points, points + 10), (Friend(id).likePoint, Greet(id)));
+        LogInAfter(TimeSpan.FromHours(11));
+        Assert.Equal((points, points + 10), (GetFriend(id).likePoint, Greet(id)));
     }
 
     [Fact]
     public void Setting_the_clock_back_does_not_delay_bots()
     {
-        long id = client.Profile().recommendUsers[0].userId;
-        Pass(TimeSpan.FromDays(20));
+        long id = client.GetProfile().recommendUsers[0].userId;
+        LogInAfter(TimeSpan.FromDays(20));
         client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = id });
-        Pass(TimeSpan.FromDays(-20));
-        Assert.Equal(1, Friend(id).friendState);
-        Pass(TimeSpan.FromMinutes(31));
-        Assert.Equal(3, Friend(id).friendState);
+        LogInAfter(TimeSpan.FromDays(-20));
+        Assert.Equal(1, GetFriend(id).friendState);
+        LogInAfter(TimeSpan.FromMinutes(31));
+        Assert.Equal(3, GetFriend(id).friendState);
     }
 
     [Fact]
@@ -47,31 +47,31 @@ public sealed class FriendTests : ServerTests
         client.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = 999_999 });
         Assert.Equal(0, Greet(999_999));
         foreach (long nobody in new[] { 0L, 999_999, client.AccountId })
-            Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.Refused(new RequestFriendRequest { targetUserId = nobody }));
-        Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.Refused(new RequestFriendAccept { targetUserId = id }));
+            Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.PostForStatus(new RequestFriendRequest { targetUserId = nobody }));
+        Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.PostForStatus(new RequestFriendAccept { targetUserId = id }));
     }
 
     [Fact]
     public void Viewing_other_players_does_not_change_them()
     {
-        using TestClient other = TestClient.AfterTutorial(server, "もふ");
+        using TestClient other = TestClient.CreatePlayerAfterTutorial(server, "もふ");
         other.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = client.AccountId });
-        Pass(TimeSpan.FromDays(1));
+        LogInAfter(TimeSpan.FromDays(1));
         int day = server.GetState(other).Day;
-        Assert.Equal("もふ", Friend(other.AccountId).name);
+        Assert.Equal("もふ", GetFriend(other.AccountId).name);
         Assert.Equal(day, server.GetState(other).Day);
     }
 
     [Fact]
     public void Friend_limit_applies_to_both_players()
     {
-        using TestClient full = TestClient.AfterTutorial(server, "もふ"), other = TestClient.AfterTutorial(server, "ほのみ");
+        using TestClient full = TestClient.CreatePlayerAfterTutorial(server, "もふ"), other = TestClient.CreatePlayerAfterTutorial(server, "ほのみ");
         other.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = full.AccountId });
         full.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = other.AccountId });
         int most = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterUserRank[0].friend;
         AddFriends(full, most - 1);
-        Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.Refused(new RequestFriendRequest { targetUserId = full.AccountId }));
-        Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, full.Refused(new RequestFriendRequest { targetUserId = client.AccountId }));
+        Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.PostForStatus(new RequestFriendRequest { targetUserId = full.AccountId }));
+        Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, full.PostForStatus(new RequestFriendRequest { targetUserId = client.AccountId }));
         full.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = other.AccountId });
         client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = full.AccountId });
     }
@@ -79,20 +79,20 @@ public sealed class FriendTests : ServerTests
     [Fact]
     public void Bots_accept_once_there_is_room_for_another_friend()
     {
-        long id = client.Profile().recommendUsers[0].userId;
+        long id = client.GetProfile().recommendUsers[0].userId;
         client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = id });
-        AddFriends(client, 100, but: id);
-        Pass(TimeSpan.FromDays(1));
-        Assert.Equal((int)FriendState.Sent, Friend(id).friendState);
-        server.Change(client, state => state.Friends = new() { [id] = state.Friends[id] });
-        Assert.Equal((int)FriendState.Friends, Friend(id).friendState);
+        AddFriends(client, 100, except: id);
+        LogInAfter(TimeSpan.FromDays(1));
+        Assert.Equal((int)FriendState.Sent, GetFriend(id).friendState);
+        server.ChangeState(client, state => state.Friends = new() { [id] = state.Friends[id] });
+        Assert.Equal((int)FriendState.Friends, GetFriend(id).friendState);
     }
 
     [Fact]
     public void Bots_make_progress_while_the_server_is_stopped()
     {
-        var first = client.Profile().recommendUsers.ToDictionary(other => other.userId);
-        Pass(TimeSpan.FromDays(8));
+        var first = client.GetProfile().recommendUsers.ToDictionary(other => other.userId);
+        LogInAfter(TimeSpan.FromDays(8));
         string before = Ranks();
         server.Restart();
         Assert.Equal(before, Ranks());
@@ -103,23 +103,23 @@ public sealed class FriendTests : ServerTests
             Assert.InRange(server.Clock.Now.ToUnixTimeSeconds() - later.loginAt, 0, 11 * 3600);
         }
 
-        string Ranks() => string.Join(' ', client.Profile().recommendUsers.Select(other => (other.userId, other.rank)));
+        string Ranks() => string.Join(' ', client.GetProfile().recommendUsers.Select(other => (other.userId, other.rank)));
     }
 
-    void AddFriends(TestClient player, int count, long but = 0) => server.Change(player, state =>
+    void AddFriends(TestClient player, int count, long except = 0) => server.ChangeState(player, state =>
     {
-        foreach (int id in Enumerable.Range(1, count).Where(id => id != but))
+        foreach (int id in Enumerable.Range(1, count).Where(id => id != except))
             state.Friends[id] = new() { State = FriendState.Friends };
     });
 
-    OtherProfileInfo Friend(long id) =>
+    OtherProfileInfo GetFriend(long id) =>
         client.Post<ResponseFriendGetList>(new RequestFriendGetList()).friends.Single(friend => friend.userId == id);
 
     int Greet(long id) => client.Post<ResponseFriendLike>(new RequestFriendLike { targetUserId = id }).otherProfile.likePoint;
 
-    void Pass(TimeSpan time)
+    void LogInAfter(TimeSpan time)
     {
         server.Clock.Now += time;
-        client.Login();
+        client.LogIn();
     }
 }

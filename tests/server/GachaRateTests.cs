@@ -7,7 +7,7 @@ namespace Velmira.Tests;
 
 public sealed partial class GachaRateTests : IDisposable
 {
-    const int Cards = 100_000;
+    const int MinDraws = 100_000;
 
     readonly TestServer server = new();
     readonly TestClient client;
@@ -29,7 +29,7 @@ public sealed partial class GachaRateTests : IDisposable
         {
             var drawn = new Dictionary<string, int>();
             int count = 0;
-            while (count < Cards)
+            while (count < MinDraws)
                 foreach (string card in Gacha.Cards(tables, gacha, chance))
                 {
                     string name = tables.Card(card)!.name;
@@ -37,7 +37,7 @@ public sealed partial class GachaRateTests : IDisposable
                     count++;
                 }
 
-            var told = ReadRates(gacha);
+            var told = ReadPublishedRates(gacha);
             Assert.Equal(1, told.Values.Sum(), 3);
             Assert.Empty(drawn.Keys.Except(told.Keys));
             foreach (var (card, share) in told)
@@ -55,7 +55,7 @@ public sealed partial class GachaRateTests : IDisposable
     public void Every_idol_can_reach_full_luck_with_coins()
     {
         var tables = new MasterData(Path.Combine(BuiltContent.Folder, "Tables"), server.Clock.Now.Date);
-        var forCoins = Drawn(tables, static gacha => gacha.cost_item_id == ItemIds.Coins);
+        var forCoins = GetDrawableCards(tables, static gacha => gacha.cost_item_id == ItemIds.Coins);
         Assert.Empty(tables.List.masterCard.Where(Player.IsIdol).Select(tables.GetLuckGroup).Except(forCoins.Select(tables.GetLuckGroup)));
     }
 
@@ -63,14 +63,14 @@ public sealed partial class GachaRateTests : IDisposable
     public void Every_idol_card_can_be_obtained_again()
     {
         var tables = new MasterData(Path.Combine(BuiltContent.Folder, "Tables"), server.Clock.Now.Date);
-        var always = Drawn(tables, static gacha => gacha.open_at == "" && gacha.limit_count == 0).Select(static card => card.id)
+        var always = GetDrawableCards(tables, static gacha => gacha.open_at == "" && gacha.limit_count == 0).Select(static card => card.id)
             .Concat(tables.List.masterTowerShopItem.Where(static offer => offer.limit_count == 0).Select(static offer => offer.item_id))
             .Concat(tables.List.masterEvolution.Select(static evolution => evolution.evolution_card_id));
         Assert.Empty(tables.List.masterCard.Where(Player.IsIdol).Select(static card => card.id).Except(always));
     }
 
-    static IEnumerable<MasterCard> Drawn(MasterData tables, Func<MasterGacha, bool> which) =>
-        from gacha in tables.List.masterGacha.Where(which)
+    static IEnumerable<MasterCard> GetDrawableCards(MasterData tables, Func<MasterGacha, bool> isIncluded) =>
+        from gacha in tables.List.masterGacha.Where(isIncluded)
         from pool in Gacha.GetPools(tables, gacha, false)
         from card in tables.GachaPools[(pool.lottery_id, pool.pool)]
         select tables.Card(card.card_id)!;
@@ -79,17 +79,17 @@ public sealed partial class GachaRateTests : IDisposable
     /// Returns the chance of each card, by name. If a gacha guarantees rare cards, its page lists the chances for those
     /// separately.
     /// </summary>
-    Dictionary<string, double> ReadRates(MasterGacha gacha)
+    Dictionary<string, double> ReadPublishedRates(MasterGacha gacha)
     {
         string[] draws = client.Get($"/information/gacha_ratio?gachaId={gacha.id}").Split("<h2>")[1..];
         double promised = (double)gacha.fixed_count / gacha.draw_count;
         double[] weights = gacha.fixed_count == 0 ? [1] : [1 - promised, promised];
-        return draws.Zip(weights).SelectMany(draw => Line().Matches(draw.First).Select(line => (
+        return draws.Zip(weights).SelectMany(draw => RateLine().Matches(draw.First).Select(line => (
                 Name: WebUtility.HtmlDecode(line.Groups[1].Value),
                 Share: double.Parse(line.Groups[2].Value) / 100 * draw.Second)))
             .GroupBy(card => card.Name).ToDictionary(card => card.Key, card => card.Sum(part => part.Share));
     }
 
     [GeneratedRegex("(?:<p>|<br>)([^<]+)　([0-9.]+)%")]
-    private static partial Regex Line();
+    private static partial Regex RateLine();
 }

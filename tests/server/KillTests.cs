@@ -6,7 +6,7 @@ namespace Velmira.Tests;
 public class KillTests
 {
     const int Servers = 5, KillsPerServer = 10;
-    const int Coins = 50_000_000;
+    const int StartCoins = 50_000_000;
 
     static RequestShopBuyItem Order => new() { shopItemId = "ish_0001", count = 1 };
 
@@ -26,7 +26,7 @@ public class KillTests
         int bought = 0, before = 0;
         try
         {
-            AllowManyPurchases(folder);
+            CreateContentForManyPurchases(folder);
             byte[]? unanswered = null;
             for (int kill = 0; kill <= KillsPerServer; kill++)
             {
@@ -34,9 +34,9 @@ public class KillTests
                 address = server.Address;
                 if (kill == 0)
                 {
-                    client.Create("あかり");
-                    client.Login();
-                    before = Held(client.Profile());
+                    client.CreateAccount("あかり");
+                    client.LogIn();
+                    before = GetItemCount(client.GetProfile());
                 }
                 else if (unanswered != null)
                 {
@@ -49,14 +49,14 @@ public class KillTests
                     client.Post<ResponseShopBuyItem>(Order);
                     bought++;
                     using var _ = new Timer(_ => server.Kill(), null, chance.Next(5, 150), Timeout.Infinite);
-                    unanswered = Buy(client, ref bought);
+                    unanswered = BuyUntilKilled(client, ref bought);
                 }
                 else
                 {
-                    ResponseUserProfile player = client.Profile();
+                    ResponseUserProfile player = client.GetProfile();
                     MasterItemShop offer = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterItemShop.Find(static row => row.id == Order.shopItemId)!;
-                    Assert.Equal(before + offer.item_count * bought, Held(player));
-                    Assert.Equal(Coins - offer.cost_item_count * bought, player.resource.ageageCoin);
+                    Assert.Equal(before + offer.item_count * bought, GetItemCount(player));
+                    Assert.Equal(StartCoins - offer.cost_item_count * bought, player.resource.ageageCoin);
                     server.Kill();
                 }
                 server.WaitForExit();
@@ -68,10 +68,10 @@ public class KillTests
         }
     }
 
-    static int Held(ResponseUserProfile player) => player.items.Single(static item => item.itemId == "pit_0001").count;
+    static int GetItemCount(ResponseUserProfile player) => player.items.Single(static item => item.itemId == "pit_0001").count;
 
     /// <returns>The request that got no response because the server was killed.</returns>
-    static byte[] Buy(TestClient client, ref int bought)
+    static byte[] BuyUntilKilled(TestClient client, ref int bought)
     {
         while (true)
         {
@@ -88,19 +88,19 @@ public class KillTests
         }
     }
 
-    static void AllowManyPurchases(string folder)
+    static void CreateContentForManyPurchases(string folder)
     {
         string tables = Directory.CreateDirectory(Path.Combine(folder, "Tables")).FullName;
         foreach (string file in Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Tables")))
             File.Copy(file, Path.Combine(tables, Path.GetFileName(file)));
-        Replace(Path.Combine(tables, "server_start.tsv"), "(?<=ageageCoin\t)\\d+", $"{Coins}");
+        Replace(Path.Combine(tables, "server_start.tsv"), "(?<=ageageCoin\t)\\d+", $"{StartCoins}");
         Replace(Path.Combine(tables, "masterItem.tsv"), "\\d+(?=\titm_pit1)", "99999");
     }
 
-    static void Replace(string file, string old, string now)
+    static void Replace(string file, string pattern, string replacement)
     {
         string text = File.ReadAllText(file);
-        Assert.Matches(old, text);
-        File.WriteAllText(file, Regex.Replace(text, old, now));
+        Assert.Matches(pattern, text);
+        File.WriteAllText(file, Regex.Replace(text, pattern, replacement));
     }
 }

@@ -14,33 +14,33 @@ public sealed partial class RandomRequestTests : ServerTests
 
     readonly Random random = new(20270105);
     ResponseUserProfile player;
-    List<string> names = [];
+    List<string> texts = [];
     List<long> numbers = [];
     string gameId = "";
 
-    public RandomRequestTests() => player = Look();
+    public RandomRequestTests() => player = LoadPlayer();
 
     [Fact]
-    public void Random_requests_do_not_break_the_server_or_the_player()
+    public void Random_requests_cause_no_errors_and_keep_the_player_consistent()
     {
         int granted = 0;
         for (int i = 1; i <= Requests; i++)
         {
             RequestBaseAnonymous request = random.Next(2) == 0 ? CreateSensibleRequest() : CreateRandomRequest();
-            byte[] text = client.Send(TestClient.GetPath(request), DamageSome(client.Sign(request)));
+            byte[] text = client.Send(TestClient.GetPath(request), CorruptSome(client.Sign(request)));
             var answer = RecordJson.Read<ResponseBase>(text);
             if (answer.statusCode == 0)
             {
                 granted++;
-                Assert.DoesNotMatch(Null(), Encoding.UTF8.GetString(text));
-                Follow(request, text);
+                Assert.DoesNotMatch(NullValue(), Encoding.UTF8.GetString(text));
+                RememberIds(request, text);
             }
             if (i % 20 == 0)
-                player = Look();
+                player = LoadPlayer();
             if (i % RequestsPerDay == 0)
                 StartNextDay();
         }
-        NoErrors.In(server.Faults);
+        NoErrors.In(server.Errors);
         Assert.InRange(granted, Requests / 4, Requests);
     }
 
@@ -50,20 +50,20 @@ public sealed partial class RandomRequestTests : ServerTests
         0 => new RequestStoryPuzzleStart { teamId = 1, storyId = player.stories[random.Next(player.stories.Count)].storyId },
         1 => new RequestStoryPuzzleResult { gameId = gameId, likePoint = random.Next(200_000), ageageCoin = random.Next(3000), endState = 1 },
         2 => new RequestShopGacha { gachaId = player.gachaIds[random.Next(player.gachaIds.Count)], lotCount = random.Next(2) == 0 ? 1 : 11 },
-        3 => new RequestCardComposite { cardUid = player.profile.leaderCardUid, materialUids = [.. Materials().Take(random.Next(1, 4))] },
+        3 => new RequestCardComposite { cardUid = player.profile.leaderCardUid, materialUids = [.. GetMaterials().Take(random.Next(1, 4))] },
         4 => new RequestPresentReceive { presentIds = [.. Enumerable.Range(1, 60).Select(id => (long)id)] },
         5 => new RequestMissionReceive { missionIds = player.missions.FindAll(mission => mission.state == 1).ConvertAll(mission => mission.missionId) },
         6 => new RequestCardModifyTeam { mainTeamId = random.Next(1, 3), teams = player.teams },
         _ => new RequestShopRecoverStamina(),
     };
 
-    IEnumerable<long> Materials() => player.cards.Where(card => card.cardId.EndsWith("_1002")).Select(card => card.uid);
+    IEnumerable<long> GetMaterials() => player.cards.Where(card => card.cardId.EndsWith("_1002")).Select(card => card.uid);
 
     RequestBaseAnonymous CreateRandomRequest() =>
-        (RequestBaseAnonymous)Filled(Endpoints.ByPath.Values.ElementAt(random.Next(Endpoints.ByPath.Count)).Request, 0);
+        (RequestBaseAnonymous)CreateRandomObject(Endpoints.ByPath.Values.ElementAt(random.Next(Endpoints.ByPath.Count)).Request, 0);
 
     /// <summary>Damages some requests: flips a bit, or cuts off the end.</summary>
-    byte[] DamageSome(byte[] body)
+    byte[] CorruptSome(byte[] body)
     {
         switch (random.Next(50))
         {
@@ -77,7 +77,7 @@ public sealed partial class RandomRequestTests : ServerTests
     }
 
     /// <summary>Returns a random value for a field, often one that means something to the server.</summary>
-    object? Any(Type type, int depth)
+    object? CreateRandomValue(Type type, int depth)
     {
         if (type == typeof(int))
             return new[] { 0, 1, 2, 3, 11, -1, int.MaxValue, int.MinValue, random.Next(100_000) }[random.Next(9)];
@@ -85,33 +85,33 @@ public sealed partial class RandomRequestTests : ServerTests
             return numbers[random.Next(numbers.Count)];
         if (random.Next(10) == 0)
             return null;
-        return type == typeof(string) ? names[random.Next(names.Count)] : Filled(type, depth);
+        return type == typeof(string) ? texts[random.Next(texts.Count)] : CreateRandomObject(type, depth);
     }
 
-    object Filled(Type type, int depth)
+    object CreateRandomObject(Type type, int depth)
     {
         object made = Activator.CreateInstance(type)!;
         if (made is IList list)
             for (int i = random.Next(6); i > 0; i--)
-                list.Add(Any(type.GetGenericArguments()[0], depth + 1));
+                list.Add(CreateRandomValue(type.GetGenericArguments()[0], depth + 1));
         else
             foreach (FieldInfo field in type.GetFields().Where(field => depth > 0 || field.DeclaringType == type))
-                field.SetValue(made, Any(field.FieldType, depth + 1));
+                field.SetValue(made, CreateRandomValue(field.FieldType, depth + 1));
         return made;
     }
 
-    void Follow(RequestBaseAnonymous request, byte[] text)
+    void RememberIds(RequestBaseAnonymous request, byte[] text)
     {
         if (request is RequestStoryPuzzleStart)
             gameId = RecordJson.Read<ResponseStoryPuzzleStart>(text).gameId;
         if (request is RequestUserRegisterInherit)
-            names.Add(RecordJson.Read<ResponseUserRegisterInherit>(text).inheritCode);
+            texts.Add(RecordJson.Read<ResponseUserRegisterInherit>(text).inheritCode);
     }
 
     /// <summary>Loads the player's state and checks that it's consistent.</summary>
-    ResponseUserProfile Look()
+    ResponseUserProfile LoadPlayer()
     {
-        ResponseUserProfile seen = client.Profile();
+        ResponseUserProfile seen = client.GetProfile();
         ResourceInfo resource = seen.resource;
         Assert.All([resource.freeJewel, resource.payJewel, resource.ageageCoin, resource.stamina, resource.exp], count => Assert.True(count >= 0));
         Assert.All(seen.items, item => Assert.True(item.count >= 0));
@@ -119,7 +119,7 @@ public sealed partial class RandomRequestTests : ServerTests
         Assert.All(seen.teams.SelectMany(team => team.memberUids), uid => Assert.True(uid == 0 || seen.cards.Exists(card => card.uid == uid)));
 
         numbers = [0, 1, -1, long.MaxValue, 11, 12, 15, client.AccountId, .. seen.cards.Select(card => card.uid)];
-        names =
+        texts =
         [
             "", "x", "<[@]>", "12345678", "' or 1=1 --", "../../players.db", client.Uuid, gameId, "tutorial_card_set_1", "110000011",
             "ish_0001", "ish_0003", "pit_0001", "itm_jewel", "scc_01_0001", .. seen.gachaIds,
@@ -130,13 +130,13 @@ public sealed partial class RandomRequestTests : ServerTests
 
     void StartNextDay()
     {
-        string before = client.Profile().ToString();
+        string before = client.GetProfile().ToString();
         server.Restart();
-        Assert.Equal(before, client.Profile().ToString());
+        Assert.Equal(before, client.GetProfile().ToString());
         server.Clock.Now += TimeSpan.FromHours(17);
-        client.Login();
+        client.LogIn();
     }
 
     [GeneratedRegex(@":null\b")]
-    private static partial Regex Null();
+    private static partial Regex NullValue();
 }

@@ -9,27 +9,27 @@ namespace Velmira.Tests;
 /// <summary>Tests what can go wrong on a player's machine: wrong clocks, damaged files, unexpected connections.</summary>
 public sealed class RobustnessTests : ServerTests
 {
-    int streak;
+    int loginStreak;
 
     [Fact]
-    public void Clock_a_day_ahead_keeps_the_streak_and_repeats_no_bonus()
+    public void Correcting_a_clock_keeps_the_login_streak_and_repeats_no_bonus()
     {
-        Login(0);
-        Login(1);
-        Assert.Empty(Login(-1));
-        Assert.Empty(Login(1));
-        Assert.Equal([3, 3], Login(1).Take(2).Select(bonus => bonus.loginCount));
-        Assert.Equal(3, streak);
+        LogInAfterDays(0);
+        LogInAfterDays(1);
+        Assert.Empty(LogInAfterDays(-1));
+        Assert.Empty(LogInAfterDays(1));
+        Assert.Equal([3, 3], LogInAfterDays(1).Take(2).Select(bonus => bonus.loginCount));
+        Assert.Equal(3, loginStreak);
     }
 
     [Fact]
-    public void Clock_a_year_ahead_blocks_nothing_afterwards()
+    public void Correcting_a_clock_a_year_ahead_blocks_no_bonuses()
     {
-        Login(365);
+        LogInAfterDays(365);
         client.Post<ResponseUserSnsRecoverStamina>(new RequestUserSnsRecoverStamina { snsType = 1 });
-        Assert.NotEmpty(Login(-365));
+        Assert.NotEmpty(LogInAfterDays(-365));
         server.Clock.Now += TimeSpan.FromDays(1);
-        client.Login();
+        client.LogIn();
         client.Post<ResponseUserSnsRecoverStamina>(new RequestUserSnsRecoverStamina { snsType = 1 });
     }
 
@@ -46,18 +46,18 @@ public sealed class RobustnessTests : ServerTests
 
         List<int> Ranks()
         {
-            using TestClient player = TestClient.NewPlayer(server);
-            return [.. player.Profile().recommendUsers.Select(other => other.rank)];
+            using TestClient player = TestClient.CreateNewPlayer(server);
+            return [.. player.GetProfile().recommendUsers.Select(other => other.rank)];
         }
     }
 
     /// <returns>The login bonuses of that day.</returns>
-    List<LoginBonusInfo> Login(int days)
+    List<LoginBonusInfo> LogInAfterDays(int days)
     {
         server.Clock.Now += TimeSpan.FromDays(days);
-        client.Login();
+        client.LogIn();
         var home = client.Post<ResponseUserHome>(new RequestUserHome());
-        streak = home.serialLoginCount;
+        loginStreak = home.serialLoginCount;
         return home.loginBonus;
     }
 
@@ -66,17 +66,17 @@ public sealed class RobustnessTests : ServerTests
     {
         const int Votes = 3;
         var first = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterEvent[0].open_at;
-        server.Change(client, static state => state.Season.Votes["chr_0001"] = Votes);
+        server.ChangeState(client, static state => state.Season.Votes["chr_0001"] = Votes);
 
         server.Clock.Now += TimeSpan.FromDays(30);
-        client.Login();
+        client.LogIn();
         string second = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterEvent[0].open_at;
         Assert.Equal(TimeSpan.FromDays(30), DateTime.Parse(second) - DateTime.Parse(first));
         Assert.Empty(server.GetState(client).Season.Votes);
 
         server.Clock.Now -= TimeSpan.FromDays(30);
         server.Restart();
-        client.Login();
+        client.LogIn();
         Assert.Equal(first, client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterEvent[0].open_at);
         Assert.Equal(Votes, server.GetState(client).Season.Votes["chr_0001"]);
     }
@@ -89,127 +89,127 @@ public sealed class RobustnessTests : ServerTests
     [LinuxData("bad sector")]
     [InlineData("empty")]
     [InlineData("remove")]
-    public void Damaged_database_is_restored_from_the_backup(string damage)
+    public void Corrupted_database_is_restored_from_the_backup(string damage)
     {
         server.Stop();
         switch (damage)
         {
             case "damage":
-                using (FileStream file = File.OpenWrite(server.DataFile))
+                using (FileStream file = File.OpenWrite(server.DatabaseFile))
                 {
                     file.Position = 4096;
                     file.Write(new byte[8192]);
                 }
                 break;
             case "damage to the schema":
-                using (FileStream file = File.OpenWrite(server.DataFile))
+                using (FileStream file = File.OpenWrite(server.DatabaseFile))
                 {
                     file.Position = 100;
                     file.Write(new byte[3000]);
                 }
                 break;
-            case "damage to a player": DamageText("\"Cards\":["u8); break;
-            case "damage to a column": DamageText("uuid text not null"u8); break;
-            case "bad sector": BadSector.Simulate(server.DataFile); break;
-            case "empty": File.WriteAllBytes(server.DataFile, []); break;
-            default: File.Delete(server.DataFile); break;
+            case "damage to a player": FlipBitIn("\"Cards\":["u8); break;
+            case "damage to a column": FlipBitIn("uuid text not null"u8); break;
+            case "bad sector": BadSector.Simulate(server.DatabaseFile); break;
+            case "empty": File.WriteAllBytes(server.DatabaseFile, []); break;
+            default: File.Delete(server.DatabaseFile); break;
         }
         server.Restart();
-        client.Login();
-        Assert.Equal("あかり", client.Profile().profile.name);
-        Assert.NotEmpty(client.Profile().cards);
+        client.LogIn();
+        Assert.Equal("あかり", client.GetProfile().profile.name);
+        Assert.NotEmpty(client.GetProfile().cards);
     }
 
     [Fact]
     public void Backups_are_made_regularly_and_failures_are_logged()
     {
-        string copy = server.DataFile + ".copy";
+        string copy = server.DatabaseFile + ".copy";
         client.Post<ResponseUserModifyName>(new RequestUserModifyName { name = "ほのみ" });
         AfterMinutes(() => File.Exists(copy) && File.ReadAllBytes(copy).AsSpan().IndexOf("ほのみ"u8) >= 0);
 
-        using (TestClient away = TestClient.NewPlayer(server))
-            DamageComment(away);
-        AfterMinutes(() => server.Faults.Count > 0);
-        Assert.Contains("players.db", Assert.Single(server.Faults));
+        using (TestClient away = TestClient.CreateNewPlayer(server))
+            CorruptPlayer(away);
+        AfterMinutes(() => server.Errors.Count > 0);
+        Assert.Contains("players.db", Assert.Single(server.Errors));
         Assert.False(File.Exists(copy + ".new"));
-        server.Faults.Clear();
+        server.Errors.Clear();
 
         void AfterMinutes(Func<bool> happens)
         {
             server.Clock.Now += TimeSpan.FromMinutes(10);
-            Assert.True(SpinWait.SpinUntil(() => client.Profile() != null && happens(), TimeSpan.FromMinutes(1)));
+            Assert.True(SpinWait.SpinUntil(() => client.GetProfile() != null && happens(), TimeSpan.FromMinutes(1)));
         }
     }
 
     [Fact]
-    public void Damage_to_one_player_costs_others_no_progress()
+    public void Corrupted_player_does_not_affect_the_progress_of_others()
     {
-        using TestClient away = TestClient.NewPlayer(server);
+        using TestClient away = TestClient.CreateNewPlayer(server);
         server.Restart();
-        client.Login();
-        DamageComment(away);
+        client.LogIn();
+        CorruptPlayer(away);
         client.Post<ResponseUserModifyName>(new RequestUserModifyName { name = "ほのみ" });
-        using TestClient late = TestClient.NewPlayer(server);
+        using TestClient late = TestClient.CreateNewPlayer(server);
         server.Restart();
-        client.Login();
-        Assert.Equal("ほのみ", client.Profile().profile.name);
-        Assert.Contains("players.db", Assert.Single(server.Faults));
-        server.Faults.Clear();
-        away.Login();
-        late.Login();
+        client.LogIn();
+        Assert.Equal("ほのみ", client.GetProfile().profile.name);
+        Assert.Contains("players.db", Assert.Single(server.Errors));
+        server.Errors.Clear();
+        away.LogIn();
+        late.LogIn();
     }
 
     [Fact]
-    public void Player_with_a_wrong_character_still_loads_without_a_backup()
+    public void Player_with_a_flipped_bit_loads_without_a_backup()
     {
         StopAndDeleteBackup();
-        DamageText("\"comment\":"u8);
+        FlipBitIn("\"comment\":"u8);
         server.Restart();
-        client.Login();
-        Assert.Equal("あかり", client.Profile().profile.name);
+        client.LogIn();
+        Assert.Equal("あかり", client.GetProfile().profile.name);
     }
 
     /// <summary>The other player never logs in again, so her damaged record is never replaced by a new one.</summary>
     [Fact]
-    public void Wrong_character_in_an_inactive_player_costs_others_no_progress()
+    public void Flipped_bit_in_an_inactive_player_does_not_affect_the_progress_of_others()
     {
-        TestClient.NewPlayer(server).Dispose();
+        TestClient.CreateNewPlayer(server).Dispose();
         StopAndDeleteBackup();
-        DamageText("\"comment\":"u8);
+        FlipBitIn("\"comment\":"u8);
         foreach (string name in new[] { "ほのみ", "ひなた" })
         {
             server.Restart();
-            client.Login();
+            client.LogIn();
             client.Post<ResponseUserModifyName>(new RequestUserModifyName { name = name });
             server.Restart();
-            client.Login();
-            Assert.Equal(name, client.Profile().profile.name);
+            client.LogIn();
+            Assert.Equal(name, client.GetProfile().profile.name);
         }
     }
 
     void StopAndDeleteBackup()
     {
         server.Stop();
-        File.Delete(server.DataFile + ".copy");
+        File.Delete(server.DatabaseFile + ".copy");
     }
 
     /// <summary>Damages a player's record while the server is running.</summary>
-    void DamageComment(TestClient player)
+    void CorruptPlayer(TestClient player)
     {
-        using var players = new SqliteConnection($"Data Source={server.DataFile};Pooling=False");
+        using var players = new SqliteConnection($"Data Source={server.DatabaseFile};Pooling=False");
         players.Open();
         using SqliteCommand damage = players.CreateCommand();
         damage.CommandText = $"update player set state = cast(replace(state, '\"comment\"', '\"comnent\"') as blob) where user_id = {player.AccountId}";
         Assert.Equal(1, damage.ExecuteNonQuery());
     }
 
-    void DamageText(ReadOnlySpan<byte> text)
+    void FlipBitIn(ReadOnlySpan<byte> text)
     {
-        byte[] bytes = File.ReadAllBytes(server.DataFile);
+        byte[] bytes = File.ReadAllBytes(server.DatabaseFile);
         // Unused pages can still contain older states, so change all matches.
         for (int at; (at = bytes.AsSpan().IndexOf(text)) >= 0;)
             bytes[at + 2] ^= 1;
-        File.WriteAllBytes(server.DataFile, bytes);
+        File.WriteAllBytes(server.DatabaseFile, bytes);
     }
 
     /// <summary>
@@ -221,9 +221,9 @@ public sealed class RobustnessTests : ServerTests
     {
         server.Stop();
         QueryDatabase($"pragma user_version = {2 * QueryDatabase("pragma user_version")}");
-        byte[] kept = File.ReadAllBytes(server.DataFile);
+        byte[] kept = File.ReadAllBytes(server.DatabaseFile);
         Assert.Throws<NewerVersionException>(server.Restart);
-        Assert.Equal(kept, File.ReadAllBytes(server.DataFile));
+        Assert.Equal(kept, File.ReadAllBytes(server.DatabaseFile));
     }
 
     /// <summary>If a new version of the game fails before the first login, players can still go back to the old one.</summary>
@@ -235,16 +235,16 @@ public sealed class RobustnessTests : ServerTests
         QueryDatabase("pragma user_version = 1");
         server.Restart();
         Assert.Equal(1, QueryDatabase("pragma user_version"));
-        client.Login();
+        client.LogIn();
         Assert.Equal(form, QueryDatabase("pragma user_version"));
     }
 
-    long? QueryDatabase(string question)
+    long? QueryDatabase(string sql)
     {
-        using var players = new SqliteConnection($"Data Source={server.DataFile};Pooling=False");
+        using var players = new SqliteConnection($"Data Source={server.DatabaseFile};Pooling=False");
         players.Open();
         using SqliteCommand command = players.CreateCommand();
-        command.CommandText = question;
+        command.CommandText = sql;
         return (long?)command.ExecuteScalar();
     }
 
@@ -255,27 +255,27 @@ public sealed class RobustnessTests : ServerTests
     [InlineData(4096)]
     [InlineData(12288)]
     [InlineData(20480)]
-    public void Damaged_database_without_backup_prevents_the_start(int place)
+    public void Corrupted_database_without_a_backup_prevents_the_start(int position)
     {
         StopAndDeleteBackup();
-        using (FileStream file = File.OpenWrite(server.DataFile))
+        using (FileStream file = File.OpenWrite(server.DatabaseFile))
         {
-            file.Position = place;
+            file.Position = position;
             file.Write(new byte[8192]);
         }
         var refusal = Assert.Throws<SqliteException>(server.Restart);
-        Assert.Contains("うつしてください。", StartupError.GetMessage(refusal, Path.GetDirectoryName(server.DataFile)!));
+        Assert.Contains("うつしてください。", StartupError.GetMessage(refusal, Path.GetDirectoryName(server.DatabaseFile)!));
     }
 
     /// <summary>The drive may work again later, so the player is asked to try again.</summary>
     [LinuxFact]
-    public void Unreadable_drive_is_not_reported_as_damage()
+    public void Unreadable_drive_is_not_reported_as_corruption()
     {
         server.Stop();
-        BadSector.Simulate(server.DataFile);
-        BadSector.Simulate(server.DataFile + ".copy");
+        BadSector.Simulate(server.DatabaseFile);
+        BadSector.Simulate(server.DatabaseFile + ".copy");
         var refusal = Assert.Throws<SqliteException>(server.Restart);
-        string told = StartupError.GetMessage(refusal, Path.GetDirectoryName(server.DataFile)!)!;
+        string told = StartupError.GetMessage(refusal, Path.GetDirectoryName(server.DatabaseFile)!)!;
         Assert.StartsWith("セーブデータを読めません。", told);
         Assert.Contains("もう一度", told);
     }
@@ -289,9 +289,9 @@ public sealed class RobustnessTests : ServerTests
     [LinuxFact]
     public void Full_disk_has_its_own_status_code()
     {
-        File.CreateSymbolicLink(Path.Combine(Path.GetDirectoryName(server.DataFile)!, "crash.log"), "/dev/full");
-        Assert.Equal(vosk.SystemErrorCode.DISK_FULL, client.Refused(new RequestReportCrashLog { report = "Oh" }));
-        server.Faults.Clear();
+        File.CreateSymbolicLink(Path.Combine(Path.GetDirectoryName(server.DatabaseFile)!, "crash.log"), "/dev/full");
+        Assert.Equal(vosk.SystemErrorCode.DISK_FULL, client.PostForStatus(new RequestReportCrashLog { report = "Oh" }));
+        server.Errors.Clear();
     }
 
     [Fact]
@@ -321,7 +321,7 @@ public sealed class RobustnessTests : ServerTests
     [Theory]
     [InlineData("right")]
     [InlineData(null)]
-    public void Connection_of_the_game_survives_many_others(string? password)
+    public void Connection_of_the_game_survives_many_other_connections(string? password)
     {
         using var played = new TestServer(password: password);
         using TcpClient game = Connect(played);
@@ -336,10 +336,10 @@ public sealed class RobustnessTests : ServerTests
     }
 
     /// <summary>Sends a request and returns the first line of the response.</summary>
-    string? GetStatusLine(string name, TestServer? visited = null)
+    string? GetStatusLine(string hostName, TestServer? target = null)
     {
-        using TcpClient visitor = Connect(visited ?? server);
-        visitor.GetStream().Write(Encoding.ASCII.GetBytes($"GET /web/config/config_android.json HTTP/1.1\r\nHost: {name}\r\n\r\n"));
+        using TcpClient visitor = Connect(target ?? server);
+        visitor.GetStream().Write(Encoding.ASCII.GetBytes($"GET /web/config/config_android.json HTTP/1.1\r\nHost: {hostName}\r\n\r\n"));
         return new StreamReader(visitor.GetStream()).ReadLine();
     }
 

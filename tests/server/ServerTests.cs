@@ -6,11 +6,11 @@ public abstract class ServerTests : IDisposable
     private protected readonly TestServer server = new();
     private protected readonly TestClient client;
 
-    protected ServerTests() => client = TestClient.AfterTutorial(server);
+    protected ServerTests() => client = TestClient.CreatePlayerAfterTutorial(server);
 
     public void Dispose()
     {
-        NoErrors.In(server.Faults);
+        NoErrors.In(server.Errors);
         client.Dispose();
         server.Dispose();
         GC.SuppressFinalize(this);

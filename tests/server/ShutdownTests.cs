@@ -9,7 +9,7 @@ public class ShutdownTests
         using (var server = new ServerProcess(folder, BuiltContent.Folder))
         {
             using var client = new TestClient(() => server.Address);
-            client.Create("あかり");
+            client.CreateAccount("あかり");
             server.Terminate();
             Assert.Equal(0, server.WaitForExit());
         }

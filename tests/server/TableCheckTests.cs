@@ -52,18 +52,18 @@ public class TableCheckTests
     [InlineData("Scenario/ep01_01.txt", "@jump #goat", "@jump #goad", "invalid mark")]
     [InlineData("Scenario/ep01_01.txt", "- すぽん。", "- すぽん。|すぽん。|すぽん。|すぽん。", "too long")]
     [InlineData("Scenario/ep01_01.txt", "#goat\n", "#goat\n@jump #goat\n", "never ends")]
-    public void Errors_in_the_content_are_reported(string table, string right, string wrong, string fault)
+    public void Errors_in_the_content_are_reported(string file, string original, string modified, string error)
     {
-        string told = fault.Replace("(#)", $"({FindLine(right, Path.Combine(BuiltContent.Folder, table))})");
-        Assert.Contains(CheckAfter(table, text => text.Replace(right, wrong)), line => line.Contains(told));
+        string told = error.Replace("(#)", $"({FindLineNumber(original, Path.Combine(BuiltContent.Folder, file))})");
+        Assert.Contains(FindErrorsAfter(file, text => text.Replace(original, modified)), line => line.Contains(told));
     }
 
     /// <summary>Designers don't have the built tables, so errors must refer to the files that they edit.</summary>
     [Fact]
     public void Errors_refer_to_the_files_that_designers_edit()
     {
-        string fault = Assert.Single(CheckAfter("Tables/masterCard.tsv", text => text.Replace("crd_43_0001\tchr_0001", "crd_43_0001\tchr_0002")));
-        Assert.StartsWith($"tables/cards.tsv({FindLine("crd_41_0001", Path.Combine(BuiltContent.Root, "content/tables/cards.tsv"))}): error CONTENT: crd_43_0001: ", fault);
+        string fault = Assert.Single(FindErrorsAfter("Tables/masterCard.tsv", text => text.Replace("crd_43_0001\tchr_0001", "crd_43_0001\tchr_0002")));
+        Assert.StartsWith($"tables/cards.tsv({FindLineNumber("crd_41_0001", Path.Combine(BuiltContent.Root, "content/tables/cards.tsv"))}): error CONTENT: crd_43_0001: ", fault);
     }
 
     [Theory]
@@ -71,25 +71,25 @@ public class TableCheckTests
     [InlineData("masterUserRank")]
     [InlineData("masterTowerConfig")]
     public void Required_tables_must_not_be_empty(string table) =>
-        Assert.Contains(CheckAfter($"Tables/{table}.tsv", text => text[..text.IndexOf('\n')]), line => line.Contains(table + ".tsv(1): error CONTENT: "));
+        Assert.Contains(FindErrorsAfter($"Tables/{table}.tsv", text => text[..text.IndexOf('\n')]), line => line.Contains(table + ".tsv(1): error CONTENT: "));
 
     /// <summary>The build must not fail just because a closing date has passed.</summary>
     [Theory]
     [InlineData("masterPurchaseSetItem", "today+20 23:59:59")]
     [InlineData("masterEvent", "today+10 15:00:00")]
-    public void Rows_with_a_relative_opening_may_close_on_a_past_date(string table, string counted) =>
-        Assert.Empty(CheckAfter($"Tables/{table}.tsv", text => text.Replace(counted, "2020-01-31 23:59:59")));
+    public void Rows_with_a_relative_opening_may_close_on_a_past_date(string table, string closing) =>
+        Assert.Empty(FindErrorsAfter($"Tables/{table}.tsv", text => text.Replace(closing, "2020-01-31 23:59:59")));
 
     [Fact]
     public void Tables_saved_by_a_spreadsheet_can_be_read()
     {
         const string Idols = "crd_31_0001,crd_31_0002,crd_31_0003";
-        Assert.Empty(CheckAfter("Tables/masterGameConfig.tsv", text => "\uFEFF" + text.Replace(Idols, $"\"{Idols}\"").Replace("\n", "\r\n")));
+        Assert.Empty(FindErrorsAfter("Tables/masterGameConfig.tsv", text => "\uFEFF" + text.Replace(Idols, $"\"{Idols}\"").Replace("\n", "\r\n")));
     }
 
-    static int FindLine(string text, string file) => File.ReadLines(file).TakeWhile(line => !line.Contains(text)).Count() + 1;
+    static int FindLineNumber(string text, string file) => File.ReadLines(file).TakeWhile(line => !line.Contains(text)).Count() + 1;
 
-    static IReadOnlyList<string> CheckAfter(string file, Func<string, string> change)
+    static IReadOnlyList<string> FindErrorsAfter(string file, Func<string, string> change)
     {
         string folder = Directory.CreateTempSubdirectory("velmira-tables-").FullName;
         try

@@ -9,7 +9,7 @@ public class TableValueTests
     [Fact]
     public void Video_ads_support_fractional_recovery_rates()
     {
-        using var world = new TableWorld("masterGameConfig", "ad_recover_rate\t50", "ad_recover_rate\t12.5");
+        using var world = new PlayerFixture("masterGameConfig", "ad_recover_rate\t50", "ad_recover_rate\t12.5");
         var player = world.Player;
         int before = player.Resource.stamina;
         string code = Films.Show(player, new()).adsCode;
@@ -24,7 +24,7 @@ public class TableValueTests
     [InlineData("evt_0002", 0, 150 + 7)]
     public void Stage_and_cards_multiply_gathered_points_but_not_bonuses(string id, int stageRate, int points)
     {
-        using var world = new TableWorld();
+        using var world = new PlayerFixture();
         var player = world.Player;
         var tables = player.Master.List;
         var stage = tables.masterStage.Find(row => row.event_id == id)!;
@@ -44,7 +44,7 @@ public class TableValueTests
     [Fact]
     public void Login_bonuses_with_relative_dates_return_every_season()
     {
-        using var world = new TableWorld("masterLoginBonus", "2018-01-01 00:00:00\t2037-12-31 23:59:59", "today\ttoday+20");
+        using var world = new PlayerFixture("masterLoginBonus", "2018-01-01 00:00:00\t2037-12-31 23:59:59", "today\ttoday+20");
         var player = world.Player;
         string bonus = player.Master.List.masterLoginBonus.Find(row => row is { is_loop: 0 } && row.close_at.StartsWith("2027-01-25"))!.id;
         for (int day = 0; day < 10; day++)
@@ -65,7 +65,7 @@ public class TableValueTests
     [Fact]
     public void Boards_keep_their_ornaments_when_parts_change()
     {
-        using var world = new TableWorld();
+        using var world = new PlayerFixture();
         var player = world.Player;
         var played = player.Master.List.masterEvent.Find(row => row.active_flag == EventKind.Ornaments)!;
         string whole = player.Master.List.masterEventCollectionReward.Find(row => row.event_id == played.id)!.id;
@@ -82,13 +82,13 @@ public class TableValueTests
             [.. parts.Select(part => new CollectionEventItemInfo { itemId = part.item_id, count = each })]);
     }
 
-    /// <param name="over">Whether the event has already ended.</param>
+    /// <param name="hasEnded">Whether the event has already ended.</param>
     [Theory]
     [InlineData("2027-01-", false)]
     [InlineData("2026-12-", true)]
-    public void Events_with_fixed_dates_do_not_end_with_the_season(string month, bool over)
+    public void Events_with_fixed_dates_do_not_end_with_the_season(string month, bool hasEnded)
     {
-        using var world = new TableWorld("masterEvent", "today+", month);
+        using var world = new PlayerFixture("masterEvent", "today+", month);
         var player = world.Player;
         var played = player.Master.List.masterEvent.Find(row => row.active_flag == EventKind.Gathering)!;
         played.open_at = "2026-12-01 00:00:00";
@@ -100,8 +100,8 @@ public class TableValueTests
         EventRankings.PayRewards(player);
         Assert.Equal(7_000_000, Events.Scores(player).Find(score => score.eventId == played.id)!.score);
         Assert.Contains(player.State.Stories, story => story.storyId == stage);
-        Assert.Equal(over, player.State.Presents.Exists(present => present.message.StartsWith("1位")));
-        Assert.Equal(!over, player.State.Items.ContainsKey(played.banner_item_id));
+        Assert.Equal(hasEnded, player.State.Presents.Exists(present => present.message.StartsWith("1位")));
+        Assert.Equal(!hasEnded, player.State.Items.ContainsKey(played.banner_item_id));
     }
 
     [Theory]
@@ -109,7 +109,7 @@ public class TableValueTests
     [InlineData("2027-01-01 00:00:00", "today+20", 0)]
     public void Sets_return_every_season_unless_all_dates_are_fixed(string open, string close, int bought)
     {
-        using var world = new TableWorld("masterPurchaseSetItem", "today\ttoday+20 23:59:59", $"{open}\t{close}");
+        using var world = new PlayerFixture("masterPurchaseSetItem", "today\ttoday+20 23:59:59", $"{open}\t{close}");
         var player = world.Player;
         string set = player.Master.List.masterPurchaseSetItem.Find(row => row.open_at == open)!.id;
         player.State.Season = new() { Number = -1, Purchases = { [set] = 1 } };

@@ -14,39 +14,39 @@ sealed class TestClient(Func<string> address) : IDisposable
 
     public string Uuid { get; } = Guid.NewGuid().ToString();
     public long AccountId { get; private set; }
-    public string Session { get; set; } = "";
-    public byte[] LastBody { get; private set; } = [];
+    public string SessionId { get; set; } = "";
+    public byte[] LastRequestBody { get; private set; } = [];
 
     /// <summary>Creates a player who has just chosen the first idol.</summary>
-    public static TestClient NewPlayer(TestServer server, string name = "あかり")
+    public static TestClient CreateNewPlayer(TestServer server, string name = "あかり")
     {
         var client = new TestClient(() => server.Address);
-        client.Create(name);
-        client.Login();
+        client.CreateAccount(name);
+        client.LogIn();
         client.Post<ResponseUserModifyStep>(new RequestUserModifyStep { initCardSetId = "tutorial_card_set_1" });
         return client;
     }
 
     /// <summary>Creates a player who has finished the tutorial.</summary>
-    public static TestClient AfterTutorial(TestServer server, string name = "あかり")
+    public static TestClient CreatePlayerAfterTutorial(TestServer server, string name = "あかり")
     {
-        TestClient client = NewPlayer(server, name);
+        TestClient client = CreateNewPlayer(server, name);
         for (int step = 1; step <= 3; step++)
             client.Post<ResponseUserModifyStep>(new RequestUserModifyStep { stepId = step, initCardSetId = "" });
         return client;
     }
 
-    public ResponseAccountCreate Create(string name)
+    public ResponseAccountCreate CreateAccount(string name)
     {
         var answer = Post<ResponseAccountCreate>(new RequestAccountCreate { uuid = Uuid, name = name });
         AccountId = answer.accountId;
         return answer;
     }
 
-    public ResponseAccountLogin Login() =>
+    public ResponseAccountLogin LogIn() =>
         Post<ResponseAccountLogin>(new RequestAccountLogin { uuid = Uuid, accountId = AccountId, deviceToken = "" });
 
-    public ResponseUserProfile Profile() => Post<ResponseUserProfile>(new RequestUserProfile());
+    public ResponseUserProfile GetProfile() => Post<ResponseUserProfile>(new RequestUserProfile());
 
     /// <summary>Sends a request that must succeed.</summary>
     public T Post<T>(RequestBaseAnonymous request) where T : ResponseBase
@@ -54,12 +54,12 @@ sealed class TestClient(Func<string> address) : IDisposable
         T answer = RecordJson.Read<T>(Send(GetPath(request), Sign(request)));
         Assert.Equal(0, answer.statusCode);
         if (answer.sessionId != "")
-            Session = answer.sessionId;
+            SessionId = answer.sessionId;
         return answer;
     }
 
     /// <summary>Sends a request and returns the status code of the response.</summary>
-    public int Refused(RequestBaseAnonymous request) => RecordJson.Read<ResponseBase>(Send(GetPath(request), Sign(request))).statusCode;
+    public int PostForStatus(RequestBaseAnonymous request) => RecordJson.Read<ResponseBase>(Send(GetPath(request), Sign(request))).statusCode;
 
     public static string GetPath(RequestBaseAnonymous request) => request.GetType().GetCustomAttribute<EndpointAttribute>()!.Path;
 
@@ -69,10 +69,10 @@ sealed class TestClient(Func<string> address) : IDisposable
         (request.osVersion, request.deviceName, request.appVersion, request.locale) = ("Linux", "Test", "1.0", "ja");
         request.requestId = ++requestId;
         if (request is RequestBase own)
-            own.sessionId = Session;
+            own.sessionId = SessionId;
         request.hashCode = Settings.DigestWord;
         request.hashCode = Convert.ToHexStringLower(SHA1.HashData(RecordJson.Write(request)));
-        return LastBody = RecordJson.Write(request);
+        return LastRequestBody = RecordJson.Write(request);
     }
 
     public byte[] Send(string path, byte[] body)

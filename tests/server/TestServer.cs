@@ -6,13 +6,13 @@ namespace Velmira.Tests;
 sealed class TestServer : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("velmira-server-").FullName;
-    readonly bool developer;
+    readonly bool isDeveloper;
     readonly string? password;
     GameServer server;
 
-    public TestServer(bool developer = false, string? password = null)
+    public TestServer(bool isDeveloper = false, string? password = null)
     {
-        this.developer = developer;
+        this.isDeveloper = isDeveloper;
         this.password = password;
         server = Start();
     }
@@ -20,13 +20,13 @@ sealed class TestServer : IDisposable
     public TestClock Clock { get; } = new();
 
     /// <summary>Errors that the server has logged.</summary>
-    public List<string> Faults { get; } = [];
+    public List<string> Errors { get; } = [];
 
     public string Address => server.BaseAddress;
 
-    public string DataFile => Path.Combine(folder, "players.db");
+    public string DatabaseFile => Path.Combine(folder, "players.db");
 
-    public (string Uuid, long AccountId)? LastPlayer() => server.GetLastPlayer();
+    public (string Uuid, long AccountId)? GetLastPlayer() => server.GetLastPlayer();
 
     public void Stop() => server.Dispose();
 
@@ -53,13 +53,13 @@ sealed class TestServer : IDisposable
     /// <summary>Returns a player's state as stored in the database.</summary>
     public PlayerState GetState(TestClient player)
     {
-        using var store = new PlayerStore(DataFile);
+        using var store = new PlayerStore(DatabaseFile);
         return RecordJson.Read<PlayerState>(store.Find(PlayerKey.UserId, player.AccountId)!.State);
     }
 
-    public void Change(TestClient player, Action<PlayerState> change)
+    public void ChangeState(TestClient player, Action<PlayerState> change)
     {
-        using var store = new PlayerStore(DataFile);
+        using var store = new PlayerStore(DatabaseFile);
         PlayerRow row = store.Find(PlayerKey.UserId, player.AccountId)!;
         var state = RecordJson.Read<PlayerState>(row.State);
         change(state);
@@ -68,7 +68,7 @@ sealed class TestServer : IDisposable
 
     GameServer Start() => GameServer.Start(new ServerSettings
     {
-        DataFolder = folder, ContentFolder = BuiltContent.Folder, Clock = Clock, Chance = new Random(1), Log = Faults.Add,
-        Developer = developer, Password = password,
+        DataFolder = folder, ContentFolder = BuiltContent.Folder, Clock = Clock, Chance = new Random(1), Log = Errors.Add,
+        Developer = isDeveloper, Password = password,
     });
 }

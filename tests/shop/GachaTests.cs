@@ -44,7 +44,7 @@ public class GachaTests
         using var game = Open();
         const string Ticket = """{"presentId":1,"itemType":8,"itemId":"evt_ticket","count":2}""";
         const string Card = """{"presentId":2,"itemType":3,"itemId":"crd_21_0012","count":1}""";
-        game.Wire.Fault = new("shop/gacha", Change: answer => answer.Replace("\"presents\":[]", $"\"presents\":[{Ticket},{Card}]"));
+        game.Proxy.Fault = new("shop/gacha", ModifyResponse: answer => answer.Replace("\"presents\":[]", $"\"presents\":[{Ticket},{Card}]"));
         Draw(game, "PayBannerBase/One");
         game.Tap("SkipObj");
         game.See("GachaResult");
@@ -75,7 +75,7 @@ public class GachaTests
     public void Drawn_material_cards_show_their_name()
     {
         using var game = Open();
-        game.Wire.Fault = new("shop/gacha", Change: static answer => Regex.Replace(answer, @"crd_\d+_\d+", "crd_91_1002"));
+        game.Proxy.Fault = new("shop/gacha", ModifyResponse: static answer => Regex.Replace(answer, @"crd_\d+_\d+", "crd_91_1002"));
         Draw(game, "PayBannerBase/One");
         game.Tap("SkipObj");
         game.See("GachaResult");
@@ -92,11 +92,11 @@ public class GachaTests
     {
         using var game = Open(state => state.Resource.freeJewel = 100);
         int before = game.Stored.Cards.Count, price = Price("ggr_0001", 11);
-        game.Wire.Fault = new("shop/gacha", Arrives: requestArrives);
+        game.Proxy.Fault = new("shop/gacha", ReachesServer: requestArrives);
         Draw(game, ElevenButton);
         game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
         Assert.False(HomeGame.CanTap("SkipObj"));
-        game.Wire.Fault = null;
+        game.Proxy.Fault = null;
         if (gameRestarts)
         {
             game.Restart();
@@ -134,12 +134,12 @@ public class GachaTests
             game.Store(FillCardBox);
         game.Tap("ButtonDecision");
         if (connectionFails)
-            game.Wire.Fault = new("user/profile");
+            game.Proxy.Fault = new("user/profile");
         Assert.StartsWith(string.Format(message, price), game.Answer(button));
         if (connectionFails)
         {
             game.Host.Until(static () => HomeGame.CanTap("Buttons/Retry"));
-            game.Wire.Fault = null;
+            game.Proxy.Fault = null;
             game.Tap("Buttons/Retry");
         }
         game.See(scene);
@@ -168,7 +168,7 @@ public class GachaTests
         game.Tap("PayBannerBase/One");
         Assert.StartsWith("カードボックスが", game.Answer("Shop"));
         game.See("Shop");
-        Assert.DoesNotContain("shop/gacha", game.Wire.RequestedPaths);
+        Assert.DoesNotContain("shop/gacha", game.Proxy.RequestedPaths);
     }
 
     [Fact]

@@ -109,10 +109,10 @@ public class ShopTests
         using var game = Open("MenuRoot/Stones", state => state.Resource.payJewel = 0);
         UserPrefs.Instance.User.AgeRegisterDone = 1;
         game.Tap(BuyPackButton);
-        game.Wire.Fault = new("shop/purchase", Arrives: requestArrives);
+        game.Proxy.Fault = new("shop/purchase", ReachesServer: requestArrives);
         game.Tap("Ask/dialog/yes");
         game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
-        game.Wire.Fault = null;
+        game.Proxy.Fault = null;
         if (gameRestarts)
         {
             game.Restart();
@@ -135,12 +135,12 @@ public class ShopTests
         using var game = Open("MenuRoot/Stones", state => state.Resource.payJewel = 0);
         UserPrefs.Instance.User.AgeRegisterDone = 1;
         game.Tap(BuyPackButton);
-        game.Wire.Fault = new("shop/purchase");
+        game.Proxy.Fault = new("shop/purchase");
         game.Tap("Ask/dialog/yes");
         game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
 
         // The server no longer sells this pack, as after an update.
-        game.Wire.Fault = new("shop/purchase", Answer: $$"""{"statusCode":{{vosk.SystemErrorCode.ITEM_SHOP_NOT_EXIST}}}""");
+        game.Proxy.Fault = new("shop/purchase", Response: $$"""{"statusCode":{{vosk.SystemErrorCode.ITEM_SHOP_NOT_EXIST}}}""");
         if (gameRestarts)
             game.RestartToDialog();
         else
@@ -148,9 +148,9 @@ public class ShopTests
         game.Host.Until(static () => HomeGame.CanTap("Buttons/Ok"));
         Assert.StartsWith("お買いものをとりやめました", game.Answer("Ok"));
         Assert.Empty(Device.Store.Unfinished);
-        game.Wire.RequestedPaths.Clear();
+        game.Proxy.RequestedPaths.Clear();
         game.Restart();
-        Assert.DoesNotContain("shop/purchase", game.Wire.RequestedPaths);
+        Assert.DoesNotContain("shop/purchase", game.Proxy.RequestedPaths);
     }
 
     [Fact]
@@ -211,7 +211,7 @@ public class ShopTests
             game.Tap("BuyDone/Ok");
             game.Tap("MenuRoot/Stones");
             game.Host.Until(() => HomeGame.CanTap(BuyPackButton));
-            var order = RecordJson.Read<net.RequestShopPurchase>(game.Wire.Sent.Last(static request => request.Path == "shop/purchase").Body);
+            var order = RecordJson.Read<net.RequestShopPurchase>(game.Proxy.Requests.Last(static request => request.Path == "shop/purchase").Body);
             return (order.productId, order.purchaseSetItemId);
         }
     }
@@ -220,7 +220,7 @@ public class ShopTests
     public void Response_without_item_sets_shows_the_shop_as_sold_out()
     {
         using var game = new HomeGame();
-        game.Wire.Fault = new("shop/get_item_list", """{"statusCode":0}""");
+        game.Proxy.Fault = new("shop/get_item_list", """{"statusCode":0}""");
         game.Tap("Frame/Buttons/Shop");
         game.See("Shop");
         game.Tap("MenuRoot/Sets");
@@ -237,12 +237,12 @@ public class ShopTests
         game.Host.Until(() => game.Host.Get(offerPage).IsShown);
         string left = game.Host.Text(offerPage + "/purse/pay/amount").Split("[ff0000]")[1].Replace("[-]", "");
         if (loseResponse)
-            game.Wire.Fault = new(request, Arrives: true);
+            game.Proxy.Fault = new(request, ReachesServer: true);
         game.Tap(offerPage + "/Decide");
         if (loseResponse)
         {
             game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
-            game.Wire.Fault = null;
+            game.Proxy.Fault = null;
             game.Tap("Buttons/Retry");
         }
         game.Host.Until(() => game.Host.Get(resultPage).IsShown);
@@ -262,7 +262,7 @@ public class ShopTests
         game.Tap("BuyCard/Decide");
         game.Tap("Shortage/Yes");
         game.Host.Until(() => HomeGame.CanTap(BuyPackButton));
-        Assert.DoesNotContain("shop/expand_box", game.Wire.RequestedPaths);
+        Assert.DoesNotContain("shop/expand_box", game.Proxy.RequestedPaths);
     }
 
     [Theory]

@@ -20,12 +20,12 @@ public class EventStageTests
         gather.Bonus.Add(new() { Type = PazzleLog.GatherBonusTypeT.ErasePiece, Valid = true, Point = 30, Cnt = 100 });
         StageSteps.Result.SetGatherEvent(true, "evt_0006", "egr_0001", gather);
         if (lostPath != "")
-            game.Wire.Fault = new(lostPath, Arrives: true);
+            game.Proxy.Fault = new(lostPath, ReachesServer: true);
         StageSteps.End(StageGame.StageRow("stg_36_0001").clear_like_point);
         if (lostPath != "")
         {
             game.Host.Until(() => CommonDialog.Instance.IsOpen());
-            game.Wire.Fault = null;
+            game.Proxy.Fault = null;
             game.Answer("Retry");
         }
 
@@ -46,7 +46,7 @@ public class EventStageTests
         game.PlayToSong();
         SceneObject.Find<RhythmPart>().AutoEnable = true;
         game.Host.Until(() => StageSteps.Result.Root.IsShown, 6000);
-        var report = RecordJson.Read<RequestStoryPuzzleResult>(game.Wire.Sent.Last(static request => request.Path == "story/puzzle_result").Body);
+        var report = RecordJson.Read<RequestStoryPuzzleResult>(game.Proxy.Requests.Last(static request => request.Path == "story/puzzle_result").Body);
         Assert.Equal((1, Bonus("rhythm_perfect") + (Bonus("spc_attack") * PazzleData.SpattackCharaCnt)), (report.isPerfect, report.gatherRankingEventBonusPoint));
 
         static int Bonus(string name) =>

@@ -99,7 +99,7 @@ public class ResultTests
     {
         using var game = new StageGame();
         game.Enter();
-        game.Wire.Fault = new NetworkFault("story/puzzle_result", Change: static answer => answer.Replace("\"clearRank\":", "\"clearRank\":9"));
+        game.Proxy.Fault = new NetworkFault("story/puzzle_result", ModifyResponse: static answer => answer.Replace("\"clearRank\":", "\"clearRank\":9"));
         game.Play(StageGame.StageRow("stg_01_0001").rank_b_like_point);
         Assert.Equal(2, game.FinishResult("OpenPanel").Count(static title => title.StartsWith("ランクのごほうび")));
     }
@@ -109,7 +109,7 @@ public class ResultTests
     {
         using var game = new StageGame();
         game.Enter();
-        game.Wire.Fault = new NetworkFault("story/puzzle_result", Change: static _ => """{"state":3,"galleries":[{}],"rankUpRewards":[{}]}""");
+        game.Proxy.Fault = new NetworkFault("story/puzzle_result", ModifyResponse: static _ => """{"state":3,"galleries":[{}],"rankUpRewards":[{}]}""");
         var stage = StageGame.StageRow("stg_01_0001");
         game.Play(stage.clear_like_point, [0]);
         Assert.Equal([$"はじめてクリア！ ダイヤ　×{stage.first_gift_count}"], game.FinishResult("StorySelect"));

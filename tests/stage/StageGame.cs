@@ -21,15 +21,15 @@ sealed class StageGame : StageSteps, IDisposable
     {
         this.world = world;
         world.Server.Clock.Now += TimeSpan.FromDays(day);
-        player = TestClient.AfterTutorial(world.Server);
+        player = TestClient.CreatePlayerAfterTutorial(world.Server);
         if (changePlayer != null)
-            world.Server.Change(player, changePlayer);
+            world.Server.ChangeState(player, changePlayer);
         StartupGame.SaveAccount(player);
         world.Start();
         GoHome();
     }
 
-    public Wire Wire => world.Wire;
+    public TestProxy Proxy => world.Proxy;
 
     public PlayerState Stored => world.Server.GetState(player);
 

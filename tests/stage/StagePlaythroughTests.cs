@@ -22,7 +22,7 @@ public class StagePlaythroughTests
         WebMasterData.Instance.Master.masterItemShop.Add(new() { id = "more", item_id = "pit_0001", data_type = 1 });
         game.Enter();
         if (lostPath != "")
-            game.Wire.Fault = new(lostPath, Arrives: true);
+            game.Proxy.Fault = new(lostPath, ReachesServer: true);
 
         game.Tap("ItemGrid/ItemBase");
         game.Tap("ItemMenu/parts/buy");
@@ -66,7 +66,7 @@ public class StagePlaythroughTests
             if (lostPath != path)
                 return;
             game.Host.Until(() => CommonDialog.Instance.IsOpen());
-            game.Wire.Fault = null;
+            game.Proxy.Fault = null;
             game.Answer("Retry");
         }
 
@@ -101,7 +101,7 @@ public class StagePlaythroughTests
         game.WaitForPuzzle();
         SceneObject.Find<PazzlePause>().RequestPazzleRetire();
         game.Host.Until(() => game.Stored.Play == null);
-        string report = game.Wire.Sent.Last().Body;
+        string report = game.Proxy.Requests.Last().Body;
         Assert.Contains("\"endState\":0,\"isPerfect\":0,\"isDorama\":0,\"rewards\":[],\"collectionEventItems\":[]", report);
         Assert.DoesNotContain("null", report);
     }

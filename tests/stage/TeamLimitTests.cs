@@ -36,11 +36,11 @@ public sealed class TeamLimitTests : IDisposable
         game.Tap("StartButton");
         if (reason == "")
         {
-            game.Host.Until(() => game.Wire.RequestedPaths.Contains("story/puzzle_start"));
+            game.Host.Until(() => game.Proxy.RequestedPaths.Contains("story/puzzle_start"));
             return;
         }
         Assert.StartsWith(reason, game.Answer("Ok"));
-        Assert.DoesNotContain("story/puzzle_start", game.Wire.RequestedPaths);
+        Assert.DoesNotContain("story/puzzle_start", game.Proxy.RequestedPaths);
         Assert.True(game.Host.Get("TeamPanel").IsShown);
     }
 

@@ -8,7 +8,7 @@ public abstract class ExistingPlayerTests : IDisposable
 
     protected ExistingPlayerTests()
     {
-        player = TestClient.AfterTutorial(game.Server);
+        player = TestClient.CreatePlayerAfterTutorial(game.Server);
         StartupGame.SaveAccount(player);
     }
 

@@ -50,7 +50,7 @@ public sealed class FirstRunTests : IDisposable
     {
         game.Start();
         game.TapUntilScene("Title");
-        game.Wire.Fault = new(path, Arrives: true);
+        game.Proxy.Fault = new(path, ReachesServer: true);
         bool isBeforeLogin = path.StartsWith("account");
         if (isBeforeLogin)
         {
@@ -67,8 +67,8 @@ public sealed class FirstRunTests : IDisposable
             Retry();
         }
         game.WaitForScene("TutorialMenu");
-        using var nextPlayer = TestClient.NewPlayer(game.Server);
-        Assert.Equal((User.AccountId + 1, User.CardInfo.Count), (nextPlayer.AccountId, nextPlayer.Profile().cards.Count));
+        using var nextPlayer = TestClient.CreateNewPlayer(game.Server);
+        Assert.Equal((User.AccountId + 1, User.CardInfo.Count), (nextPlayer.AccountId, nextPlayer.GetProfile().cards.Count));
     }
 
     [Theory]
@@ -78,11 +78,11 @@ public sealed class FirstRunTests : IDisposable
     {
         game.Start();
         game.TapUntilScene("Title");
-        game.Wire.Fault = new("account/create", Arrives: true);
+        game.Proxy.Fault = new("account/create", ReachesServer: true);
         GoToRegister();
         TypeName("ゆめみ");
         game.Host.Until(() => CommonDialog.Instance.IsOpen());
-        game.Wire.Fault = null;
+        game.Proxy.Fault = null;
 
         game.IsOwnServer = isOwnServer;
         game.Restart();
@@ -92,7 +92,7 @@ public sealed class FirstRunTests : IDisposable
         else
             Register("ほのか");
         Assert.Contains(isOwnServer ? "ゆめみ" : "ほのか", game.Host.Text("MofuText"));
-        Assert.Equal(game.Server.LastPlayer()!.Value.AccountId, User.AccountId);
+        Assert.Equal(game.Server.GetLastPlayer()!.Value.AccountId, User.AccountId);
         Assert.Equal(Server.World.FirstUserId, User.AccountId);
     }
 
@@ -121,10 +121,10 @@ public sealed class FirstRunTests : IDisposable
         game.Start();
         game.TapUntilScene("Title");
         GoToRegister();
-        game.Wire.Fault = new("account/create", """{"state":2}""");
+        game.Proxy.Fault = new("account/create", """{"state":2}""");
         TypeName("だめなこ");
         Assert.Contains("べつのなまえ", game.AnswerDialog("Ok"));
-        game.Wire.Fault = null;
+        game.Proxy.Fault = null;
         game.Host.Until(() => game.Host.Text("InputName") == "");
         TypeName("ゆめみ");
         game.WaitForScene("TutorialCharaSelect");
@@ -150,7 +150,7 @@ public sealed class FirstRunTests : IDisposable
     void Retry()
     {
         game.Host.Until(() => CommonDialog.Instance.IsOpen());
-        game.Wire.Fault = null;
+        game.Proxy.Fault = null;
         game.AnswerDialog("Retry");
     }
 

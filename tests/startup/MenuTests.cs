@@ -8,7 +8,7 @@ public sealed class MenuTests : IDisposable
 
     public MenuTests()
     {
-        using (var player = TestClient.AfterTutorial(game.Server))
+        using (var player = TestClient.CreatePlayerAfterTutorial(game.Server))
             StartupGame.SaveAccount(player);
         game.Start();
         OpenMenu();
@@ -81,11 +81,11 @@ public sealed class MenuTests : IDisposable
         Assert.True(StartupGame.CanTap(HomeTab));
         game.Tap("NameChange");
         Assert.False(StartupGame.CanTap(HomeTab));
-        game.Wire.Fault = new("user/modify_name", """{"state":2}""");
+        game.Proxy.Fault = new("user/modify_name", """{"state":2}""");
         game.Fill("Dialog/InputName", "わるいこ");
         game.Tap("Dialog/Ok");
         Assert.Contains("べつのなまえ", game.AnswerDialog("Ok"));
-        game.Wire.Fault = null;
+        game.Proxy.Fault = null;
         Host.Until(() => Host.Text("Dialog/InputName") == "あかり");
         Assert.Equal("あかり", Host.Get("Dialog/InputName").Get<TextInput>().Placeholder);
 
@@ -110,7 +110,7 @@ public sealed class MenuTests : IDisposable
             game.Tap("SNSRoot/" + button);
             Host.Frames(3);
         }
-        Assert.Single(game.Wire.RequestedPaths, "user/sns_recover_stamina");
+        Assert.Single(game.Proxy.RequestedPaths, "user/sns_recover_stamina");
         Assert.Contains("あかり", Device.Clipboard);
         Assert.Matches("[0-9]{2}:[0-9]{2}:[0-9]{2}$", Host.Text("SNSRoot/RemainingTime"));
         Assert.False(StartupGame.CanTap("Stamina/Plus"));
@@ -173,7 +173,7 @@ public sealed class MenuTests : IDisposable
         Assert.Equal("あかり", User.Profile.name);
     }
 
-    int CountBundleRequests() => game.Wire.RequestedPaths.Count(static path => path.EndsWith(".assetBundle"));
+    int CountBundleRequests() => game.Proxy.RequestedPaths.Count(static path => path.EndsWith(".assetBundle"));
 
     void OpenMenu()
     {

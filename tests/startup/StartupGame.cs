@@ -9,13 +9,13 @@ sealed class StartupGame : IDisposable
 
     public StartupGame()
     {
-        Wire = new Wire(Server);
-        Settings.Host = Wire.Address;
+        Proxy = new TestProxy(Server);
+        Settings.Host = Proxy.Address;
     }
 
     public TestServer Server { get; } = new();
 
-    public Wire Wire { get; }
+    public TestProxy Proxy { get; }
 
     public TestHost Host => device.Host;
 
@@ -27,9 +27,9 @@ sealed class StartupGame : IDisposable
     public void Dispose()
     {
         device.Dispose();
-        Wire.Dispose();
+        Proxy.Dispose();
         Server.Dispose();
-        NoErrors.In(Server.Faults);
+        NoErrors.In(Server.Errors);
     }
 
     /// <summary>Saves an account on the device.</summary>
@@ -42,7 +42,7 @@ sealed class StartupGame : IDisposable
     /// <summary>Starts the game and waits for the logos.</summary>
     public void Start()
     {
-        CoLogoMain.GetLastPlayer = IsOwnServer ? Server.LastPlayer : null;
+        CoLogoMain.GetLastPlayer = IsOwnServer ? Server.GetLastPlayer : null;
         Scenes.Load("Boot");
         WaitForScene("CoLogo");
     }

@@ -12,8 +12,8 @@ public sealed class StartupTests : IDisposable
 
     public StartupTests()
     {
-        using var player = TestClient.AfterTutorial(game.Server);
-        userCode = player.Profile().profile.userCode;
+        using var player = TestClient.CreatePlayerAfterTutorial(game.Server);
+        userCode = player.GetProfile().profile.userCode;
         StartupGame.SaveAccount(player);
     }
 
@@ -24,14 +24,14 @@ public sealed class StartupTests : IDisposable
     {
         game.Start();
         WaitForTitle();
-        game.Wire.RequestedPaths.Clear();
+        game.Proxy.RequestedPaths.Clear();
 
         game.Restart();
         WaitForTitle();
         Assert.InRange(Clock.Real, 0, 4);
         Assert.Equal(
             ["web/config/" + Config, "account/boot", "account/login", "user/profile", "BM.data"],
-            game.Wire.RequestedPaths.Select(static path => path.StartsWith("bundles") ? path.Split('/')[^1] : path));
+            game.Proxy.RequestedPaths.Select(static path => path.StartsWith("bundles") ? path.Split('/')[^1] : path));
         game.TapUntilScene("Home");
         Assert.Equal("あかり", game.Host.Text("Header/Frame/Name"));
     }
@@ -53,11 +53,11 @@ public sealed class StartupTests : IDisposable
     [InlineData("/Card.assetBundle", null, "データを読みこめませんでした。", "CacheClear")]
     public void Every_error_is_shown_and_can_be_retried(string path, string? response, string text, string button)
     {
-        game.Wire.Fault = new(path, response);
+        game.Proxy.Fault = new(path, response);
         game.Start();
         game.TapUntil(static () => CommonDialog.Instance.IsOpen());
         Assert.Contains(text, CommonDialog.Instance.Body.Text);
-        game.Wire.Fault = null;
+        game.Proxy.Fault = null;
         game.Tap((button == "GeneralClose" ? "Window/" : "Buttons/") + button);
         WaitForTitle();
     }
@@ -179,7 +179,7 @@ public sealed class StartupTests : IDisposable
     [Fact]
     public void Account_notice_is_shown_before_the_title()
     {
-        game.Wire.Fault = new("account/login", Change: static answer => answer.Replace("\"stateId\":1", "\"stateId\":2"));
+        game.Proxy.Fault = new("account/login", ModifyResponse: static answer => answer.Replace("\"stateId\":1", "\"stateId\":2"));
         game.Start();
         game.TapUntil(static () => CommonDialog.Instance.IsOpen());
         Assert.Contains("たいせつなおしらせ", game.AnswerDialog("Ok"));
@@ -189,17 +189,17 @@ public sealed class StartupTests : IDisposable
     [Fact]
     public void Login_can_be_tried_during_maintenance()
     {
-        game.Wire.Fault = new("account/boot", """{"maintenance":1,"maintenanceMessage":"おそうじ中","resVersion":1}""");
+        game.Proxy.Fault = new("account/boot", """{"maintenance":1,"maintenanceMessage":"おそうじ中","resVersion":1}""");
         game.Start();
         game.TapUntil(static () => CommonDialog.Instance.IsOpen());
         game.AnswerDialog("Ok");
-        game.Host.Until(() => game.Wire.RequestedPaths.Contains("user/profile"));
+        game.Host.Until(() => game.Proxy.RequestedPaths.Contains("user/profile"));
     }
 
     [Fact]
     public void Banned_player_can_only_contact_support()
     {
-        game.Wire.Fault = new("account/login", """{"statusCode":101004}""");
+        game.Proxy.Fault = new("account/login", """{"statusCode":101004}""");
         game.Start();
         game.TapUntil(static () => CommonDialog.Instance.IsOpen());
         Assert.Equal("ご利用できません", CommonDialog.Instance.Title.Text);
@@ -217,7 +217,7 @@ public sealed class StartupTests : IDisposable
         game.Start();
         var logo = SceneObject.Find<CoLogoMain>();
         (logo.FadeTime, logo.LogoWaiteTime, logo.LogoSkipableTime, logo.CautionWaiteTime, logo.CautionSkipableTime) = (0.5f, 3, 5, 3, 5);
-        while (game.Wire.RequestedPaths.Count == 0)
+        while (game.Proxy.RequestedPaths.Count == 0)
         {
             if (taps)
                 game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
@@ -234,7 +234,7 @@ public sealed class StartupTests : IDisposable
         game.Host.Until(() => game.Host.Get("Caution").Get<Picture>().Alpha == 1);
         game.Tap("CacheClear");
         game.Host.Frames(900);
-        Assert.Empty(game.Wire.RequestedPaths);
+        Assert.Empty(game.Proxy.RequestedPaths);
         game.Tap("Dialog/Yes");
         game.Tap("Dialog2/Ok");
         game.WaitForScene("CoLogo");

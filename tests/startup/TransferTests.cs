@@ -11,7 +11,7 @@ public sealed class TransferTests : IDisposable
     [Fact]
     public void Account_moves_to_another_device()
     {
-        using (var player = TestClient.AfterTutorial(game.Server))
+        using (var player = TestClient.CreatePlayerAfterTutorial(game.Server))
             StartupGame.SaveAccount(player);
         game.Start();
         game.TapUntilScene("Home");
@@ -26,15 +26,15 @@ public sealed class TransferTests : IDisposable
         Assert.Contains("コード", EnterTransferCode("WRONGCODE", "ひみつ123"));
         Assert.Contains("パスワード", EnterTransferCode(code, "ちがうよ12"));
         Assert.Equal((code, false), (game.Host.Text("InputID"), Logined.Instance.IsLogined));
-        game.Wire.Fault = new("account/inherit");
+        game.Proxy.Fault = new("account/inherit");
         game.Tap("InputDialog/Ok");
         game.Tap("Window/GeneralClose");
         game.Host.Until(static () => !CommonDialog.Instance.IsOpen());
-        game.Wire.Fault = new("account/inherit", Arrives: true);
+        game.Proxy.Fault = new("account/inherit", ReachesServer: true);
         game.Fill("InputPass", "ひみつ123");
         game.Tap("InputDialog/Ok");
         game.Host.Until(() => CommonDialog.Instance.IsOpen());
-        game.Wire.Fault = null;
+        game.Proxy.Fault = null;
         game.AnswerDialog("Retry");
         Assert.Contains("引きつ", game.AnswerDialog("Ok"));
         game.WaitForScene("CoLogo");
@@ -51,11 +51,11 @@ public sealed class TransferTests : IDisposable
     [Fact]
     public void Open_game_restarts_after_its_account_was_transferred()
     {
-        using (var player = TestClient.AfterTutorial(game.Server))
+        using (var player = TestClient.CreatePlayerAfterTutorial(game.Server))
             StartupGame.SaveAccount(player);
         game.Start();
         game.TapUntilScene("Home");
-        game.Wire.Fault = new("account/login", """{"statusCode":101006}""");
+        game.Proxy.Fault = new("account/login", """{"statusCode":101006}""");
         NullScene.MoveNextRootScene("CoLogo");
         game.TapUntil(() => CommonDialog.Instance.IsOpen());
         game.AnswerDialog("Ok");

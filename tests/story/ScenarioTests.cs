@@ -35,28 +35,28 @@ public class ScenarioTests
     public void Connection_errors_mark_a_chapter_as_read_only_once(bool requestArrives)
     {
         using var game = OpenChapters();
-        game.Wire.Fault = new NetworkFault(RegisterPath, Arrives: requestArrives);
+        game.Proxy.Fault = new NetworkFault(RegisterPath, ReachesServer: requestArrives);
         ReadFirstChapter(game);
         game.Host.Until(CommonDialog.Instance.IsOpen);
         game.Host.Until(() => !kx_uo.IsFadeDraw());
-        game.Wire.Fault = null;
+        game.Proxy.Fault = null;
         game.Answer("Retry");
         game.See("PazzleEntrance");
         Assert.Equal(["scc_01_0001"], game.Stored.ChaptersRead);
 
-        game.Wire.RequestedPaths.Clear();
+        game.Proxy.RequestedPaths.Clear();
         game.Open("ScenarioSelect");
         game.TapRow("ScenarioPanel", 0);
         ReadFirstChapter(game);
         game.See("PazzleEntrance");
-        Assert.DoesNotContain(RegisterPath, game.Wire.RequestedPaths);
+        Assert.DoesNotContain(RegisterPath, game.Proxy.RequestedPaths);
     }
 
     [Fact]
     public void Failed_download_does_not_mark_a_chapter_as_read()
     {
         using var game = OpenChapters();
-        game.Wire.Fault = new NetworkFault("ep01_01.txt");
+        game.Proxy.Fault = new NetworkFault("ep01_01.txt");
         game.TapRow("ChapterPanel", 0);
         Assert.Contains("900001", game.Answer("Ok"));
         game.See("CoLogo");
@@ -96,7 +96,7 @@ public class ScenarioTests
     public void Script_commands_control_music_people_and_branches()
     {
         using var game = OpenChapters();
-        game.Wire.Fault = new NetworkFault("ep01_01.txt", """
+        game.Proxy.Fault = new NetworkFault("ep01_01.txt", """
             @bgm off
             @bgm TOWER
             @in mofu left

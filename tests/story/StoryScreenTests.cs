@@ -115,14 +115,14 @@ public class StoryScreenTests
         using var game = Open(CupOpenHour);
         WebMasterData.Instance.Master.masterEventGatherRanking.Add(new() { display_type = 1 });
         const string Ranking = "event/score_attack_event/ranking";
-        game.Wire.Fault = new NetworkFault(Ranking);
+        game.Proxy.Fault = new NetworkFault(Ranking);
         TapRow(game, "EpisodeList", GetRow("evt_0002"));
         game.Host.Until(CommonDialog.Instance.IsOpen);
-        game.Wire.Fault = null;
+        game.Proxy.Fault = null;
         game.Answer("Retry");
         WaitForMode(game, ModeT.EventScoreAttack);
         Assert.Equal("[680093]なし[-]", game.Host.Text("ScoreEvent/own/rank"));
-        int requests = game.Wire.RequestedPaths.Count(path => path == Ranking);
+        int requests = game.Proxy.RequestedPaths.Count(path => path == Ranking);
 
         game.Tap("ScoreEvent/ranking");
         WaitForMode(game, ModeT.EventScoreAttackRanking);
@@ -137,12 +137,12 @@ public class StoryScreenTests
         DateTimeHelper.RegisterServerTime(game.Now.AddMinutes(2).ToUnixTimeSeconds());
         game.Tap("RankingList/Dialog/back");
         WaitForMode(game, ModeT.EventScoreAttack);
-        Assert.Equal(requests, game.Wire.RequestedPaths.Count(path => path == Ranking));
+        Assert.Equal(requests, game.Proxy.RequestedPaths.Count(path => path == Ranking));
         game.Tap("Ui/BackButton");
         WaitForMode(game, ModeT.ScenarioSelect);
         TapRow(game, "EpisodeList", GetRow("evt_0002"));
         WaitForMode(game, ModeT.EventScoreAttack);
-        Assert.Equal(requests + 1, game.Wire.RequestedPaths.Count(path => path == Ranking));
+        Assert.Equal(requests + 1, game.Proxy.RequestedPaths.Count(path => path == Ranking));
     }
 
     [Fact]
@@ -154,7 +154,7 @@ public class StoryScreenTests
         game.Tap("ScoreEvent/reward");
         WaitForMode(game, ModeT.ScoreAttackReward);
         game.Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
-        Assert.Contains("information/event_reward", game.Wire.RequestedPaths);
+        Assert.Contains("information/event_reward", game.Proxy.RequestedPaths);
         game.Tap("EventPage/Dialog/top/head/close");
         WaitForMode(game, ModeT.EventScoreAttack);
         Assert.False(SceneObject.Find<WebViewManager>().ViewActive);
@@ -191,7 +191,7 @@ public class StoryScreenTests
         }
         game.Host.Tap("Footer/Frame/Buttons/Home");
         game.See("Home");
-        Assert.DoesNotContain(request, game.Wire.RequestedPaths);
+        Assert.DoesNotContain(request, game.Proxy.RequestedPaths);
     }
 
     [Theory]

@@ -3,19 +3,19 @@ using Velmira.Server;
 namespace Velmira.Tests;
 
 /// <summary>A new player and a copy of the tables that the test can change.</summary>
-sealed class TableWorld : IDisposable
+sealed class PlayerFixture : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("velmira-tables-").FullName;
     readonly PlayerStore store;
 
-    public TableWorld(string table = "", string right = "", string other = "")
+    public PlayerFixture(string table = "", string original = "", string modified = "")
     {
         foreach (string file in Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Tables")))
             File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
         if (table != "")
         {
             string file = Path.Combine(folder, table + ".tsv");
-            File.WriteAllText(file, File.ReadAllText(file).Replace(right, other));
+            File.WriteAllText(file, File.ReadAllText(file).Replace(original, modified));
         }
         var settings = new ServerSettings { DataFolder = folder, ContentFolder = BuiltContent.Folder, Clock = new TestClock() };
         store = new PlayerStore(Path.Combine(folder, "players.db"));

@@ -4,19 +4,19 @@ using System.Text;
 namespace Velmira.Tests;
 
 /// <summary>A proxy between the game and its server that can lose or change responses.</summary>
-sealed class Wire : IDisposable
+sealed class TestProxy : IDisposable
 {
-    readonly TestServer server;
-    readonly TestWebServer way;
+    readonly TestServer gameServer;
+    readonly TestWebServer webServer;
     readonly HttpClient client = new();
 
-    public Wire(TestServer server)
+    public TestProxy(TestServer server)
     {
-        this.server = server;
-        way = new TestWebServer(Pass);
+        this.gameServer = server;
+        webServer = new TestWebServer(HandleRequest);
     }
 
-    public string Address => way.Address;
+    public string Address => webServer.Address;
 
     public NetworkFault? Fault { get; set; }
 
@@ -24,37 +24,37 @@ sealed class Wire : IDisposable
     public List<string> RequestedPaths { get; } = [];
 
     /// <summary>The paths and bodies of all requests, in order.</summary>
-    public List<(string Path, string Body)> Sent { get; } = [];
+    public List<(string Path, string Body)> Requests { get; } = [];
 
     public void Dispose()
     {
-        way.Dispose();
+        webServer.Dispose();
         client.Dispose();
     }
 
-    (int, byte[]) Pass(HttpListenerRequest request)
+    (int, byte[]) HandleRequest(HttpListenerRequest request)
     {
         string path = request.Url!.AbsolutePath.Trim('/');
         using var sent = new MemoryStream();
         request.InputStream.CopyTo(sent);
         lock (RequestedPaths)
             RequestedPaths.Add(path);
-        lock (Sent)
-            Sent.Add((path, Encoding.UTF8.GetString(sent.ToArray())));
+        lock (Requests)
+            Requests.Add((path, Encoding.UTF8.GetString(sent.ToArray())));
         var trouble = path.EndsWith(Fault?.Path ?? "-") ? Fault : null;
-        if (trouble is { Arrives: false, Change: null })
+        if (trouble is { ReachesServer: false, ModifyResponse: null })
             return GetReplacement(trouble);
 
-        using var message = new HttpRequestMessage(new(request.HttpMethod), server.Address + request.RawUrl);
+        using var message = new HttpRequestMessage(new(request.HttpMethod), gameServer.Address + request.RawUrl);
         if (request.HasEntityBody)
             message.Content = new ByteArrayContent(sent.ToArray()) { Headers = { ContentType = new(request.ContentType!) } };
         message.Headers.Host = request.UserHostName;
         using var answer = client.Send(message);
         byte[] body = answer.Content.ReadAsByteArrayAsync().GetAwaiter().GetResult();
-        if (trouble is { Change: { } change })
+        if (trouble is { ModifyResponse: { } change })
             return (200, Encoding.UTF8.GetBytes(change(Encoding.UTF8.GetString(body))));
         return trouble == null ? ((int)answer.StatusCode, body) : GetReplacement(trouble);
     }
 
-    static (int, byte[]) GetReplacement(NetworkFault fault) => fault.Answer == null ? (0, []) : (200, Encoding.UTF8.GetBytes(fault.Answer));
+    static (int, byte[]) GetReplacement(NetworkFault fault) => fault.Response == null ? (0, []) : (200, Encoding.UTF8.GetBytes(fault.Response));
 }
