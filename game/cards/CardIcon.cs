@@ -30,7 +30,7 @@ public class CardIcon : Component
         }
     }
 
-    /// <summary>Ends the shared instance. The next access to <see cref="Instance"/> reloads the atlases.</summary>
+    /// <summary>Destroys the shared instance. The next access to <see cref="Instance"/> reloads the atlases.</summary>
     public static void DestroyInstance()
     {
         if (instance != null)
@@ -66,7 +66,7 @@ public class CardIcon : Component
 
     static Atlas? LoadAtlas(string bundle, string name) => AssetBundleLoader.GetInstance().Load<Atlas>(bundle, name);
 
-    /// <summary>Adds an atlas under the names of its sprites. Names that already exist are skipped.</summary>
+    /// <summary>Registers an atlas for each of its sprites. Skips sprite names that are already registered.</summary>
     static void AddSprites(Atlas atlas, Dictionary<string, Atlas> atlases)
     {
         foreach (var sprite in atlas.Sprites)
@@ -89,7 +89,7 @@ public class CardIcon : Component
         sprite.Atlas = atlas;
         sprite.SpriteName = name;
         var button = sprite.Get<Button>();
-        // Buttons set their own sprite when they are created.
+        // Otherwise, a button that hasn't been created yet would later replace the sprite with its own.
         if (button != null)
             button.NormalSprite = name;
     }

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Velmira;
 
 /// <summary>
-/// Base class for the results of lessons and evolutions. A result is a separate scene, loaded in addition to the card
-/// screen. The player can skip the animation and closes the result with a tap.
+/// Base class for the result screens of lessons and evolutions. A result screen is a separate scene, loaded in addition
+/// to the card screen. The player can skip its animation and closes it with a tap.
 /// </summary>
 public abstract class CardResultAnime : ScreenBase
 {
@@ -18,10 +18,10 @@ public abstract class CardResultAnime : ScreenBase
 
     Action? m_end_callback;
 
-    /// <summary>Whether the result is visible. It covers the card screen and blocks its touch input.</summary>
+    /// <summary>Whether the result screen is visible. It covers the card screen and blocks its touch input.</summary>
     public bool IsShown => Root.Self.Active;
 
-    /// <summary>Sets a callback that is called once, when the player closes the result.</summary>
+    /// <summary>Sets a callback that is called once, when the player closes the result screen.</summary>
     public void SetEndCallback(Action callback) => m_end_callback = callback;
 
     public void PushSkip()

@@ -3,12 +3,12 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// Base class for screens that use up cards to improve another one. After the server's response, the screen fades out
-/// and the result scene fades in. That scene is loaded in addition to the screen.
+/// Base class for screens that use up cards to improve another one. Such a screen also loads the scene that shows the
+/// result, and fades over to it after the server's response.
 /// </summary>
 public abstract class CardResultScreen<T>(string resultScene) : Component where T : CardResultAnime
 {
-    /// <summary>Name of the root object with the result. The other root objects are hidden.</summary>
+    /// <summary>Name of the root object that contains the result. The scene's other root objects are hidden.</summary>
     const string MainRootName = "_main";
 
     protected CharacterList m_chara_list;

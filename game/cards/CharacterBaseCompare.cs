@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Compares cards by unique ID. All other comparers use it as the last key.</summary>
+/// <summary>Compares cards by unique ID. Derived comparers use the ID only if their own keys are equal.</summary>
 public class CharacterBaseCompare(bool upper) : IComparer<CharacterCardData>
 {
     protected readonly bool m_upper = upper;

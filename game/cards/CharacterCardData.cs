@@ -26,6 +26,7 @@ public class CharacterCardData
     /// <summary>Rarity, as a <see cref="RarityT"/>.</summary>
     public int Rare;
 
+    /// <summary>Step within the rarity: 0 for normal, 1 for plus, 2 for double plus.</summary>
     public int RarePlus;
 
     /// <summary>Rarity including its step, as a <see cref="RaritySubT"/>.</summary>
@@ -53,6 +54,7 @@ public class CharacterCardData
     /// <summary>Experience since the last level-up.</summary>
     public int Exp;
 
+    /// <summary>Factor for the experience that each level requires.</summary>
     public int ExpBase;
 
     /// <summary>Experience per level that the card gives when it is used in a lesson.</summary>
@@ -94,7 +96,7 @@ public class CharacterCardData
     public string PathTexWhole = "";
     public string PathTexCard = "";
 
-    // Images and rates for the special attack of the current stage. Null and 1 if there is none.
+    // Images and bonus rates of a card with a special attack on the current stage. Otherwise null and 1.
     public string? PathTexIconSp;
     public string? PathTexWholeSp;
     public string? PathTexCardSp;
@@ -243,7 +245,7 @@ public class CharacterCardData
     public Texture? LoadTexCardSmall() =>
         LoadTexture(PathTexCardSp, PathTexCard, static path => CommonResourceLoad.LoadTextureCardSmall(path + "_S"));
 
-    /// <summary>Shows the card's icon on a sprite. Shows the unknown icon and returns false if there is none.</summary>
+    /// <summary>Shows the card's icon. If it has none, shows the icon for unknown cards and returns false.</summary>
     public bool SetIconAtlas(Sprite sprite)
     {
         string? icon = FirstNonEmpty(PathTexIconSp, PathTexIcon);
@@ -305,7 +307,7 @@ public class CharacterCardData
         PriceLesson = GameConfig.GetInt("lesson_cost_rate", PriceLesson);
     }
 
-    /// <summary>Returns the rank of a rarity. SPPR ranks below MR.</summary>
+    /// <summary>Returns a number for comparing rarities. The enum's order is wrong, since SPPR ranks below MR.</summary>
     public static int GetReOrderRarity(RaritySubT rarity) => CardMath.GetReOrderRarity((int)rarity);
 
     /// <summary>Returns the name and number of a reward, with a line break for a label with two lines.</summary>
@@ -356,7 +358,7 @@ public class CharacterCardData
     /// <summary>Multiplies a value by the rate of a special attack and rounds it down.</summary>
     internal static int ApplyRate(int value, float rate)
     {
-        // Float errors can make a whole number slightly too small. It must not be rounded down to the next one.
+        // Rounding errors can make a whole number slightly too small. It must not drop to the next lower number.
         const float Tolerance = 0.005f;
         return (int)(value * rate + Tolerance);
     }
@@ -384,7 +386,7 @@ public class CharacterCardData
         friend.IsBondslip = true;
     }
 
-    /// <summary>Copies the card with higher values, for cards that aren't in the master data.</summary>
+    /// <summary>Evolves a card that isn't in the master data by raising its stats.</summary>
     void EvolveOffline(CharacterCardData chara)
     {
         Id = chara.Id;

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Shows the current and the new card for a team slot, and asks for confirmation.</summary>
+/// <summary>Asks for confirmation before a card in a team is replaced. Shows the current and the new card.</summary>
 public class CharacterChange : Component
 {
     public SceneObject TopRoot;

@@ -13,6 +13,7 @@ public partial class CharacterData : Component
     /// <summary>Sample cards, used if the player isn't logged in.</summary>
     public CharacterCardData[] DebugCharaList = [];
 
+    /// <summary>Number of cards that a player who isn't logged in has. They repeat the sample cards.</summary>
     public int DebugCharaEntry = 20;
 
     /// <summary>Placeholder for images that can't be loaded.</summary>
@@ -38,6 +39,7 @@ public partial class CharacterData : Component
 
     public CharacterTeamData Team => GetTeam(m_team_num);
 
+    /// <summary>Index of the main team.</summary>
     public int TeamNum => m_team_num;
 
     /// <summary>Index of the team selected for the next stage, or −1 if none is selected.</summary>
@@ -137,6 +139,7 @@ public partial class CharacterData : Component
 
     public int GetSynthesisCount() => m_chara_list.Count(static chara => chara.SynthesisOnly);
 
+    /// <summary>Returns a sample card, or null if there are no more.</summary>
     public CharacterCardData? GetCharaGot(int num) => num >= 0 && num < DebugCharaList.Length ? DebugCharaList[num] : null;
 
     public int GetCharaGotCount() => DebugCharaList.Length;
@@ -152,7 +155,7 @@ public partial class CharacterData : Component
 
     // Removing cards
 
-    /// <summary>Removes a card from the list and from all teams.</summary>
+    /// <summary>Removes a card from the list and from all teams. Returns false if it isn't in the list.</summary>
     public bool RemoveChara(CharacterCardData data, bool update_list)
     {
         if (!m_chara_list.Remove(data))
@@ -287,7 +290,7 @@ public partial class CharacterData : Component
         data.UpdateMakingSkill();
     }
 
-    /// <summary>Returns the fullest possible team and, among equally full ones, that with the most like points.</summary>
+    /// <summary>Returns the team with the most members. Among those, returns the one with the most like points.</summary>
     CharacterCardData[] FindBestMembers(Func<CharacterCardData, int, bool>? isAllowed)
     {
         var slots = Enumerable.Range(0, CharacterTeamData.MEMBER_COUNT);
@@ -305,8 +308,8 @@ public partial class CharacterData : Component
     }
 
     /// <summary>
-    /// Returns the best cards of three characters for a slot, followed by the empty card. Three are enough because the
-    /// other slots use two of them at most.
+    /// Returns the three best cards of different characters for a slot, followed by the placeholder for an empty slot.
+    /// Three are enough because the other two slots can take at most two of these characters.
     /// </summary>
     CharacterCardData[] GetCandidates(int slot, Func<CharacterCardData, int, bool>? isAllowed)
     {
@@ -414,7 +417,7 @@ public partial class CharacterData : Component
         chara.SynthesisOnly = true;
     }
 
-    /// <summary>Repeated samples have increasing rarities, and the levels decrease with the index.</summary>
+    /// <summary>Copies a sample card. Each time the samples repeat, the copies get a higher rarity.</summary>
     void SetupOfflineIdol(CharacterCardData chara, CharacterCardData sample, int index)
     {
         int rare = kx_u.Repeat(sample.Rare + index / DebugCharaList.Length, (int)RarityT.N, (int)RarityT.PPR);

@@ -1,5 +1,6 @@
 namespace Velmira;
 
+/// <summary>Compares cards by their bonus for one of the puzzle pieces.</summary>
 public class CharacterFriendCompare(bool upper, int piece) : CharacterBaseCompare(upper)
 {
     readonly int m_friend_num = piece;

@@ -5,12 +5,13 @@ namespace Velmira;
 /// <summary>Sorting and its settings panel. The settings apply to the card lists of all screens.</summary>
 public partial class CharacterList
 {
+    /// <summary>The sort orders. <see cref="VALUE"/> is their number.</summary>
     public enum SortType
     {
         NONE, LEVEL, RARE, IINE, LUCK, CHARA, CL_LOVELY, CL_POP, CL_COOL, CL_PREMIUM, CL_NATURAL, CL_CEREBU, FRIEND, VALUE,
     }
 
-    /// <summary>Which of the two groups comes first. <see cref="NONE"/> mixes idols and material cards.</summary>
+    /// <summary>Whether idols or material cards come first. <see cref="NONE"/> mixes them.</summary>
     public enum DivideT
     {
         NONE, IDOL, SYNTH,
@@ -20,9 +21,13 @@ public partial class CharacterList
     static bool m_sort_upper;
     static DivideT sortDivide;
 
+    // Settings in the open panel. They apply when the player taps OK.
     SortType m_sort_sel;
     bool m_sort_upper_sel;
+
+    /// <summary>Character numbers of the pieces by whose bonus the cards can be sorted.</summary>
     List<int> m_list_friend = [];
+
     int m_sort_friend_index;
 
     static bool IsColorSort(SortType type) => type is >= SortType.CL_LOVELY and <= SortType.CL_CEREBU;
@@ -64,7 +69,8 @@ public partial class CharacterList
     }
 
     /// <summary>
-    /// Called when a toggle changes. The toggle's name contains the sort type and, for pieces, the index of the piece.
+    /// Called when a toggle for a sort order changes. The third part of its name is the <see cref="SortType"/>. For
+    /// pieces, the fourth is the index of the piece, as in "t_sort_12_3".
     /// </summary>
     public void ChangeSortActive(Toggle toggle)
     {

@@ -64,7 +64,7 @@ public partial class CharacterList : Component
     /// <summary>Selected cards in the order of selection.</summary>
     public List<CharacterCardData> ListSelect => m_list_select;
 
-    /// <summary>Reloads the cards after some were removed, and clears the selection.</summary>
+    /// <summary>Updates the list after cards were removed. Clears the selection.</summary>
     public void UpdateList()
     {
         SetCardCntText(m_chara_data.GetIdolCount(), m_chara_data.GetSynthesisCount());
@@ -176,18 +176,18 @@ public partial class CharacterList : Component
 
     public List<long> GetSelectUidList() => m_list_select.ConvertAll(static chara => chara.Id);
 
-    /// <summary>Returns for each card ID whether a card is available. Each card is counted only once.</summary>
+    /// <summary>Returns, for each card ID, whether the player has a card that can be used up for it.</summary>
     /// <param name="keep">Card that must not be used up.</param>
     public bool[] CheckHaveChara(string[] card_array, CharacterCardData? keep = null) =>
         [.. FindMaterials(card_array, keep).Select(static chara => chara != null)];
 
-    /// <summary>Returns the unique IDs of the available cards. Skips card IDs without one.</summary>
+    /// <summary>Returns the unique IDs of cards that can be used up. Skips card IDs for which there is none.</summary>
     public List<long> GetCardUidList(string[] card_array, CharacterCardData? keep = null) =>
         [.. FindMaterials(card_array, keep).Where(static chara => chara != null).Select(static chara => chara!.Id)];
 
     // Controls
 
-    /// <summary>Disables the buttons of cells that are far from the visible area.</summary>
+    /// <summary>Enables the buttons of cells in or near the visible area and disables all others.</summary>
     public void CheckCameraView()
     {
         float space = ViewSpaceCount * Grid.CellHeight;
@@ -358,8 +358,8 @@ public partial class CharacterList : Component
     CharacterCardData? GetSelectBondslip() => m_list_select.Find(static chara => chara.FriendCharaId != "");
 
     /// <summary>
-    /// Finds a different card for each ID, or null. Cards outside teams come first. Locked cards and the leader of the
-    /// main team are never used.
+    /// Finds a different card for each card ID, or null if there is none. Prefers cards that aren't in a team. Never
+    /// returns locked cards or the leader of the main team.
     /// </summary>
     List<CharacterCardData?> FindMaterials(string[] card_array, CharacterCardData? keep)
     {

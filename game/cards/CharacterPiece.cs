@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>Sprites and character names of the puzzle pieces.</summary>
 public class CharacterPiece : Component
 {
-    /// <summary>Character whose sprite is used if a character has none.</summary>
+    /// <summary>Character whose sprites are used for characters without any.</summary>
     const int FallbackCharaId = 1002;
 
     static readonly string[] defaultNames =
@@ -19,7 +19,7 @@ public class CharacterPiece : Component
 
     readonly Dictionary<int, string> m_name_dict = [];
 
-    /// <summary>Cached sprite names, because pieces change their faces all the time.</summary>
+    /// <summary>Cached sprite names. Pieces change their faces too often to build a new string each time.</summary>
     readonly Dictionary<(int Id, int Face, string Ext), string> spriteNames = [];
 
     bool m_setup;

@@ -23,6 +23,8 @@ public class CharacterStatus : Component
     public float OnlyCharaScale = 1.2f;
 
     public float CharaScaleSpeed = 0.01f;
+
+    /// <summary>Time in which the image grows to its final scale, in frames.</summary>
     public int CharaOnlyPosFrame = 30;
 
     public Picture TexChara;

@@ -93,7 +93,10 @@ public class CharacterTeamData
 
     public void SetTeamNameAuto() => TeamName = Deck.Count > 0 && Deck[0].Id > 0 ? GetMasterTeamName(Deck) : EmptyName;
 
-    /// <summary>Returns the name for these three cards, for their characters, or for two of them.</summary>
+    /// <summary>
+    /// Returns the name defined for these three cards. If there is none, returns the name for their characters, or for
+    /// two of them.
+    /// </summary>
     public static string GetMasterTeamName(List<CharacterCardData> deck)
     {
         var row = CheckTeamMember(deck, TeamNameType.ThreeCards, same: 3, chara_id: false)
@@ -106,6 +109,7 @@ public class CharacterTeamData
     /// <summary>
     /// Returns the first name of a type that is defined for at least <paramref name="same"/> of the members.
     /// </summary>
+    /// <param name="chara_id">Whether the names are defined for characters instead of cards.</param>
     public static MasterTeamName? CheckTeamMember(List<CharacterCardData> deck, int id_type, int same, bool chara_id)
     {
         List<string> ids = deck.ConvertAll(chara => chara_id ? chara.GetCharaId() : chara.CardId);

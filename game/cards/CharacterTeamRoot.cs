@@ -270,14 +270,14 @@ public partial class CharacterTeamRoot : SavingScreen
             Bars.Close();
     }
 
-    /// <summary>Saves the current members and the name for <see cref="CheckMemberChange"/>.</summary>
+    /// <summary>Stores the members and the name, so that <see cref="CheckMemberChange"/> can detect changes.</summary>
     public void UpdateMemberRec(CharacterTeamData team)
     {
         m_member_rec = [.. team.Deck.Select(static chara => chara.Id)];
         m_team_name_rec = team.TeamName;
     }
 
-    /// <summary>Checks for changes in the current team. Once there is one, the teams are always saved.</summary>
+    /// <summary>Marks the teams as changed if the current one has other members or another name than before.</summary>
     public void CheckMemberChange()
     {
         var members = CurrentTeam.Deck.Select(static chara => chara.Id);
@@ -294,7 +294,7 @@ public partial class CharacterTeamRoot : SavingScreen
         Common.PlaySe("SE_NEXT");
     }
 
-    /// <summary>Shows the loading panel, because opening the card list takes a moment.</summary>
+    /// <summary>Opens the card list. Shows the loading panel meanwhile, because this takes a moment.</summary>
     IEnumerator OpenList()
     {
         CommonLoading.Instance.Open(CommonLoading.ScreenType.NORMAL_LOADING);

@@ -7,9 +7,10 @@ public class FriendPieceSlot : Component
 
     public Label Percent;
 
-    // Icons for bonuses raised by a special attack and by a friend ticket.
+    /// <summary>Icon for bonuses that a special attack raises.</summary>
     public SceneObject Special;
 
+    /// <summary>Icon for bonuses that a friend ticket raises.</summary>
     public SceneObject Ticket;
 
     /// <summary>Whether there is a sprite for the piece.</summary>

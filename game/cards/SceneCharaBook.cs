@@ -3,7 +3,8 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// The card book. It has a slot for each group of cards, which shows the highest form that the player has ever owned.
+/// The card book. A card and its evolved forms share a slot, which shows the highest form that the player has ever
+/// owned.
 /// </summary>
 public class SceneCharaBook : Component
 {
@@ -136,7 +137,8 @@ public class SceneCharaBook : Component
     }
 
     /// <summary>
-    /// Groups the cards by slot, starting with the highest form. Of equal forms, the last one in the table comes first.
+    /// Groups the cards by slot. In each slot, the highest form comes first. Cards with the same display order are in
+    /// reverse order of the master data.
     /// </summary>
     static List<List<MasterCard>> GetSlots(List<MasterCard> cards)
     {

@@ -8,7 +8,7 @@ public class SceneCharaEvolutionAnime : CardResultAnime
     public Picture TexChara;
     public Picture TexCharaEvol;
 
-    /// <summary>Player of the whole animation.</summary>
+    /// <summary>The main animation.</summary>
     public AnimPlayer AnimParam;
 
     public kx_UiAnimHelper AnimSuccessHelper;
@@ -28,7 +28,9 @@ public class SceneCharaEvolutionAnime : CardResultAnime
     public TweenAlpha MakingAlpha;
     public FriendPieceSlot[] FriendArray = [];
 
+    /// <summary>Decoration that becomes transparent when the player skips the animation.</summary>
     public TweenAlpha[] VanishAlpha = [];
+
     public SceneObject[] AnchorArray = [];
 
     readonly List<CharacterFriendData> friendList = [];

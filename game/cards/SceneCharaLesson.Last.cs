@@ -24,9 +24,10 @@ public partial class SceneCharaLesson
 
     public SceneObject RootIdentifyBondslip;
 
-    // First slots of the rows with the piece bonuses before and after.
+    /// <summary>First slot in the row of piece bonuses that the card has now. The others are cloned from it.</summary>
     public SceneObject BondslipBeforeBase;
 
+    /// <summary>First slot in the row of piece bonuses that the card will have with the friend ticket.</summary>
     public SceneObject BondslipAfterBase;
 
     readonly List<CharacterFriendData> friendList = [];

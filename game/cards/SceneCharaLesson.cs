@@ -39,7 +39,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
 
     public SceneObject RootIdentify;
 
-    /// <summary>Unused. The result is in a separate scene.</summary>
+    /// <summary>Never opened, because the result has a scene of its own.</summary>
     public SceneObject RootResult;
 
     public SceneObject RootIdentifyList;

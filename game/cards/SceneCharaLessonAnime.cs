@@ -39,10 +39,20 @@ public class SceneCharaLessonAnime : CardResultAnime
     public Label LabelIineTo;
 
     CharacterCardData m_card;
+
+    /// <summary>Number of level-ups shown so far.</summary>
     int m_lv_add;
+
+    /// <summary>Number of levels that the card gains.</summary>
     int m_plus_level;
+
+    /// <summary>Time until the new stats are shown, in seconds. 0 while the gauge is moving.</summary>
     float m_wait_sec;
+
+    /// <summary>Whether the gauge is shown.</summary>
     bool m_gauge_wait;
+
+    /// <summary>Whether the new stats are shown, so that a tap closes the result screen.</summary>
     bool m_finish_wait;
 
     /// <param name="card">The card before the lesson. Its LuckMax must contain the luck after the lesson.</param>

@@ -239,7 +239,7 @@ public class SceneCharaSale : Component
     /// <summary>Adds a line break after "コイン" if the price has more than five digits.</summary>
     static string WrapLongText(string text, int price) => price > 99999 ? text.Replace("ン", "ン\n") : text;
 
-    /// <summary>Returns false if there was no error. Otherwise offers a retry.</summary>
+    /// <summary>Offers a retry after an error. Returns false if there was no error.</summary>
     bool HandleError(int error)
     {
         if (error == 0)

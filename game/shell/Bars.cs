@@ -15,21 +15,25 @@ public static class Bars
         Footer.Instance.Close();
     }
 
-    /// <summary>Screens disable the buttons while one of their panels is open.</summary>
+    /// <summary>Enables or disables the buttons. Screens disable them while one of their panels is open.</summary>
     public static void SetButtonEnable(bool enable)
     {
         Header.Instance.SetButtonEnable(enable);
         Footer.Instance.SetButtonEnable(enable);
     }
 
-    /// <summary>Sets what the screen must do before a bar may leave it, such as saving, or null.</summary>
+    /// <summary>
+    /// Sets a callback that runs before a bar opens another screen, for example to save changes. Null removes it.
+    /// </summary>
     public static void SetExitCallback(Action? func)
     {
         Header.Instance.SetExitCallback(func);
         Footer.Instance.SetExitCallback(func);
     }
 
-    /// <summary>Must be called after the exit callback has finished, so that the bar can continue.</summary>
+    /// <summary>
+    /// Lets the bar open the next screen. Must be called when everything that the exit callback started is done.
+    /// </summary>
     public static void DisableExitCallbackWait()
     {
         Header.Instance.DisableExitCallbackWait();

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Grays out a button, and restores its original look.</summary>
+/// <summary>Grays out a button and restores its original look.</summary>
 public sealed class ButtonStyle : Component
 {
     string? enabledSprite;

@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>Helpers used by all screens.</summary>
 public static class Common
 {
-    /// <summary>Width and height of a full-body texture. Sizes and offsets on the screens refer to it.</summary>
+    /// <summary>Width and height of a full-body texture, in pixels.</summary>
     public const int CHAR_ORIGIN_SIZE = 1024;
 
     /// <summary>Returns height / width of the screen.</summary>
@@ -18,9 +18,11 @@ public static class Common
 
     public static void BringAnchorPosY(UiRoot root, SceneObject element) => kx_UiAnchor.BringAnchorPosY(root, element);
 
+    /// <summary>Moves an object up or down in proportion to the height of the screen.</summary>
     public static void AspectAnchorPosY(UiRoot root, SceneObject element) =>
         element.Position = element.Position with { Y = element.Position.Y * GetStretchRatio(root) };
 
+    /// <summary>Scales an object in proportion to the height of the screen.</summary>
     public static void ResizeObject(UiRoot root, SceneObject element)
     {
         float ratio = GetStretchRatio(root);
@@ -40,7 +42,7 @@ public static class Common
     public static float GetStretchRatio(UiRoot root) =>
         GetAspect() / ((float)root.ManualHeight / root.ManualWidth);
 
-    /// <summary>Shows a character at the given size. The offset refers to the full-body texture.</summary>
+    /// <summary>Shows a character at the given size. The offset is in pixels of the full-body texture.</summary>
     public static void SetTrimmingTexture(
         SceneObject? holder, Picture picture, Texture? texture, int dsp_size, int offset_x, int offset_y)
     {
@@ -117,7 +119,7 @@ public static class Common
             kx_SystemSound.Instance.PlaySe(name);
     }
 
-    /// <summary>Sets the volumes of a sound player to those chosen by the player.</summary>
+    /// <summary>Applies the player's volume settings to the sound system.</summary>
     public static void ApplyVolumes(kx_SystemSound sound)
     {
         var user = UserPrefs.Instance.User;

@@ -8,8 +8,8 @@ public partial class CommonDialog
     bool disableWebAPIError;
 
     /// <summary>
-    /// Shows an error with the buttons that fit the status code. Their actions are set afterwards by the screen that
-    /// sent the request, see <see cref="WebApiErrorDialogCommand"/>.
+    /// Shows an error with the buttons that fit the status code. The screen that sent the request sets their actions
+    /// afterwards, with <see cref="WebApiErrorDialogCommand"/>.
     /// </summary>
     public void OpenWebAPIError(int error_code, int response_status_code)
     {
@@ -45,14 +45,14 @@ public partial class CommonDialog
         Open(info, WebApiErrorDialogCommand.Instance.ButtonAction);
     }
 
-    /// <summary>Disables this dialog, because the startup screen shows its own errors.</summary>
+    /// <summary>Disables or enables these error messages. The startup screen shows its own instead.</summary>
     public void DisableWebAPIError(bool flag) => disableWebAPIError = flag;
 
     static bool RequiresNewMasterData(int response_status_code) => response_status_code
         is SystemErrorCode.MISSMATCH_SESSION_ID or SystemErrorCode.INHERITED_USER_ID or SystemErrorCode.MAINTENANCE
         or SystemErrorCode.INVALID_ASSET_VERSION or SystemErrorCode.INVALID_MASTER_VERSION;
 
-    /// <summary>Returns why the request can't be sent again, or null if it can.</summary>
+    /// <summary>Returns a message that explains why the request can't be sent again, or null if it can.</summary>
     static string? GetReason(int error_code, int response_status_code) => response_status_code switch
     {
         SystemErrorCode.MISSMATCH_SESSION_ID => Message(MessageId.TryAgain),

@@ -82,8 +82,14 @@ public partial class CommonDialog : Component
         public SceneObject? Picture;
 
         public List<ButtonId> Buttons = [ButtonId.OK];
+
+        /// <summary>Whether any button closes the dialog. Otherwise, the caller must close it.</summary>
         public bool ButtonPushAutoClose;
+
+        /// <summary>Time between the button push and the callback, in seconds.</summary>
         public float PushCloseTime = 0.2f;
+
+        /// <summary>Whether the third button is in a second row.</summary>
         public bool ButtonNewLine;
 
         public Info()
@@ -278,7 +284,7 @@ public partial class CommonDialog : Component
         float innerWidth = info.FrameSize.X - (2 * info.FrameInsideGap.X);
         float y = -(info.FramePos.Y + (Frame.Height / 2f) - info.FrameInsideGap.Y - (height / 2f));
 
-        // With ButtonNewLine, the third button gets a row of its own.
+        // With ButtonNewLine, the third button is in a second row.
         int columns = info.ButtonNewLine ? 2 : info.Buttons.Count;
         if (info.ButtonNewLine)
             y += 0.8f * height;

@@ -2,11 +2,12 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>Shows dialogs in routines, which continue after the player has closed the dialog.</summary>
+/// <summary>Shows dialogs from routines. A routine that yields one continues when the player has closed it.</summary>
 public static class NoticeDialog
 {
-    /// <param name="buttons">Defaults to an OK button. <see cref="CommonDialog.GetPushButton"/> returns the pushed
-    /// one.</param>
+    /// <param name="buttons">
+    /// Defaults to an OK button. Afterwards, <see cref="CommonDialog.GetPushButton"/> returns the pushed button.
+    /// </param>
     public static IEnumerator Show(string title, string body, params CommonDialog.ButtonId[] buttons) =>
         Show(new CommonDialog.Info(title, body, buttons));
 

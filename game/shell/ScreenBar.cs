@@ -3,7 +3,9 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Base class of the header and the footer, which let a screen save before they leave it.</summary>
+/// <summary>
+/// Base class for the header and the footer. Before they open another screen, the current one can save its changes.
+/// </summary>
 public abstract class ScreenBar : ScreenBase
 {
     public float SlidePos = 100;
@@ -12,7 +14,9 @@ public abstract class ScreenBar : ScreenBase
     /// <summary>The visible part. The bar itself is always active.</summary>
     public SceneObject Frame;
 
-    /// <summary>Blocks touches while leaving a screen. A dialog opened now would stay open on the next one.</summary>
+    /// <summary>
+    /// Blocks touches while the bar opens another screen. A dialog opened during this time would stay open there.
+    /// </summary>
     public SceneObject Guard;
 
     float anchoredY;
@@ -43,8 +47,8 @@ public abstract class ScreenBar : ScreenBase
     public void SlideIn() => Slide(anchoredY + (HiddenDirection * SlidePos), anchoredY);
 
     /// <summary>
-    /// Sets what the current screen must do before the bar may leave it. The bar then waits for
-    /// <see cref="DisableExitCallbackWait"/>.
+    /// Sets a callback that runs before the bar opens another screen. The bar then waits until
+    /// <see cref="DisableExitCallbackWait"/> is called.
     /// </summary>
     public void SetExitCallback(Action? func)
     {
@@ -70,7 +74,7 @@ public abstract class ScreenBar : ScreenBase
     {
         if (leavingScene != CurrentScene)
         {
-            // The player has left the screen in another way while the bar was waiting for it.
+            // The player has left the screen in another way while the bar was waiting for the exit callback.
             StopRoutine(leaveRoutine!);
         }
         Guard.SetActive(SceneMove);

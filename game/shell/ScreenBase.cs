@@ -6,7 +6,9 @@ public abstract class ScreenBase : Component
     /// <summary>Whether taps are ignored.</summary>
     protected virtual bool IsBusy => true;
 
-    /// <summary>If taps are ignored, the player would be stuck, so show an error dialog that restarts the game.</summary>
+    /// <summary>
+    /// Shows an error dialog that restarts the game if taps are ignored. Without it, the player would be stuck.
+    /// </summary>
     protected override void OnRoutineError()
     {
         if (IsBusy)

@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>Finds or creates the objects shared by all screens, such as the dialog and the bars.</summary>
 static class SharedObject
 {
-    /// <summary>Returns the shared instance. If there is none yet, it's created from its template.</summary>
+    /// <summary>Returns the shared instance. If there is none yet, finds it in the scene or creates it.</summary>
     internal static T Get<T>(ref T? instance, Action<T> initialize)
         where T : Component
     {

@@ -11,10 +11,10 @@ public class AssetBundleLoader : Component
     const string BUNDLE_EXT = ".assetBundle";
     const string VERSION_HEADER = "DATE";
 
-    /// <summary>Preference with the version found by the last check.</summary>
+    /// <summary>Preference key for the version found by the last check.</summary>
     const string VERSION_KEY = "VersionInfo";
 
-    /// <summary>Preference with the last version that was downloaded completely.</summary>
+    /// <summary>Preference key for the last version that was downloaded completely.</summary>
     const string VERSION_AFTER_KEY = "VersionAfterInfo";
 
     /// <summary>Name of the version file and of its bundle.</summary>
@@ -174,7 +174,10 @@ public class AssetBundleLoader : Component
 
     protected override void OnCreate() => Self.Keep();
 
-    /// <summary>Doesn't create the download manager, because its URL is only known after the logos.</summary>
+    /// <summary>
+    /// Returns a downloaded bundle, or null. Doesn't create the download manager, because the download URL isn't known
+    /// until the logo screen has finished.
+    /// </summary>
     Bundle? GetBundle(string name) =>
         DownloadManager.IsStarted ? DownloadManager.Instance.GetTransfer(name + BUNDLE_EXT)?.Bundle : null;
 

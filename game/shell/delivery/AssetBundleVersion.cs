@@ -42,7 +42,7 @@ public class AssetBundleVersion
             SetVersion(ParseNumber(fields[0]), fields[1..]);
     }
 
-    /// <summary>Does the same for older files, whose first field is the year.</summary>
+    /// <summary>Sets the version from the fields of an older file, which starts with the year.</summary>
     public void Setup_old(string[] fields)
     {
         if (fields.Length == FieldCount)

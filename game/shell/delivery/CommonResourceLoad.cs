@@ -14,7 +14,7 @@ public static class CommonResourceLoad
     const string EncryptedSuffix = "_crypto";
     const string UnencryptedSuffix = "_png";
 
-    /// <summary>ID of the first entry in <see cref="gameMusicNames"/>. Delivered songs take precedence.</summary>
+    /// <summary>Song ID of the first entry in <see cref="gameMusicNames"/>. Downloaded songs take precedence.</summary>
     const int FirstGameMusicId = 4;
 
     static readonly string[] gameMusicNames = ["MENU", "PAZ_NORMAL", "GACHA", "PAZ_EXT_1", "PAZ_FEVER_EXT", "PAZ_FEVER", "TOWER"];
@@ -155,7 +155,7 @@ public static class CommonResourceLoad
 
     public static AudioClip? LoadVoiceChara(int character, int line) => LoadVoice($"VO_{character:0000}_{line:00}");
 
-    /// <summary>Loads the song for the rhythm part. The next call unloads it again.</summary>
+    /// <summary>Loads a song for the rhythm game. The next call unloads it again.</summary>
     public static AudioClip? LoadBgmRhythm(int songId)
     {
         if (LoadSong(songId) is { } song)

@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Velmira;
 
-/// <summary>Loads the bundle list, and looks up URLs and parents of bundles.</summary>
+/// <summary>Loads the bundle list and finds the URLs and parents of bundles.</summary>
 public partial class DownloadManager
 {
     IEnumerator LoadBundleList()

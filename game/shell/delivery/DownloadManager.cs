@@ -26,7 +26,7 @@ public partial class DownloadManager : Component
         public string error = "";
     }
 
-    /// <summary>Stands for the priority in the bundle list.</summary>
+    /// <summary>Replaced by the priority from the bundle list.</summary>
     const int DefaultPriority = -1;
 
     const string ListFile = "BM.data";
@@ -73,7 +73,7 @@ public partial class DownloadManager : Component
     /// <summary>Whether the bundle list is loaded.</summary>
     public bool ConfigLoaded => bmConfiger != null;
 
-    /// <summary>Why the bundle list couldn't be loaded, or null.</summary>
+    /// <summary>The error that occurred while loading the bundle list, or null.</summary>
     public string? ConfigError { get; private set; }
 
     public bool IsBusy => processingRequest.Count > 0 || waitingRequests.Count > 0 || requestedBeforeInit.Count > 0;
