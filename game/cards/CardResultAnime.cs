@@ -71,11 +71,11 @@ public abstract class CardResultAnime : ScreenBase
 
     void SetDecorationVisible(bool visible)
     {
-        foreach (var item in VanishObjects)
+        foreach (var decoration in VanishObjects)
         {
-            if (item.ChildCount == 0)
-                item.SetActive(visible);
-            foreach (var child in item.Children)
+            if (decoration.ChildCount == 0)
+                decoration.SetActive(visible);
+            foreach (var child in decoration.Children)
                 child.SetActive(visible);
         }
         foreach (var sprite in VanishSprite)

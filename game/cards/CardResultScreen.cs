@@ -26,18 +26,17 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
 
     protected override void OnStart()
     {
-        NullScene.SetSceneEndCallback(() => m_chara_list.Reset(false));
+        NullScene.SetSceneEndCallback(() => m_chara_list.Reset(update_list: false));
         SceneObject.Find<kx_SceneManager>().LoadSceneAdditive(resultScene);
         Bars.Open();
     }
 
     protected override void OnFrame()
     {
-        if (resultAnime == null)
+        if (resultAnime == null && IsResultLoaded())
         {
-            resultAnime = FindResult();
-            if (resultAnime != null)
-                kx_uo.FadeIn();
+            resultAnime = PrepareResult();
+            kx_uo.FadeIn();
         }
         if (m_fade && !m_web_request && !kx_uo.IsFade())
             ToggleResult();
@@ -83,13 +82,16 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
     /// <summary>Updates the screen after the result. Called while the screen is black.</summary>
     protected abstract void OnResultClosed();
 
-    T? FindResult()
+    bool IsResultLoaded() =>
+        !SceneObject.Find<kx_SceneManager>().IsLoadingAdditive() && Scenes.Get(resultScene) is { Done: true };
+
+    /// <summary>Hides the other root objects of the result scene and returns the result.</summary>
+    T PrepareResult()
     {
-        if (SceneObject.Find<kx_SceneManager>().IsLoadingAdditive() || Scenes.Get(resultScene) is not { Done: true } loaded)
-            return null;
-        foreach (var root in loaded.Roots)
+        var roots = Scenes.Get(resultScene)!.Roots;
+        foreach (var root in roots)
             root.SetActive(root.Name == MainRootName);
-        return loaded.Roots.First(static root => root.Name == MainRootName).Get<T>();
+        return roots.First(static root => root.Name == MainRootName).Get<T>();
     }
 
     /// <summary>Opens or closes the result while the screen is black.</summary>

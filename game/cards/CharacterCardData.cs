@@ -183,8 +183,12 @@ public class CharacterCardData
     }
 
     /// <summary>Returns the card's values at a higher level.</summary>
-    public void GetLevelParam(int add_lv, out int pow, out int luck, out int price) =>
-        (pow, luck, price) = (GetPower(Level + add_lv), Luck, Price);
+    public void GetLevelParam(int add_lv, out int pow, out int luck, out int price)
+    {
+        pow = GetPower(Level + add_lv);
+        luck = Luck;
+        price = Price;
+    }
 
     /// <summary>
     /// Returns the experience that this card gives in a lesson of a card with the given character and charm color.
@@ -307,7 +311,7 @@ public class CharacterCardData
         PriceLesson = GameConfig.GetInt("lesson_cost_rate", PriceLesson);
     }
 
-    /// <summary>Returns a number for comparing rarities. The enum's order is wrong, since SPPR ranks below MR.</summary>
+    /// <summary>Returns a number for comparing rarities. The enum order is wrong, since SPPR ranks below MR.</summary>
     public static int GetReOrderRarity(RaritySubT rarity) => CardMath.GetReOrderRarity((int)rarity);
 
     /// <summary>Returns the name and number of a reward, with a line break for a label with two lines.</summary>
@@ -315,15 +319,9 @@ public class CharacterCardData
     {
         const int LongNumber = 1000000;
         string count = $"×{value:N0}";
-        if (item_type != ItemKind.Card)
-            return value >= LongNumber ? $"{card_name}\n{count}" : card_name + count;
-        if (value <= 1)
-            count = "";
-        if (card_name.Contains(']'))
-            return card_name.Replace("]", "]\n") + count;
-        int lastStar = card_name.LastIndexOf('★');
-        bool hasSeveralStars = lastStar > card_name.IndexOf('★');
-        return (hasSeveralStars ? card_name.Insert(lastStar + 1, "\n") : card_name) + count;
+        if (item_type == ItemKind.Card)
+            return BreakCardName(card_name) + (value > 1 ? count : "");
+        return value >= LongNumber ? $"{card_name}\n{count}" : card_name + count;
     }
 
     /// <summary>
@@ -339,20 +337,10 @@ public class CharacterCardData
             friend_list.Add(new CharacterFriendData(friend.PieceId, friend.Level));
         if (chara.AttachCardId != "")
             AddTicketBonus(chara, friend_list);
-        var ownBonus = friend_list.Find(f => f.PieceId == chara.CharaId);
-        if (ownBonus == null)
-            friend_list.Add(new CharacterFriendData(chara.CharaId, myself_bonus));
-        else
-            ownBonus.Level += myself_bonus;
+        AddOwnPieceBonus(chara.CharaId, friend_list, myself_bonus);
         if (sp_atk_rate > 1)
-        {
-            foreach (var friend in friend_list)
-            {
-                friend.Level = ApplyRate(friend.Level, sp_atk_rate);
-                friend.IsSpAtk = true;
-            }
-        }
-        friend_list.Sort(new CharacterFriendsCompare(true));
+            ApplySpecialAttack(friend_list, sp_atk_rate);
+        friend_list.Sort(new CharacterFriendsCompare(upper: true));
     }
 
     /// <summary>Multiplies a value by the rate of a special attack and rounds it down.</summary>
@@ -369,6 +357,34 @@ public class CharacterCardData
     internal static MasterCard? FindMasterCard(string card_id) => Master?.masterCard?.Find(row => row.id == card_id);
 
     internal static MasterRarity? FindMasterRarity(int rarity) => Master?.masterRarity?.Find(row => row.rarity == rarity);
+
+    /// <summary>Adds a line break after the title in brackets, or after the stars if there are several.</summary>
+    static string BreakCardName(string name)
+    {
+        if (name.Contains(']'))
+            return name.Replace("]", "]\n");
+        int lastStar = name.LastIndexOf('★');
+        bool hasSeveralStars = lastStar > name.IndexOf('★');
+        return hasSeveralStars ? name.Insert(lastStar + 1, "\n") : name;
+    }
+
+    static void AddOwnPieceBonus(int charaId, List<CharacterFriendData> bonuses, int percent)
+    {
+        var ownBonus = bonuses.Find(bonus => bonus.PieceId == charaId);
+        if (ownBonus == null)
+            bonuses.Add(new CharacterFriendData(charaId, percent));
+        else
+            ownBonus.Level += percent;
+    }
+
+    static void ApplySpecialAttack(List<CharacterFriendData> bonuses, float rate)
+    {
+        foreach (var bonus in bonuses)
+        {
+            bonus.Level = ApplyRate(bonus.Level, rate);
+            bonus.IsSpAtk = true;
+        }
+    }
 
     static void AddTicketBonus(CharacterCardData chara, List<CharacterFriendData> friend_list)
     {

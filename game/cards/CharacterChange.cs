@@ -29,14 +29,16 @@ public class CharacterChange : Component
 
     public void SetupFrom(CharacterTeamData team, int chara_slot)
     {
-        (m_team, m_chara_slot) = (team, chara_slot);
+        m_team = team;
+        m_chara_slot = chara_slot;
         m_window_from.Setup(team.Deck[chara_slot], CharacterData.CharaTexType.ICON);
     }
 
     public void SetupTo(CharacterCardData chara, Action callback, Action callback_cancel)
     {
         m_window_to.Setup(chara, CharacterData.CharaTexType.ICON);
-        (m_callback, m_callback_cancel) = (callback, callback_cancel);
+        m_callback = callback;
+        m_callback_cancel = callback_cancel;
         TopRoot.SetActive(true);
     }
 
@@ -83,7 +85,11 @@ public class CharacterChange : Component
     }
 
     /// <summary>Sets whether the windows include the stage's special attack.</summary>
-    public void SetInPazzleForWindow(bool is_pazzle) => m_window_from.IsPazzle = m_window_to.IsPazzle = is_pazzle;
+    public void SetInPazzleForWindow(bool is_pazzle)
+    {
+        m_window_from.IsPazzle = is_pazzle;
+        m_window_to.IsPazzle = is_pazzle;
+    }
 
     protected override void OnCreate()
     {

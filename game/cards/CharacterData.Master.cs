@@ -17,8 +17,11 @@ public partial class CharacterData
         }
         chara.Id = card.uid;
         chara.SetCardId(card.cardId);
-        (chara.Level, chara.Exp, chara.Luck) = (card.level, card.exp, card.luckPoint);
-        (chara.Favorite, chara.NewFlag) = (card.favorite > 0, card.isNew > 0);
+        chara.Level = card.level;
+        chara.Exp = card.exp;
+        chara.Luck = card.luckPoint;
+        chara.Favorite = card.favorite > 0;
+        chara.NewFlag = card.isNew > 0;
         chara.AttachCardId = card.attachedCardId ?? "";
         return true;
     }
@@ -42,15 +45,14 @@ public partial class CharacterData
             ApplyMasterCard(chara, card);
             if (CharacterCardData.FindMasterRarity(chara.RareBase) is { } rarity)
                 ApplyMasterRarity(chara, card, rarity);
-            (chara.PowerMax, chara.PowerMin) = (card.like_point_max, card.like_point_min);
+            chara.PowerMax = card.like_point_max;
+            chara.PowerMin = card.like_point_min;
             chara.Power = chara.GetPower();
             chara.UpdateFriendData();
         }
         var evolution = Master.masterEvolution?.Find(row => row.card_id == chara.CardId);
         chara.EvolutionOk = evolution != null;
-        chara.EvolCards = evolution == null
-            ? null
-            : RemoveEmpty(evolution.item1_id, evolution.item2_id, evolution.item3_id, evolution.item4_id, evolution.item5_id);
+        chara.EvolCards = evolution == null ? null : GetMaterialIds(evolution);
     }
 
     /// <summary>Adds a piece bonus to the list. Does nothing if there is no character ID.</summary>
@@ -65,18 +67,24 @@ public partial class CharacterData
 
     static void ApplyMasterCard(CharacterCardData chara, MasterCard card)
     {
-        (chara.Name, chara.Profile, chara.Costume) = (card.name ?? "", card.description ?? "", card.coordinate ?? "");
+        chara.Name = card.name ?? "";
+        chara.Profile = card.description ?? "";
+        chara.Costume = card.coordinate ?? "";
         chara.SynthesisOnly = !CharacterCardData.IsIdol(card);
         chara.TowerExchange = card.card_value_type == CardValueType.TowerExchange;
         chara.SetRarity(card.rarity);
         chara.SetGrowType(card.rarity);
-        (chara.Skill, chara.Making) = (card.skill_id ?? "", card.dorama_id ?? "");
-        (chara.PathTexIcon, chara.PathTexWhole, chara.PathTexCard) =
-            (card.iconimage_path ?? "", card.fullimage_path ?? "", card.cardimage_path ?? "");
+        chara.Charm = card.charm;
+        chara.Skill = card.skill_id ?? "";
+        chara.Making = card.dorama_id ?? "";
+        chara.FriendCharaId = card.friend_character_id ?? "";
+        chara.PathTexIcon = card.iconimage_path ?? "";
+        chara.PathTexWhole = card.fullimage_path ?? "";
+        chara.PathTexCard = card.cardimage_path ?? "";
         chara.EffectType = card.image_effect_type;
-        (chara.UniquePosX, chara.UniquePosY) = (card.unique_position_x, card.unique_position_y);
+        chara.UniquePosX = card.unique_position_x;
+        chara.UniquePosY = card.unique_position_y;
         chara.UniqueScaling = card.unique_scaling / 1000f;
-        (chara.Charm, chara.FriendCharaId) = (card.charm, card.friend_character_id ?? "");
 
         var friends = new List<CharacterFriendData>();
         AddFriendList(friends, card.strong1_character_id, card.strong1_value_min, card.strong1_value_max);
@@ -90,10 +98,17 @@ public partial class CharacterData
 
     static void ApplyMasterRarity(CharacterCardData chara, MasterCard card, MasterRarity rarity)
     {
-        (chara.Price, chara.TowerGoldPoint, chara.ExpBase) = (rarity.price, rarity.tower_price1, rarity.base_exp);
+        chara.Price = rarity.price;
+        chara.TowerGoldPoint = rarity.tower_price1;
+        chara.ExpBase = rarity.base_exp;
         chara.ExpLesson = card.card_type == CardType.LessonNote ? rarity.sp_exp : rarity.base_exp;
-        (chara.LevelMax, chara.LuckMax) = (rarity.max_level, rarity.max_luck_point);
+        chara.LevelMax = rarity.max_level;
+        chara.LuckMax = rarity.max_luck_point;
     }
 
-    static string[] RemoveEmpty(params string[] ids) => [.. ids.Where(static id => !string.IsNullOrEmpty(id))];
+    static string[] GetMaterialIds(MasterEvolution evolution)
+    {
+        string[] ids = [evolution.item1_id, evolution.item2_id, evolution.item3_id, evolution.item4_id, evolution.item5_id];
+        return Array.FindAll(ids, static id => !string.IsNullOrEmpty(id));
+    }
 }

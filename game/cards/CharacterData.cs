@@ -21,6 +21,9 @@ public partial class CharacterData : Component
 
     public Texture IconTexLoading;
 
+    /// <summary>Slot of a card that isn't in the team yet.</summary>
+    const int NotInTeam = -1;
+
     static CharacterData s_inst;
 
     readonly List<CharacterCardData> m_chara_list = [];
@@ -166,7 +169,7 @@ public partial class CharacterData : Component
             {
                 if (team.Deck[slot] == data)
                 {
-                    team.ChangeTeamChara(m_chara_null, slot, -1);
+                    team.ChangeTeamChara(m_chara_null, slot, NotInTeam);
                     team.UpdateMakingSkill();
                 }
             }
@@ -258,7 +261,7 @@ public partial class CharacterData : Component
     public void ClearTeamChara(int team, int chara_slot)
     {
         if (GetTeam(team) is { } data)
-            data.ChangeTeamChara(m_chara_null, chara_slot, -1);
+            data.ChangeTeamChara(m_chara_null, chara_slot, NotInTeam);
     }
 
     /// <summary>Removes all members from a team, except for the leader of the main team.</summary>
@@ -286,11 +289,11 @@ public partial class CharacterData : Component
             return;
         }
         for (int slot = 0; slot < best.Length; slot++)
-            data.ChangeTeamChara(best[slot], slot, -1);
+            data.ChangeTeamChara(best[slot], slot, NotInTeam);
         data.UpdateMakingSkill();
     }
 
-    /// <summary>Returns the team with the most members. Among those, returns the one with the most like points.</summary>
+    /// <summary>Returns the team with the most members. Among these, returns the one with most like points.</summary>
     CharacterCardData[] FindBestMembers(Func<CharacterCardData, int, bool>? isAllowed)
     {
         var slots = Enumerable.Range(0, CharacterTeamData.MEMBER_COUNT);

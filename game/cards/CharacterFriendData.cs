@@ -22,9 +22,17 @@ public class CharacterFriendData
     {
     }
 
-    public CharacterFriendData(int piece, int level) => (PieceId, Level) = (piece, level);
+    public CharacterFriendData(int piece, int level)
+    {
+        PieceId = piece;
+        Level = level;
+    }
 
-    public void Setup(int min, int max) => (LevelMin, LevelMax) = (min, max);
+    public void Setup(int min, int max)
+    {
+        LevelMin = min;
+        LevelMax = max;
+    }
 
     public void UpdateLevel(int lv, int lv_max) => Level = CharacterCardData.GetFriendLevel(lv, lv_max, LevelMin, LevelMax);
 }

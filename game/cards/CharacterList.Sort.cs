@@ -62,8 +62,9 @@ public partial class CharacterList
 
     public void PushSortOk()
     {
-        (m_sort, m_sort_upper) = (m_sort_sel, m_sort_upper_sel);
-        SortList(m_sort, m_sort_upper, true);
+        m_sort = m_sort_sel;
+        m_sort_upper = m_sort_upper_sel;
+        SortList(m_sort, m_sort_upper, update_list: true);
         RootSort.SetActive(false);
         Common.PlaySe("SE_OK");
     }
@@ -74,8 +75,10 @@ public partial class CharacterList
     /// </summary>
     public void ChangeSortActive(Toggle toggle)
     {
+        if (!toggle.Value)
+            return;
         string[] parts = toggle.Self.Name.Split('_');
-        if (!toggle.Value || parts.Length < 3 || !int.TryParse(parts[2], out int type) || type >= (int)SortType.VALUE)
+        if (parts.Length < 3 || !int.TryParse(parts[2], out int type) || type >= (int)SortType.VALUE)
             return;
         m_sort_sel = (SortType)type;
         if (m_sort_sel == SortType.FRIEND && parts.Length > 3 && int.TryParse(parts[3], out int piece))
@@ -84,9 +87,9 @@ public partial class CharacterList
         Common.PlaySe("SE_TAP");
     }
 
-    public void ChangeSortUpper(Toggle toggle) => ChangeDirection(toggle, true);
+    public void ChangeSortUpper(Toggle toggle) => ChangeDirection(toggle, upper: true);
 
-    public void ChangeSortLower(Toggle toggle) => ChangeDirection(toggle, false);
+    public void ChangeSortLower(Toggle toggle) => ChangeDirection(toggle, upper: false);
 
     public void OnClickIdolCount(Toggle toggle) => ChangeDivide(toggle, DivideT.IDOL);
 
@@ -100,13 +103,19 @@ public partial class CharacterList
         SortType.LUCK => new CharacterLuckCompare(upper),
         SortType.CHARA => new CharacterCharaCompare(upper),
         SortType.FRIEND => new CharacterFriendCompare(upper, m_list_friend.ElementAtOrDefault(m_sort_friend_index)),
-        SortType.NONE => Comparer<CharacterCardData>.Create((a, b) => upper ? a.ListNum.CompareTo(b.ListNum) : b.ListNum.CompareTo(a.ListNum)),
-        _ => new CharacterColorCompare(true, type - SortType.CL_LOVELY + 1),
+        SortType.NONE => CreateListNumComparer(upper),
+        _ => new CharacterColorCompare(upper: true, color: type - SortType.CL_LOVELY + 1),
     };
+
+    /// <summary>Compares cards by the order in which the player received them.</summary>
+    static Comparer<CharacterCardData> CreateListNumComparer(bool upper) => upper
+        ? Comparer<CharacterCardData>.Create(static (a, b) => a.ListNum.CompareTo(b.ListNum))
+        : Comparer<CharacterCardData>.Create(static (a, b) => b.ListNum.CompareTo(a.ListNum));
 
     void InitSort()
     {
-        (m_sort_sel, m_sort_upper_sel) = (m_sort, m_sort_upper);
+        m_sort_sel = m_sort;
+        m_sort_upper_sel = m_sort_upper;
         var pieces = m_list_chara.SelectMany(static chara => chara.Friends ?? []).Select(static friend => friend.PieceId);
         m_list_friend = [.. pieces.Distinct().Order()];
         CreateFriendToggles();
@@ -117,7 +126,7 @@ public partial class CharacterList
         SetToggle("sort_idol", sortDivide == DivideT.IDOL);
         SetToggle("sort_synth", sortDivide == DivideT.SYNTH);
         UpdateDirectionToggles();
-        SortList(m_sort, m_sort_upper, false);
+        SortList(m_sort, m_sort_upper, update_list: false);
     }
 
     void CreateFriendToggles()
@@ -130,7 +139,7 @@ public partial class CharacterList
             toggle.SetParent(GridFriend.Self);
             toggle.Position = new Vector3(i * GridFriend.CellWidth, 0, 0);
             toggle.SetActive(true);
-            CharacterPiece.Instance.SetupSprite(toggle.GetInChildren<Sprite>(includeHidden: true), m_list_friend[i], 1, "");
+            CharacterPiece.Instance.SetupSprite(toggle.GetInChildren<Sprite>(includeHidden: true), m_list_friend[i], face: 1, ext: "");
             toggle.Get<DragView>().Enabled = canScroll;
         }
         if (!canScroll)
@@ -139,7 +148,7 @@ public partial class CharacterList
 
     void SetToggle(string name, bool on)
     {
-        var toggle = kx_uo.FindChildContains(RootSort, name, false);
+        var toggle = kx_uo.FindChildContains(RootSort, name, reflexive: false);
         if (toggle != null && toggle.Get<Toggle>() != null)
             toggle.Get<Toggle>().Value = on;
     }
@@ -147,12 +156,16 @@ public partial class CharacterList
     /// <summary>Hides the direction toggles for colors, which have only one direction.</summary>
     void UpdateDirectionToggles()
     {
-        foreach (string name in (string[])["upper", "lower"])
-        {
-            var toggle = kx_uo.FindChildContains(RootSort, name, false);
-            if (toggle != null)
-                toggle.SetActive(!IsColorSort(m_sort_sel));
-        }
+        bool hasDirection = !IsColorSort(m_sort_sel);
+        ShowToggle("upper", hasDirection);
+        ShowToggle("lower", hasDirection);
+    }
+
+    void ShowToggle(string name, bool visible)
+    {
+        var toggle = kx_uo.FindChildContains(RootSort, name, reflexive: false);
+        if (toggle != null)
+            toggle.SetActive(visible);
     }
 
     void ChangeDirection(Toggle toggle, bool upper)

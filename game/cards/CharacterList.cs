@@ -81,8 +81,8 @@ public partial class CharacterList : Component
             cell.Get<DragView>().Enabled = GetRowCount() >= MoveListCountY;
         }
         ScrollViewGrid.InitView(Grid, GridCamera);
-        SortList(m_sort, m_sort_upper, false);
-        Reset(true);
+        SortList(m_sort, m_sort_upper, update_list: false);
+        Reset(update_list: true);
         HideFarRows();
     }
 
@@ -124,7 +124,11 @@ public partial class CharacterList : Component
 
     public void SetSelectMode(bool active) => SetSelectMode(active, SelectMax);
 
-    public void SetSelectMode(bool active, int select_max) => (m_select_mode, m_select_max) = (active, select_max);
+    public void SetSelectMode(bool active, int select_max)
+    {
+        m_select_mode = active;
+        m_select_max = select_max;
+    }
 
     /// <summary>Opens the list to choose a card for a team slot.</summary>
     public void OpenList(CharacterTeamData team, int chara_slot, Action callback)
@@ -134,7 +138,8 @@ public partial class CharacterList : Component
         m_close_callback = callback;
         TopRoot.SetActive(true);
         CancelCharaChange();
-        (m_team, m_chara_slot) = (team, chara_slot);
+        m_team = team;
+        m_chara_slot = chara_slot;
         UpdateListState();
     }
 
@@ -200,7 +205,9 @@ public partial class CharacterList : Component
 
     public void PushChara(SceneObject cell)
     {
-        if (!RootSort.Active && cell.Name.Split('_').Length >= 5)
+        // Cells have names such as "b_cell_0_3_3_idx".
+        bool isCell = cell.Name.Split('_').Length >= 5;
+        if (isCell && !RootSort.Active)
             SelectChara(cell.Get<CharacterListObj>());
     }
 
@@ -288,7 +295,9 @@ public partial class CharacterList : Component
     {
         Common.BringAnchorPosY(Root, GridViewport.TopLeft);
         Common.BringAnchorPosY(Root, GridViewport.BottomRight);
-        foreach (var child in (SceneObject[])[.. AnchorTop.Children, LabelListCount.Self.Parent, LabelSynthesisCount.Self.Parent])
+        Common.BringAnchorPosY(Root, LabelListCount.Self.Parent);
+        Common.BringAnchorPosY(Root, LabelSynthesisCount.Self.Parent);
+        foreach (var child in AnchorTop.Children)
             Common.BringAnchorPosY(Root, child);
     }
 
@@ -369,9 +378,10 @@ public partial class CharacterList : Component
         var materials = new List<CharacterCardData?>();
         foreach (string id in card_array)
         {
-            var chara = available.Find(chara => chara.CardId == id);
-            available.Remove(chara!);
-            materials.Add(chara);
+            var material = available.Find(chara => chara.CardId == id);
+            if (material != null)
+                available.Remove(material);
+            materials.Add(material);
         }
         return materials;
     }

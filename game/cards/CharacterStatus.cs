@@ -77,8 +77,10 @@ public class CharacterStatus : Component
     {
         Init();
         m_window.Setup(chara, CharacterData.CharaTexType.CARD);
-        (LabelName.Text, LabelProfile.Text) = (chara.Name, chara.Profile);
-        (LabelCostume.Text, LabelCostumeInfo.Text) = ("コーデ", chara.Costume);
+        LabelName.Text = chara.Name;
+        LabelProfile.Text = chara.Profile;
+        LabelCostume.Text = "コーデ";
+        LabelCostumeInfo.Text = chara.Costume;
         m_chara = chara;
         CharacterData.Instance.UnloadTexture(TexChara.Texture);
         TexChara.Texture = chara.LoadTexWhole();
@@ -115,9 +117,9 @@ public class CharacterStatus : Component
         ButtonUnlock.Self.SetActive(ButtonLockDraw && ButtonLockEnable && !is_lock);
     }
 
-    public void PushLock() => PushLock(true);
+    public void PushLock() => PushLock(is_lock: true);
 
-    public void PushUnlock() => PushLock(false);
+    public void PushUnlock() => PushLock(is_lock: false);
 
     /// <summary>Adds the card to <see cref="ListFavorite"/> if its lock has changed since it was opened.</summary>
     public void CheckFavorite()
@@ -130,7 +132,11 @@ public class CharacterStatus : Component
 
     public List<long> GetWebFavoriteOff() => [.. m_list_favorite.Where(static chara => !chara.Favorite).Select(static chara => chara.Id)];
 
-    public void SetSlideCallback(Action left, Action right) => (m_callback_left, m_callback_right) = (left, right);
+    public void SetSlideCallback(Action left, Action right)
+    {
+        m_callback_left = left;
+        m_callback_right = right;
+    }
 
     public void OpenProfile()
     {

@@ -49,7 +49,7 @@ public class CharacterTeamData
         Luck += sign * chara.Luck;
         foreach (var friend in chara.Friends ?? [])
             AddPieceBonus(friend.PieceId, sign * friend.Level);
-        Friends.Sort(new CharacterFriendsCompare(true));
+        Friends.Sort(new CharacterFriendsCompare(upper: true));
         chara.SetDeckFlag(TeamNum, remove);
     }
 

@@ -30,16 +30,21 @@ public partial class CharacterTeamRoot
         SumPieceBonuses(team_data, static slot => PazzleData.SpattackFriendRate[slot]);
         PazzleData.FriendPiece.Clear();
         PazzleData.FriendPiece.AddRange(teamBonuses);
-        ShowFriends((slot, friend) =>
-        {
-            if (IsXmasCollection)
-                slot.Get<Sprite>().SpriteName += PazzleData.GetExtraPiece(friend.PieceId);
-            bool isUsed = PazzleData.IsMatchPiece(friend.PieceId);
-            var color = isUsed ? new Color(1, 1, 1) : FriendGrayColor;
-            slot.Get<Sprite>().Color = slot.Special.Get<Sprite>().Color = slot.Ticket.Get<Sprite>().Color = color;
-            if (!isUsed)
-                slot.Percent.Color = color;
-        });
+        ShowFriends(AdaptToStage);
+    }
+
+    /// <summary>Shows the piece as it looks on the stage. Grays out the bonus if the piece doesn't appear there.</summary>
+    void AdaptToStage(FriendPieceSlot slot, CharacterFriendData friend)
+    {
+        if (IsXmasCollection)
+            slot.Get<Sprite>().SpriteName += PazzleData.GetExtraPiece(friend.PieceId);
+        bool isUsed = PazzleData.IsMatchPiece(friend.PieceId);
+        var color = isUsed ? new Color(1, 1, 1) : FriendGrayColor;
+        slot.Get<Sprite>().Color = color;
+        slot.Special.Get<Sprite>().Color = color;
+        slot.Ticket.Get<Sprite>().Color = color;
+        if (!isUsed)
+            slot.Percent.Color = color;
     }
 
     void SumPieceBonuses(CharacterTeamData team_data, Func<int, float> rate)
@@ -61,7 +66,7 @@ public partial class CharacterTeamRoot
                 sum.IsBondslip |= friend.IsBondslip;
             }
         }
-        teamBonuses.Sort(new CharacterFriendsCompare(true));
+        teamBonuses.Sort(new CharacterFriendsCompare(upper: true));
     }
 
     /// <summary>Shows the bonuses. Centers them if they fit into one row.</summary>

@@ -96,7 +96,8 @@ public partial class CharacterTeamRoot : SavingScreen
         m_team_num = m_team_num_rec = m_chara_data.TeamNum;
         Setup(CurrentTeam, m_tutorial_mode);
         UpdateMemberRec(CurrentTeam);
-        if (!(IsPazzle && IsLimitPazzle) && LimitRoot != null)
+        bool hasLimit = IsPazzle && IsLimitPazzle;
+        if (!hasLimit && LimitRoot != null)
             LimitRoot.SetActive(false);
         m_init = true;
     }
@@ -170,8 +171,9 @@ public partial class CharacterTeamRoot : SavingScreen
     public void PushCharacter(SceneObject slot)
     {
         string[] parts = slot.Name.Split('_');
-        if (parts.Length > 2 && int.TryParse(parts[2], out m_chara_num))
+        if (parts.Length > 2 && int.TryParse(parts[2], out int slotIndex))
         {
+            m_chara_num = slotIndex;
             var chara = CurrentTeam.Deck[m_chara_num];
             if (chara.Id != 0)
                 OpenCharaWindow(chara);
@@ -328,10 +330,11 @@ public partial class CharacterTeamRoot : SavingScreen
     {
         bool hasIcon = m_chara_data.SetIconAtlasInList(sprite, chara.CardId);
         sprite.Get<Button>().Enabled = !(hasIcon && is_tuto);
-        var level = kx_uo.FindChildContains(sprite.Self, "_lv", false);
-        level.SetActive(hasIcon && chara.Id > 0);
+        bool isFilled = hasIcon && chara.Id > 0;
+        var level = kx_uo.FindChildContains(sprite.Self, "_lv", reflexive: false);
+        level.SetActive(isFilled);
         level.FindDeep("l_lv_num").Get<Label>().Text = chara.Level.ToString();
-        kx_uo.FindChildContains(sprite.Self, "_lock", false).SetActive(hasIcon && chara.Id > 0 && chara.Favorite);
+        kx_uo.FindChildContains(sprite.Self, "_lock", reflexive: false).SetActive(isFilled && chara.Favorite);
     }
 
     void DisableTutorialButtons()

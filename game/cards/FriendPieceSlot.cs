@@ -38,7 +38,7 @@ public class FriendPieceSlot : Component
     void Show(CharacterFriendData friend)
     {
         Self.SetActive(true);
-        CharacterPiece.Instance.SetupSprite(Get<Sprite>(), friend.PieceId, 1, "");
+        CharacterPiece.Instance.SetupSprite(Get<Sprite>(), friend.PieceId, face: 1, ext: "");
         Percent.Text = $"+{friend.Level}%";
         Percent.Color = friend.IsBondslip ? ticketColor : new Color(1, 1, 1);
         Special.SetActive(friend.IsSpAtk);

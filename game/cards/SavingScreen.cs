@@ -27,7 +27,8 @@ public abstract class SavingScreen : Component
     {
         if (isLeaving)
             return;
-        (isLeaving, isGoingBack) = (true, goBack);
+        isLeaving = true;
+        isGoingBack = goBack;
         foreach (var touchable in Self.GetAll<Collider>(includeHidden: true))
             touchable.Enabled = false;
         Save();

@@ -77,8 +77,8 @@ public class SceneCharaBook : Component
     /// <summary>Opens the card in a slot of the current page. Does nothing if the slot is empty.</summary>
     public void OpenStatus(int num)
     {
-        if (FindEntry(num + PageCardCount * pageNo) is { } entry)
-            Status.Open(entry.Card);
+        if (FindBookCard(num + PageCardCount * pageNo) is { } bookCard)
+            Status.Open(bookCard.Card);
     }
 
     public void CloseStatus()
@@ -97,8 +97,9 @@ public class SceneCharaBook : Component
     {
         if (add == 0 || m_list_chara.Count == 0)
             return;
-        int position = Math.Max(m_list_chara.FindIndex(entry => entry.Card == Status.Chara), 0);
-        Status.SlideToCard(m_list_chara[kx_u.Repeat(position + add, 0, m_list_chara.Count - 1)].Card, add);
+        int current = Math.Max(m_list_chara.FindIndex(bookCard => bookCard.Card == Status.Chara), 0);
+        int next = kx_u.Repeat(current + add, 0, m_list_chara.Count - 1);
+        Status.SlideToCard(m_list_chara[next].Card, direction: add);
     }
 
     public void SetupPage(int num)
@@ -110,7 +111,7 @@ public class SceneCharaBook : Component
             int slot = i + PageCardCount * pageNo;
             var frame = RootCard.Child(i);
             frame.SetActive(slot < cardTotal);
-            SetupImage(frame.GetInChildren<Picture>(includeHidden: true), FindEntry(slot));
+            SetupImage(frame.GetInChildren<Picture>(includeHidden: true), FindBookCard(slot));
         }
     }
 
@@ -158,16 +159,16 @@ public class SceneCharaBook : Component
         return slots.ConvertAll(static slot => slot.OrderBy(static card => card.display_order).Reverse().ToList());
     }
 
-    CharaBookData? FindEntry(int slot) => m_list_chara.Find(entry => entry.Index == slot);
+    CharaBookData? FindBookCard(int slot) => m_list_chara.Find(bookCard => bookCard.Index == slot);
 
     /// <summary>Shows the image of a card, or none for an empty slot. Frees the previous image.</summary>
-    void SetupImage(Picture picture, CharaBookData? entry)
+    void SetupImage(Picture picture, CharaBookData? bookCard)
     {
         m_chara_data.UnloadTexture(picture.Texture);
         picture.Texture = null;
-        picture.Self.SetActive(entry != null);
-        if (entry != null)
-            picture.Texture = m_chara_data.GetCharaTexture(entry.Card, CharacterData.CharaTexType.CARD_S);
+        picture.Self.SetActive(bookCard != null);
+        if (bookCard != null)
+            picture.Texture = m_chara_data.GetCharaTexture(bookCard.Card, CharacterData.CharaTexType.CARD_S);
     }
 
     void TurnPage(int add)

@@ -43,7 +43,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
         m_window_to.SpriteAfterEvo.SetActive(true);
         m_window_to.SetCharaCallback(() => OpenStatus(m_window_to.Chara));
         m_chara_list.SetCharaSelectCallback(SelectChara);
-        m_chara_list.SetListStateCallback(SetupNoSelect, true);
+        m_chara_list.SetListStateCallback(SetupNoSelect, call_update: true);
         Status.Get<CharacterWindow>().SetBackCallback(CloseStatus);
     }
 
@@ -66,7 +66,9 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
         m_card_evol.Evolution(m_card_main);
         m_card_evol.AttachCardId = m_card_main.AttachCardId;
         m_window_to.Setup(m_card_evol, CharacterData.CharaTexType.ICON);
-        bool hasMaterials = ShowMaterials(), hasCoins = ShowPrice(), hasLevel = ShowLevel();
+        bool hasMaterials = ShowMaterials();
+        bool hasCoins = ShowPrice();
+        bool hasLevel = ShowLevel();
         m_evol_permit = hasMaterials && hasCoins && hasLevel;
         LabelMsgLack.Self.SetActive(!m_evol_permit);
         ButtonStyle.SetEnabled(ButtonIdentOk, m_evol_permit);

@@ -38,7 +38,7 @@ public class SceneCharaEvolutionAnime : CardResultAnime
     float[] initialAlphas = [];
     bool isPlaying;
     bool m_skip;
-    bool isShowingTexts;
+    bool areSkillsShown;
 
     bool IsFinished => m_skip || AnimParam.NormalizedTime >= 1;
 
@@ -54,7 +54,7 @@ public class SceneCharaEvolutionAnime : CardResultAnime
         LabelIine.Text = $"{evol.Power:N0}";
         CharacterWindow.SetupSkill(evol.Skill, LabelSkill, LabelSkillDesc);
         CharacterWindow.SetupSkill(evol.Making, LabelMaking, LabelMakingDesc);
-        CharacterCardData.CalcFriendPoint(evol, friendList, CharacterWindow.OwnPieceBonus, 1);
+        CharacterCardData.CalcFriendPoint(evol, friendList, CharacterWindow.OwnPieceBonus, sp_atk_rate: 1);
         FriendPieceSlot.ShowAll(FriendArray, friendList);
         AnimSuccessHelper.SeName = "EVL_SUCCESS";
         ResetSkip();
@@ -63,7 +63,9 @@ public class SceneCharaEvolutionAnime : CardResultAnime
         Dialog.SetActive(false);
         AnimParam.Play();
         skillTexts.Reset();
-        (isPlaying, m_skip, isShowingTexts) = (true, false, false);
+        isPlaying = true;
+        m_skip = false;
+        areSkillsShown = false;
     }
 
     public override void UnloadTexture()
@@ -88,14 +90,14 @@ public class SceneCharaEvolutionAnime : CardResultAnime
 
     protected override void OnFrame()
     {
-        if (isPlaying && !isShowingTexts && IsFinished)
-            ShowTexts();
+        if (isPlaying && !areSkillsShown && IsFinished)
+            ShowSkills();
         if (isPlaying && IsFinished && ScreenMain.IsScreenTapped)
         {
             isPlaying = false;
             StartRoutine(Finish());
         }
-        if (isShowingTexts && LabelMaking.Text != "")
+        if (areSkillsShown && LabelMaking.Text != "")
             skillTexts.Update();
     }
 
@@ -106,17 +108,18 @@ public class SceneCharaEvolutionAnime : CardResultAnime
         AnimParam.Time = AnimParam.Clips[0].Length;
         foreach (var alpha in VanishAlpha)
             alpha.Value = 0;
-        TexCharaEvol.Self.Scale = Bg.Scale = new Vector3(1, 1, 0);
+        TexCharaEvol.Self.Scale = new Vector3(1, 1, 0);
+        Bg.Scale = new Vector3(1, 1, 0);
         TexCharaEvol.Self.SetActive(true);
         Dialog.SetActive(true);
         m_skip = true;
-        ShowTexts();
+        ShowSkills();
     }
 
-    void ShowTexts()
+    void ShowSkills()
     {
         SkipButton.SetActive(false);
         skillTexts.Reset();
-        isShowingTexts = true;
+        areSkillsShown = true;
     }
 }

@@ -80,11 +80,12 @@ public partial class SceneCharaLesson
     {
         if (m_chara.Level >= m_chara.LevelMax)
         {
-            GaugeExpNext.Setup(100, 100);
+            GaugeExpNext.Setup(max: 100, val: 100);
             LabelExpNextLast.Text = "0";
             return;
         }
-        GaugeExpNext.Setup(CharacterCardData.GetNeedExp(m_chara.Level + 1, m_chara.GrowthType, m_chara.ExpBase), m_chara.Exp);
+        int levelExp = CharacterCardData.GetNeedExp(m_chara.Level + 1, m_chara.GrowthType, m_chara.ExpBase);
+        GaugeExpNext.Setup(max: levelExp, val: m_chara.Exp);
         LabelExpNextLast.Text = $"{m_exp_next:N0}";
     }
 
@@ -172,17 +173,18 @@ public partial class SceneCharaLesson
 
     static void CreateFriendSlots(SceneObject first)
     {
+        const int SlotWidth = 70;
         for (int i = 1; i < FriendSlotCount; i++)
         {
             var slot = first.Clone();
             slot.SetParent(first.Parent);
-            slot.Position = new Vector3(70 * i, 0, 0);
+            slot.Position = new Vector3(SlotWidth * i, 0, 0);
         }
     }
 
     void ShowFriends(CharacterCardData chara, SceneObject first)
     {
-        CharacterCardData.CalcFriendPoint(chara, friendList, CharacterWindow.OwnPieceBonus, 1);
+        CharacterCardData.CalcFriendPoint(chara, friendList, CharacterWindow.OwnPieceBonus, sp_atk_rate: 1);
         FriendPieceSlot.ShowAll(first.Parent.GetAll<FriendPieceSlot>(includeHidden: true), friendList,
             static (slot, friend) => slot.Percent.FontSize = friend.IsBondslip ? 24 : 16);
     }
@@ -218,7 +220,8 @@ public partial class SceneCharaLesson
         }
         else
         {
-            m_exp_add = resultAnime!.Setup(m_chara_rec, materials, m_exp_add, kx_u.Rand(1, 3));
+            int grade = kx_u.Rand(1, 3);
+            m_exp_add = resultAnime!.Setup(m_chara_rec, materials, m_exp_add, grade);
             m_chara.AddExp(m_exp_add);
             m_chara.AddLuckLesson(materials);
             CharacterData.Instance.UpdateTeamParam(m_chara);

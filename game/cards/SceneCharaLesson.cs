@@ -69,7 +69,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         m_window = CharacterChange.CreateWindow(WindowRes, WindowRes.Name, CameraFront);
         m_window.Self.SetActive(false);
         m_chara_list.SetCharaSelectCallback(SelectChara);
-        m_chara_list.SetListStateCallback(UpdateBaseCell, true);
+        m_chara_list.SetListStateCallback(UpdateBaseCell, call_update: true);
         Status.Get<CharacterWindow>().SetBackCallback(CloseStatus);
         Common.BringAnchorPosY(m_chara_list.Root, TransParamWindow);
         ShowInstructions(Step.ChooseCard);
@@ -110,7 +110,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         RootIdentify.SetActive(false);
         RootIdentifyList.SetActive(true);
         m_chara_list.SetCharaSelectCallback(UpdatePreview);
-        m_chara_list.SetListStateCallback(UpdateMaterialCell, true);
+        m_chara_list.SetListStateCallback(UpdateMaterialCell, call_update: true);
         m_chara_list.SetSelectMode(true, CharaSelectMax);
         m_chara_list.AnchorTop.SetActive(true);
         UpdatePreview(null);
@@ -131,10 +131,10 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         RootIdentify.SetActive(false);
         RootIdentifyList.SetActive(false);
         m_chara_list.SetCharaSelectCallback(SelectChara);
-        m_chara_list.SetListStateCallback(UpdateBaseCell, false);
+        m_chara_list.SetListStateCallback(UpdateBaseCell, call_update: false);
         m_chara_list.SetSelectMode(false);
         m_chara_list.AnchorTop.SetActive(true);
-        m_chara_list.Reset(true);
+        m_chara_list.Reset(update_list: true);
         ShowInstructions(Step.ChooseCard);
         MoveListBottom(up: false);
     }
@@ -186,7 +186,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
 
     public void PushListReset()
     {
-        m_chara_list.Reset(true);
+        m_chara_list.Reset(update_list: true);
         UpdatePreview(null);
         Common.PlaySe("SE_CANCEL");
     }

@@ -128,11 +128,13 @@ public class SceneCharaLessonAnime : CardResultAnime
     void StartGauge(int exp)
     {
         GaugeRoot.SetActive(true);
-        (m_lv_add, m_plus_level, m_wait_sec) = (0, 0, 0);
+        m_lv_add = 0;
+        m_plus_level = 0;
+        m_wait_sec = 0;
         if (m_card.Level < m_card.LevelMax)
         {
             m_plus_level = m_card.GetLevelUp(exp, out _);
-            GaugeExp.Setup(GetGaugeMax(m_card.Level + 1), m_card.Exp * GaugeValueRate);
+            GaugeExp.Setup(max: GetGaugeMax(m_card.Level + 1), val: m_card.Exp * GaugeValueRate);
             GaugeExp.SetCallLimitOver(LevelUp);
             GaugeExp.AddValueLimitOver(exp * GaugeValueRate);
             if (m_plus_level > 0)
@@ -141,7 +143,7 @@ public class SceneCharaLessonAnime : CardResultAnime
         else
         {
             const float FullGaugeSec = 10;
-            GaugeExp.Setup(100, 100);
+            GaugeExp.Setup(max: 100, val: 100);
             m_wait_sec = FullGaugeSec;
         }
         GaugeExp.Stop = false;
@@ -170,10 +172,18 @@ public class SceneCharaLessonAnime : CardResultAnime
             return;
         }
         GaugeExp.SetMax(need);
-        int distance = Math.Min(GaugeExp.GetLimitOver(), need);
+        GaugeExp.SetSpeed(GetLevelSpeed(need));
+    }
+
+    /// <summary>
+    /// Returns the speed of the gauge for the next level. It takes half the usual time, but at least ten frames to fill.
+    /// </summary>
+    int GetLevelSpeed(int gaugeMax)
+    {
+        int distance = Math.Min(GaugeExp.GetLimitOver(), gaugeMax);
         int frames = Math.Max(GaugeExp.MoveFrame / 2, 1);
-        int maxSpeed = Math.Max(need / 10, 1);
-        GaugeExp.SetSpeed(kx_u.Clampi(distance / frames, 1, maxSpeed));
+        int maxSpeed = Math.Max(gaugeMax / 10, 1);
+        return kx_u.Clampi(distance / frames, 1, maxSpeed);
     }
 
     void UpdateGauge()
@@ -186,6 +196,7 @@ public class SceneCharaLessonAnime : CardResultAnime
         }
         else if (!GaugeExp.IsBusy() || GaugeExp.Stop)
         {
+            // At 0, the wait would never end.
             m_wait_sec = Math.Max(GaugeFinishWaitSec, 0.01f);
         }
     }

@@ -41,9 +41,10 @@ public class SceneCharaList : SavingScreen
         var list = m_chara_list.ListChara;
         if (add == 0 || list.Count == 0)
             return;
-        int position = Math.Max(list.IndexOf(Status.Chara), 0);
         Status.CheckFavorite();
-        Status.SlideToCard(list[kx_u.Repeat(position + add, 0, list.Count - 1)], add);
+        int current = Math.Max(list.IndexOf(Status.Chara), 0);
+        int next = kx_u.Repeat(current + add, 0, list.Count - 1);
+        Status.SlideToCard(list[next], direction: add);
     }
 
     public void PushBack() => RequestFavoriteBack();

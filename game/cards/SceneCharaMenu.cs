@@ -67,7 +67,8 @@ public class SceneCharaMenu : Component
             var banner = Grid.Self.Child(i);
             var sprite = banner.Get<Sprite>();
             sprite.Atlas = template.Get<Sprite>().Atlas;
-            sprite.SpriteName = banner.Get<Button>().NormalSprite = $"CHA_teamtop_menu_{i}_AB";
+            sprite.SpriteName = $"CHA_teamtop_menu_{i}_AB";
+            banner.Get<Button>().NormalSprite = sprite.SpriteName;
         }
     }
 }

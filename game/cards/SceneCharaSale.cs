@@ -49,7 +49,7 @@ public class SceneCharaSale : Component
         NullScene.SetSceneEndCallback(FinalizeScene);
         Bars.Open();
         m_chara_list.SetCharaSelectCallback(_ => UpdateTotal());
-        m_chara_list.SetListStateCallback(SetupNoSelect, true);
+        m_chara_list.SetListStateCallback(SetupNoSelect, call_update: true);
         m_chara_list.SetSelectMode(true, CharaSelectMax);
         Status.Get<CharacterWindow>().SetBackCallback(CloseStatus);
         Common.BringAnchorPosY(m_chara_list.Root, TransSaleWindow);
@@ -62,7 +62,7 @@ public class SceneCharaSale : Component
         LabelMoneyLast.Self.SetActive(!UseTower);
     }
 
-    public void FinalizeScene() => m_chara_list.Reset(false);
+    public void FinalizeScene() => m_chara_list.Reset(update_list: false);
 
     // Choosing cards
 
@@ -76,8 +76,9 @@ public class SceneCharaSale : Component
 
     public void UpdateTotal()
     {
-        var total = UseTower ? YagiGoldPoint : LabelMoney;
-        total.Text = $"{m_chara_list.ListSelect.Sum(static chara => UseTower ? chara.TowerGoldPoint : chara.Price):N0}";
+        int total = m_chara_list.ListSelect.Sum(static chara => UseTower ? chara.TowerGoldPoint : chara.Price);
+        var label = UseTower ? YagiGoldPoint : LabelMoney;
+        label.Text = $"{total:N0}";
         ButtonStyle.ShowEnabled(ButtonOk, m_chara_list.ListSelect.Count > 0);
     }
 
@@ -92,7 +93,7 @@ public class SceneCharaSale : Component
 
     public void PushListReset()
     {
-        m_chara_list.Reset(true);
+        m_chara_list.Reset(update_list: true);
         UpdateTotal();
         Common.PlaySe("SE_CANCEL");
     }
@@ -219,12 +220,13 @@ public class SceneCharaSale : Component
 
     public void OpenDIalog(int price)
     {
+        string title = CardDialog.GetText(MessageId.CardsSold, "交換");
         string body;
         if (UseTower && WebMasterData.Instance.IsRecv)
             body = $"{WebMasterData.Instance.GetItemName(TowerGoldItemId)}【{price:N0}】\nと交換しました。";
         else
             body = $"{price:N0}" + WrapLongText(CardDialog.GetText(MessageId.CoinsReceived, "コインを入手しました。"), price);
-        CardDialog.Open(CardDialog.GetText(MessageId.CardsSold, "交換"), body, 360, _ => CloseDialog(), CommonDialog.ButtonId.OK);
+        CardDialog.Open(title, body, 360, _ => CloseDialog(), CommonDialog.ButtonId.OK);
     }
 
     public void CloseDialog()

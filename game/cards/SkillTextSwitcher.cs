@@ -32,7 +32,9 @@ public class SkillTextSwitcher(TweenAlpha skill, TweenAlpha making)
 
     static void Fade(TweenAlpha tween, float delay, float from, float to)
     {
-        (tween.Delay, tween.From, tween.To) = (delay, from, to);
+        tween.Delay = delay;
+        tween.From = from;
+        tween.To = to;
         tween.Restart();
     }
 }

@@ -154,7 +154,8 @@ public class TowerShopMain : ScreenMain
     {
         if (selected.Row.item_type != ItemKind.Card || CharacterCardData.FindMasterCard(selected.Row.item_id) is not { } card)
             return false;
-        return (CharacterCardData.IsIdol(card) ? CharacterData.Instance.GetIdolCount() : CharacterData.Instance.GetSynthesisCount()) > User.CardBoxMax;
+        int count = CharacterCardData.IsIdol(card) ? CharacterData.Instance.GetIdolCount() : CharacterData.Instance.GetSynthesisCount();
+        return count > User.CardBoxMax;
     }
 
     /// <summary>

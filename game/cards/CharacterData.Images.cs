@@ -88,9 +88,11 @@ public partial class CharacterData
             var row = Master.masterCardSpattack?.Find(row => row.card_id == chara.CardId && row.stage_id == stage_id);
             if (row == null || CharacterCardData.FindMasterCard(chara.CardId) is not { } card)
                 continue;
-            (chara.PathTexIconSp, chara.PathTexWholeSp, chara.PathTexCardSp) =
-                (card.sp_iconimage_path, card.sp_fullimage_path, card.sp_cardimage_path);
-            (chara.SpAtkFriendRate, chara.SpAtkLuckRate) = (row.friend_effect_ratio / 100f, row.luck_effect_ratio / 100f);
+            chara.PathTexIconSp = card.sp_iconimage_path;
+            chara.PathTexWholeSp = card.sp_fullimage_path;
+            chara.PathTexCardSp = card.sp_cardimage_path;
+            chara.SpAtkFriendRate = row.friend_effect_ratio / 100f;
+            chara.SpAtkLuckRate = row.luck_effect_ratio / 100f;
         }
         if (Team is { } team)
         {
