@@ -12,9 +12,6 @@ public class OrnamentCollection : ScreenBase
 {
     const int MaxPiecesShown = 5;
 
-    /// <summary>Ornaments with their own sprites. Their item IDs are "omt_ham" and so on.</summary>
-    static readonly string[] OrnamentNames = ["Ham", "Mofu", "Neko", "Hiyoko", "Usagi"];
-
     // Shows the rewards for complete ornaments on the result screen.
     public PrizeParty? Party;
     public PrizeShow? Prize;
@@ -150,7 +147,7 @@ public class OrnamentCollection : ScreenBase
             {
                 var piece = tree.Piece.Self.Clone();
                 piece.SetParent(tree.Self);
-                piece.Get<Sprite>().SpriteName = GetPieceSprite(item.itemId) ?? "";
+                piece.Get<Sprite>().SpriteName = OrnamentMascot.Find(item.itemId)?.PieceSprite ?? "";
                 piece.SetActive(true);
                 yield return Wait.Seconds(0.15f);
             }
@@ -235,21 +232,12 @@ public class OrnamentCollection : ScreenBase
 
     static void SetSprites(Ornament ornament)
     {
-        if (ornament.Progress == null || GetOrnamentName(ornament.Part.item_id) is not { } name)
+        if (ornament.Progress == null || OrnamentMascot.Find(ornament.Part.item_id) is not { } mascot)
             return;
-        ornament.Slot.Shine.SpriteName = name + "_Ornament";
-        ornament.Slot.Cover.SpriteName = name + "_Ornament_Off";
+        ornament.Slot.Shine.SpriteName = mascot.CompletedSprite;
+        ornament.Slot.Cover.SpriteName = mascot.IncompleteSprite;
     }
 
     static void ShowCount(Ornament ornament) =>
         ornament.Slot.Count.Text = $"{ornament.Progress?.count ?? 0}/{ornament.Part.required_number}";
-
-    /// <summary>Returns the sprite name for an ornament piece, or null if it has none.</summary>
-    public static string? GetPieceSprite(string item_id)
-    {
-        string? name = GetOrnamentName(item_id);
-        return name == null ? null : "piece_" + name.ToLowerInvariant();
-    }
-
-    static string? GetOrnamentName(string item_id) => Array.Find(OrnamentNames, kind => item_id == "omt_" + kind.ToLowerInvariant());
 }

@@ -344,11 +344,7 @@ public partial class PazzleBlockRoot : Component
     {
         <= PazzleItem.ItemType.TIME_5 => $"PZL_item_{item_type}",
         >= PazzleItem.ItemType.PRESENT_N and <= PazzleItem.ItemType.PRESENT_W => $"PZL_box_{item_type - (int)PazzleItem.ItemType.PRESENT_N}",
-        PazzleItem.ItemType.MOFU => "piece_mofu",
-        PazzleItem.ItemType.USAGI => "piece_usagi",
-        PazzleItem.ItemType.HIYOKO => "piece_hiyoko",
-        PazzleItem.ItemType.NEKO => "piece_neko",
-        PazzleItem.ItemType.HAM => "piece_ham",
+        >= PazzleItem.ItemType.MOFU and <= PazzleItem.ItemType.HAM => OrnamentMascot.Find((PazzleItem.ItemType)item_type)!.PieceSprite,
         >= PazzleItem.ItemType.GATHER_1 and <= PazzleItem.ItemType.GATHER_5 =>
             manager.GatherEvent.ItemPieceName[item_type - (int)PazzleItem.ItemType.GATHER_1],
         >= PazzleItem.ItemType.GATHER_FAILURE_1 and <= PazzleItem.ItemType.GATHER_FAILURE_5 =>

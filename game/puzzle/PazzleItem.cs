@@ -68,8 +68,8 @@ public class PazzleItem : Component
     public void Init()
     {
         getItemCnt = 0;
-        for (var type = ItemType.MOFU; type <= ItemType.HAM; type++)
-            CollectionItem.Add(new PazzleTelopBox { ItemType = type, ItemId = ItemTypeToItemId(type) });
+        foreach (var mascot in OrnamentMascot.All)
+            CollectionItem.Add(new PazzleTelopBox { ItemType = mascot.PieceType, ItemId = mascot.ItemId });
         if (!manager.GatherEvent.Active)
             return;
         foreach (string id in manager.GatherEvent.ItemId)
@@ -176,23 +176,10 @@ public class PazzleItem : Component
 
     public bool HaveGetItem() => getItemCnt > 0;
 
-    public static string ItemTypeToItemId(ItemType type) => type switch
-    {
-        ItemType.USAGI => "omt_usagi",
-        ItemType.HIYOKO => "omt_hiyoko",
-        ItemType.NEKO => "omt_neko",
-        ItemType.HAM => "omt_ham",
-        _ => "omt_mofu",
-    };
+    /// <summary>Returns the ID of an ornament piece. For other items, returns that of the first mascot.</summary>
+    public static string ItemTypeToItemId(ItemType type) => (OrnamentMascot.Find(type) ?? OrnamentMascot.All[0]).ItemId;
 
-    public static ItemType ItemIdToItemType(string? id) => id switch
-    {
-        "omt_usagi" => ItemType.USAGI,
-        "omt_hiyoko" => ItemType.HIYOKO,
-        "omt_neko" => ItemType.NEKO,
-        "omt_ham" => ItemType.HAM,
-        _ => ItemType.MOFU,
-    };
+    public static ItemType ItemIdToItemType(string? id) => OrnamentMascot.Find(id)?.PieceType ?? ItemType.MOFU;
 
     // Items chosen before the stage
 

@@ -45,7 +45,7 @@ public partial class SceneGameResult
         yield return ShowClearRankRewards();
         foreach (var box in CollectedOrnaments)
         {
-            RootOrnament.Icon.SpriteName = OrnamentCollection.GetPieceSprite(box.ItemId) ?? RootOrnament.Icon.SpriteName;
+            RootOrnament.Icon.SpriteName = OrnamentMascot.Find(box.ItemId)?.PieceSprite ?? RootOrnament.Icon.SpriteName;
             yield return PanelDialog.Show(RootOrnament, WebMasterData.Instance.GetItemName(box.ItemId), box.ItemNum);
         }
         if (pictureWithNewPiece != null)
