@@ -10,7 +10,7 @@ public class AdvertiseRewardData
         SkillItem,
     }
 
-    public const string DIV_C = "<[@]>";
+    public const string DIV_C = InputRules.SaveSeparator;
 
     public RewardTypes RewardType;
     public string AdsCode = "";

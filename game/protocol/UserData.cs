@@ -6,7 +6,7 @@ namespace Velmira;
 /// <summary>The player's data. Only the values that don't exist on the server are saved on this device.</summary>
 public class UserData
 {
-    public const string DIV_C = "<[@]>";
+    public const string DIV_C = InputRules.SaveSeparator;
     public const int MaxVolume = 5;
     const int FieldCount = 12;
 

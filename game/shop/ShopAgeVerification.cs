@@ -45,7 +45,7 @@ public class ShopAgeVerification : ShopPage
 
     public void OnInputMonthArea(Label label) => MonthValue = ReadNumber(label);
 
-    public bool ChkAge() => YearValue is >= 1900 and <= 2100 && MonthValue is >= 1 and <= 12;
+    public bool ChkAge() => InputRules.IsBirthDate(YearValue, MonthValue);
 
     public void OnClickRegister() => Push("SE_OK", 0.15f, () =>
     {

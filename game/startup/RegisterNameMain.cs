@@ -34,7 +34,7 @@ public class RegisterNameMain : ScreenMain
 
     protected override void OnFrame()
     {
-        bool valid = InputText.IsValidName(InputName.FullText);
+        bool valid = InputRules.IsNameLength(InputName.FullText);
         DecideButton.SetActive(valid);
         DummyButton.SetActive(!valid);
         UserName.Self.SetActive(InputName.Text.Length == 0 && TextInput.Current != InputName);
@@ -47,7 +47,7 @@ public class RegisterNameMain : ScreenMain
     public void PushOKButton()
     {
         TextSubmit();
-        if (busy || !InputText.IsValidName(InputName.Text))
+        if (busy || !InputRules.IsNameLength(InputName.Text))
             return;
         busy = true;
         if (User.UUId == "")

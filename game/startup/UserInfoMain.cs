@@ -65,7 +65,7 @@ public class UserInfoMain : ScreenMain
 
     protected override void OnFrame()
     {
-        bool valid = InputText.IsValidName(InputName.FullText);
+        bool valid = InputRules.IsNameLength(InputName.FullText);
         DecideButton.SetActive(valid);
         DummyButton.SetActive(!valid);
         ShowRemainingTime();
@@ -113,7 +113,7 @@ public class UserInfoMain : ScreenMain
     public void PushOKButton()
     {
         InputName.Text = InputName.Text.Trim();
-        if (busy || !InputText.IsValidName(InputName.Text))
+        if (busy || !InputRules.IsNameLength(InputName.Text))
             return;
         busy = true;
         ModifyName();

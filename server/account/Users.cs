@@ -72,8 +72,7 @@ static class Users
 
     public static ResponseUserModifyBirthday ModifyBirthday(Player player, RequestUserModifyBirthday request)
     {
-        // Must allow everything that the game allows: after a refusal, it can only send the same date again.
-        if (request.birthYear is < 1900 or > 2100 || request.birthMonth is < 1 or > 12)
+        if (!InputRules.IsBirthDate(request.birthYear, request.birthMonth))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         player.Profile.birthYear = request.birthYear;
         player.Profile.birthMonth = request.birthMonth;

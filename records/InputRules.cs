@@ -1,0 +1,15 @@
+namespace Velmira;
+
+/// <summary>Limits for what the player enters. The server must accept everything that the game allows.</summary>
+public static class InputRules
+{
+    /// <summary>Separates the fields of the save file on the player's device, so no name may contain it.</summary>
+    public const string SaveSeparator = "<[@]>";
+
+    const int MaxNameLength = 10;
+
+    public static bool IsBirthDate(int year, int month) => year is >= 1900 and <= 2100 && month is >= 1 and <= 12;
+
+    /// <summary>Whether the length of a player's name is valid, not counting the spaces at both ends.</summary>
+    public static bool IsNameLength(string name) => name.AsSpan().Trim().Length is >= 1 and <= MaxNameLength;
+}
