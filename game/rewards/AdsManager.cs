@@ -159,7 +159,7 @@ public class AdsManager : Component
         // Start a new request if the player closes the error dialog, so that the reward is never lost.
         while (!granted)
             yield return RequestReward(code, () => granted = true);
-        int amount = (int)(User.StaminaMax * (GameConfig.GetFloat("ad_recover_rate", 0) * 0.01f));
+        int amount = VideoAdRules.GetStamina(User.StaminaMax, GameConfig.GetFloat("ad_recover_rate", 0));
         yield return NoticeDialog.Show(WebMasterData.Instance.GetMessage(MessageId.VideoAdThanks),
             WebMasterData.Instance.GetMessage(MessageId.StaminaRecovered).Replace("{0}", amount.ToString()));
         if (Ads_Button != null)

@@ -9,12 +9,13 @@ static class Films
 {
     public static ResponseAdvertisementShow Show(Player player, RequestAdvertisementShow request)
     {
-        if (player.State.FilmsToday >= player.Master.Config("ad_view_limit", 0))
+        int dailyLimit = player.Master.Config("ad_view_limit", 0);
+        if (player.State.FilmsToday >= dailyLimit)
             throw new RequestException(SystemErrorCode.PERMISSION_DENY);
         string code = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8));
         player.State.FilmCodes.Add(code);
         // Drop the code of the oldest ad that was started but never finished.
-        if (player.State.FilmCodes.Count > player.Master.Config("ad_view_limit", 0))
+        if (player.State.FilmCodes.Count > dailyLimit)
             player.State.FilmCodes.RemoveAt(0);
         return new ResponseAdvertisementShow { adsCode = code };
     }
@@ -35,7 +36,7 @@ static class Films
     {
         if (!player.State.FilmCodes.Remove(code))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
-        Stamina.Add(player, (int)(player.Rank.stamina * (player.Master.Config("ad_recover_rate", 0f) * 0.01f)));
+        Stamina.Add(player, VideoAdRules.GetStamina(player.Rank.stamina, player.Master.Config("ad_recover_rate", 0f)));
         player.State.FilmsToday++;
         player.State.LastFilmPaid = code;
     }
