@@ -93,6 +93,10 @@ public static class CardMath
     /// <summary>Returns the price of an evolution per material card, in coins.</summary>
     public static int GetEvolutionPrice(int evolutionCostRate) => evolutionCostRate * 1000;
 
+    /// <summary>Limits the total bonus that special cards give in a stage, in percent. 0 means no bonus.</summary>
+    /// <param name="ratioCap">The game setting <c>effect_ratio_cap</c>, where 100 means no bonus.</param>
+    public static int LimitSpecialBonus(int bonus, int ratioCap) => Math.Max(Math.Min(bonus, ratioCap - 100), 0);
+
     /// <summary>
     /// Returns a number for comparing the rarity with limits. It swaps MR and SPPR, because SPPR ranks below MR although its
     /// rarity number is higher.

@@ -165,7 +165,7 @@ public class PazzleData : Component
         var master = WebMasterData.Instance == null ? null : WebMasterData.Instance.Master;
         if (master == null)
             return;
-        int cap = GameConfig.GetInt("effect_ratio_cap", 100) - 100;
+        int ratioCap = GameConfig.GetInt("effect_ratio_cap", 100);
         int scoreBonus = 0, eventBonus = 0;
         for (int i = 0; i < deck.Count && i < CHARA_COUNT; i++)
         {
@@ -175,11 +175,11 @@ public class PazzleData : Component
             SpattackCharaCnt++;
             scoreBonus += row.effect_ratio - 100;
             eventBonus += row.event_effect_ratio - 100;
-            SpattackLuckRate[i] = ToRate(row.luck_effect_ratio - 100, cap);
-            SpattackFriendRate[i] = ToRate(row.friend_effect_ratio - 100, cap);
+            SpattackLuckRate[i] = ToRate(row.luck_effect_ratio - 100, ratioCap);
+            SpattackFriendRate[i] = ToRate(row.friend_effect_ratio - 100, ratioCap);
         }
-        SpattackRate = ToRate(scoreBonus, cap);
-        SpattackEventRate = ToRate(eventBonus, cap);
+        SpattackRate = ToRate(scoreBonus, ratioCap);
+        SpattackEventRate = ToRate(eventBonus, ratioCap);
     }
 
     /// <summary>Finds the unit of three idols that the deck forms.</summary>
@@ -282,7 +282,7 @@ public class PazzleData : Component
         CharmScoreRate[slot] = charm != 0 && score == 0 ? NeutralRate : score;
     }
 
-    static float ToRate(int bonusPercent, int maxPercent) => Math.Max(Math.Min(bonusPercent, maxPercent), 0) / 100f + 1;
+    static float ToRate(int bonusPercent, int ratioCap) => CardMath.LimitSpecialBonus(bonusPercent, ratioCap) / 100f + 1;
 
     /// <summary>Parses a number from the master data. Returns 0 for any other text.</summary>
     internal static int ParseIntOrZero(string? text) => int.TryParse(text, out int value) ? value : 0;

@@ -10,8 +10,8 @@ static class SpecialCards
     public static int GetPercent(Player player, MasterStage stage, IEnumerable<CardInfo> cards, Func<MasterCardSpattack, int> column)
     {
         List<MasterCardSpattack> rows = player.Master.List.masterCardSpattack;
-        int excess = cards.Select(card => rows.Find(row => row.card_id == card.cardId && row.stage_id == stage.id))
+        int bonus = cards.Select(card => rows.Find(row => row.card_id == card.cardId && row.stage_id == stage.id))
             .OfType<MasterCardSpattack>().Sum(row => column(row) - 100);
-        return 100 + Math.Max(0, Math.Min(excess, player.Master.Config("effect_ratio_cap", 100) - 100));
+        return 100 + CardMath.LimitSpecialBonus(bonus, player.Master.Config("effect_ratio_cap", 100));
     }
 }
