@@ -142,14 +142,10 @@ public class PazzleCharaDeck : Component
             return;
         chara.Charge = 0;
         ObjectDeckArray[num].Gauge.SetValue(0);
-        if (HasLastingEffect(type))
+        if (PazzleSkill.HasLastingEffect(type))
             activeUses[num].Add(lastUseNumbers[num]);
         SetChargeButton(num);
     }
-
-    static bool HasLastingEffect(PazzleSkill.SkillType type) =>
-        type is PazzleSkill.SkillType.TIME_STOP or PazzleSkill.SkillType.LOT_DOWN or PazzleSkill.SkillType.PAIR
-            or PazzleSkill.SkillType.GIRTH or PazzleSkill.SkillType.LOT_DESIGN;
 
     /// <summary>Shows whether an idol's skill is in effect.</summary>
     public void SetSkillActive(int num, bool active)

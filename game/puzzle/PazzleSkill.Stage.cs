@@ -139,6 +139,11 @@ public partial class PazzleSkill
         }
     }
 
+    /// <summary>Whether an idol's skill stays in effect for some time.</summary>
+    public static bool HasLastingEffect(SkillType type) =>
+        type is SkillType.TIME_STOP or SkillType.LOT_DOWN or SkillType.PAIR or SkillType.GIRTH or SkillType.LOT_DESIGN;
+
+    /// <param name="func">Called at the end of the effect if <see cref="HasLastingEffect"/> is true for the type.</param>
     /// <param name="is_add_skill">Whether the skill also erases an area, which decides the rank of its note.</param>
     public void UseSkill(SkillType type, int[] param, Action? func, bool is_add_skill)
     {
