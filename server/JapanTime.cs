@@ -40,7 +40,9 @@ static class JapanTime
 
     public static string Text(DateTime time) => time.ToString(Format);
 
-    /// <summary>Whether a time is within a period. An empty start or end means no limit.</summary>
-    public static bool IsInWindow(long now, string open, string close) =>
-        (open == "" || Seconds(open) <= now) && (close == "" || now < Seconds(close));
+    /// <summary>Whether a time is between two dates from the tables. The end is excluded.</summary>
+    public static bool IsBetween(long time, string start, string end) => Seconds(start) <= time && time < Seconds(end);
+
+    /// <summary>Whether something with an optional time limit is available.</summary>
+    public static bool IsInPeriod(long now, string openAt, string closeAt) => Period.IsUnlimited(openAt, closeAt) || IsBetween(now, openAt, closeAt);
 }

@@ -97,9 +97,7 @@ public partial class HomeEvent
     {
         if (!Logined.Instance.IsLogined || stage.category != StageCategory.Side || stage.condition_week != 0)
             return SubScenarioT.NotSubScenario;
-        if (string.IsNullOrEmpty(stage.open_at) || string.IsNullOrEmpty(stage.close_at)) return SubScenarioT.Open;
-        return DateTimeHelper.JstNow().IsInRange(ParseDate(stage.open_at), ParseDate(stage.close_at))
-            ? SubScenarioT.Open : SubScenarioT.Close;
+        return DateTimeHelper.IsInPeriod(stage.open_at, stage.close_at) ? SubScenarioT.Open : SubScenarioT.Close;
     }
 
     /// <summary>Whether the story screen lists the stage today.</summary>

@@ -92,9 +92,7 @@ public class GachaMenuData : Component
     static bool IsOpen(MasterGacha gacha) =>
         gacha.IsInUse && UserPrefs.Instance.User.GachaId.Contains(gacha.id) && IsInPeriod(gacha);
 
-    static bool IsInPeriod(MasterGacha gacha) =>
-        string.IsNullOrEmpty(gacha.open_at) || string.IsNullOrEmpty(gacha.close_at)
-        || DateTimeHelper.JstNow().IsInRange(DateTimeHelper.ConvertStringDate(gacha.open_at), DateTimeHelper.ConvertStringDate(gacha.close_at));
+    static bool IsInPeriod(MasterGacha gacha) => DateTimeHelper.IsInPeriod(gacha.open_at, gacha.close_at);
 
     List<List<MasterGacha>>? GetList(MasterGacha gacha) => gacha.cost_item_id switch
     {

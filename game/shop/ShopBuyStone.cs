@@ -75,7 +75,7 @@ public class ShopBuyStone : ShopPage
 
     /// <summary>Returns how much longer an item set is on sale, in the largest possible unit; "" if there is no end date.</summary>
     public static string GetTimeLeft(MasterPurchaseSetItem set) =>
-        HasPeriod(set) ? "販売期限あと " + StoryMain.GetLeftTime(set.close_at) : "";
+        Period.IsUnlimited(set.open_at, set.close_at) ? "" : "販売期限あと " + StoryMain.GetLeftTime(set.close_at);
 
     static void Fill(Grid grid, SceneObject template, int count)
     {
@@ -150,22 +150,17 @@ public class ShopBuyStone : ShopPage
         if (SellsStones)
         {
             var bonus = ShopData.FindBonus(Data.PurchaseList[banner_no]);
-            if (bonus != null && !IsInPeriod(bonus.open_at, bonus.close_at))
+            if (bonus != null && !DateTimeHelper.IsInPeriod(bonus.open_at, bonus.close_at))
                 return false;
             CampaignBonusId = bonus?.id ?? "";
             return true;
         }
         var set = Data.SetItem[banner_no].Item;
-        if (HasPeriod(set) && !IsInPeriod(set.open_at, set.close_at))
+        if (!DateTimeHelper.IsInPeriod(set.open_at, set.close_at))
             return false;
         SetItemId = set.id;
         return true;
     }
-
-    static bool HasPeriod(MasterPurchaseSetItem set) => !string.IsNullOrEmpty(set.open_at) && !string.IsNullOrEmpty(set.close_at);
-
-    static bool IsInPeriod(string open, string close) => DateTimeHelper.JstNow().IsInRange(
-        DateTimeHelper.ConvertStringDate(open), DateTimeHelper.ConvertStringDate(close));
 
     /// <summary>
     /// Tells the player that the offer has ended. Stones can still be bought without the bonus, but item sets can't.

@@ -36,7 +36,7 @@ static class LoginBonuses
 
     /// <summary>Whether a login bonus is active. One without a closing time never is.</summary>
     static bool IsActive(Player player, MasterLoginBonus bonus) =>
-        JapanTime.Seconds(bonus.open_at) <= player.World.Now && player.World.Now < JapanTime.Seconds(bonus.close_at);
+        JapanTime.IsBetween(player.World.Now, bonus.open_at, bonus.close_at);
 
     static void Step(Player player, MasterLoginBonus bonus)
     {

@@ -57,7 +57,7 @@ static class Seasons
 
         // Whether an event with fixed dates is running across the change of seasons.
         bool Continues(MasterEvent gameEvent) =>
-            tables.HasFixedDates(gameEvent.id) && JapanTime.IsInWindow(player.World.Now, gameEvent.open_at, gameEvent.end_at);
+            tables.HasFixedDates(gameEvent.id) && JapanTime.IsBetween(player.World.Now, gameEvent.open_at, gameEvent.end_at);
     }
 
     /// <summary>

@@ -73,8 +73,8 @@ static class Bingo
     internal static MasterBingo ChooseCard(List<MasterBingo> cards, int rank, long now)
     {
         List<MasterBingo> available = cards.FindAll(card => card.IsInUse && card.min_rank <= rank && rank <= card.max_rank
-            && JapanTime.IsInWindow(now, card.open_at, card.close_at));
-        MasterBingo? limited = available.Find(static card => card.open_at != "" || card.close_at != "");
+            && JapanTime.IsInPeriod(now, card.open_at, card.close_at));
+        MasterBingo? limited = available.Find(static card => !Period.IsUnlimited(card.open_at, card.close_at));
         return limited ?? available.FirstOrDefault() ?? cards[0];
     }
 

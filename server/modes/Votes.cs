@@ -29,7 +29,7 @@ static class Votes
     {
         MasterVoteCandidate? candidate = player.Master.List.masterVoteCandidate.Find(row => row.id == request.candidateId && row.IsInUse);
         MasterVote? vote = player.Master.List.masterVote.Find(row => row.id == candidate?.vote_id);
-        if (candidate == null || vote == null || request.voteCount is not (1 or 10) || !JapanTime.IsInWindow(player.World.Now, vote.open_at, vote.close_at))
+        if (candidate == null || vote == null || request.voteCount is not (1 or 10) || !JapanTime.IsBetween(player.World.Now, vote.open_at, vote.close_at))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         player.Pay(vote.cost_item_id, request.voteCount, SystemErrorCode.ITEM_NUM_SHORT);
 

@@ -59,10 +59,10 @@ static class Stages
             return player.Profile.stepId < Tutorial.StepCount;
         if (stage.category == StageCategory.Event)
             return player.Master.List.masterEvent.Find(row => row.id == stage.event_id) is { } row
-                && JapanTime.Seconds(row.open_at) <= player.World.Now && player.World.Now < JapanTime.Seconds(row.close_at);
+                && JapanTime.IsBetween(player.World.Now, row.open_at, row.close_at);
         if (stage.condition_week != 0)
             return stage.condition_week == JapanTime.GetWeekday(player.World.Now);
-        return stage.open_at == "" || stage.close_at == "" || JapanTime.IsInWindow(player.World.Now, stage.open_at, stage.close_at);
+        return JapanTime.IsInPeriod(player.World.Now, stage.open_at, stage.close_at);
     }
 
     /// <summary>

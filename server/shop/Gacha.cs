@@ -13,7 +13,7 @@ static class Gacha
             ?? throw new RequestException(SystemErrorCode.GACHA_NOT_EXIST);
         if (request.lotCount != gacha.draw_count)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
-        if (!JapanTime.IsInWindow(player.World.Now, gacha.open_at, gacha.close_at))
+        if (!JapanTime.IsInPeriod(player.World.Now, gacha.open_at, gacha.close_at))
             throw new RequestException(SystemErrorCode.GACHA_NOT_OPENED);
         if (IsLimitReached(player, gacha))
             throw new RequestException(SystemErrorCode.GACHA_LIMIT_COUNT);

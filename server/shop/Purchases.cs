@@ -38,7 +38,7 @@ static class Purchases
     /// <summary>Returns the player's purchases of all sets on sale. The shop shows only sets in this list.</summary>
     public static List<PurchaseSetItem> GetSetItems(Player player) =>
         [.. player.Master.List.masterPurchaseSetItem
-            .Where(row => row.IsInUse && JapanTime.IsInWindow(player.World.Now, row.open_at, row.close_at))
+            .Where(row => row.IsInUse && JapanTime.IsInPeriod(player.World.Now, row.open_at, row.close_at))
             .Select(row => new PurchaseSetItem(row.id, GetPurchaseCount(player, row.id, row.close_at)))];
 
     /// <summary>

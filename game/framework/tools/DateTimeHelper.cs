@@ -1,4 +1,5 @@
 using System.Globalization;
+using Velmira;
 
 namespace kxpackage;
 
@@ -45,6 +46,10 @@ public static class DateTimeHelper
     /// <summary>Whether the time is between two dates from the master data, both included.</summary>
     public static bool IsWithin(long unixtime, string openAt, string closeAt) =>
         ConvertStringDateToUnixtime(openAt) <= unixtime && unixtime <= ConvertStringDateToUnixtime(closeAt);
+
+    /// <summary>Whether something with an optional time limit is available now. The end is excluded.</summary>
+    public static bool IsInPeriod(string? openAt, string? closeAt) =>
+        Period.IsUnlimited(openAt, closeAt) || JstNow().IsInRange(ConvertStringDate(openAt!), ConvertStringDate(closeAt!));
 
     public static bool IsSameDate(this DateTime self, DateTime cmp) => self.FloorDate() == cmp.FloorDate();
 
