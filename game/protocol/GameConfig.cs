@@ -26,7 +26,7 @@ public static class GameConfig
     public static bool IsExpired(long time, string minutesKey, int defaultMinutes)
     {
         var age = DateTimeHelper.GetDiffTime(time);
-        // If the clock was set back, the difference is negative. Checking the days makes the data expire then too.
+        // The age is negative if the clock was set back. Data from a later day must expire, too.
         return age.Days != 0 || (int)age.TotalMinutes >= GetInt(minutesKey, defaultMinutes);
     }
 }

@@ -7,7 +7,7 @@ public static class RequestEnvelope
 {
     const int MaxOsLength = 10, MaxDeviceNameLength = 30;
 
-    /// <summary>Sets the fields that all requests have in common. The digest word is replaced by the hash later.</summary>
+    /// <summary>Sets the fields that all requests have in common. The hash of the request replaces the digest word later.</summary>
     public static void init(this RequestBaseAnonymous request)
     {
         request.platformId = PlatformId.Android;

@@ -4,7 +4,7 @@ using vosk;
 
 namespace Velmira;
 
-/// <summary>Sends requests in routines, which continue after the response.</summary>
+/// <summary>Sends requests from routines, which wait for the response.</summary>
 public static class RequestRoutine
 {
     /// <summary>Sends a request and waits for the response. After an error, the player can send it again.</summary>

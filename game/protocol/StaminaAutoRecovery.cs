@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Restores stamina while the game is running, one point at a time. All times are Unix times in seconds.</summary>
 public class StaminaAutoRecovery : Component
 {
-    /// <summary>The notification is only scheduled if stamina isn't above this value. 0 disables it.</summary>
+    /// <summary>Maximum stamina for which the notification is scheduled. 0 disables it.</summary>
     int localPushStaminaEnable;
     int RecoverSecond = 300;
     long RecoverAt, RecoverNextAt, FullRecoverAt, NowAt;
@@ -13,7 +13,7 @@ public class StaminaAutoRecovery : Component
 
     protected override void OnCreate() => Self.Keep();
 
-    /// <summary>Restarts the countdown from the server's time. Returns the points recovered since then.</summary>
+    /// <summary>Restarts the countdown. Returns the number of points recovered since the given time.</summary>
     public int ResetRecoverAt(long recover_at)
     {
         if (!IsExec) ReadConfig();

@@ -4,9 +4,9 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// Requests that refresh the player's data. Each has two flags: Done is set after a response or after the player has
-/// closed the error dialog, and Ok only if the request succeeded. If it didn't, the waiting screen sends it again as a
-/// retry.
+/// Requests that refresh the player's data. Each has two flags. Done is set after a response, or after the player has
+/// closed the error dialog. Ok is set if the request has succeeded. Otherwise, the waiting screen must send it again.
+/// If no player is logged in, both are set at once.
 /// </summary>
 public partial class UserPrefs
 {
@@ -52,7 +52,7 @@ public partial class UserPrefs
         if (Logined.Instance.IsLogined) WebAPI.UserHome(UserHomeCallback);
     }
 
-    /// <summary>Requests the home data in the background, even if the player leaves the screen.</summary>
+    /// <summary>Requests the home data in the background. Continues even if the player leaves the screen.</summary>
     public void RefreshHome() => StartRoutine(FetchHome());
 
     /// <summary>Requests the home data until that succeeds.</summary>

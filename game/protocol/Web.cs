@@ -26,7 +26,7 @@ public static partial class Web
     static bool updateMaster;
     static bool retryMode;
 
-    /// <summary>Whether the last request was never sent, so that a retry can't reuse its ID.</summary>
+    /// <summary>Whether the last request couldn't be sent. Its retry then needs a new ID.</summary>
     static bool isUnsent;
 
     static bool captureReceivedJson;
@@ -82,8 +82,7 @@ public static partial class Web
     public static int GetMasterVersion() => masterVersion;
 
     /// <summary>
-    /// Sets the version. If it has changed, the cached master data is no longer used, even if the download of the new
-    /// one fails.
+    /// Sets the version. If it has changed, this discards the cached master data, even if the next download fails.
     /// </summary>
     public static void SetMasterVersion(int version)
     {

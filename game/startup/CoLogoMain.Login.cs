@@ -7,7 +7,7 @@ namespace Velmira;
 /// <summary>Connects to the server: loads configuration and master data, then logs in with the saved account.</summary>
 public partial class CoLogoMain
 {
-    /// <summary>Whether to try to log in although the server is under maintenance.</summary>
+    /// <summary>Whether to log in even if the server is under maintenance.</summary>
     bool tryLogin;
 
     static UserData User => UserPrefs.Instance.User;
@@ -39,7 +39,7 @@ public partial class CoLogoMain
         }
     }
 
-    /// <summary>Disables the usual error dialog, because the callback shows errors in its own way.</summary>
+    /// <summary>Requests the current versions and the maintenance state. The callback shows its own error dialogs.</summary>
     void AccountBoot()
     {
         CommonDialog.Instance.DisableWebAPIError(true);
@@ -123,7 +123,7 @@ public partial class CoLogoMain
         Login();
     }
 
-    /// <summary>Saves immediately, so that the next start uses the new account.</summary>
+    /// <summary>Replaces the account in the save.</summary>
     static void SwitchAccount((string Uuid, long AccountId) player)
     {
         (User.UUId, User.AccountId) = player;
@@ -156,14 +156,14 @@ public partial class CoLogoMain
         }
     }
 
-    /// <summary>Lets a new player start if the account no longer exists or was transferred to another device.</summary>
+    /// <summary>Starts over without an account. Used if it no longer exists or was transferred to another device.</summary>
     void ResetAccountAndRestart()
     {
         ResetAccount();
         Restart();
     }
 
-    /// <summary>Writes an empty save. Without a save, the game's own server would restore the old account.</summary>
+    /// <summary>Writes an empty save. If there were none, the next start would restore the old account.</summary>
     static void ResetAccount()
     {
         UserPrefs.Instance.DeleteAll();
@@ -171,7 +171,7 @@ public partial class CoLogoMain
         AccountCache.Clear();
     }
 
-    /// <summary>Offers to start over. The save may come from another server, so a retry wouldn't help.</summary>
+    /// <summary>Offers to start over. There is no retry button, because the save may come from another server.</summary>
     void ShowAccountNotFound()
     {
         var info = new CommonDialog.Info(

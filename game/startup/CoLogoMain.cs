@@ -27,7 +27,7 @@ public partial class CoLogoMain : CacheClearMain
     /// <summary>How long returning players see the warning, in seconds.</summary>
     const float ShortCautionTime = 1;
 
-    /// <summary>Returns the last account on the game's own server. Null if another server is used.</summary>
+    /// <summary>Finds the last account used on the game's own server. Not set if the game uses another server.</summary>
     public static Func<(string Uuid, long AccountId)?>? GetLastPlayer;
 
     /// <summary>URL of the folder with the content bundles.</summary>
@@ -101,7 +101,7 @@ public partial class CoLogoMain : CacheClearMain
     {
         if (GetLastPlayer?.Invoke() is not { } player)
             return;
-        // The save was lost, or the game was closed before it received its new account.
+        // Either the save was lost, or the game was closed before it could save its new account.
         if (!hasSave || player.Uuid == User.UUId)
             SwitchAccount(player);
     }
@@ -126,7 +126,7 @@ public partial class CoLogoMain : CacheClearMain
         return true;
     }
 
-    /// <summary>Only works while the warning is shown. When it fades out, the game connects to the server.</summary>
+    /// <summary>Only works while the warning is shown, because the game connects to the server afterwards.</summary>
     public override void PushClearCach()
     {
         if (step is >= Step.FadeInCaution and < Step.FadeOutCaution)

@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The screen where an account is transferred from another device, using a code and a password.</summary>
+/// <summary>The screen where the player transfers an account to this device, using a code and a password.</summary>
 public class InheritMain : ScreenMain
 {
     public SceneObject InputDialog;

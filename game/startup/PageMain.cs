@@ -24,6 +24,6 @@ public abstract class PageMain : ScreenMain
         SetPageVisible(false);
     }
 
-    /// <summary>Shows or hides the page. Screens also show its frame and disable the controls behind it.</summary>
+    /// <summary>Shows or hides the page. Screens override this to show a frame and to disable the controls behind it.</summary>
     protected virtual void SetPageVisible(bool on) => WebView.Self.SetActive(on);
 }

@@ -8,7 +8,7 @@ public class SceneBoot : Component
     /// <summary>Why the game can't start, or null.</summary>
     public static string? StartError;
 
-    /// <summary>Whether sound players are only created by scenes and not from the default templates.</summary>
+    /// <summary>Whether to disable the default sound players, so that only scenes can create them.</summary>
     public bool DisableSoundInstance = true;
 
     public SceneObject UnpermitRoot;
@@ -18,7 +18,7 @@ public class SceneBoot : Component
     kx_SceneManager m_scene_mana;
     bool m_scene_next;
 
-    /// <summary>Another scene to start with, given by a developer. Null if there is none.</summary>
+    /// <summary>The scene that a developer has requested on the command line, or null.</summary>
     static string? RequestedScene => WindowHost.RequestedScene == "Boot" ? null : WindowHost.RequestedScene;
 
     protected override void OnCreate()
@@ -55,7 +55,7 @@ public class SceneBoot : Component
         if (!m_scene_next)
             return;
         m_scene_next = false;
-        // If a developer starts with another scene, it may not fade in by itself.
+        // Don't fade out before a requested scene, because it may never fade in.
         m_scene_mana.LoadScene(0, fade_out: RequestedScene == null);
     }
 

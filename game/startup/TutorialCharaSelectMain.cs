@@ -12,7 +12,7 @@ public class TutorialCharaSelectMain : ScreenMain
         SelectIdol_1, SelectIdol_2, SelectIdol_3, SelectIdol_4, OkIdol, IdolName, OtherIdol,
     }
 
-    /// <summary>Voice line of an idol, played when she is chosen.</summary>
+    /// <summary>Voice line that plays when an idol is chosen.</summary>
     public class VoiceInfoT
     {
         public string ClipName = "";

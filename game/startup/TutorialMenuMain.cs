@@ -24,7 +24,7 @@ public class TutorialMenuMain : ScreenMain
     public SceneObject BannerRoot;
     public TutorialBanner[] Banners = [];
 
-    /// <summary>Colors of the banners for played and upcoming stages.</summary>
+    /// <summary>Colors of the banners for completed and upcoming stages.</summary>
     public Color BannerClear = new(1, 1, 1), BannerStill = new(0, 0, 0);
 
     public SceneObject FullScreenButton;
@@ -41,7 +41,7 @@ public class TutorialMenuMain : ScreenMain
 
     public SceneObject RewardCardRoot;
 
-    /// <summary>Number of stages played. If no player is logged in, the scene sets it.</summary>
+    /// <summary>Number of completed tutorial stages. Without a login, the value from the scene file is used.</summary>
     public int TutorialStep;
 
     MofuProcT MofuProc;

@@ -200,7 +200,7 @@ public class UserInfoMain : ScreenMain
     /// <summary>Requests stamina for sharing, unless the player has to wait.</summary>
     void SnsRecover(int kind)
     {
-        // The same setting also limits the total number of rewards.
+        // The setting for the waiting time is also the maximum number of rewards.
         if (!RecoverFlag || User.SnsRecoverInfo.count >= RecoverySeconds)
             return;
         SNS_Type = kind;
