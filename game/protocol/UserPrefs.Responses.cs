@@ -4,8 +4,6 @@ namespace Velmira;
 
 public partial class UserPrefs
 {
-    const string DefaultTitleId = "tit_0001_000";
-
     /// <summary>Whether the last update contained a newly cleared mission.</summary>
     public bool NewMissionClear;
 
@@ -220,7 +218,7 @@ public partial class UserPrefs
             if (score == null || masterEvent == null || !IsCurrentRanking(masterEvent)) continue;
             var rewards = master.masterEventReward.Where(r => r.event_id == masterEvent.id).OrderBy(r => r.point).ToList();
             if (rewards.Count == 0) continue;
-            User.Profile.titleId = rewards.LastOrDefault(r => r.point <= score.score)?.title_id ?? DefaultTitleId;
+            User.Profile.titleId = rewards.LastOrDefault(r => r.point <= score.score)?.title_id ?? TitleId.Default;
             Log.Line($"**** {masterEvent.id} {score.score} rank={User.Profile.titleId}");
         }
     }

@@ -2,9 +2,6 @@ namespace Velmira.Server;
 
 static class Titles
 {
-    /// <summary>The title of players who haven't earned any other.</summary>
-    public const string Default = "tit_0001_000";
-
     /// <summary>
     /// Adds a title and shows the most recently earned one on the profile. A title that is earned again doesn't count as
     /// recent.

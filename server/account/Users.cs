@@ -22,7 +22,7 @@ static class Users
             mainTeamId = player.Profile.teamId, profile = player.Profile, resource = player.Resource,
             items = [.. state.Items.Select(item => new ItemInfo { itemId = item.Key, count = item.Value })],
             cards = state.Cards, teams = state.Teams, stories = state.Stories, galleries = state.Galleries, soundCollections = state.SoundCollections, cardHistory = state.CardHistory,
-            titles = [.. state.Titles.Prepend(Titles.Default).Select(id => new TitleInfo { titleId = id, state = Earned })],
+            titles = [.. state.Titles.Prepend(TitleId.Default).Select(id => new TitleInfo { titleId = id, state = Earned })],
             eventScore = new EventScoreInfo { eventId = "" }, closeEventScore = new EventScoreInfo { eventId = "" },
             eventScores = Events.Scores(player),
             purchaseBonus = Purchases.GetBonuses(player),

@@ -12,7 +12,7 @@ static class NewPlayer
         PlayerState state = player.State;
         state.Profile = new ProfileInfo
         {
-            userId = player.UserId, name = name, comment = "", teamId = 1, titleId = Titles.Default,
+            userId = player.UserId, name = name, comment = "", teamId = 1, titleId = TitleId.Default,
             userCode = player.UserCode, towerFloor = 1,
         };
         state.Resource = new ResourceInfo

@@ -46,7 +46,7 @@ static class Profiles
     {
         profile.friendState = (int)Friends.GetState(player, profile.userId);
         profile.likePoint = player.State.Friends.GetValueOrDefault(profile.userId)?.LikePoint ?? 0;
-        profile.titleId = Titles.Default;
+        profile.titleId = TitleId.Default;
         profile.towerFloor = 1;
         return profile;
     }

@@ -196,7 +196,7 @@ public sealed partial class TableCheck
             Require(master.masterPurchase.Exists(pack => pack.pay_num == set.pay_num), set, $"pay_num {set.pay_num} not found in masterPurchase");
         foreach (string id in RequiredItems)
             Require(tables.Item(id) != null, "masterItem", $"{id} is required");
-        Require(master.masterTitle.Exists(title => title.id == Titles.Default), "masterTitle", $"{Titles.Default} is required");
+        Require(master.masterTitle.Exists(title => title.id == TitleId.Default), "masterTitle", $"{TitleId.Default} is required");
         Require(master.masterTowerConfig is [{ item1_id: not "", item2_id: not "" }, ..], "masterTowerConfig", "a row with item1_id and item2_id is required");
         Require(master.masterBingo.Count > 0, "masterBingo", "the table is empty");
     }
