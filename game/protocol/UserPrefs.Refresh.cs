@@ -90,7 +90,7 @@ public partial class UserPrefs
     {
         if (HandleFailure(response, error_code, UserProfileRetryCallback)) return;
 
-        WebSetProfileInfo(response.profile, true);
+        WebSetProfileInfo(response.profile, reset_title_id: true);
         User.Profile.teamId = response.mainTeamId;
         WebSetResourceInfo(response.resource);
         WebSetItemInfo(response.items);

@@ -29,6 +29,7 @@ public static partial class Web
             {
                 if (transfer.Error != null)
                 {
+                    // Store the response to the retry instead.
                     captureReceivedJson |= storeJson;
                     failed(new TransferException(transfer.Error));
                     return;

@@ -46,23 +46,7 @@ public static partial class WebAPI
         }
         open().Subscribe(
             response => HandleResponse(callback, response),
-            exception =>
-            {
-                switch (exception)
-                {
-                    case AppException error:
-                        HandleFailure(callback, error.errorCode, dialogStatus: error.errorCode);
-                        break;
-                    case TransferException error:
-                        int status = ParseHttpStatus(error.Message);
-                        HandleFailure(callback, AppErrorCode.WWW_ERROR + status, dialogCode: status, message: error.Message);
-                        break;
-                    default:
-                        Log.Line($"{typeof(T).Name}: {exception.Message}");
-                        HandleFailure(callback, AppErrorCode.FATAL_ERROR);
-                        break;
-                }
-            });
+            exception => HandleException(callback, exception));
     }
 
     /// <summary>
@@ -77,8 +61,26 @@ public static partial class WebAPI
         }
         catch
         {
-            OpenDialog(AppErrorCode.LOGIC_ERROR, 0);
+            OpenDialog(AppErrorCode.LOGIC_ERROR, status: 0);
             throw;
+        }
+    }
+
+    static void HandleException<T>(onComplete<T>? callback, Exception exception) where T : ResponseBase, new()
+    {
+        switch (exception)
+        {
+            case AppException error:
+                HandleFailure(callback, error.errorCode, dialogStatus: error.errorCode);
+                break;
+            case TransferException error:
+                int status = ParseHttpStatus(error.Message);
+                HandleFailure(callback, AppErrorCode.WWW_ERROR + status, dialogCode: status, message: error.Message);
+                break;
+            default:
+                Log.Line($"{typeof(T).Name}: {exception.Message}");
+                HandleFailure(callback, AppErrorCode.FATAL_ERROR);
+                break;
         }
     }
 

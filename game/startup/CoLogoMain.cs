@@ -51,6 +51,12 @@ public partial class CoLogoMain : CacheClearMain
 
     kx_SceneManager SceneMana;
 
+    /// <summary>
+    /// Number of fades included in the waiting time of the developer logo. If the player can then skip it with a tap, the
+    /// fade-out is part of <see cref="LogoSkipableTime"/> instead.
+    /// </summary>
+    int DeveloperLogoFades => LogoSkipableTime == 0 ? 2 : 1;
+
     protected override void OnCreate()
     {
         WebMasterData.Instance.ClearRecv();
@@ -80,14 +86,13 @@ public partial class CoLogoMain : CacheClearMain
     {
         if (Settings.Developer)
             DrawDeveloperButtons();
-        // The times of the logos include their fades.
         switch (step)
         {
             case Step.FadeInFirstLogo: Fade(FirstLogo, 0, 1); break;
             case Step.ShowFirstLogo: WaitForNextStep(LogoWaiteTime - 2 * FadeTime); break;
             case Step.FadeOutFirstLogo: Fade(FirstLogo, 1, 0); break;
             case Step.FadeInDeveloperLogo: Fade(DeveloperLogo, 0, 1); break;
-            case Step.ShowDeveloperLogo: WaitForNextStep(LogoWaiteTime - (LogoSkipableTime == 0 ? 2 : 1) * FadeTime); break;
+            case Step.ShowDeveloperLogo: WaitForNextStep(LogoWaiteTime - DeveloperLogoFades * FadeTime); break;
             case Step.WaitForTapOnLogo: WaitForNextStep(IsScreenTapped ? 0 : LogoSkipableTime - FadeTime); break;
             case Step.FadeOutDeveloperLogo: Fade(DeveloperLogo, 1, 0); break;
             case Step.FadeInCaution: Fade(Caution, 0, 1); break;

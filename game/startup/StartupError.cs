@@ -25,26 +25,38 @@ static class StartupError
 
     /// <param name="savesFolder">The folder with the players' data.</param>
     /// <returns>The message to show, or null if the error is a bug in the program.</returns>
-    public static string? GetMessage(Exception exception, string savesFolder) => exception switch
+    public static string? GetMessage(Exception exception, string savesFolder)
     {
-        _ when FindBlockingFile(savesFolder) is { } file =>
-            $"ここには、セーブデータの\nフォルダがあるはずです。\nこのファイルを、べつの場所に\nうつしてください。\n{file}",
-        _ when DiskErrors.IsDiskFull(exception, savesFolder) => $"ディスクがいっぱいです。\nあきをふやしてから、\nもう一度開いてください。\n{SavesAreSafeText}",
-        SqliteException { SqliteErrorCode: SqliteReadOnly or SqliteCannotOpen } or UnauthorizedAccessException
-            or IOException { HResult: WindowsWriteProtected or UnixReadOnly } => $"このフォルダに書きこめません。\n{savesFolder}\n{SavesAreSafeText}",
-        SqliteException { SqliteErrorCode: SqliteCorrupt or SqliteNoDatabase } =>
-            $"セーブデータがこわれています。\nはじめから遊ぶには、このフォルダを\nべつの場所にうつしてください。\n{savesFolder}",
-        SqliteException { SqliteErrorCode: SqliteIoError } =>
-            $"セーブデータを読めません。\nディスクをたしかめて、もう一度\n開いてください。はじめから遊ぶには、\nこのフォルダをべつの場所に\nうつしてください。\n{savesFolder}",
-        NewerVersionException =>
-            $"新しいヴェルミラで遊んだあとなので、\nこの古いヴェルミラ（Ver.{Device.AppVersion}）は\n開けません。\n新しいほうを開いてください。\n{SavesAreSafeText}",
-        SqliteException => $"セーブデータを読めません。\n{savesFolder}\n{exception.Message}",
-        NoGraphicsException =>
-            $"このパソコンでは画面を出せません。\nグラフィックドライバー（OpenGL）を\n入れるか、あたらしくしてください。\n{SavesAreSafeText}",
+        if (FindBlockingFile(savesFolder) is { } file)
+            return $"ここには、セーブデータの\nフォルダがあるはずです。\nこのファイルを、べつの場所に\nうつしてください。\n{file}";
+        if (DiskErrors.IsDiskFull(exception, savesFolder))
+            return $"ディスクがいっぱいです。\nあきをふやしてから、\nもう一度開いてください。\n{SavesAreSafeText}";
+        if (IsWriteProtected(exception))
+            return $"このフォルダに書きこめません。\n{savesFolder}\n{SavesAreSafeText}";
+        if (exception is SqliteException databaseError)
+            return GetDatabaseMessage(databaseError, savesFolder);
+        if (exception is NewerVersionException)
+            return $"新しいヴェルミラで遊んだあとなので、\nこの古いヴェルミラ（Ver.{Device.AppVersion}）は\n開けません。\n新しいほうを開いてください。\n{SavesAreSafeText}";
+        if (exception is NoGraphicsException)
+            return $"このパソコンでは画面を出せません。\nグラフィックドライバー（OpenGL）を\n入れるか、あたらしくしてください。\n{SavesAreSafeText}";
         // Missing settings cause a TypeInitializationException, for example if the game is opened inside a ZIP file.
-        _ when exception is TypeInitializationException or FormatException or IOException || IsMissingLibrary(exception) =>
-            $"ゲームのファイルがこわれています。\nZIPファイルなら、ぜんぶ展開してから\n開いてください。それでもだめなら、\nゲームを入れなおしてください。\n{SavesAreSafeText}\n{GetCause(exception)}",
-        _ => null,
+        if (exception is TypeInitializationException or FormatException or IOException || IsMissingLibrary(exception))
+            return $"ゲームのファイルがこわれています。\nZIPファイルなら、ぜんぶ展開してから\n開いてください。それでもだめなら、\nゲームを入れなおしてください。\n{SavesAreSafeText}\n{GetCause(exception)}";
+        return null;
+    }
+
+    static bool IsWriteProtected(Exception exception) => exception
+        is UnauthorizedAccessException
+        or SqliteException { SqliteErrorCode: SqliteReadOnly or SqliteCannotOpen }
+        or IOException { HResult: WindowsWriteProtected or UnixReadOnly };
+
+    static string GetDatabaseMessage(SqliteException exception, string savesFolder) => exception.SqliteErrorCode switch
+    {
+        SqliteCorrupt or SqliteNoDatabase =>
+            $"セーブデータがこわれています。\nはじめから遊ぶには、このフォルダを\nべつの場所にうつしてください。\n{savesFolder}",
+        SqliteIoError =>
+            $"セーブデータを読めません。\nディスクをたしかめて、もう一度\n開いてください。はじめから遊ぶには、\nこのフォルダをべつの場所に\nうつしてください。\n{savesFolder}",
+        _ => $"セーブデータを読めません。\n{savesFolder}\n{exception.Message}",
     };
 
     /// <summary>Returns whether a library of the game is missing or corrupted.</summary>

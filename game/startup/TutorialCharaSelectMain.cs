@@ -205,18 +205,23 @@ public class TutorialCharaSelectMain : ScreenMain
     IEnumerator CallTutorialFirst()
     {
         busy = true;
-        do
+        if (IsLogined)
+            yield return SendChoice();
+        yield return UserPrefs.Instance.FetchProfile();
+        Exit(static () => NullScene.MoveNextRootScene("TutorialMenu"));
+    }
+
+    /// <summary>Sends the request again until it succeeds.</summary>
+    IEnumerator SendChoice()
+    {
+        WebAPIOk = false;
+        while (!WebAPIOk)
         {
-            WebAPIDone = WebAPIOk = !IsLogined;
-            if (IsLogined)
-                WebAPI.UserModifyStep(UserModifyStepCallback, 0, $"tutorial_card_set_{SelectChara + 1}");
+            WebAPIDone = false;
+            WebAPI.UserModifyStep(UserModifyStepCallback, stepId: 0, $"tutorial_card_set_{SelectChara + 1}");
             while (!WebAPIDone)
                 yield return null;
         }
-        while (!WebAPIOk);
-
-        yield return UserPrefs.Instance.FetchProfile();
-        Exit(static () => NullScene.MoveNextRootScene("TutorialMenu"));
     }
 
     public void UserModifyStepCallback(ResponseUserModifyStep response, int code)

@@ -118,13 +118,18 @@ public class TutorialMenuMain : ScreenMain
     {
         for (int i = 0; i < Banners.Length; i++)
         {
-            bool isDone = i < TutorialStep, isCurrent = i == TutorialStep;
-            Color otherColor = isDone ? BannerClear : BannerStill;
-            Color color = isCurrent ? new Color(1, 1, 1) : otherColor;
+            Color color = GetBannerColor(i);
             Common.SetColorUIButton(Banners[i].Get<Button>(), color.R, color.G, color.B, color.A);
-            Banners[i].Get<Collider>().Enabled = isCurrent;
-            Banners[i].Done.SetActive(isDone);
+            Banners[i].Get<Collider>().Enabled = i == TutorialStep;
+            Banners[i].Done.SetActive(i < TutorialStep);
         }
+    }
+
+    Color GetBannerColor(int index)
+    {
+        if (index == TutorialStep)
+            return new Color(1, 1, 1);
+        return index < TutorialStep ? BannerClear : BannerStill;
     }
 
     IEnumerator ClickBanner()

@@ -137,7 +137,7 @@ public class UserInfoMain : ScreenMain
         if (response.state != TextState.Accepted)
             return;
         Common.PlaySe("SE_OK");
-        UserPrefs.Instance.WebSetProfileInfo(response.profile, false);
+        UserPrefs.Instance.WebSetProfileInfo(response.profile, reset_title_id: false);
         UserPrefs.Instance.Save();
         ShowName();
         SetPanelVisible(Dialog, false);
