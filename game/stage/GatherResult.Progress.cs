@@ -160,10 +160,15 @@ public partial class GatherResult
     }
 
     /// <summary>Returns the stamps of the rewards that were reached in this stage.</summary>
-    IEnumerable<AnimPlayer> GetNewStamps() =>
-        from i in Enumerable.Range(0, rewards.Count)
-        where previousPoint < rewards[i].Point && rewards[i].Point <= totalPoint
-        select ProgressGrid.Self.Child(i).Get<LadderRow>().Got;
+    IEnumerable<AnimPlayer> GetNewStamps()
+    {
+        for (int i = 0; i < rewards.Count; i++)
+        {
+            bool isNew = previousPoint < rewards[i].Point && rewards[i].Point <= totalPoint;
+            if (isNew)
+                yield return ProgressGrid.Self.Child(i).Get<LadderRow>().Got;
+        }
+    }
 
     IEnumerator ShowRewards()
     {
@@ -182,10 +187,10 @@ public partial class GatherResult
     {
         var itemIds = presents.Select(static present => present.itemId).Where(static id => !string.IsNullOrEmpty(id)).ToList();
         var chapters = WebMasterData.Instance.Master.masterScenarioChapter ?? [];
-        return chapters.Exists(chapter => GetConditions(chapter).Any(itemIds.Contains));
+        return chapters.Exists(chapter => GetConditionValues(chapter).Any(itemIds.Contains));
     }
 
-    static string[] GetConditions(MasterScenarioChapter chapter) =>
+    static string[] GetConditionValues(MasterScenarioChapter chapter) =>
     [
         chapter.condition1_value, chapter.condition2_value, chapter.condition3_value, chapter.condition4_value,
         chapter.condition5_value, chapter.condition6_value, chapter.condition7_value, chapter.condition8_value,

@@ -53,6 +53,9 @@ public partial class GatherResult : ScreenBase
     int totalPoint;
     int previousPoint;
 
+    /// <summary>Points for collected items and pieces, as counted by the game.</summary>
+    int CollectedPoints => resultData.ItemPoint + resultData.PiecePoint;
+
     /// <summary>Whether the player has closed the last page.</summary>
     public bool IsEnd { get; private set; }
 
@@ -107,75 +110,89 @@ public partial class GatherResult : ScreenBase
 
     void InitializeBonus()
     {
-        int collected = resultData.ItemPoint + resultData.PiecePoint;
+        int collected = CollectedPoints;
         int gain = totalPoint - previousPoint;
-        // The server may have multiplied the points. The difference is the effect of special cards, if there were any.
-        if (gain > resultData.TotalPoint)
+        bool hasServerMultiplied = gain > resultData.TotalPoint;
+        if (hasServerMultiplied)
         {
             int multiplied = gain - resultData.BonusPoint;
-            float specialCardRate = PazzleData.SpattackEventRate;
-            if (specialCardRate == 1)
-            {
-                collected = multiplied;
-            }
-            else
-            {
-                // If the stage multiplies the points too, only the server knows how many were collected.
-                if (PazzleData.GatherPointRate != 1 || isHighScoreGather)
-                    collected = (int)(multiplied / specialCardRate);
-                var line = AddLine("特別カード効果", multiplied - collected);
-                line.BonusName.Color = line.Value.Color = line.Point.Color = new(1, 0, 0);
-            }
+            collected = RemoveSpecialAttacks(multiplied);
+            if (PazzleData.SpattackEventRate != 1)
+                AddSpecialAttackRow(multiplied - collected);
         }
         Fill(BonusBanner, "あつめたポイント", collected);
         foreach (var bonus in resultData.Bonus)
         {
             if (bonus is { Valid: true, Point: not 0 } && GetBonusText(bonus) is { } text)
-                AddLine(text, bonus.Point);
+                AddRow(text, bonus.Point);
         }
         ScrollViewGrid.InitView(BonusGrid, BonusCamera);
-        foreach (var line in BonusGrid.Self.Children)
-            line.SetActive(false);
+        foreach (var row in BonusGrid.Self.Children)
+            row.SetActive(false);
     }
 
-    BonusRow AddLine(string name, int points)
+    /// <summary>Returns the collected points without the effect of special attacks.</summary>
+    /// <param name="multiplied">The collected points after all multiplications by the server.</param>
+    int RemoveSpecialAttacks(int multiplied)
     {
-        var line = BonusBanner.Self.Clone();
-        line.SetParent(BonusGrid.Self);
-        Fill(line.Get<BonusRow>(), name, points);
-        return line.Get<BonusRow>();
+        float specialAttackRate = PazzleData.SpattackEventRate;
+        if (specialAttackRate == 1)
+            return multiplied;
+        // If the stage multiplies the points too, only the server knows how many were collected.
+        bool isMultipliedByStage = PazzleData.GatherPointRate != 1 || isHighScoreGather;
+        return isMultipliedByStage ? (int)(multiplied / specialAttackRate) : CollectedPoints;
     }
 
-    static void Fill(BonusRow line, string name, int points)
+    void AddSpecialAttackRow(int points)
     {
-        line.BonusName.Text = name;
-        line.Value.Text = $"{points:N0}";
+        var red = new Color(1, 0, 0);
+        var row = AddRow("特別カード効果", points);
+        row.BonusName.Color = red;
+        row.Value.Color = red;
+        row.Point.Color = red;
+    }
+
+    BonusRow AddRow(string name, int points)
+    {
+        var row = BonusBanner.Self.Clone().Get<BonusRow>();
+        row.Self.SetParent(BonusGrid.Self);
+        Fill(row, name, points);
+        return row;
+    }
+
+    static void Fill(BonusRow row, string name, int points)
+    {
+        row.BonusName.Text = name;
+        row.Value.Text = $"{points:N0}";
     }
 
     /// <summary>Returns the event's description of a bonus, or null if there is none.</summary>
     string? GetBonusText(PazzleLog.GatherBonusT bonus)
     {
-        string? configName = bonus.Type switch
-        {
-            PazzleLog.GatherBonusTypeT.ErasePiece => "erase_piece",
-            PazzleLog.GatherBonusTypeT.ErasePieceSp => "erase_piece_sp",
-            PazzleLog.GatherBonusTypeT.SpcAttack => "spc_attack",
-            PazzleLog.GatherBonusTypeT.MakeRainbowPiece => "make_rainbow_piece",
-            PazzleLog.GatherBonusTypeT.MakeGoldPiece => "make_gold_piece",
-            PazzleLog.GatherBonusTypeT.RhythmPerfect => "rhythm_perfect",
-            PazzleLog.GatherBonusTypeT.UseSkill => "use_skill",
-            PazzleLog.GatherBonusTypeT.SameUnit => "same_unit",
-            PazzleLog.GatherBonusTypeT.SameCoordinate => "same_coordinate",
-            _ => null,
-        };
-        bool hasTiers = bonus.Type is PazzleLog.GatherBonusTypeT.MakeRainbowPiece or PazzleLog.GatherBonusTypeT.MakeGoldPiece;
         var master = WebMasterData.Instance.Master;
-        var row = master.masterPuzzleConfig?.Find(
-            row => row.event_id == eventId && row.name == configName && (!hasTiers || PazzleData.ParseIntOrZero(row.value2) == bonus.Point));
+        string? configName = GetConfigName(bonus.Type);
+        var rows = master.masterPuzzleConfig?.FindAll(row => row.event_id == eventId && row.name == configName) ?? [];
+        // Gold and rainbow pieces have several bonuses, which differ in their points.
+        bool hasTiers = bonus.Type is PazzleLog.GatherBonusTypeT.MakeRainbowPiece or PazzleLog.GatherBonusTypeT.MakeGoldPiece;
+        var config = hasTiers ? rows.Find(row => PazzleData.ParseIntOrZero(row.value2) == bonus.Point) : rows.FirstOrDefault();
         string argument = bonus.Type == PazzleLog.GatherBonusTypeT.SameUnit ? PazzleData.TeamUnitName : $"{bonus.Cnt}";
         string charaName = master.masterCharacter?.Find(chara => chara.id == $"chr_{bonus.PieceId:0000}")?.name ?? "○○";
-        return row?.value1?.Replace("{0}", argument).Replace("{1}", charaName);
+        return config?.value1?.Replace("{0}", argument).Replace("{1}", charaName);
     }
+
+    static string? GetConfigName(PazzleLog.GatherBonusTypeT type) => type switch
+    {
+        PazzleLog.GatherBonusTypeT.ErasePiece => "erase_piece",
+        PazzleLog.GatherBonusTypeT.ErasePieceSp => "erase_piece_sp",
+        PazzleLog.GatherBonusTypeT.SpcAttack => "spc_attack",
+        PazzleLog.GatherBonusTypeT.MakeRainbowPiece => "make_rainbow_piece",
+        PazzleLog.GatherBonusTypeT.MakeGoldPiece => "make_gold_piece",
+        PazzleLog.GatherBonusTypeT.RhythmPerfect => "rhythm_perfect",
+        PazzleLog.GatherBonusTypeT.UseSkill => "use_skill",
+        PazzleLog.GatherBonusTypeT.SameUnit => "same_unit",
+        PazzleLog.GatherBonusTypeT.SameCoordinate => "same_coordinate",
+        _ => null,
+    };
 
     // List animation
 
@@ -186,18 +203,18 @@ public partial class GatherResult : ScreenBase
         skip = FinishBonus;
         yield return Wait.Seconds(0.3f);
         int visibleCount = CalcVisibleBanner(BonusGrid, BonusTopLeft, BonusBottomRight);
-        var lines = BonusGrid.Self.Children;
-        for (int i = 0; i < lines.Length; i++)
+        var rows = BonusGrid.Self.Children;
+        for (int i = 0; i < rows.Length; i++)
         {
             bool needsScrolling = i >= visibleCount;
             if (needsScrolling)
             {
-                bool isLast = i == lines.Length - 1;
-                float y = isLast ? BonusBottomY : BonusCamera.Self.Position.Y - BonusGrid.CellHeight;
+                bool isLast = i == rows.Length - 1;
+                float y = isLast ? ListEndCameraY : BonusCamera.Self.Position.Y - BonusGrid.CellHeight;
                 TweenPosition.Begin(BonusCamera.Self, BonusShowSpan / 2, new Vector3(0, y, 0));
                 yield return Wait.Seconds(BonusShowSpan / 2);
             }
-            PopIn(lines[i]);
+            PopIn(rows[i]);
             yield return Wait.Seconds(needsScrolling ? BonusShowSpan / 2 : BonusShowSpan);
         }
         yield return Wait.Seconds(0.2f);
@@ -216,17 +233,17 @@ public partial class GatherResult : ScreenBase
     void FinishBonus()
     {
         skip = null;
-        var lines = BonusGrid.Self.Children;
-        bool fitsView = lines.Length <= CalcVisibleBanner(BonusGrid, BonusTopLeft, BonusBottomRight);
-        float y = fitsView ? -GetHeight(BonusTopLeft, BonusBottomRight) / 2 : BonusBottomY;
+        var rows = BonusGrid.Self.Children;
+        bool fitsView = rows.Length <= CalcVisibleBanner(BonusGrid, BonusTopLeft, BonusBottomRight);
+        float y = fitsView ? -GetHeight(BonusTopLeft, BonusBottomRight) / 2 : ListEndCameraY;
         StopTween<TweenPosition>(BonusCamera.Self);
         BonusCamera.Self.Position = new Vector3(0, y, 0);
-        foreach (var line in lines)
+        foreach (var row in rows)
         {
-            StopTween<TweenScale>(line);
-            line.Scale = Vector3.One;
-            line.SetActive(true);
-            line.Get<Collider>().Enabled = true;
+            StopTween<TweenScale>(row);
+            row.Scale = Vector3.One;
+            row.SetActive(true);
+            row.Get<Collider>().Enabled = true;
         }
         StopTween<TweenScale>(TotalBonus);
         TotalBonus.Scale = Vector3.One;
@@ -237,14 +254,15 @@ public partial class GatherResult : ScreenBase
 
     void LeaveBonusPage()
     {
-        if (rewards.Count > 0 && previousPoint < rewards[0].Point)
+        bool hadRewardsLeft = rewards.Count > 0 && previousPoint < rewards[0].Point;
+        if (hadRewardsLeft)
             StartRoutine(ShowProgress());
         else
             IsEnd = true;
     }
 
     /// <summary>Y position of the camera at the end of the list.</summary>
-    float BonusBottomY
+    float ListEndCameraY
     {
         get
         {

@@ -99,7 +99,8 @@ public class PazzleEntrance : Component
 
     public void ChangePhase(Phase ph)
     {
-        if (IsBusy || (sceneManager == null && ph == Phase.Game))
+        bool canOpenStage = sceneManager != null;
+        if (IsBusy || (ph == Phase.Game && !canOpenStage))
             return;
         nextPhase = ph;
         isChangingPhase = true;
@@ -135,19 +136,18 @@ public class PazzleEntrance : Component
     /// <summary>Returns false and shows a dialog if the stage's event has ended since the stage was selected.</summary>
     public static bool CheckEventRange(MasterStage? ms)
     {
-        if (ms == null || FindClosedMessage(ms) is not { } message)
+        if (ms == null || GetClosedMessage(ms) is not { } message)
             return true;
         var master = WebMasterData.Instance;
-        CommonDialog.Instance.Open(
-            master.IsRecv
-                ? new(master.GetMessage(message.Title), master.GetMessage(message.Body))
-                : new("イベントエラー", "既に終了したイベントです。\nタイトルへ戻ります。"),
-            CloseEventRangeDialog);
+        CommonDialog.Info info = master.IsRecv
+            ? new(master.GetMessage(message.Title), master.GetMessage(message.Body))
+            : new("イベントエラー", "既に終了したイベントです。\nタイトルへ戻ります。");
+        CommonDialog.Instance.Open(info, CloseEventRangeDialog);
         return false;
     }
 
     /// <summary>Returns the message to show if a stage is closed, or null if it is open.</summary>
-    static (int Title, int Body)? FindClosedMessage(MasterStage stage)
+    static (int Title, int Body)? GetClosedMessage(MasterStage stage)
     {
         if (HomeEvent.GetEventTimeRange(stage) is not (HomeEvent.TimeRangeT.NotEvent or HomeEvent.TimeRangeT.Open))
             return (MessageId.EventEnded, MessageId.EventEndedBody);
@@ -196,15 +196,13 @@ public class PazzleEntrance : Component
     /// <summary>Starts the stage. If that isn't possible, shows the reason in a dialog and returns false.</summary>
     bool RequestGameStart()
     {
-        if (Logined.Instance.IsLogined)
-        {
-            if (!CheckEventRange(StageData) || !CheckCardLimit())
-                return false;
-        }
+        bool canPlay = !Logined.Instance.IsLogined || (CheckEventRange(StageData) && CheckCardLimit());
+        if (!canPlay)
+            return false;
         foreach (var collider in Team.Self.GetAll<Collider>())
             collider.Enabled = false;
         usedItemIds = SkillItemMain.FinishSelection();
-        TeamRoot.RequestTeamUpdate(true, RequestPazzleStart);
+        TeamRoot.RequestTeamUpdate(check_mc: true, RequestPazzleStart);
         return true;
     }
 

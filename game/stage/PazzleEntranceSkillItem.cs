@@ -146,13 +146,15 @@ public class PazzleEntranceSkillItem : Component
             var item = ItemList[i];
             var cell = ItemGrid.Self.Child(i);
             var count = cell.Get<PazzleEntranceSkillItemCell>().Count;
+            var button = cell.Get<Button>();
             Common.SetIconAtlas(cell.Get<Sprite>(), ItemKind.SkillItem, item.MasterItem.id);
             count.Text = $"×{item.ItemCnt}";
-            cell.Get<Button>().Enabled = cell.Get<Collider>().Enabled = canUseItems;
+            button.Enabled = canUseItems;
+            cell.Get<Collider>().Enabled = canUseItems;
             if (!canUseItems)
                 count.Color = ZeroColor;
             var color = canUseItems ? GetColor(item) : ZeroColor;
-            Common.SetColorUIButton(cell.Get<Button>(), color.R, color.G, color.B, color.A);
+            Common.SetColorUIButton(button, color.R, color.G, color.B, color.A);
         }
     }
 

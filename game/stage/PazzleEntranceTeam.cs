@@ -39,7 +39,8 @@ public class PazzleEntranceTeam : Component
     protected override void OnCreate()
     {
         teamEditor = Get<CharacterTeamRoot>();
-        teamEditor.UseHeaderFooter = teamEditor.CallSceneFinalize = false;
+        teamEditor.UseHeaderFooter = false;
+        teamEditor.CallSceneFinalize = false;
     }
 
     /// <summary>Runs before <c>CharacterTeamRoot.OnStart</c>, which uses the values set here.</summary>
@@ -62,7 +63,7 @@ public class PazzleEntranceTeam : Component
     {
         if (EntranceMain.IsBusy)
             return;
-        teamEditor.RequestTeamUpdate(true, null);
+        teamEditor.RequestTeamUpdate();
         EntranceMain.ChangePhaseBack();
         Common.PlaySe("SE_BACK");
     }
@@ -71,7 +72,7 @@ public class PazzleEntranceTeam : Component
     {
         if (CharacterData.Instance.SetSelectTeamNum(teamEditor.TeamNum) is not { } team)
             ShowDialog(MessageId.Wait, WebMasterData.Instance.GetMessage(MessageId.NoTeamForStage));
-        else if (FindRefusal(team) is { } reason)
+        else if (GetRefusalReason(team) is { } reason)
             ShowDialog(MessageId.TeamRequirements, reason);
         else
             EntranceMain.ChangePhaseNext();
@@ -98,9 +99,9 @@ public class PazzleEntranceTeam : Component
     /// <summary>Shows the stage's limit in the team editor. Moves the stage drama to make room for it.</summary>
     void ShowLimit()
     {
-        SetLayout(teamEditor.MakingBg, -186, 85);
-        SetLayout(teamEditor.LabelMaking, -175, 60);
-        SetLayout(teamEditor.LabelMakingDesc, -207, 50);
+        SetLayout(teamEditor.MakingBg, y: -186, height: 85);
+        SetLayout(teamEditor.LabelMaking, y: -175, height: 60);
+        SetLayout(teamEditor.LabelMakingDesc, y: -207, height: 50);
         teamEditor.LabelMaking.FontSize = 18;
         teamEditor.LabelMakingDesc.FontSize = 15;
         teamEditor.LimitDesc.Text = DescribeLimit();
@@ -126,7 +127,8 @@ public class PazzleEntranceTeam : Component
             return;
         if (CharacterData.Instance.SetSelectTeamNum(teamEditor.TeamNum) is not { } team)
             return;
-        foreach (int slot in HasRarityLimit ? FindTooRareSlots(team) : FindWrongCharaSlots(team))
+        var refusedSlots = HasRarityLimit ? FindTooRareSlots(team) : FindWrongCharaSlots(team);
+        foreach (int slot in refusedSlots)
             teamEditor.CharaIconMask[slot].SetActive(true);
     }
 
@@ -146,7 +148,7 @@ public class PazzleEntranceTeam : Component
     }
 
     /// <summary>Returns the reason why the player or the team can't enter the stage, or null if they can.</summary>
-    string? FindRefusal(CharacterTeamData team)
+    string? GetRefusalReason(CharacterTeamData team)
     {
         int rank = UserPrefs.Instance.User.Resource.rank;
         if (hasRankLimit && (rank < minRank || rank > maxRank))
@@ -194,9 +196,11 @@ public class PazzleEntranceTeam : Component
         .Replace("{0}", minRank.ToString())
         .Replace("{1}", maxRank.ToString());
 
-    string FormatRarityLimit(int messageId) =>
-        string.Concat(rarityCaps.Select(static cap => $"【{cap.ToString().Replace("_PP", "++").Replace("_P", "+")}】"))
-        + "\n" + WebMasterData.Instance.GetMessage(messageId);
+    string FormatRarityLimit(int messageId)
+    {
+        var names = rarityCaps.Select(static cap => cap.ToString().Replace("_PP", "++").Replace("_P", "+"));
+        return string.Concat(names.Select(static name => $"【{name}】")) + "\n" + WebMasterData.Instance.GetMessage(messageId);
+    }
 
     string FormatCenterLimit(int messageId) =>
         WebMasterData.Instance.GetMessage(messageId).Replace("{0}", GetCharaName(requiredCenterId));

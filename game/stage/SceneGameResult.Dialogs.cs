@@ -95,7 +95,11 @@ public partial class SceneGameResult
         return PanelDialog.Show(RootRankUp);
     }
 
-    void SetClearRank(int rank) => SpriteClearRank.SpriteName = RankStamps.ElementAtOrDefault(rank)?.Replace("RST_", "RST_Result_") ?? "";
+    void SetClearRank(int rank)
+    {
+        string stamp = RankStamps.ElementAtOrDefault(rank) ?? "";
+        SpriteClearRank.SpriteName = stamp.Replace("RST_", "RST_Result_");
+    }
 
     IEnumerator ShowGalleryPart(string? icon, string text)
     {

@@ -55,12 +55,11 @@ public partial class SceneGameResult
         yield return WaitForTap();
         yield return ScreenMain.FadeToBlack();
         GatherResultRoot.Self.SetActive(true);
-        var (total, before) = isHighScoreGather
-            ? (UserPrefs.Instance.User.TotalScoreAttackPoint, previousScoreAttackPoint)
-            : (gatherPoint, previousGatherPoint ?? 0);
+        int points = isHighScoreGather ? UserPrefs.Instance.User.TotalScoreAttackPoint : gatherPoint;
+        int previousPoints = isHighScoreGather ? previousScoreAttackPoint : previousGatherPoint ?? 0;
         // Presents named after the stage are cards that didn't fit into the card box, not event rewards.
         var rewards = presents.FindAll(present => present.title != stageData?.name);
-        GatherResultRoot.ShowGatherResult(gatherEventId, isHighScoreGather, gatherEvent, rewards, total, before);
+        GatherResultRoot.ShowGatherResult(gatherEventId, isHighScoreGather, gatherEvent, rewards, points, previousPoints);
         while (!GatherResultRoot.IsEnd)
             yield return null;
         Log.Line("GatherResult Finish! Move Phase.DIRECT_END");

@@ -16,6 +16,7 @@ public partial class SceneGameResult
     /// <param name="force_sound_collection">Whether to open a new record piece next.</param>
     public static void LoadSceneBack(bool is_tuto, bool force_gall, bool force_sound_collection)
     {
+        const int ScenesToTutorialMenu = 3;
         var sceneManager = SceneObject.Find<kx_SceneManager>();
         if (sceneManager == null)
             return;
@@ -23,14 +24,7 @@ public partial class SceneGameResult
         kx_uo.GetSound().Get<kx_SoundLoader>().Load(CharacterData.Instance.TeamNum, null);
         if (PazzleEntrance.FromNovel)
         {
-            PazzleEntrance.FromNovel = false;
-            ScenarioNovelMain.FromPazzle = true;
-            string scenario = PazzleEntrance.PazzleClearScenario;
-            if (scenario == "")
-                scenario = PazzleEntrance.PazzleNoClearScenario;
-            ScenarioNovelMain.FromPazzleScenario = scenario;
-            CardIcon.DestroyInstance();
-            NullScene.MoveNextScene("ScenarioNovel");
+            ContinueScenario();
             return;
         }
         StoryMain.SetStartEvent(null);
@@ -40,9 +34,22 @@ public partial class SceneGameResult
         else if (force_sound_collection)
             NullScene.MoveNextRootScene("OpenSoundPanel");
         else if (is_tuto && sceneManager.GetScene(0) != "StorySelect")
-            NullScene.MoveSceneBack(3);
+            NullScene.MoveSceneBack(ScenesToTutorialMenu);
         else
             NullScene.MoveNextRootScene("StorySelect");
+    }
+
+    static void ContinueScenario()
+    {
+        PazzleEntrance.FromNovel = false;
+        ScenarioNovelMain.FromPazzle = true;
+        // Only the label for the stage's outcome is left.
+        string label = PazzleEntrance.PazzleClearScenario;
+        if (label == "")
+            label = PazzleEntrance.PazzleNoClearScenario;
+        ScenarioNovelMain.FromPazzleScenario = label;
+        CardIcon.DestroyInstance();
+        NullScene.MoveNextScene("ScenarioNovel");
     }
 
     /// <summary>Requests the scenario chapters, because the stage may have unlocked some, and then leaves.</summary>

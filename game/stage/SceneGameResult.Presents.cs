@@ -32,7 +32,7 @@ public partial class SceneGameResult
         Log.Line($"Dsp reward count = {boxRewards.Count}");
         if (isGather)
         {
-            ShowGatheredItems();
+            ShowGatherPickups();
             return;
         }
         FindRecordPieces(rewards);
@@ -79,7 +79,7 @@ public partial class SceneGameResult
         return box;
     }
 
-    void ShowGatheredItems()
+    void ShowGatherPickups()
     {
         var row = Master?.masterEventGatherRanking?.Find(row => row.event_id == gatherEventId);
         if (row?.event_type == GatherType.ByTime)

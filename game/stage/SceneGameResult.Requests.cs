@@ -56,8 +56,10 @@ public partial class SceneGameResult
     void SendPazzleResult()
     {
         var start = PazzleEntrance.ServerParam;
-        int friendRewardCount = start?.friendRewards?.Count ?? 0;
-        failureRewards = [.. rewardIndexes.Where(index => index <= friendRewardCount).Select(GetRewardInfo).OfType<RewardInfo>()];
+        // The index after the last supporter reward stands for the stage drama.
+        int lastIndex = start?.friendRewards?.Count ?? 0;
+        var boxRewards = rewardIndexes.Where(index => index <= lastIndex).Select(GetRewardInfo);
+        failureRewards = [.. boxRewards.OfType<RewardInfo>()];
         if (isRhythmPerfect && start?.perfectReward != null)
             failureRewards.Add(start.perfectReward);
         ornamentItems = collectionItems.ConvertAll(static box => new CollectionEventItemInfo { itemId = box.ItemId, count = box.ItemNum });

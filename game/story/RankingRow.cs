@@ -6,6 +6,7 @@ namespace Velmira;
 public sealed class RankingRow : Component
 {
     const int MedalCount = 3;
+    const float RankYBelowMedal = -35;
 
     public Sprite Frame;
     public Label Place, Name, Points;
@@ -18,10 +19,11 @@ public sealed class RankingRow : Component
 
     public void Show(ScoreAtackEventRankingInfo entry, string unit, Color frameColor)
     {
+        bool hasMedal = entry.rank <= MedalCount;
         Frame.Color = frameColor;
         Place.Text = entry.rank + "位";
-        Place.Self.Position = Place.Self.Position with { Y = entry.rank <= MedalCount ? -35 : 0 };
-        Medal.Self.SetActive(entry.rank <= MedalCount);
+        Place.Self.Position = Place.Self.Position with { Y = hasMedal ? RankYBelowMedal : 0 };
+        Medal.Self.SetActive(hasMedal);
         Medal.SpriteName = $"Rank_badge_{entry.rank}";
         Name.Text = entry.name;
         Points.Text = $"{entry.highLikePoint:N0}{unit}";

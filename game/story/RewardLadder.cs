@@ -35,12 +35,12 @@ public sealed class RewardLadder : Component
     /// Returns the rewards on the same page as the next one. If there are too few icons, omits the lowest rewards.
     /// </summary>
     /// <param name="next">Null if all rewards have been reached.</param>
-    List<PointReward> GetVisibleRewards(List<PointReward> all, PointReward? next)
+    List<PointReward> GetVisibleRewards(List<PointReward> eventRewards, PointReward? next)
     {
-        var current = next ?? all.LastOrDefault();
+        var current = next ?? eventRewards.LastOrDefault();
         if (current == null)
             return [];
-        var rewards = all.FindAll(reward => reward.Page == current.Page);
+        var rewards = eventRewards.FindAll(reward => reward.Page == current.Page);
         int lastIndex = next == null ? rewards.Count - 1 : rewards.IndexOf(next);
         rewards.RemoveRange(0, Math.Max(0, lastIndex + 1 - Icons.Length));
         return rewards;

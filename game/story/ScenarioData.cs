@@ -33,7 +33,9 @@ public class ScenarioData : Component
     public void Init()
     {
         ScenarioList = [];
-        if (!Logined.Instance.IsLogined || WebMasterData.Instance.Master is not { masterScenario: { } scenarios, masterScenarioChapter: { } chapters })
+        if (!Logined.Instance.IsLogined)
+            return;
+        if (WebMasterData.Instance.Master is not { masterScenario: { } scenarios, masterScenarioChapter: { } chapters })
             return;
         foreach (var group in chapters.Where(static row => row.IsInUse).GroupBy(static row => row.scenario_id))
         {

@@ -15,6 +15,8 @@ public class ScenarioMain : ScreenMain
         ChapterSelect,
     }
 
+    const int GreetingLine = 4;
+
     /// <summary>Whether the menu was opened from the home screen, so that the navigator greets the player.</summary>
     public static bool MoveFromHome = true;
 
@@ -91,15 +93,15 @@ public class ScenarioMain : ScreenMain
         if (MoveFromStory)
         {
             MoveFromStory = false;
-            int no = Data.ScenarioList.FindIndex(static scenario => scenario.ScenarioId == FromStoryScenarioId);
-            SelectScenarioNo = Math.Max(no, 0);
-            if (no >= 0)
+            int index = Data.ScenarioList.FindIndex(static scenario => scenario.ScenarioId == FromStoryScenarioId);
+            SelectScenarioNo = Math.Max(index, 0);
+            if (index >= 0)
                 mode = ModeT.ChapterSelect;
         }
         else if (MoveFromHome)
         {
             MoveFromHome = false;
-            CommonVoice.PlayNavi(4);
+            CommonVoice.PlayNavi(GreetingLine);
         }
         ShowPanel(mode);
         yield return FadeInWithBars();
@@ -172,9 +174,9 @@ public class ScenarioMain : ScreenMain
     /// <summary>Changes the panel with a transition, and then accepts taps again.</summary>
     IEnumerator SwitchPanel(ModeT mode)
     {
-        var curtain = CommonSceneChangeFade.Instance;
-        curtain.StartMove(SceneFadeTime[0], SceneFadeTime[1], SceneFadeTime[2], null);
-        while (!curtain.IsCenterStop)
+        var transition = CommonSceneChangeFade.Instance;
+        transition.StartMove(SceneFadeTime[0], SceneFadeTime[1], SceneFadeTime[2], center_stop_callback: null);
+        while (!transition.IsCenterStop)
             yield return null;
         ShowPanel(mode);
         busy = false;

@@ -76,7 +76,7 @@ public class ScenarioNovelMain : ScreenBase
     /// <summary>Applies the player's volume settings, which range from 0 to 5. Voices are two steps louder.</summary>
     void SetVolume()
     {
-        const float MaxSetting = 5;
+        const float MaxSetting = UserData.MaxVolume;
         const int VoiceBoost = 2;
         NovelConfig.BgmVolume = NovelConfig.AmbienceVolume = User.BGMVolume / MaxSetting;
         NovelConfig.SeVolume = User.SEVolume / MaxSetting;

@@ -46,8 +46,12 @@ public class StoryEventScoreAttack : StoryEventPanel
         CardIcon.Instance.Prepare();
     }
 
-    internal static string FormatCountTime(StoryScenarioData.RankingT ranking) => ranking.Ranking.Count == 0 ? "集計前です"
-        : DateTimeHelper.FromUnixtime(ranking.GetTime).ToString("yyyy/M/d HH:mm") + " 時点の集計結果";
+    internal static string FormatCountTime(StoryScenarioData.RankingT ranking)
+    {
+        if (ranking.Ranking.Count == 0)
+            return "集計前です";
+        return DateTimeHelper.FromUnixtime(ranking.GetTime).ToString("yyyy/M/d HH:mm") + " 時点の集計結果";
+    }
 
     void SetOwnRank(net.ScoreAtackEventRankingInfo myRank, bool hasStarted)
     {

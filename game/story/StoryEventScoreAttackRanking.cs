@@ -78,8 +78,10 @@ public class StoryEventScoreAttackRanking : StoryPanel
         if (band == null)
             Log.Line($"ranking reward nothing: rank={rank}");
         RewardRoot.SetActive(true);
-        RewardRankText.Text = band == null || band.First == band.Last ? $"{rank}位の報酬" : $"{band.First}～{band.Last}位の報酬";
-        RewardSlot[] rewards = [.. (band?.Rewards ?? []).Where(static reward => reward.Type != 0 && !string.IsNullOrEmpty(reward.Id))];
+        bool hasSeveralRanks = band != null && band.First != band.Last;
+        RewardRankText.Text = hasSeveralRanks ? $"{band!.First}～{band.Last}位の報酬" : $"{rank}位の報酬";
+        var rewardSlots = band?.Rewards ?? [];
+        RewardSlot[] rewards = [.. rewardSlots.Where(static reward => reward.Type != 0 && !string.IsNullOrEmpty(reward.Id))];
         for (int i = 0; i < Rewards.Length; i++)
         {
             Rewards[i].Self.SetActive(i < rewards.Length);
@@ -117,5 +119,8 @@ public class StoryEventScoreAttackRanking : StoryPanel
 
     void FillList(Grid grid, UiCamera view, List<ScoreAtackEventRankingInfo> entries) =>
         ScrollViewGrid.Fill(grid, view, entries, (RankingRow row, ScoreAtackEventRankingInfo entry) =>
-            row.Show(entry, Episode.RankingUnit, entry.userId == ranking.MyRank.userId ? MyRankBannerColor : new Color(1, 1, 1)));
+        {
+            bool isOwnRow = entry.userId == ranking.MyRank.userId;
+            row.Show(entry, Episode.RankingUnit, isOwnRow ? MyRankBannerColor : new Color(1, 1, 1));
+        });
 }

@@ -132,7 +132,7 @@ public partial class StoryMain
 
     IEnumerator ClickBack()
     {
-        if (IsHomeNext())
+        if (BackOpensHome())
             Exit(static () => NullScene.MoveNextRootScene("Home"));
         else
             yield return OpenPanel(GetParentMode(Mode));
@@ -141,7 +141,7 @@ public partial class StoryMain
     /// <summary>
     /// Whether the back button opens the home screen. This includes events that are over or were opened from there.
     /// </summary>
-    bool IsHomeNext()
+    bool BackOpensHome()
     {
         if (Mode == ModeT.ScenarioSelect)
             return true;

@@ -64,6 +64,7 @@ public partial class StoryMain
 
     IEnumerator ShowMessageAndExit(int titleId, string scene)
     {
+        // In the master data, each of these titles is followed by its text.
         yield return NoticeDialog.Show(titleId, titleId + 1);
         Exit(() => NullScene.MoveNextRootScene(scene));
     }

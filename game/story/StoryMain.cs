@@ -32,6 +32,8 @@ public partial class StoryMain : ScreenMain
         CollectionRule,
     }
 
+    const int GreetingLine = 12;
+
     /// <summary>Whether to open the event <see cref="FromHomeEventId"/>.</summary>
     public static bool FromHomeEvent;
 
@@ -136,7 +138,7 @@ public partial class StoryMain : ScreenMain
         yield return FadeFromBlack();
         if (!OnceInStory && !FromHomeEvent)
         {
-            CommonVoice.PlayNavi(12);
+            CommonVoice.PlayNavi(GreetingLine);
             OnceInStory = true;
         }
         busy = false;
@@ -147,24 +149,27 @@ public partial class StoryMain : ScreenMain
     /// </summary>
     IEnumerator ReopenStage()
     {
-        int no = Data.EpisodeList.FindIndex(static episode => episode.Category == SelectCategory && episode.EpisodeId == SelectEpisodeId
-            && episode.Chapter.Exists(static chapter => chapter.Stage.id == SelectStageId));
-        if (no < 0)
+        int index = Data.EpisodeList.FindIndex(IsSelectedEpisode);
+        if (index < 0)
             yield break;
-        selectScenarioNo = no;
+        selectScenarioNo = index;
         var panel = GetPanelMode(Episode);
         yield return OpenBeforeFadeIn(ReturnPazzle ? panel : GetStageListMode(panel));
         ReturnPazzleEntrance = ReturnPazzle = false;
     }
 
+    /// <summary>Whether this is the episode of the selected stage.</summary>
+    static bool IsSelectedEpisode(EpisodeInfoT episode) => episode.Category == SelectCategory
+        && episode.EpisodeId == SelectEpisodeId && episode.Chapter.Exists(static chapter => chapter.Stage.id == SelectStageId);
+
     IEnumerator OpenHomeEvent()
     {
         if (FromScenarioSelect)
             FromHomeEvent = false;
-        int no = Data.EpisodeList.FindIndex(static episode => episode.Event.id != "" && episode.Event.id == FromHomeEventId);
-        if (no < 0)
+        int index = Data.EpisodeList.FindIndex(static episode => episode.Event.id != "" && episode.Event.id == FromHomeEventId);
+        if (index < 0)
             yield break;
-        selectScenarioNo = no;
+        selectScenarioNo = index;
         yield return OpenBeforeFadeIn(GetPanelMode(Episode));
     }
 
@@ -271,16 +276,16 @@ public partial class StoryMain : ScreenMain
         if (HomeEvent.GetEventTimeRange(Episode.Event) <= HomeEvent.TimeRangeT.Announce)
             yield break;
         Data.FetchRanking(Episode.Event);
-        while (!Data.RankingReady)
+        while (!Data.IsRankingReady)
             yield return null;
     }
 
     /// <summary>Changes the panel with a transition, and then accepts taps again.</summary>
     IEnumerator SwitchPanel(ModeT mode)
     {
-        var curtain = CommonSceneChangeFade.Instance;
-        curtain.StartMove(SceneFadeTime[0], SceneFadeTime[1], SceneFadeTime[2], null);
-        while (!curtain.IsCenterStop)
+        var transition = CommonSceneChangeFade.Instance;
+        transition.StartMove(SceneFadeTime[0], SceneFadeTime[1], SceneFadeTime[2], center_stop_callback: null);
+        while (!transition.IsCenterStop)
             yield return null;
         ShowPanel(mode);
         busy = false;

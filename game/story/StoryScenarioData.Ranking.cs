@@ -28,7 +28,7 @@ public partial class StoryScenarioData
     MasterEvent requestedEvent = new();
 
     /// <summary>Whether the ranking requested by <see cref="FetchRanking"/> is available.</summary>
-    public bool RankingReady { get; private set; } = true;
+    public bool IsRankingReady { get; private set; } = true;
 
     public static IReadOnlyDictionary<string, int> TotalGatherPoint => totalGatherPoint;
 
@@ -44,8 +44,8 @@ public partial class StoryScenarioData
     public void FetchRanking(MasterEvent evt)
     {
         requestedEvent = evt;
-        RankingReady = !Logined.Instance.IsLogined || !GameConfig.IsExpired(GetRanking(evt).GetTime, "ranking_update_time", 60);
-        if (!RankingReady)
+        IsRankingReady = !Logined.Instance.IsLogined || !GameConfig.IsExpired(GetRanking(evt).GetTime, "ranking_update_time", 60);
+        if (!IsRankingReady)
             RequestRanking();
     }
 
@@ -101,6 +101,6 @@ public partial class StoryScenarioData
             Ranking = [.. (topRanks ?? []).OrderBy(static entry => entry.rank)],
             UserRanking = [.. (nearbyRanks ?? []).OrderBy(static entry => entry.rank)],
         };
-        RankingReady = true;
+        IsRankingReady = true;
     }
 }

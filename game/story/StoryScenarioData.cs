@@ -127,8 +127,12 @@ public partial class StoryScenarioData : Component
     }
 
     /// <summary>Whether the home screen opened the stage's event before its start or after its end.</summary>
-    static bool IsRequestedFromHome(MasterStage stage) => StoryMain.FromHomeEvent && stage.category == StageCategory.Event
-        && HomeEvent.GetEventTimeRange(stage) is HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Close;
+    static bool IsRequestedFromHome(MasterStage stage)
+    {
+        if (!StoryMain.FromHomeEvent || stage.category != StageCategory.Event)
+            return false;
+        return HomeEvent.GetEventTimeRange(stage) is HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Close;
+    }
 
     static int GetGalleryState(MasterStage stage)
     {

@@ -55,7 +55,7 @@ sealed class RhythmGame : IDisposable
         Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
     }
 
-    public void PlayToEnd() => Host.Until(() => Main.ProcCnt == RhythmMain.ProcT.Done, 6000);
+    public void PlayToEnd() => Host.Until(() => Main.ProcCnt == RhythmMain.State.Done, 6000);
 
     public void Dispose()
     {

@@ -114,7 +114,7 @@ public class RhythmTests
         const int Faultless = 23_000;
         using var game = new RhythmGame(1);
         game.Start();
-        while (game.Main.ProcCnt != RhythmMain.ProcT.Done)
+        while (game.Main.ProcCnt != RhythmMain.State.Done)
         {
             game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
             game.Host.Frames(frames - 2);
@@ -168,7 +168,7 @@ public class RhythmTests
                 charts[name.Replace("01", "99")] = charts[name];
         });
         game.Start();
-        game.Host.Until(() => game.Main.ProcCnt == RhythmMain.ProcT.Done, 120);
+        game.Host.Until(() => game.Main.ProcCnt == RhythmMain.State.Done, 120);
         Assert.Equal((0, false), (game.Part.GetScore(), game.Part.FinishBonusPerfect));
     }
 

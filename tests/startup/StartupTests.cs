@@ -155,7 +155,7 @@ public sealed class StartupTests : IDisposable
         var evt = WebMasterData.Instance.Master.masterEvent.Find(static evt => evt.active_flag == EventKind.ScoreAttack)!;
         var data = new SceneObject("Data").Add<StoryScenarioData>();
         data.FetchRanking(evt);
-        game.Host.Until(() => data.RankingReady);
+        game.Host.Until(() => data.IsRankingReady);
         VoteData.EntryList = [new()];
         Assert.NotEqual(0, StoryScenarioData.GetRanking(evt).GetTime);
         AccountCache.Clear();

@@ -48,7 +48,7 @@ public class RhythmAction : Component
     public bool AutoEnable;
 
     int goodHits;
-    int shownScore, shownComb;
+    int shownScore, shownCombo;
     RhythmMain main;
     RhythmSound sound;
     RhythmEffect effects;
@@ -104,7 +104,7 @@ public class RhythmAction : Component
         ShowNumber(ScoreText, rhythmPart.GetScore(), ref shownScore);
         if (CombEnable && CombObj != null)
         {
-            ShowNumber(CombText, rhythmPart.GetComb(), ref shownComb);
+            ShowNumber(CombText, rhythmPart.GetComb(), ref shownCombo);
             CombObj.SetActive(rhythmPart.CombBonus.Length > 0 && rhythmPart.GetComb() >= rhythmPart.CombBonus[0].Cnt);
         }
     }

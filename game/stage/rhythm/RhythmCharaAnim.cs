@@ -90,14 +90,14 @@ public class RhythmCharaAnim : Component
     public void InitIntro(int music_no, RhythmPart.SceneT scene, float start_time)
     {
         string name = RhythmChart.Name(scene, music_no, RhythmChart.Intro);
-        ReadKeys(music_no, name, skippedFields: 0, IntroAnimes, row => start_time + (row * rhythmPart.BeatParMeasureTime));
+        ReadKeyframes(music_no, name, skippedFields: 0, IntroAnimes, row => start_time + (row * rhythmPart.BeatParMeasureTime));
     }
 
     public void InitScene(int music_no, RhythmPart.SceneT scene, float start_time)
     {
         string name = RhythmChart.Name(scene, music_no, RhythmChart.Sequence);
         int skippedFields = RhythmChart.NoteFieldCount + EffectFieldCount;
-        ReadKeys(music_no, name, skippedFields, Animes[(int)scene], row => rhythmPart.GetRowTime(start_time, row));
+        ReadKeyframes(music_no, name, skippedFields, Animes[(int)scene], row => rhythmPart.GetRowTime(start_time, row));
     }
 
     public void StartRhythmPart(RhythmPart.SceneT scene)
@@ -112,9 +112,9 @@ public class RhythmCharaAnim : Component
     {
         float time = sound.GetPlayTimeBgm(0);
         if (ExecRhythm)
-            RunDueKeys(Animes[(int)NowScene], AnimeExecIdx, time);
+            RunDueKeyframes(Animes[(int)NowScene], AnimeExecIdx, time);
         if (ExecIntro)
-            RunDueKeys(IntroAnimes, IntroAnimeExecIdx, time);
+            RunDueKeyframes(IntroAnimes, IntroAnimeExecIdx, time);
     }
 
     public void StartTween(int chara_no, AnimeT anime)
@@ -151,7 +151,7 @@ public class RhythmCharaAnim : Component
             idol.Texture.Depth = anime.Depth - 1;
     }
 
-    void ReadKeys(int musicNo, string name, int skippedFields, List<AnimeT>[] keys, Func<int, float> getRowTime)
+    void ReadKeyframes(int musicNo, string name, int skippedFields, List<AnimeT>[] keyframes, Func<int, float> getRowTime)
     {
         if (RhythmChart.Open(musicNo, name) is not { } reader)
             return;
@@ -161,15 +161,15 @@ public class RhythmCharaAnim : Component
             RhythmChart.SkipFields(reader, RhythmChart.LabelFieldCount + skippedFields);
             for (int idol = 0; idol < IdolCount; idol++)
             {
-                var key = ReadKey(reader);
+                var key = ReadKeyframe(reader);
                 key.ExecTime = getRowTime(row);
                 if (key.PosTime != 0 || key.ScaleTime != 0 || key.RotTime != 0 || key.Depth != 0)
-                    keys[idol].Add(key);
+                    keyframes[idol].Add(key);
             }
         }
     }
 
-    AnimeT ReadKey(CsvReader reader)
+    AnimeT ReadKeyframe(CsvReader reader)
     {
         var key = new AnimeT
         {
@@ -185,12 +185,15 @@ public class RhythmCharaAnim : Component
         return key;
     }
 
-    void RunDueKeys(List<AnimeT>[] keys, int[] nextKeys, float time)
+    void RunDueKeyframes(List<AnimeT>[] keyframes, int[] nextIndexes, float time)
     {
         for (int idol = 0; idol < IdolCount; idol++)
         {
-            for (; nextKeys[idol] < keys[idol].Count && time >= keys[idol][nextKeys[idol]].ExecTime; nextKeys[idol]++)
-                StartTween(idol, keys[idol][nextKeys[idol]]);
+            var idolKeyframes = keyframes[idol];
+            int next = nextIndexes[idol];
+            for (; next < idolKeyframes.Count && time >= idolKeyframes[next].ExecTime; next++)
+                StartTween(idol, idolKeyframes[next]);
+            nextIndexes[idol] = next;
         }
     }
 }

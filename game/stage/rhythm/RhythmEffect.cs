@@ -64,7 +64,7 @@ public class RhythmEffect : Component
             if (reader.GetItemString() != "")
                 EffectsFix[(int)scene].Add(ReadEffect(reader));
         }
-        EffectsFix[(int)scene].ForEach(effect => Create(effect, true));
+        EffectsFix[(int)scene].ForEach(effect => Create(effect, visible: true));
     }
 
     /// <summary>Call this after the notes have been read, because the effects use their tempo.</summary>
@@ -84,7 +84,7 @@ public class RhythmEffect : Component
                     Effects[(int)scene].Add(effect);
             }
         }
-        Effects[(int)scene].ForEach(effect => Create(effect, false));
+        Effects[(int)scene].ForEach(effect => Create(effect, visible: false));
     }
 
     public void StartRhythmPart(RhythmPart.SceneT scene)

@@ -25,13 +25,13 @@ public class RhythmEffectBubble : RhythmEffectParticles
         PutGapTime = 0.18f;
     }
 
-    protected override void InitParticle(ParticleT particle, string effect_id)
+    protected override void InitParticle(Particle particle, string effect_id)
     {
         effectId = effect_id;
         Launch(particle);
     }
 
-    protected override void MoveParticle(ParticleT particle, float delta_time)
+    protected override void MoveParticle(Particle particle, float delta_time)
     {
         particle.AddPos.Y += Gravity * delta_time;
         if (particle.AddPos.Y > HideYSpeed)
@@ -40,7 +40,7 @@ public class RhythmEffectBubble : RhythmEffectParticles
             Launch(particle);
     }
 
-    void Launch(ParticleT particle)
+    void Launch(Particle particle)
     {
         particle.Obj.Position = Vector3.Zero;
         particle.Obj.Angles = new Vector3(0, 0, Rng.Range(0, 360));

@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Confetti that falls across the whole screen. At the bottom, it starts again from the top.</summary>
 public class RhythmEffectPaper : RhythmEffectParticles
 {
-    static readonly string[] shapes = ["Kami_Fubuki01", "Kami_Fubuki02"];
+    static readonly string[] spriteNames = ["Kami_Fubuki01", "Kami_Fubuki02"];
 
     /// <summary>Width of the area, and half its height. Its center is at the origin.</summary>
     public float[] InitPos = [0, 0];
@@ -17,7 +17,7 @@ public class RhythmEffectPaper : RhythmEffectParticles
 
     public RhythmEffectPaper() => Count = 100;
 
-    protected override void InitParticle(ParticleT particle, string effect_id)
+    protected override void InitParticle(Particle particle, string effect_id)
     {
         int width = (int)InitPos[0];
         particle.Obj.Position = new Vector3(Rng.Range(0, width) - (width / 2), InitPos[1], 0);
@@ -25,12 +25,12 @@ public class RhythmEffectPaper : RhythmEffectParticles
         particle.Obj.Scale = Vector3.One;
         var sprite = particle.Obj.Get<Sprite>();
         sprite.Color = PaperColor;
-        sprite.SpriteName = shapes[Rng.Range(0, shapes.Length)];
+        sprite.SpriteName = spriteNames[Rng.Range(0, spriteNames.Length)];
         particle.AddPos = new Vector3(0, RandomInRange(MoveYSpeed), 0);
         particle.AddRot = new Vector3(0, 0, RandomInRange(RotateZSpeed));
     }
 
-    protected override void MoveParticle(ParticleT particle, float delta_time)
+    protected override void MoveParticle(Particle particle, float delta_time)
     {
         var position = particle.Obj.Position + (particle.AddPos * delta_time);
         if (position.Y < -InitPos[1])

@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Base class for particle effects. The particles appear one after the other and are then reused.</summary>
 public abstract class RhythmEffectParticles : RhythmEffectBase
 {
-    protected class ParticleT
+    protected class Particle
     {
         public SceneObject Obj;
         public bool Active;
@@ -19,7 +19,7 @@ public abstract class RhythmEffectParticles : RhythmEffectBase
     /// <summary>Seconds until the next particle appears. At most one appears per frame.</summary>
     public float PutGapTime;
 
-    readonly List<ParticleT> particles = [];
+    readonly List<Particle> particles = [];
     bool isEmitting;
     float timeSinceEmission;
     int emittedCount;
@@ -31,7 +31,7 @@ public abstract class RhythmEffectParticles : RhythmEffectBase
             template.Clone().SetParent(Self);
         foreach (var obj in Self.Children)
         {
-            var particle = new ParticleT { Obj = obj };
+            var particle = new Particle { Obj = obj };
             InitParticle(particle, effect_id);
             obj.SetActive(false);
             particles.Add(particle);
@@ -51,9 +51,9 @@ public abstract class RhythmEffectParticles : RhythmEffectBase
         }
     }
 
-    protected abstract void InitParticle(ParticleT particle, string effect_id);
+    protected abstract void InitParticle(Particle particle, string effect_id);
 
-    protected abstract void MoveParticle(ParticleT particle, float delta_time);
+    protected abstract void MoveParticle(Particle particle, float delta_time);
 
     void EmitIfDue(float delta_time)
     {

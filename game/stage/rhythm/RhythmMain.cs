@@ -11,12 +11,12 @@ public class RhythmMain : ScreenBase
         Back, Forward,
     }
 
-    public enum ProcT
+    public enum State
     {
-        WaitSong, Song, WaitNotes, Done,
+        WaitForSong, Song, WaitForNotes, Done,
     }
 
-    const int CenterSize = 826, SideSize = 748;
+    const int CenterIdolSize = 826, SideIdolSize = 748;
 
     /// <summary>If the song makes no progress for this many seconds, the rhythm game ends.</summary>
     const float MaxStallTime = 3;
@@ -51,7 +51,7 @@ public class RhythmMain : ScreenBase
     public bool Exit = true;
 
     public float DeltaTime;
-    public ProcT ProcCnt;
+    public State ProcCnt;
 
     bool isLoaded;
     float lastSongTime, stallTime;
@@ -135,13 +135,13 @@ public class RhythmMain : ScreenBase
             yield return null;
         if (sound.ClipBgm[0].Clip == null || !action.HasNotes())
         {
-            Finish(0, false);
+            Finish(score: 0, perfect: false);
             yield break;
         }
         BgBack.Get<TweenAlpha>().Restart();
         BgFront.Get<TweenPosition>().Restart();
         sound.InitPlayRhythmSe();
-        sound.PlayBgm(0, 0, 1, false);
+        sound.PlayBgm(channel: 0, index: 0, volume: 1, loop: false);
         meter.SetBgmDuration(0);
         action.StartRhythmAction();
         Exit = false;
@@ -155,28 +155,28 @@ public class RhythmMain : ScreenBase
         while (kx_uo.IsFade())
             yield return null;
         if (next_scene == NextScene.Back && Logined.Instance.IsLogined)
-            SceneGameResult.LoadSceneBack(false, false, false);
+            SceneGameResult.LoadSceneBack(is_tuto: false, force_gall: false, force_sound_collection: false);
     }
 
     void UpdateState()
     {
         UpdateStallTime();
-        if (ProcCnt <= ProcT.Song && stallTime > MaxStallTime)
+        if (ProcCnt <= State.Song && stallTime > MaxStallTime)
         {
-            Finish(action.GetScore(), false);
+            Finish(action.GetScore(), perfect: false);
             return;
         }
         switch (ProcCnt)
         {
-            case ProcT.WaitSong when sound.IsPlayBgm(0):
+            case State.WaitForSong when sound.IsPlayBgm(0):
                 BonusStart.SetActive(true);
-                ProcCnt = ProcT.Song;
+                ProcCnt = State.Song;
                 break;
-            case ProcT.Song when !sound.IsPlayBgm(0):
+            case State.Song when !sound.IsPlayBgm(0):
                 action.EndSong();
-                ProcCnt = ProcT.WaitNotes;
+                ProcCnt = State.WaitForNotes;
                 break;
-            case ProcT.WaitNotes when action.IsFinishRhythmAction():
+            case State.WaitForNotes when action.IsFinishRhythmAction():
                 Finish(action.GetScore(), action.IsPerfect());
                 break;
         }
@@ -192,7 +192,7 @@ public class RhythmMain : ScreenBase
     /// <summary>Opens the result. Sets the bonus first, because the result screen immediately sends it.</summary>
     void Finish(int score, bool perfect)
     {
-        ProcCnt = ProcT.Done;
+        ProcCnt = State.Done;
         if (game == null)
         {
             StartRoutine(ExitScene(NextScene.Back));
@@ -209,15 +209,13 @@ public class RhythmMain : ScreenBase
     void ShowIdols()
     {
         var deck = SceneObject.Find<PazzleCharaDeck>();
-        var testTeam = deck == null && DebugBgm ? CharacterData.Instance.GetSelectTeam() : null;
         for (int i = 0; i < CharaObj.Length; i++)
         {
-            var texture = deck != null ? deck.GetWholeTexture(i) : testTeam?.Deck[i].LoadTexWhole();
-            if (texture == null)
+            if (GetIdolTexture(deck, i) is not { } texture)
                 continue;
-            int size = i == 0 ? CenterSize : SideSize;
+            int size = i == 0 ? CenterIdolSize : SideIdolSize;
             var picture = CharaObj[i].Get<Picture>();
-            Common.SetTrimmingTexture(null, picture, texture, size, 0, 0);
+            Common.SetTrimmingTexture(holder: null, picture, texture, size, offset_x: 0, offset_y: 0);
             if (deck != null && deck.GetData(i) is { } chara)
             {
                 float trimmedHeight = size - picture.Height;
@@ -225,5 +223,12 @@ public class RhythmMain : ScreenBase
                 CharaObj[i].Position += new Vector3(0, (trimmedHeight * 0.5f) + charaOffset, 0);
             }
         }
+    }
+
+    Texture? GetIdolTexture(PazzleCharaDeck? deck, int slot)
+    {
+        if (deck != null)
+            return deck.GetWholeTexture(slot);
+        return DebugBgm ? CharacterData.Instance.GetSelectTeam().Deck[slot].LoadTexWhole() : null;
     }
 }

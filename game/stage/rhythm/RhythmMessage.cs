@@ -80,8 +80,9 @@ public class RhythmMessage : Component
         MetyaIineRoot.Position = MetyaIinesHideObj.Position;
         MetyaIineRoot.Scale = new Vector3(HiddenScale, HiddenScale, 1);
         // Show the popups off screen once, so that they are loaded before the first hit.
+        const int SamplePoints = 999;
         for (int grade = 0; grade < GradeCount; grade++)
-            DspMetyaIine(999, (RhythmPart.SuccessT)grade, false);
+            DspMetyaIine(SamplePoints, (RhythmPart.SuccessT)grade, re_pos: false);
         OffFinishBonus();
         InitFinishPerfectInfo();
     }
@@ -165,7 +166,7 @@ public class RhythmMessage : Component
 
     void StartIineText(IineTextT text, float delay)
     {
-        IineYPos = PickHeight();
+        IineYPos = PickTextY();
         text.Obj.SetActive(true);
         text.TweenPos.From = text.TweenPos.From with { Y = IineYPos };
         text.TweenPos.To = text.TweenPos.To with { Y = IineYPos };
@@ -174,7 +175,7 @@ public class RhythmMessage : Component
     }
 
     /// <summary>Returns a random Y position that isn't too close to the previous text.</summary>
-    int PickHeight()
+    int PickTextY()
     {
         const int MaxTries = 20;
         int top = IineTextYRange[0], bottom = IineTextYRange[1];
@@ -208,7 +209,7 @@ public class RhythmMessage : Component
             return;
         kx_u.PRINT($"----InitFinishPerfectInfo() rarity={reward.rarity} itemId={reward.itemId}");
         int box = Math.Clamp(reward.rarity - 1, 0, BoxSpriteCount - 1);
-        string name = IsGatherEvent() ? WebMasterData.Instance.GetItemPath(reward.itemId) : $"PZL_box_{box}";
+        string name = IsItemGatherEvent() ? WebMasterData.Instance.GetItemPath(reward.itemId) : $"PZL_box_{box}";
         if (name == "")
             return;
         // The downloaded atlas can contain items that are newer than the game.
@@ -218,7 +219,7 @@ public class RhythmMessage : Component
         FinishPerfectReward.SpriteName = name;
     }
 
-    static bool IsGatherEvent()
+    static bool IsItemGatherEvent()
     {
         var stage = SceneObject.Find<PazzleManager>();
         return stage != null && stage.GatherEvent is { Active: true, MasterData.event_type: GatherType.ByScore };

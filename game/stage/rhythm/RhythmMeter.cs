@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>The progress bar of the song.</summary>
 public class RhythmMeter : Component
 {
-    public enum ProcT
+    public enum State
     {
         Waiting, Playing, Ended,
     }
@@ -14,7 +14,7 @@ public class RhythmMeter : Component
     /// <summary>Times in the song at which the bar is empty and full, in seconds.</summary>
     public float BgmStartTime, BgmEndTime;
 
-    public ProcT ProcCnt;
+    public State ProcCnt;
 
     RhythmSound sound;
 
@@ -35,14 +35,14 @@ public class RhythmMeter : Component
 
     public void UpdateSub()
     {
-        if (ProcCnt == ProcT.Playing)
+        if (ProcCnt == State.Playing)
             ShowProgress((sound.GetPlayTimeBgm(0) - BgmStartTime) / (BgmEndTime - BgmStartTime));
-        else if (ProcCnt == ProcT.Ended)
+        else if (ProcCnt == State.Ended)
             ShowProgress(1);
-        if (ProcCnt == ProcT.Waiting && sound.IsPlayBgm(0))
-            ProcCnt = ProcT.Playing;
-        else if (ProcCnt == ProcT.Playing && !sound.IsPlayBgm(0))
-            ProcCnt = ProcT.Ended;
+        if (ProcCnt == State.Waiting && sound.IsPlayBgm(0))
+            ProcCnt = State.Playing;
+        else if (ProcCnt == State.Playing && !sound.IsPlayBgm(0))
+            ProcCnt = State.Ended;
     }
 
     void ShowProgress(float progress)

@@ -56,27 +56,31 @@ public partial class RhythmPart
     {
         MeasureTime = BeatParMeasureTime = BeatMoreParMeasureTime = 0;
         var notes = Buttons[(int)scene];
-        var scheduledNotes = new HashSet<ButtonT>();
+        HashSet<ButtonT> scheduledNotes = [];
         var reader = RhythmChart.Open(music_no, RhythmChart.Name(scene, music_no, RhythmChart.Sequence));
         if (reader != null && TryReadTempo(reader))
+            scheduledNotes = ScheduleNotes(reader, notes, start_time);
+        notes.RemoveAll(note => !scheduledNotes.Contains(note));
+    }
+
+    /// <summary>Sets the times of the notes in a sequence chart, and returns these notes.</summary>
+    HashSet<ButtonT> ScheduleNotes(CsvReader reader, List<ButtonT> notes, float startTime)
+    {
+        HashSet<ButtonT> scheduledNotes = [];
+        for (int row = 0; reader.NextLine(); row++)
         {
-            for (int row = 0; reader.NextLine(); row++)
+            foreach (string tag in ReadNoteTags(reader))
             {
-                foreach (string tag in ReadNoteTags(reader))
+                if (notes.Find(note => note.Tag == tag) is not { } note)
                 {
-                    if (notes.Find(note => note.Tag == tag) is { } note)
-                    {
-                        SetTimes(note, GetRowTime(start_time, row));
-                        scheduledNotes.Add(note);
-                    }
-                    else
-                    {
-                        kx_u.PRINT($"{tag} Buttons no find!");
-                    }
+                    kx_u.PRINT($"{tag} Buttons no find!");
+                    continue;
                 }
+                SetTimes(note, GetRowTime(startTime, row));
+                scheduledNotes.Add(note);
             }
         }
-        notes.RemoveAll(note => !scheduledNotes.Contains(note));
+        return scheduledNotes;
     }
 
     static List<string> ReadNoteTags(CsvReader reader)
@@ -102,6 +106,7 @@ public partial class RhythmPart
     /// <summary>Creates the icons of all notes. They are hidden at first.</summary>
     public void CreateButtons(SceneT scene, LuckyStarT lucky_star)
     {
+        const int FirstLeftPosition = 8;
         foreach (var note in Buttons[(int)scene])
         {
             bool isLucky = lucky_star != LuckyStarT.NORMAL && note.LuckyStar != 0;
@@ -110,7 +115,7 @@ public partial class RhythmPart
             note.Obj = template.Clone();
             note.Obj.Name = note.Tag;
             note.Obj.SetParent(RhythmIconRoot);
-            note.RouteDir = note.Position > 7 ? IconRouteT.LEFT : IconRouteT.RIGHT;
+            note.RouteDir = note.Position >= FirstLeftPosition ? IconRouteT.LEFT : IconRouteT.RIGHT;
             note.Obj.Position = GetIconPosition(note);
             note.Obj.SetActive(false);
         }
@@ -120,7 +125,8 @@ public partial class RhythmPart
     {
         (Bpm, Beat) = RhythmChart.ReadHeader(reader);
         kx_u.PRINT($"BPM={Bpm}, BEAT={Beat}");
-        int beatsPerMeasure = Beat / 4;
+        const int RowsPerBeat = 4;
+        int beatsPerMeasure = Beat / RowsPerBeat;
         if (Bpm <= 0 || beatsPerMeasure <= 0)
             return false;
         MeasureTime = 60f / Bpm * beatsPerMeasure;

@@ -92,7 +92,7 @@ public partial class RhythmPart
         int points = CalcPoints(isLucky ? LuckyStarScore[(int)score.LuckyStar] : note.Score, grade);
         score.Value += points;
         ShowEffect(Effects[(int)grade]);
-        message.DspMetyaIine(points, grade, true);
+        message.DspMetyaIine(points, grade, re_pos: true);
         message.DspIineText(grade);
         if (note.SeIdx >= 0)
             sound.PlayRhythmSe(note.SeIdx);

@@ -24,7 +24,7 @@ public partial class RhythmPart
         SMALL, MIDDLE, BIG, CNT,
     }
 
-    public enum ProcT
+    public enum State
     {
         ShowMarker, Notes, NotesDone, FadeMarker, HideMarker, AddBonus, Bonus, Stopped,
     }
@@ -37,7 +37,7 @@ public partial class RhythmPart
 
         /// <summary>
         /// Where the note comes from, from 0 to 15: clockwise on a circle around the marker, starting at the top. With
-        /// curved routes, notes above 7 take the left one.
+        /// curved routes, notes from 8 on take the left one.
         /// </summary>
         public int Position;
 

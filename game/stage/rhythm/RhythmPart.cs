@@ -21,7 +21,7 @@ public partial class RhythmPart : Component
     public SceneObject SuccessEffectRoot, SuccessEffectHideObj;
 
     public bool ExecRhythm;
-    public ProcT ExecProc;
+    public State ExecProc;
     public float ExecTimer;
     public SceneT NowScene = SceneT.MAX;
 
@@ -92,7 +92,7 @@ public partial class RhythmPart : Component
         JudgeIdx = NextJudgeIdx(-1);
         JudgeCnt = JudgeSuccessCnt = 0;
         ExecRhythm = true;
-        ExecProc = ProcT.ShowMarker;
+        ExecProc = State.ShowMarker;
     }
 
     /// <summary>Whether the scene has notes that can be hit.</summary>
@@ -105,34 +105,34 @@ public partial class RhythmPart : Component
         ExecTimer -= delta_time;
         switch (ExecProc)
         {
-            case ProcT.ShowMarker:
+            case State.ShowMarker:
                 RhythmMarkerRoot.SetActive(true);
-                FadeRings(0, 1, RhythmIconDspTime);
-                ExecProc = ProcT.Notes;
+                FadeRings(from: 0, to: 1, RhythmIconDspTime);
+                ExecProc = State.Notes;
                 break;
-            case ProcT.Notes:
+            case State.Notes:
                 UpdateNotes();
                 if (Notes.TrueForAll(static note => note.Deleted))
-                    ExecProc = ProcT.NotesDone;
+                    ExecProc = State.NotesDone;
                 break;
-            case ProcT.NotesDone:
-                WaitFor(2 * RhythmIconDelTime, ProcT.FadeMarker);
+            case State.NotesDone:
+                WaitFor(2 * RhythmIconDelTime, State.FadeMarker);
                 break;
-            case ProcT.FadeMarker when ExecTimer < 0:
-                FadeRings(1, 0, RhythmIconDelTime);
-                WaitFor(2 * RhythmIconDelTime, ProcT.HideMarker);
+            case State.FadeMarker when ExecTimer < 0:
+                FadeRings(from: 1, to: 0, RhythmIconDelTime);
+                WaitFor(2 * RhythmIconDelTime, State.HideMarker);
                 break;
-            case ProcT.HideMarker when ExecTimer < 0:
+            case State.HideMarker when ExecTimer < 0:
                 RhythmMarkerRoot.SetActive(false);
-                WaitFor(BonusDelay, ProcT.AddBonus);
+                WaitFor(BonusDelay, State.AddBonus);
                 break;
-            case ProcT.AddBonus when ExecTimer < 0:
+            case State.AddBonus when ExecTimer < 0:
                 AddFinishBonus();
-                WaitFor(DspFinishBonusTime, ProcT.Bonus);
+                WaitFor(DspFinishBonusTime, State.Bonus);
                 break;
-            case ProcT.Bonus when ExecTimer < 0:
+            case State.Bonus when ExecTimer < 0:
                 ExecRhythm = false;
-                ExecProc = ProcT.Stopped;
+                ExecProc = State.Stopped;
                 break;
         }
     }
@@ -229,7 +229,7 @@ public partial class RhythmPart : Component
 
     void ShowIcon(ButtonT note)
     {
-        Fade(note.Obj, 0, 1, RhythmIconDspTime);
+        Fade(note.Obj, from: 0, to: 1, RhythmIconDspTime);
         note.Obj.Scale = new Vector3(SmallNoteScale, SmallNoteScale, 1);
         TweenScale.Begin(note.Obj, RhythmIconDspTime, Vector3.One);
         note.Obj.SetActive(true);
@@ -238,7 +238,7 @@ public partial class RhythmPart : Component
     void FadeOut(ButtonT note)
     {
         note.Deleted = true;
-        Fade(note.Obj, 1, 0, RhythmIconDelTime);
+        Fade(note.Obj, from: 1, to: 0, RhythmIconDelTime);
         note.Obj.Scale = Vector3.One;
         TweenScale.Begin(note.Obj, RhythmIconDelTime, new Vector3(SmallNoteScale, SmallNoteScale, 1));
     }
@@ -255,7 +255,7 @@ public partial class RhythmPart : Component
         TweenAlpha.Begin(obj, seconds, to);
     }
 
-    void WaitFor(float seconds, ProcT next)
+    void WaitFor(float seconds, State next)
     {
         ExecTimer = seconds;
         ExecProc = next;

@@ -16,7 +16,6 @@ public class RhythmSound : Component
         RhythmPartSuccess1, RhythmPartSuccess2, RhythmPartSuccess3, RhythmPartSuccess4, Cnt,
     }
 
-    const float MaxVolumeSetting = 5;
     const float InaudibleVolume = 0.001f;
 
     /// <summary>The song is loaded into the first entry.</summary>
@@ -48,11 +47,11 @@ public class RhythmSound : Component
     public void Init()
     {
         var user = UserPrefs.Instance.User;
-        BgmVolume = user.BGMVolume / MaxVolumeSetting;
-        SeVolume = user.SEVolume / MaxVolumeSetting;
-        AddChannels(BgmList, BgmMultiPlayCnt, true);
-        AddChannels(SeList, SeMultiPlayCnt, false);
-        AddChannels(RhythmList, RhythmMultiPlayCnt, false);
+        BgmVolume = user.BGMVolume / (float)UserData.MaxVolume;
+        SeVolume = user.SEVolume / (float)UserData.MaxVolume;
+        AddChannels(BgmList, BgmMultiPlayCnt, loop: true);
+        AddChannels(SeList, SeMultiPlayCnt, loop: false);
+        AddChannels(RhythmList, RhythmMultiPlayCnt, loop: false);
     }
 
     // The song

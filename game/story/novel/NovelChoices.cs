@@ -13,7 +13,7 @@ public class NovelChoices : Component
     /// <summary>Contains the rows. Unused rows are hidden.</summary>
     public Grid List;
 
-    int shownFrame;
+    int shownAtFrame;
 
     /// <summary>Index of the chosen row, or -1 if the player hasn't chosen yet.</summary>
     public int ChosenRow { get; private set; }
@@ -21,7 +21,7 @@ public class NovelChoices : Component
     public void Ask(List<string> choices)
     {
         ChosenRow = -1;
-        shownFrame = Clock.Frame;
+        shownAtFrame = Clock.Frame;
         var rows = List.Self;
         for (int i = 0; i < rows.ChildCount; i++)
         {
@@ -36,7 +36,7 @@ public class NovelChoices : Component
 
     public void PushChoice(SceneObject row)
     {
-        if (ChosenRow >= 0 || Clock.Frame - shownFrame < IgnoredFrames)
+        if (ChosenRow >= 0 || Clock.Frame - shownAtFrame < IgnoredFrames)
             return;
         Common.PlaySe("SE_OK");
         ChosenRow = row.Index;
