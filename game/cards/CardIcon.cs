@@ -16,18 +16,21 @@ public class CardIcon : Component
         get
         {
             if (instance == null)
-            {
-                var template = Resources.Load<SceneObject>("CardIcon");
-                if (template != null)
-                {
-                    var clone = template.Clone();
-                    clone.Name = "CardIcon";
-                    instance = clone.Get<CardIcon>();
-                    instance.Init();
-                }
-            }
+                CreateInstance();
             return instance!;
         }
+    }
+
+    /// <summary>Creates the shared instance and loads the atlases.</summary>
+    public static void CreateInstance()
+    {
+        var template = Resources.Load<SceneObject>("CardIcon");
+        if (template == null)
+            return;
+        var clone = template.Clone();
+        clone.Name = "CardIcon";
+        instance = clone.Get<CardIcon>();
+        instance.Init();
     }
 
     /// <summary>Destroys the shared instance. The next access to <see cref="Instance"/> reloads the atlases.</summary>

@@ -6,7 +6,7 @@ public static class Bars
     public static void Open()
     {
         Header.Instance.Open();
-        Footer.Instance.Open(true);
+        Footer.Instance.Open(button_enable: true);
     }
 
     public static void Close()

@@ -132,6 +132,6 @@ public static class Common
     public static void PlayBgm(string name)
     {
         if (kx_SystemSound.Instance != null)
-            kx_SystemSound.Instance.PlayBgm(name, false);
+            kx_SystemSound.Instance.PlayBgm(name, force_stop: false);
     }
 }

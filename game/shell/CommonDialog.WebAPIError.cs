@@ -18,6 +18,19 @@ public partial class CommonDialog
         if (RequiresNewMasterData(response_status_code))
             WebMasterData.Instance.ClearRecv();
 
+        // Actions from an earlier error may belong to a screen that no longer exists.
+        WebApiErrorDialogCommand.Instance.ClearActions();
+
+        // The dialog is drawn behind the fade, so end the fade first.
+        kx_uo.GetFade().FadeIn(0);
+        Open(CreateErrorInfo(error_code, response_status_code), WebApiErrorDialogCommand.Instance.ButtonAction);
+    }
+
+    /// <summary>Disables or enables these error messages. The startup screen shows its own instead.</summary>
+    public void DisableWebAPIError(bool flag) => disableWebAPIError = flag;
+
+    static Info CreateErrorInfo(int error_code, int response_status_code)
+    {
         string? reason = GetReason(error_code, response_status_code);
         var info = new Info { ButtonPushAutoClose = true };
         if (reason == null)
@@ -36,17 +49,8 @@ public partial class CommonDialog
             info.Title.Sentence = Message(MessageId.ConnectionErrorTitle);
             info.Body.Sentence = codes + "\n" + (reason ?? Message(MessageId.TryAgain));
         }
-
-        // Actions from an earlier error may belong to a screen that no longer exists.
-        WebApiErrorDialogCommand.Instance.ClearActions();
-
-        // The dialog is drawn behind the fade, so end the fade first.
-        kx_uo.GetFade().FadeIn(0);
-        Open(info, WebApiErrorDialogCommand.Instance.ButtonAction);
+        return info;
     }
-
-    /// <summary>Disables or enables these error messages. The startup screen shows its own instead.</summary>
-    public void DisableWebAPIError(bool flag) => disableWebAPIError = flag;
 
     static bool RequiresNewMasterData(int response_status_code) => response_status_code
         is SystemErrorCode.MISSMATCH_SESSION_ID or SystemErrorCode.INHERITED_USER_ID or SystemErrorCode.MAINTENANCE

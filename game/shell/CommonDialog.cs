@@ -101,7 +101,8 @@ public partial class CommonDialog : Component
         public Info(string title, string body, params ButtonId[] buttons)
         {
             FrameSize.Y = 0;
-            (Title.Sentence, Body.Sentence) = (title, body);
+            Title.Sentence = title;
+            Body.Sentence = body;
             if (buttons.Length > 0)
                 Buttons = [.. buttons];
         }

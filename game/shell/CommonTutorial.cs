@@ -67,7 +67,7 @@ public class CommonTutorial : Component
     protected override void OnStart()
     {
         if (PlayOnStart)
-            Play(null, null);
+            Play(pages: null, end_callback: null);
     }
 
     /// <summary>Shows a page. Returns false if it doesn't exist.</summary>

@@ -98,18 +98,12 @@ public abstract class ScreenBar : ScreenBase
 
     IEnumerator LeaveScreenRoutine(string scene, string bgm, Action? beforeMove)
     {
-        // Ignore the callback if its screen is no longer open.
-        if (m_exit_callback != null && exitCallbackScene == CurrentScene)
+        yield return RunExitCallback();
+        if (leavingScene != CurrentScene)
         {
-            m_exit_callback();
-            while (m_exit_callback_wait && leavingScene == CurrentScene)
-                yield return null;
-            if (leavingScene != CurrentScene)
-            {
-                // Saving has failed, and the error dialog has opened the title.
-                Guard.SetActive(false);
-                yield break;
-            }
+            // Saving has failed, and the error dialog has opened the title.
+            Guard.SetActive(false);
+            yield break;
         }
         m_exit_callback = null;
         StopScreenRoutines();
@@ -125,6 +119,17 @@ public abstract class ScreenBar : ScreenBase
         while (NullScene.IsMoving)
             yield return null;
         Guard.SetActive(false);
+    }
+
+    /// <summary>Runs the exit callback, then waits until everything that it started is done.</summary>
+    IEnumerator RunExitCallback()
+    {
+        // Ignore the callback if its screen is no longer open.
+        if (m_exit_callback == null || exitCallbackScene != CurrentScene)
+            yield break;
+        m_exit_callback();
+        while (m_exit_callback_wait && leavingScene == CurrentScene)
+            yield return null;
     }
 
     /// <summary>Keeps the old screen from opening dialogs or sending requests on the next one.</summary>

@@ -12,6 +12,6 @@ public abstract class ScreenBase : Component
     protected override void OnRoutineError()
     {
         if (IsBusy)
-            CommonDialog.Instance.OpenWebAPIError(vosk.AppErrorCode.LOGIC_ERROR, 0);
+            CommonDialog.Instance.OpenWebAPIError(vosk.AppErrorCode.LOGIC_ERROR, response_status_code: 0);
     }
 }

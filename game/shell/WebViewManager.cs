@@ -105,7 +105,11 @@ public class WebViewManager : Component
             yield return ShowNetworkError();
             yield break;
         }
+        yield return ShowPage(url);
+    }
 
+    IEnumerator ShowPage(string url)
+    {
         IsReady = false;
         WebView.Load(url);
         double loadStart = Clock.Real;
@@ -128,7 +132,8 @@ public class WebViewManager : Component
     /// <summary>Sets the distance of each corner from the nearest edges, in pixels.</summary>
     void SetMargins()
     {
-        var (topLeft, bottomRight) = (ViewAnchor[0].Position, ViewAnchor[1].Position);
+        var topLeft = ViewAnchor[0].Position;
+        var bottomRight = ViewAnchor[1].Position;
         float width = UiRoot.ManualWidth;
         float height = UiRoot.ManualHeight * Common.GetStretchRatio(UiRoot);
         WebView.SetMargins(

@@ -57,7 +57,7 @@ public class AssetBundleLoader : Component
     }
 
     /// <summary>Starts loading the bundle list.</summary>
-    public void Initialize() => _ = DownloadManager.Instance;
+    public void Initialize() => DownloadManager.CreateInstance();
 
     public bool IsConfigLoaded() => DownloadManager.Instance.ConfigLoaded;
 

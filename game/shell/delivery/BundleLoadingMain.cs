@@ -69,14 +69,7 @@ public class BundleLoadingMain : ScreenMain
             yield return null;
 
         queue.IsChkCRC = true;
-        while (!loader.IsConfigLoaded() && queue.ConfigError == null)
-            yield return null;
-        if (loader.IsConfigLoaded())
-        {
-            loader.StartDownloadVersion();
-            while (!loader.IsFinish())
-                yield return null;
-        }
+        yield return DownloadVersion(loader, queue);
         if (queue.ConfigError != null || loader.IsDownloadError())
         {
             yield return OfferRetry("BundleLoading");
@@ -102,6 +95,18 @@ public class BundleLoadingMain : ScreenMain
         ReplaceSoundPlayer(loader);
         LoadIcons(loader);
         OpenScene("Title");
+    }
+
+    /// <summary>Waits for the bundle list, then downloads the version file.</summary>
+    static IEnumerator DownloadVersion(AssetBundleLoader loader, DownloadManager queue)
+    {
+        while (!loader.IsConfigLoaded() && queue.ConfigError == null)
+            yield return null;
+        if (!loader.IsConfigLoaded())
+            yield break;
+        loader.StartDownloadVersion();
+        while (!loader.IsFinish())
+            yield return null;
     }
 
     IEnumerator DownloadBundles(AssetBundleLoader loader)
@@ -180,7 +185,7 @@ public class BundleLoadingMain : ScreenMain
     static void LoadIcons(AssetBundleLoader loader)
     {
         CardIcon.DestroyInstance();
-        _ = CardIcon.Instance;
+        CardIcon.CreateInstance();
         CharacterPiece.DestroyInstance();
         var pieces = loader.Load<SceneObject>("CharacterPiece", "CharacterPiece");
         if (pieces != null)

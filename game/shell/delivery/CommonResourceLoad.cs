@@ -45,12 +45,12 @@ public static class CommonResourceLoad
         LoadTextureBin(GetPath("GalleryArt/", "TextureBin/GalleryArt/", name), target, isEncrypted: true);
 
     public static Texture? LoadTextureMakingBg(string name) =>
-        LoadTextureBin(GetPath("Making/", "TextureBin/MakingBg/", name), null, isEncrypted: false);
+        LoadTextureBin(GetPath("Making/", "TextureBin/MakingBg/", name), target: null, isEncrypted: false);
 
     public static Texture? LoadTextureMakingName(string name) =>
-        LoadTextureBin(GetPath("Making/", "TextureBin/MakingName/", name), null, isEncrypted: false);
+        LoadTextureBin(GetPath("Making/", "TextureBin/MakingName/", name), target: null, isEncrypted: false);
 
-    public static Texture? LoadTextureGalleryIcon(string name) => LoadUnencrypted("GalleryIcon/", name, null);
+    public static Texture? LoadTextureGalleryIcon(string name) => LoadUnencrypted("GalleryIcon/", name, target: null);
 
     public static Texture? LoadTextureRhythmBg(string name, Picture? target = null) => LoadUnencrypted("RhythmBg/", name, target);
 
@@ -88,10 +88,11 @@ public static class CommonResourceLoad
     public static Texture? LoadTextureCardSmall(string name, Picture? target = null) =>
         LoadTextureAsset(GetPath("CardSmall/", "CardSmall/", name), target);
 
-    public static Texture? LoadTextureIdolRank(string name) => LoadTextureAsset(GetPath("IdolRank/", "IdolRank/", name), null);
+    public static Texture? LoadTextureIdolRank(string name) =>
+        LoadTextureAsset(GetPath("IdolRank/", "IdolRank/", name), target: null);
 
     public static Texture? LoadTextureHeaderFooter(string name) =>
-        LoadTextureAsset(GetPath("HeaderFooter/", "HeaderFooter/_32", name), null);
+        LoadTextureAsset(GetPath("HeaderFooter/", "HeaderFooter/_32", name), target: null);
 
     public static Texture? LoadTextureItemIcon(string id)
     {
@@ -102,7 +103,7 @@ public static class CommonResourceLoad
             ItemIds.PaidStonesInGacha or ItemIds.PaidStones => "payJewel",
             _ => id,
         };
-        return LoadTextureAsset(GetPath("EtcIcon/", "EtcIcon/", name), null);
+        return LoadTextureAsset(GetPath("EtcIcon/", "EtcIcon/", name), target: null);
     }
 
     /// <summary>
@@ -118,7 +119,8 @@ public static class CommonResourceLoad
         var asset = LoadByPath<TextAsset>(path, isEncrypted ? EncryptedSuffix : UnencryptedSuffix);
         if (asset == null)
             return null;
-        return Texture.FromImage(isEncrypted ? new kxpackage_CryptoHelper().Decrypt(asset.Bytes) : asset.Bytes, cover);
+        byte[] image = isEncrypted ? new kxpackage_CryptoHelper().Decrypt(asset.Bytes) : asset.Bytes;
+        return Texture.FromImage(image, cover);
     }
 
     /// <summary>Loads a texture that needs no decoding. See <see cref="LoadTextureBin"/> for the target.</summary>
@@ -168,7 +170,7 @@ public static class CommonResourceLoad
     {
         if (!AssetBundleResource.IsEnable())
             return Resources.Load<AudioClip>($"RhythmBgm/BGM_{songId}");
-        UnloadBgmRhythm(true);
+        UnloadBgmRhythm(unload_all_objects: true);
         var asset = AssetBundleResource.GetTextAsset($"RhythmBgm{songId}", $"bgm_{songId}");
         if (asset == null)
             return null;

@@ -63,8 +63,8 @@ public class CommonResourceLoadObj : Component
         try
         {
             texture = load.IsBin
-                ? CommonResourceLoad.LoadTextureBin(load.Path, null, load.IsDec)
-                : CommonResourceLoad.LoadTextureAsset(load.Path, null);
+                ? CommonResourceLoad.LoadTextureBin(load.Path, target: null, isEncrypted: load.IsDec)
+                : CommonResourceLoad.LoadTextureAsset(load.Path, target: null);
         }
         catch (Exception e)
         {

@@ -10,32 +10,26 @@ public partial class DownloadManager
     {
         initRootUrl();
         string url = formatUrl(ListFile);
-        Transfer transfer;
-        if (bmUrl.offlineCache)
+        int cachedVersion = Prefs.GetInt(ListVersionKey);
+        int newVersion = cachedVersion + 1;
+        // The new version can't be in the cache yet, so the cache always requests it from the server.
+        Transfer transfer = bmUrl.offlineCache ? BundleCache.Get(url, newVersion) : Http.Get(url);
+        yield return transfer;
+        if (bmUrl.offlineCache && transfer.Error == null)
         {
-            // The next version number can't be in the cache yet, so this request always goes to the server.
-            int last = Prefs.GetInt(ListVersionKey);
-            transfer = BundleCache.Get(url, last + 1);
-            yield return transfer;
-            if (transfer.Error == null)
-            {
-                Prefs.Set(ListVersionKey, last + 1);
-                Prefs.Save();
-            }
-            else
-            {
-                transfer.Dispose();
-                Log.Line("Cannot load BMData from target url. Try load it from cache.");
-                transfer = BundleCache.Get(url, last);
-                yield return transfer;
-            }
+            Prefs.Set(ListVersionKey, newVersion);
+            Prefs.Save();
         }
-        else
+        else if (bmUrl.offlineCache)
         {
-            transfer = Http.Get(url);
+            transfer.Dispose();
+            Log.Line("Cannot load BMData from target url. Try load it from cache.");
+            transfer = BundleCache.Get(url, cachedVersion);
             yield return transfer;
         }
-        ConfigError = transfer.Error ?? ReadBundleList(transfer.Bundle);
+        ConfigError = transfer.Error;
+        if (ConfigError == null)
+            ConfigError = ReadBundleList(transfer.Bundle);
         transfer.Dispose();
         if (ConfigError != null)
         {
@@ -66,7 +60,7 @@ public partial class DownloadManager
             foreach (var state in Read<List<BundleBuildState>>("BuildStates"))
                 buildStatesDict[state.bundleName] = state;
             bmConfiger = Read<BMConfiger>("BMConfiger");
-            list!.Unload(true);
+            list!.Unload(includeAssets: true);
             return null;
         }
         catch (Exception e) when (e is FormatException or JsonException)

@@ -55,13 +55,8 @@ public partial class DownloadManager : Component
     {
         get
         {
-            if (instance == null)
-            {
-                var holder = new SceneObject("Download Manager");
-                holder.Keep();
-                instance = holder.Add<DownloadManager>();
-            }
-            return instance;
+            CreateInstance();
+            return instance!;
         }
     }
 
@@ -77,6 +72,16 @@ public partial class DownloadManager : Component
     public string? ConfigError { get; private set; }
 
     public bool IsBusy => processingRequest.Count > 0 || waitingRequests.Count > 0 || requestedBeforeInit.Count > 0;
+
+    /// <summary>Creates the instance if there is none yet. It then starts loading the bundle list.</summary>
+    public static void CreateInstance()
+    {
+        if (instance != null)
+            return;
+        var holder = new SceneObject("Download Manager");
+        holder.Keep();
+        instance = holder.Add<DownloadManager>();
+    }
 
     /// <summary>Sets another download folder. Only possible before the instance is created.</summary>
     public static void SetManualUrl(string url)
@@ -160,7 +165,7 @@ public partial class DownloadManager : Component
     public void UnloadAll()
     {
         foreach (var request in succeedRequest.Values)
-            request.transfer.Bundle?.Unload(false);
+            request.transfer.Bundle?.Unload(includeAssets: false);
         succeedRequest.Clear();
     }
 
@@ -228,10 +233,11 @@ public partial class DownloadManager : Component
             return;
         foreach (var request in processingRequest.Values.ToArray())
             CheckTransfer(request);
-        for (int i = 0; i < waitingRequests.Count && processingRequest.Count < bmConfiger!.downloadThreadsCount;)
+        foreach (var request in waitingRequests.ToArray())
         {
-            if (!TryStart(waitingRequests[i]))
-                i++;
+            if (processingRequest.Count >= bmConfiger!.downloadThreadsCount)
+                break;
+            StartIfReady(request);
         }
     }
 
@@ -316,29 +322,27 @@ public partial class DownloadManager : Component
         failedRequest.TryAdd(request.url, request);
     }
 
-    /// <summary>Starts a waiting request. Returns false if it must wait for a parent.</summary>
-    bool TryStart(TransferRequest request)
+    /// <summary>Starts a waiting request if all parents are downloaded. If a parent has failed, it fails too.</summary>
+    void StartIfReady(TransferRequest request)
     {
-        if (request.bundleData != null)
+        var parents = request.bundleData == null ? [] : getDependList(request.bundleData.name);
+        foreach (var parent in parents)
         {
-            foreach (var parent in getDependList(request.bundleData.name))
+            string url = GetBundleUrl(parent.name);
+            if (succeedRequest.ContainsKey(url))
+                continue;
+            bool hasFailed = failedRequest.ContainsKey(url) && !isDownloadingTransfer(url);
+            if (hasFailed)
             {
-                string url = GetBundleUrl(parent.name);
-                if (succeedRequest.ContainsKey(url))
-                    continue;
-                bool hasFailed = failedRequest.ContainsKey(url) && !isDownloadingTransfer(url);
-                if (!hasFailed)
-                    return false;
                 waitingRequests.Remove(request);
                 MarkFailed(request, failedRequest[url].error);
-                return true;
             }
+            return;
         }
         waitingRequests.Remove(request);
         DownloadCnt++;
         CreatTransfer(request);
         processingRequest.Add(request.url, request);
-        return true;
     }
 
     void CreatTransfer(TransferRequest request)
