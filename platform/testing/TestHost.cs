@@ -50,7 +50,7 @@ public sealed class TestHost : IDisposable
     }
 
     /// <summary>Whether responses are held back. By default, each frame waits for all responses.</summary>
-    public bool HoldAnswers
+    public bool HoldResponses
     {
         get => CallbackQueue.IsPaused;
         set => CallbackQueue.IsPaused = value;
@@ -182,7 +182,7 @@ public sealed class TestHost : IDisposable
 
     void Run(float length, int fixedSteps)
     {
-        if (!HoldAnswers && !Transfer.WaitForAll(RequestTimeout))
+        if (!HoldResponses && !Transfer.WaitForAll(RequestTimeout))
             throw new TimeoutException($"A request got no response within {RequestTimeout.TotalSeconds} seconds.");
         World.RunFrame(length, fixedSteps);
         World.FinishFrame();

@@ -40,13 +40,13 @@ sealed class CardGame : IDisposable
     public static CharacterList Grid => SceneObject.Find<CharacterList>();
 
     /// <summary>The player's data on the server.</summary>
-    public PlayerState Stored => world.Server.GetState(player);
+    public PlayerState ServerState => world.Server.GetState(player);
 
     public void WaitForScene(string scene) => world.WaitForScene(scene);
 
     public void Tap(string path) => world.Tap(path);
 
-    public string Answer(string button) => world.AnswerDialog(button);
+    public string AnswerDialog(string button) => world.AnswerDialog(button);
 
     /// <summary>Taps a banner of the idol menu and waits for its screen.</summary>
     public void Open(int banner, string scene)
@@ -71,7 +71,7 @@ sealed class CardGame : IDisposable
     /// <summary>Asserts that cards, teams and coins are the same in the game and on the server.</summary>
     public void AssertMatchesServer()
     {
-        var stored = Stored;
+        var stored = ServerState;
         var store = CharacterData.Instance;
         Assert.Equal(
             stored.Cards.Select(card => (card.uid, card.cardId, card.level, card.exp, card.luckPoint, card.favorite > 0)),

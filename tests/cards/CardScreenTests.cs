@@ -41,7 +41,7 @@ public class CardScreenTests
 
         game.AssertMatchesServer();
         Assert.True(baseCard.Level >= level);
-        Assert.Equal(100_000 - price, game.Stored.Resource.ageageCoin);
+        Assert.Equal(100_000 - price, game.ServerState.Resource.ageageCoin);
         Assert.DoesNotContain(CardGame.Grid.ListChara, card => card.CardId == "crd_11_0007");
     }
 
@@ -65,8 +65,8 @@ public class CardScreenTests
         CloseResult(game, "CharaLesson");
 
         game.AssertMatchesServer();
-        Assert.Equal((Ticket, Ticket), (baseCard.AttachCardId, game.Stored.Cards.Single(card => card.uid == baseCard.Id).attachedCardId));
-        Assert.DoesNotContain(game.Stored.Cards, static card => card.cardId == Ticket);
+        Assert.Equal((Ticket, Ticket), (baseCard.AttachCardId, game.ServerState.Cards.Single(card => card.uid == baseCard.Id).attachedCardId));
+        Assert.DoesNotContain(game.ServerState.Cards, static card => card.cardId == Ticket);
 
         // The label shows "+15%".
         int Bonus(string row) => game.Host.Get(row).Children.Where(static slot => slot.Active).Sum(static slot => int.Parse(slot.Child(0).Get<Label>().Text.Trim('+', '%')));
@@ -92,7 +92,7 @@ public class CardScreenTests
         CloseResult(game, "CharaEvolution");
 
         game.AssertMatchesServer();
-        Assert.Equal(("crd_33_0007", 1, 1), (card.CardId, card.Level, game.Stored.Cards.Count(left => left.cardId == Ribbon)));
+        Assert.Equal(("crd_33_0007", 1, 1), (card.CardId, card.Level, game.ServerState.Cards.Count(left => left.cardId == Ribbon)));
     }
 
     [Theory]
@@ -124,12 +124,12 @@ public class CardScreenTests
         game.Tap("ButtonSell");
         TapDuringRequest(game, isResponseLost ? "card/sell" : "", "Buttons/Yes", "ButtonSell", "ButtonCancel");
         game.Host.Until(() => StartupGame.CanTap("Buttons/Ok"));
-        Assert.StartsWith($"{price:N0}", game.Answer("Ok"));
+        Assert.StartsWith($"{price:N0}", game.AnswerDialog("Ok"));
         Assert.Equal("0", game.Host.Text("LabelMoney"));
 
         game.AssertMatchesServer();
-        Assert.Equal(100_000 + price, game.Stored.Resource.ageageCoin);
-        Assert.True(game.Stored.Cards.Single(card => card.cardId == "crd_11_0007").favorite > 0);
+        Assert.Equal(100_000 + price, game.ServerState.Resource.ageageCoin);
+        Assert.True(game.ServerState.Cards.Single(card => card.cardId == "crd_11_0007").favorite > 0);
     }
 
     [Fact]
@@ -145,7 +145,7 @@ public class CardScreenTests
         game.Proxy.Fault = new("tower/card_exchange", Response: $$"""{"statusCode":{{vosk.SystemErrorCode.CARD_SALE_LIMIT_COUNT}}}""");
         game.Tap("Buttons/Yes");
         game.Host.Until(() => StartupGame.CanTap("Buttons/Ok"));
-        Assert.Contains("もうもてません", game.Answer("Ok"));
+        Assert.Contains("もうもてません", game.AnswerDialog("Ok"));
         game.Tap("ButtonBack");
         Assert.NotEmpty(CardGame.Grid.ListSelect);
         game.Tap("ButtonBack");
@@ -176,10 +176,10 @@ public class CardScreenTests
         game.WaitForScene("Home");
 
         game.AssertMatchesServer();
-        var team = game.Stored.Teams[1];
-        Assert.Equal(["crd_11_0005", "crd_32_0007"], team.memberUids.Take(2).Select(uid => game.Stored.Cards.Single(card => card.uid == uid).cardId));
+        var team = game.ServerState.Teams[1];
+        Assert.Equal(["crd_11_0005", "crd_32_0007"], team.memberUids.Take(2).Select(uid => game.ServerState.Cards.Single(card => card.uid == uid).cardId));
         Assert.EndsWith("★", team.name);
-        Assert.Equal((2, team.memberUids[0]), (game.Stored.Profile.teamId, game.Stored.Profile.leaderCardUid));
+        Assert.Equal((2, team.memberUids[0]), (game.ServerState.Profile.teamId, game.ServerState.Profile.leaderCardUid));
     }
 
     [Theory]
@@ -210,7 +210,7 @@ public class CardScreenTests
     {
         if (lostPath != "")
             game.Proxy.Fault = new(lostPath, ReachesServer: true);
-        game.Host.HoldAnswers = true;
+        game.Host.HoldResponses = true;
         game.Tap(button);
         string[] targets = [button, .. otherButtons];
         for (int i = 0; i < 12; i++)
@@ -220,7 +220,7 @@ public class CardScreenTests
                 game.Host.Tap(target);
             game.Host.Frames();
         }
-        game.Host.HoldAnswers = false;
+        game.Host.HoldResponses = false;
         if (lostPath == "")
             return;
         game.Host.Until(() => StartupGame.CanTap("Buttons/Retry"));
@@ -238,7 +238,7 @@ public class CardScreenTests
         game.Host.Drag(middle, middle, 60);
         game.Host.Frames(5);
         if (CommonDialog.Instance.IsOpen())
-            game.Answer("Ok");
+            game.AnswerDialog("Ok");
         game.Host.Until(() => StartupGame.CanTap("ButtonSort"));
         Assert.Equal(scene, Scenes.Active);
     }

@@ -17,41 +17,41 @@ public class FriendScreenTests
         var (id, code) = CreatePlayer(other, name);
         OpenMenu(game);
         game.Tap("BannerGrid/Search");
-        game.See("FriendSearch");
+        game.WaitForScene("FriendSearch");
         game.Fill("Search/Code", code);
         RunWithLostResponse("friend/search", () => game.Tap("Search/Go"));
-        game.See("FriendSelect");
+        game.WaitForScene("FriendSelect");
         Assert.Equal(name, game.Host.Text("PlayerList/Players/Player/Name"));
         game.Tap(Button + "SearchResult");
-        Assert.StartsWith(name + "さんに", game.Answer("Yes"));
+        Assert.StartsWith(name + "さんに", game.AnswerDialog("Yes"));
         RunWithLostResponse("friend/request", () => { });
-        game.Answer("Ok");
-        game.See("FriendMenu");
+        game.AnswerDialog("Ok");
+        game.WaitForScene("FriendMenu");
         game.Tap("BannerGrid/Sent");
-        game.See("FriendSelect");
+        game.WaitForScene("FriendSelect");
         Assert.Equal(FriendMain.ExecModeT.Petition, FriendMain.ExecMode);
         game.Tap("BackButton");
-        game.See("FriendMenu");
+        game.WaitForScene("FriendMenu");
 
         other.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = game.Player.AccountId });
         FriendMain.ExecMode = FriendMain.ExecModeT.Hello;
         game.Open("FriendSelect");
         RunWithLostResponse("friend/like", () => game.Tap("HelloList/Players/Player/Buttons/Hello"));
         game.Host.Until(() => FriendData.FriendList.Single(friend => friend.userId == id).likePoint == 10);
-        Assert.Equal(10, game.Stored.Friends[id].LikePoint);
+        Assert.Equal(10, game.ServerState.Friends[id].LikePoint);
 
         NullScene.MoveSceneBack(1);
-        game.See("FriendMenu");
+        game.WaitForScene("FriendMenu");
         game.Tap("BannerGrid/Friends");
-        game.See("FriendSelect");
+        game.WaitForScene("FriendSelect");
         Assert.Equal($"1/{HomeGame.User.FriendMax}", game.Host.Text("GoodbyListCnt"));
         game.Tap(Button + "Goodbye");
-        game.Answer("Yes");
+        game.AnswerDialog("Yes");
         RunWithLostResponse("friend/disolve", () => { });
-        Assert.StartsWith(name, game.Answer("Ok"));
-        Assert.Contains("フレンドはまだいません", game.Answer("Ok"));
-        game.See("FriendMenu");
-        Assert.Equal(0, (int)game.Stored.Friends[id].State);
+        Assert.StartsWith(name, game.AnswerDialog("Ok"));
+        Assert.Contains("フレンドはまだいません", game.AnswerDialog("Ok"));
+        game.WaitForScene("FriendMenu");
+        Assert.Equal(0, (int)game.ServerState.Friends[id].State);
 
         void RunWithLostResponse(string path, Action act)
         {
@@ -62,7 +62,7 @@ public class FriendScreenTests
                 return;
             game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
             game.Proxy.Fault = null;
-            game.Answer("Retry");
+            game.AnswerDialog("Retry");
         }
     }
 
@@ -71,32 +71,32 @@ public class FriendScreenTests
     {
         using var game = new HomeGame();
         game.Tap("MenuRoot/FriendRequest");
-        game.See("FriendSelect");
+        game.WaitForScene("FriendSelect");
         var senderIds = SceneObject.Find<FriendData>().RequestList.Select(entry => entry.Friend.userId).ToArray();
         Assert.True(senderIds.Length >= 3);
         var list = game.Host.Get("PlayerList/Players");
 
         game.Tap(Button + "Request");
-        game.Answer("Cancel");
+        game.AnswerDialog("Cancel");
         Assert.Equal(senderIds.Length, CountBanners());
         game.Tap(Button + "Request");
-        game.Answer("Yes");
-        game.Answer("Ok");
+        game.AnswerDialog("Yes");
+        game.AnswerDialog("Ok");
         TapButton(1);
-        game.Answer("No");
-        game.Answer("Ok");
+        game.AnswerDialog("No");
+        game.AnswerDialog("Ok");
         game.Host.Frames(2);
         Assert.Equal((senderIds.Length - 2, senderIds.Length - 2), (CountBanners(), HomeGame.User.FriendReceiveCount));
 
         // The request has already been handled on another device.
         game.Proxy.Fault = new("friend/accept", """{"statusCode":108001}""");
         TapButton(2);
-        game.Answer("Yes");
-        Assert.Contains("できませんでした", game.Answer("Ok"));
+        game.AnswerDialog("Yes");
+        Assert.Contains("できませんでした", game.AnswerDialog("Ok"));
         game.Host.Frames(10);
         Assert.Equal(senderIds.Length - 2, CountBanners());
         Assert.True(HomeGame.CanTap("BackButton"));
-        Assert.Equal([3, 0, 2], senderIds.Take(3).Select(id => (int)game.Stored.Friends[id].State));
+        Assert.Equal([3, 0, 2], senderIds.Take(3).Select(id => (int)game.ServerState.Friends[id].State));
 
         int CountBanners() => list.Children.Count(banner => banner.Active);
 
@@ -112,20 +112,20 @@ public class FriendScreenTests
     public void Full_friend_list_prevents_new_requests()
     {
         using var game = new HomeGame();
-        game.Store(static state =>
+        game.ChangeServerState(static state =>
         {
             for (int id = 40; id < 40 + HomeGame.User.FriendMax; id++)
                 state.Friends[id] = new() { State = FriendState.Friends };
         });
         game.Open("FriendWelcome");
         game.Tap(Button + "Welcome");
-        Assert.Contains("いっぱい", game.Answer("Ok"));
+        Assert.Contains("いっぱい", game.AnswerDialog("Ok"));
         Assert.DoesNotContain("friend/request", game.Proxy.RequestedPaths);
         game.Tap("ForwardButton");
-        game.Answer("No");
+        game.AnswerDialog("No");
         game.Tap("ForwardButton");
-        game.Answer("Yes");
-        game.See("News");
+        game.AnswerDialog("Yes");
+        game.WaitForScene("News");
         Assert.True(NewsMain.FromTitle);
     }
 
@@ -147,15 +147,15 @@ public class FriendScreenTests
         // Without the tap, the six greetings would take twice as long.
         game.Host.Until(() => !game.Host.Get("HelloButtons/All").Active && HomeGame.CanTap("HelloButtons/Forward"), 150);
         Assert.Equal(7, game.Proxy.RequestedPaths.Count(path => path == "friend/like"));
-        Assert.All(Enumerable.Range(40, 7), id => Assert.Equal(10, game.Stored.Friends[id].LikePoint));
+        Assert.All(Enumerable.Range(40, 7), id => Assert.Equal(10, game.ServerState.Friends[id].LikePoint));
         var list = SceneObject.Find<FriendHello>();
         var (rows, view) = (list.BannerGrid, list.ViewCamera);
         float below = rows.Self.Children[^1].WorldPosition.Y - view.ToWorld(new(0, view.Area.Y)).Y;
         Assert.True(below <= (rows.CellHeight / 2) + 1, $"The list has scrolled too far: its last row is {below} above the bottom.");
         game.Tap("HelloButtons/Forward");
-        game.Answer("Yes");
-        Assert.Contains("ミッション", game.Answer("Ok"));
-        game.See("FriendWelcome");
+        game.AnswerDialog("Yes");
+        Assert.Contains("ミッション", game.AnswerDialog("Ok"));
+        game.WaitForScene("FriendWelcome");
     }
 
     [Fact]
@@ -171,15 +171,15 @@ public class FriendScreenTests
         })
         {
             game.Tap("BannerGrid/Search");
-            game.See("FriendSearch");
+            game.WaitForScene("FriendSearch");
             game.Fill("Search/Code", typed);
             game.Tap("Search/Go");
-            string text = game.Answer("Ok");
+            string text = game.AnswerDialog("Ok");
             Assert.Contains(answer, text);
             Assert.Contains(code, text);
-            game.See("FriendSearch");
+            game.WaitForScene("FriendSearch");
             game.Tap("BackButton");
-            game.See("FriendMenu");
+            game.WaitForScene("FriendMenu");
         }
     }
 
@@ -217,9 +217,9 @@ public class FriendScreenTests
     static void OpenMenu(HomeGame game)
     {
         game.Tap("MenuRoot/Menu");
-        game.See("Menu");
+        game.WaitForScene("Menu");
         game.Tap("Menues/Friend");
-        game.See("FriendMenu");
+        game.WaitForScene("FriendMenu");
     }
 
     static (long Id, string Code) CreatePlayer(TestClient other, string name)

@@ -16,7 +16,7 @@ sealed class HomeGame : IDisposable
         Now = new DateTimeOffset(2027, 1, 5, 0, 0, 0, TimeSpan.FromHours(9)).AddHours(hour);
         Player = TestClient.CreatePlayerAfterTutorial(world.Server);
         if (changeState != null)
-            Store(changeState);
+            ChangeServerState(changeState);
         StartupGame.SaveAccount(Player);
         world.Start();
         GoHome();
@@ -37,18 +37,18 @@ sealed class HomeGame : IDisposable
         set => world.Server.Clock.Now = value;
     }
 
-    public PlayerState Stored => world.Server.GetState(Player);
+    public PlayerState ServerState => world.Server.GetState(Player);
 
     /// <summary>The line in the speech bubble, or "" if it is hidden.</summary>
     public string Speech => Host.Get("CharaSerif").IsShown ? Host.Text("CharaSerif/Text") : "";
 
     public static bool CanTap(string path) => StartupGame.CanTap(path);
 
-    public void See(string scene) => world.WaitForScene(scene);
+    public void WaitForScene(string scene) => world.WaitForScene(scene);
 
     public void Tap(string path) => world.Tap(path);
 
-    public string Answer(string button) => world.AnswerDialog(button);
+    public string AnswerDialog(string button) => world.AnswerDialog(button);
 
     public void Fill(string field, string text) => world.Fill(field, text);
 
@@ -70,7 +70,7 @@ sealed class HomeGame : IDisposable
     public void Open(string scene)
     {
         NullScene.MoveNextScene(scene);
-        See(scene);
+        WaitForScene(scene);
     }
 
     public void Flick(float x, float height, int frames = 12)
@@ -90,7 +90,7 @@ sealed class HomeGame : IDisposable
     }
 
     /// <summary>Changes the player's state on the server without notifying the game.</summary>
-    public void Store(Action<PlayerState> change) => world.Server.ChangeState(Player, change);
+    public void ChangeServerState(Action<PlayerState> change) => world.Server.ChangeState(Player, change);
 
     void GoHome()
     {

@@ -25,9 +25,9 @@ public class HomeTests
         {
             DateTimeHelper.RegisterServerTime(new DateTimeOffset(2027, 1, 5, hour, 30, 0, TimeSpan.FromHours(9)).ToUnixTimeSeconds());
             NullScene.MoveNextRootScene("Menu");
-            game.See("Menu");
+            game.WaitForScene("Menu");
             NullScene.MoveNextRootScene("Home");
-            game.See("Home");
+            game.WaitForScene("Home");
             game.Host.Frames();
         }
     }
@@ -43,15 +43,15 @@ public class HomeTests
         NullScene.MoveNextRootScene("Home");
         game.Host.Until(() => Scenes.Active == "Home" && HomeGame.CanTap("Footer/Frame/Buttons/Team"));
         game.Host.Tap("Footer/Frame/Buttons/Team");
-        game.See("CharaMenu");
+        game.WaitForScene("CharaMenu");
         game.Host.Frames(30);
         Assert.False(CommonDialog.Instance.IsOpen());
 
         game.Tap("Footer/Frame/Buttons/Home");
-        game.See("Home");
+        game.WaitForScene("Home");
         game.Host.Frames();
         Assert.Contains(game.Speech, GetLines(HomeCharaDeck.SerifTypeT.SnackTime));
-        Assert.StartsWith("うけとっていない", game.Answer("Ok"));
+        Assert.StartsWith("うけとっていない", game.AnswerDialog("Ok"));
     }
 
     [Fact]
@@ -108,7 +108,7 @@ public class HomeTests
         game.Host.Frames(30);
         Assert.Equal(0, game.GetCenterSlot());
         game.Tap("MenuRoot/Menu");
-        game.See("Menu");
+        game.WaitForScene("Menu");
     }
 
     [Fact]
@@ -145,7 +145,7 @@ public class HomeTests
         Assert.Single(game.Host.PlayedClips, "VO_EX_007");
 
         game.Tap("BannerRoot/Banner");
-        game.See("StorySelect");
+        game.WaitForScene("StorySelect");
         Assert.Equal((true, shown), (StoryMain.FromHomeEvent, StoryMain.FromHomeEventId));
     }
 
@@ -156,8 +156,8 @@ public class HomeTests
         DateTimeHelper.RegisterServerTime(game.Now.AddDays(29.9).ToUnixTimeSeconds());
         SceneObject.Find<HomeEvent>().GetDspEventData().end_at = "2027-01-06 00:00:00";
         game.Tap("BannerRoot/Banner");
-        Assert.Contains("イベントはおわりました", game.Answer("Ok"));
-        game.See("Title");
+        Assert.Contains("イベントはおわりました", game.AnswerDialog("Ok"));
+        game.WaitForScene("Title");
     }
 
     [Theory]
@@ -179,14 +179,14 @@ public class HomeTests
         game.Tap(button);
         game.Host.Frames(3);
         game.Host.TapAt(new(Screen.Width - 50, Screen.Height - 150));
-        game.See(scene);
+        game.WaitForScene(scene);
         Assert.False(scene == "News" && NewsMain.FromTitle, "The news would open the mission screen next.");
         Assert.False(scene == "MissionPanel" && MissionPanelMain.FromTitle, "The mission screen would open the promotions next.");
         // News and promotions have no footer. The mission screen enables it after all rewards have been received.
         if (scene is "News" or "Advertise" or "MissionPanel")
             return;
         game.Tap("Frame/Buttons/Team");
-        game.See("CharaMenu");
+        game.WaitForScene("CharaMenu");
     }
 
     [Fact]
@@ -195,11 +195,11 @@ public class HomeTests
         using var game = new HomeGame();
         HomeGame.User.PresentCount = HomeGame.User.FriendReceiveCount = -1;
         game.Proxy.Fault = new("user/home");
-        game.Host.HoldAnswers = true;
+        game.Host.HoldResponses = true;
         game.Tap("MenuRoot/Menu");
         UserPrefs.Instance.RefreshHome();
-        game.See("Menu");
-        game.Host.HoldAnswers = false;
+        game.WaitForScene("Menu");
+        game.Host.HoldResponses = false;
         game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
         game.Proxy.Fault = null;
         game.Proxy.RequestedPaths.Clear();
@@ -214,17 +214,17 @@ public class HomeTests
     public void Pending_reward_is_announced_after_the_error_dialog()
     {
         using var game = OpenWithFailedRefresh();
-        game.Answer("Retry");
+        game.AnswerDialog("Retry");
         game.Host.Until(() => UserPrefs.Instance.UserHomeCallbackOk);
-        Assert.StartsWith("うけとっていない", game.Answer("Ok"));
+        Assert.StartsWith("うけとっていない", game.AnswerDialog("Ok"));
     }
 
     [Fact]
     public void Pending_reward_is_not_announced_after_returning_to_the_title()
     {
         using var game = OpenWithFailedRefresh();
-        game.Answer("GoTitle");
-        game.See("CoLogo");
+        game.AnswerDialog("GoTitle");
+        game.WaitForScene("CoLogo");
         Assert.False(CommonDialog.Instance.IsOpen());
     }
 
@@ -235,7 +235,7 @@ public class HomeTests
         game.Tap("MenuRoot/Gift");
         UserPrefs.Instance.WebAPIUserHomeCallAfterTime = 301;
         game.Proxy.RequestedPaths.Clear();
-        game.See("Present");
+        game.WaitForScene("Present");
         Assert.Equal(["present/get_list"], game.Proxy.RequestedPaths);
     }
 

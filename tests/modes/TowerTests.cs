@@ -210,12 +210,12 @@ public sealed class TowerTests : ExistingPlayerTests
     public void Heart_is_counted_even_if_the_player_leaves()
     {
         Open();
-        game.Host.HoldAnswers = true;
+        game.Host.HoldResponses = true;
         game.Host.Tap(game.Host.Get("Charas").Child(0));
         game.Host.Frames(3);
         Footer.Instance.OnClickHomeButton();
         game.Host.Until(static () => Scenes.Active != "TowerMain");
-        game.Host.HoldAnswers = false;
+        game.Host.HoldResponses = false;
         game.WaitForScene("Home");
         game.Host.Until(() => game.Server.GetState(player).Items.GetValueOrDefault(SilverBellId) == 5);
         Assert.Equal(5, TowerPointInfo.GetItemCount(SilverBellId));

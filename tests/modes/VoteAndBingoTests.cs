@@ -132,12 +132,12 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         Assert.Equal(presents.Count, StartupGame.User.PresentCount);
         game.Tap("BackButton");
         game.WaitForScene("Home");
-        game.Host.HoldAnswers = true;
+        game.Host.HoldResponses = true;
         Open("Bingo");
         // The card hasn't been received yet.
         SceneObject.Find<BingoMain>().bingoanim(0);
         game.Host.Frames(5);
-        game.Host.HoldAnswers = false;
+        game.Host.HoldResponses = false;
         game.Host.Until(() => game.Host.Get("ClearLogo").Active);
         Assert.False(game.Host.Get("CompleteRoot").Active);
 

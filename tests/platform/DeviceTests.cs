@@ -61,11 +61,11 @@ public sealed class DeviceTests
         Assert.Equal(before, eye.Position.Y, 1.0);
         host.Tap(LinkTo(host, "外へ"));
         Assert.Contains("https://example.com/", host.LogLines[^1]);
-        host.HoldAnswers = true;
+        host.HoldResponses = true;
         host.Tap(LinkTo(host, "こちら"));
         host.Frames(2);
         Assert.Null(SceneObject.Find("Page"));
-        host.HoldAnswers = false;
+        host.HoldResponses = false;
         host.Frames(2);
         Assert.Equal("もっと", host.Text("Page/content"));
         view.Self.SetActive(false);

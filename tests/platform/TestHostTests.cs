@@ -23,15 +23,15 @@ public class TestHostTests
     {
         using var server = new TestWebServer(static _ => (200, "ok"));
         bool late = false;
-        using (new TestHost { HoldAnswers = true })
+        using (new TestHost { HoldResponses = true })
         {
             Http.Get(server.Address).Then(_ => late = true);
         }
-        using var host = new TestHost { HoldAnswers = true };
+        using var host = new TestHost { HoldResponses = true };
         var transfer = Http.Get(server.Address);
         host.Frames(5);
         Assert.False(transfer.Done);
-        host.HoldAnswers = false;
+        host.HoldResponses = false;
         host.Frames();
         Assert.True(transfer.Done && !late);
     }

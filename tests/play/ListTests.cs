@@ -45,8 +45,8 @@ public class ListTests
         }
         // Removing a friend makes the list shorter.
         game.Host.Tap(FindList()!.Content.Children[^1].FindChild("Buttons/Goodbye"));
-        game.Answer("Yes");
-        game.Answer("Ok");
+        game.AnswerDialog("Yes");
+        game.AnswerDialog("Ok");
         game.Host.Frames(30);
         DragToEnd(game.Host, "shorter");
 

@@ -69,14 +69,14 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
     {
         game.Proxy.Requests.Clear();
         game.Proxy.Fault = new NetworkFault(testedPath);
-        Host.HoldAnswers = !hasOtherRequests;
+        Host.HoldResponses = !hasOtherRequests;
         act();
         if (!hasOtherRequests)
         {
             Host.Until(() => GetSentRequests().Length > 0, 100_000);
             Host.Frames(5);
             Assert.Empty(Platform.Walk.GetTappableButtons());
-            Host.HoldAnswers = false;
+            Host.HoldResponses = false;
         }
         (NetworkFault? Fault, bool IsOnline)[] attempts =
         [

@@ -112,8 +112,8 @@ public sealed class RandomTapTests : ExistingPlayerTests
     {
         if (random.Next(game.Proxy.Fault == null ? 30 : 12) == 0)
             game.Proxy.Fault = game.Proxy.Fault == null ? new NetworkFault("", ReachesServer: random.Next(2) == 0) : null;
-        if (random.Next(Host.HoldAnswers ? 4 : 25) == 0)
-            Host.HoldAnswers = !Host.HoldAnswers;
+        if (random.Next(Host.HoldResponses ? 4 : 25) == 0)
+            Host.HoldResponses = !Host.HoldResponses;
     }
 
     void DoRandomAction(string[] plan)
@@ -215,7 +215,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
     void GoHome()
     {
         game.Proxy.Fault = null;
-        Host.HoldAnswers = false;
+        Host.HoldResponses = false;
         for (int taps = 0, quietFrames = 0; quietFrames < 120; quietFrames++)
         {
             if (Scenes.Active != "Home" || NullScene.IsMoving || kx_uo.IsFade() || CommonDialog.Instance.IsOpen())

@@ -17,7 +17,7 @@ public class TabTests
         foreach (string button in steps[1..])
             game.Tap(button);
         game.Host.Tap("Frame/Buttons/Team");
-        game.See("CharaMenu");
+        game.WaitForScene("CharaMenu");
         game.Host.Frames(60);
         Assert.Equal(("CharaMenu", false), (Scenes.Active, CommonDialog.Instance.IsOpen()));
     }

@@ -30,7 +30,7 @@ public class StageFlowTests
         int score = SceneObject.Find<PazzleScore>().Score;
         game.FinishResult("OpenPanel");
 
-        var stored = game.Stored;
+        var stored = game.ServerState;
         Assert.Equal(1, stored.Done[MissionCondition.StagesCleared]);
         Assert.Null(stored.Play);
         int likes = stored.Stories.Find(static story => story.storyId == "stg_01_0001")!.highLikePoint;
@@ -47,7 +47,7 @@ public class StageFlowTests
         Time.ChangeGameSec(1);
         game.Host.Until(() => StageGame.Result.Root.IsShown, 6000);
         game.FinishResult("StorySelect");
-        Assert.Equal((1, 3), (game.Stored.Done[MissionCondition.SkillsUsed], game.Stored.Done[MissionCondition.RainbowNotes]));
+        Assert.Equal((1, 3), (game.ServerState.Done[MissionCondition.SkillsUsed], game.ServerState.Done[MissionCondition.RainbowNotes]));
         StartStage(game);
         Assert.Equal((0, 0), (PazzleSkill.Instance.UseSkillCnt, SceneObject.Find<PazzleBlockRoot>().BornBombRainbowCnt));
     }
@@ -59,8 +59,8 @@ public class StageFlowTests
         using var game = new StageGame();
         PazzleData.TutorialNum = 4;
         NullScene.MoveNextScene("TutorialPazzle");
-        game.See("TutorialPazzle");
-        game.See("Game");
+        game.WaitForScene("TutorialPazzle");
+        game.WaitForScene("Game");
     }
 
     [Theory]
@@ -69,7 +69,7 @@ public class StageFlowTests
     public void Giving_up_gives_no_rewards_and_allows_a_restart(bool isResponseLost)
     {
         using var game = new StageGame();
-        var before = game.Stored;
+        var before = game.ServerState;
         StartStage(game);
         game.Tap("ButtonPause");
         float left = Time.GameSec;
@@ -77,20 +77,20 @@ public class StageFlowTests
         Assert.Equal(left, Time.GameSec);
         SceneObject.Find<PazzleBlockRoot>().StartFever(false);
         game.Tap("ButtonRetire");
-        game.Answer("No");
+        game.AnswerDialog("No");
         game.Tap("ButtonRetire");
         if (isResponseLost)
             game.Proxy.Fault = new("story/puzzle_result", ReachesServer: true);
-        game.Answer("Yes");
+        game.AnswerDialog("Yes");
         if (isResponseLost)
         {
             game.Host.Until(() => CommonDialog.Instance.IsOpen());
             game.Proxy.Fault = null;
-            game.Answer("Retry");
+            game.AnswerDialog("Retry");
         }
-        game.See("StorySelect");
+        game.WaitForScene("StorySelect");
 
-        var stored = game.Stored;
+        var stored = game.ServerState;
         Assert.Null(stored.Play);
         Assert.Equal(before.Resource.stamina - StageGame.StageRow("stg_01_0001").stamina, stored.Resource.stamina);
         Assert.Equal((before.Resource.ageageCoin, before.Resource.exp), (stored.Resource.ageageCoin, stored.Resource.exp));
@@ -112,8 +112,8 @@ public class StageFlowTests
         StageSteps.End(0);
         game.Host.Until(() => CommonDialog.Instance.IsOpen());
         game.Proxy.Fault = null;
-        game.Answer("GoTitle");
-        game.See("CoLogo");
+        game.AnswerDialog("GoTitle");
+        game.WaitForScene("CoLogo");
         Assert.Equal((0, 1f, ""), (PazzleData.TutorialNum, PazzleData.SpattackLuckRate[0], SceneGame.GameId));
     }
 

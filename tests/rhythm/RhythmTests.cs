@@ -182,7 +182,7 @@ public class RhythmTests
         game.Host.Until(() => StageSteps.Result.Root.IsShown, 180);
         int score = SceneObject.Find<PazzleScore>().Score;
         game.FinishResult("OpenPanel");
-        Assert.Equal(score, game.Stored.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
+        Assert.Equal(score, game.ServerState.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
     }
 
     [Fact]

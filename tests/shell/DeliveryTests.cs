@@ -60,12 +60,12 @@ public sealed class DeliveryTests : IDisposable
         host.Until(() => Queue.ConfigLoaded);
         Assert.False(Queue.IsUrlRequested(File));
 
-        host.HoldAnswers = true;
+        host.HoldResponses = true;
         Queue.StartDownload(File);
         Queue.StartDownload("other.assetBundle");
         host.Frames(2);
         Queue.StopDownload(File);
-        host.HoldAnswers = false;
+        host.HoldResponses = false;
         host.Until(() => !Queue.IsBusy);
         Assert.Equal((null, true), (Queue.GetTransfer(File), Queue.IsUrlRequested("other.assetBundle")));
 

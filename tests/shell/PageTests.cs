@@ -55,16 +55,16 @@ public sealed class PageTests : IDisposable
     [Fact]
     public void Activity_indicator_is_shown_while_a_page_loads()
     {
-        host.HoldAnswers = true;
+        host.HoldResponses = true;
         Page.Init();
         Page.Open(server.Address + "page");
         host.Frames(30);
         Assert.True(IsActivityShown);
-        host.HoldAnswers = false;
+        host.HoldResponses = false;
         host.Until(() => Page.ViewActive, 10);
         Assert.False(IsActivityShown);
 
-        host.HoldAnswers = true;
+        host.HoldResponses = true;
         Page.Open(server.Address + "page");
         host.Frames(30);
         Page.Self.End();

@@ -15,26 +15,26 @@ public class GachaTests
         using var game = new HomeGame(static state => state.Resource.payJewel = 0);
         // The player has exactly enough stones.
         int price = Price("ggr_0001", 11);
-        game.Store(state => state.Resource.freeJewel = price);
+        game.ChangeServerState(state => state.Resource.freeJewel = price);
         HomeGame.User.Resource.freeJewel = price;
         OpenList(game);
         Draw(game, ElevenButton);
         game.Tap("ScreeTouchObj");
         game.Host.Until(() => game.Host.Get("DspCard").IsShown);
-        game.See("GachaResult");
+        game.WaitForScene("GachaResult");
 
-        var cards = game.Stored.Cards.TakeLast(11).ToList();
+        var cards = game.ServerState.Cards.TakeLast(11).ToList();
         var cells = game.Host.Get("CardGrid").Children;
-        var ownedCards = game.Stored.Cards.SkipLast(11).Select(static card => card.cardId).ToHashSet();
+        var ownedCards = game.ServerState.Cards.SkipLast(11).Select(static card => card.cardId).ToHashSet();
         Assert.Equal(cards.Select(card => ownedCards.Add(card.cardId)), cells.Select(cell => cell.Get<ResultCard>().New.Active));
-        Assert.Equal(0, game.Stored.Resource.freeJewel);
-        game.Answer("Ok");
+        Assert.Equal(0, game.ServerState.Resource.freeJewel);
+        game.AnswerDialog("Ok");
         game.Tap("CardGrid/CardBase");
         game.Host.Until(() => HomeGame.CanTap("Status/RootStatus/ButtonBack"));
         Assert.Equal(WebMasterData.Instance.GetCardName(cards[0].cardId), game.Host.Text("ObjStatusWindow/LabelName"));
         game.Tap("Status/RootStatus/ButtonBack");
         game.Tap("ButtonBack");
-        game.See("GachaMenu");
+        game.WaitForScene("GachaMenu");
         Assert.False(game.Host.Get("PayBannerGrid").Child(0).Get<GachaBanner>().Eleven.Self.Active, "This offer should be available only once.");
     }
 
@@ -47,7 +47,7 @@ public class GachaTests
         game.Proxy.Fault = new("shop/gacha", ModifyResponse: answer => answer.Replace("\"presents\":[]", $"\"presents\":[{Ticket},{Card}]"));
         Draw(game, "PayBannerBase/One");
         game.Tap("SkipObj");
-        game.See("GachaResult");
+        game.WaitForScene("GachaResult");
         foreach (string name in new[] { "ガチャチケット×2", "[ユニット衣装]\nよつは" })
         {
             game.Host.Until(() => HomeGame.CanTap("Receive/ButtonOk"));
@@ -65,8 +65,8 @@ public class GachaTests
         game.Tap("Kind3Root/Event");
         Draw(game, "EventBannerBase/One");
         game.Tap("SkipObj");
-        game.See("GachaResult");
-        int left = game.Stored.Items["evt_ticket"];
+        game.WaitForScene("GachaResult");
+        int left = game.ServerState.Items["evt_ticket"];
         Assert.InRange(left, 0, 9);
         Assert.Equal(left, HomeGame.User.ItemInfo.Single(static item => item.itemId == "evt_ticket").count);
     }
@@ -78,7 +78,7 @@ public class GachaTests
         game.Proxy.Fault = new("shop/gacha", ModifyResponse: static answer => Regex.Replace(answer, @"crd_\d+_\d+", "crd_91_1002"));
         Draw(game, "PayBannerBase/One");
         game.Tap("SkipObj");
-        game.See("GachaResult");
+        game.WaitForScene("GachaResult");
         Assert.Equal("れんしゅうノート", game.Host.Text("CardBase/name"));
     }
 
@@ -91,7 +91,7 @@ public class GachaTests
     public void Interrupted_gacha_draw_is_charged_and_received_once(bool requestArrives, bool gameRestarts)
     {
         using var game = Open(state => state.Resource.freeJewel = 100);
-        int before = game.Stored.Cards.Count, price = Price("ggr_0001", 11);
+        int before = game.ServerState.Cards.Count, price = Price("ggr_0001", 11);
         game.Proxy.Fault = new("shop/gacha", ReachesServer: requestArrives);
         Draw(game, ElevenButton);
         game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
@@ -105,12 +105,12 @@ public class GachaTests
         {
             game.Tap("Buttons/Retry");
             game.Tap("SkipObj");
-            game.See("GachaResult");
+            game.WaitForScene("GachaResult");
         }
         int drawn = requestArrives || !gameRestarts ? 11 : 0;
-        Assert.Equal((before + drawn, drawn > 0 ? 100 - price : 100), (game.Stored.Cards.Count, game.Stored.Resource.freeJewel));
+        Assert.Equal((before + drawn, drawn > 0 ? 100 - price : 100), (game.ServerState.Cards.Count, game.ServerState.Resource.freeJewel));
         var box = CharacterData.Instance;
-        Assert.Equal(game.Stored.Cards.Select(card => card.uid), Enumerable.Range(0, box.GetCharaCount()).Select(i => box.GetChara(i)!.Id));
+        Assert.Equal(game.ServerState.Cards.Select(card => card.uid), Enumerable.Range(0, box.GetCharaCount()).Select(i => box.GetChara(i)!.Id));
         Assert.Equal(drawn > 0, Enumerable.Range(before, drawn).Any(i => box.GetChara(i)!.NewFlag));
     }
 
@@ -129,21 +129,21 @@ public class GachaTests
         if (reason == "ended")
             game.Now += TimeSpan.FromDays(16);
         else if (reason == "poor")
-            game.Store(state => state.Resource.freeJewel = 7);
+            game.ChangeServerState(state => state.Resource.freeJewel = 7);
         else
-            game.Store(FillCardBox);
+            game.ChangeServerState(FillCardBox);
         game.Tap("ButtonDecision");
         if (connectionFails)
             game.Proxy.Fault = new("user/profile");
-        Assert.StartsWith(string.Format(message, price), game.Answer(button));
+        Assert.StartsWith(string.Format(message, price), game.AnswerDialog(button));
         if (connectionFails)
         {
             game.Host.Until(static () => HomeGame.CanTap("Buttons/Retry"));
             game.Proxy.Fault = null;
             game.Tap("Buttons/Retry");
         }
-        game.See(scene);
-        Assert.Equal(game.Stored.Resource.freeJewel, HomeGame.User.Resource.freeJewel);
+        game.WaitForScene(scene);
+        Assert.Equal(game.ServerState.Resource.freeJewel, HomeGame.User.Resource.freeJewel);
     }
 
     [Fact]
@@ -160,14 +160,14 @@ public class GachaTests
         game.Tap("Kind3Root/Pay");
         game.Tap(ElevenButton);
         game.Tap("ButtonShop");
-        game.See("Shop");
+        game.WaitForScene("Shop");
 
-        game.Store(FillCardBox);
+        game.ChangeServerState(FillCardBox);
         game.Restart();
         OpenList(game);
         game.Tap("PayBannerBase/One");
-        Assert.StartsWith("カードボックスが", game.Answer("Shop"));
-        game.See("Shop");
+        Assert.StartsWith("カードボックスが", game.AnswerDialog("Shop"));
+        game.WaitForScene("Shop");
         Assert.DoesNotContain("shop/gacha", game.Proxy.RequestedPaths);
     }
 
@@ -270,14 +270,14 @@ public class GachaTests
     {
         WebMasterData.Instance.Master!.masterGacha.RemoveAll(static row => row.group_id is not ("ggr_0001" or "ggr_0003" or "ggr_0004" or "ggr_0005"));
         game.Tap("Frame/Buttons/Gacha");
-        game.See("GachaMenu");
+        game.WaitForScene("GachaMenu");
     }
 
     static void Draw(HomeGame game, string button)
     {
         game.Tap(button);
         game.Tap("ButtonDecision");
-        game.See("GachaChara");
+        game.WaitForScene("GachaChara");
     }
 
     /// <summary>Fills the card box.</summary>

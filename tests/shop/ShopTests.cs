@@ -14,7 +14,7 @@ public class ShopTests
         game.Host.Until(() => HomeGame.CanTap("Age/year"));
         game.Fill("Age/year", "1990");
         game.Tap("Age/Register");
-        Assert.StartsWith("うまれた年", game.Answer("Close"));
+        Assert.StartsWith("うまれた年", game.AnswerDialog("Close"));
         game.Fill("Age/month", "5");
         game.Tap("Age/year");
         for (int i = 0; i < 4; i++)
@@ -23,7 +23,7 @@ public class ShopTests
             game.Host.Frames();
         }
         game.Tap("Age/Register");
-        game.Answer("Close");
+        game.AnswerDialog("Close");
         game.Fill("Age/year", "1990");
         game.Tap("Age/Policy");
         game.Tap("ButtonClosePage");
@@ -64,7 +64,7 @@ public class ShopTests
         game.Tap("Ask/dialog/no");
         game.Tap("BuyCancel/Ok");
         game.Tap("Frame/Buttons/Home");
-        game.See("Home");
+        game.WaitForScene("Home");
         Assert.Equal(0, GetStones(game).Paid);
     }
 
@@ -92,9 +92,9 @@ public class ShopTests
     {
         using var game = new HomeGame();
         game.Tap("Frame/Buttons/Shop");
-        game.See("Shop");
+        game.WaitForScene("Shop");
         TapInQuickSuccession(game, "MenuRoot/Stamina", "Frame/Buttons/Home");
-        game.See("Home");
+        game.WaitForScene("Home");
         Assert.False(CommonDialog.Instance.IsOpen(), "No dialog should open after leaving the shop.");
     }
 
@@ -146,7 +146,7 @@ public class ShopTests
         else
             game.Tap("Buttons/Retry");
         game.Host.Until(static () => HomeGame.CanTap("Buttons/Ok"));
-        Assert.StartsWith("お買いものをとりやめました", game.Answer("Ok"));
+        Assert.StartsWith("お買いものをとりやめました", game.AnswerDialog("Ok"));
         Assert.Empty(Device.Store.Unfinished);
         game.Proxy.RequestedPaths.Clear();
         game.Restart();
@@ -161,9 +161,9 @@ public class ShopTests
         int freeStones = GetStones(game).Free;
         game.Host.UtcNow = game.Host.UtcNow.AddDays(10);
         game.Tap(BuyPackButton);
-        game.Answer("No");
+        game.AnswerDialog("No");
         game.Tap(BuyPackButton);
-        Assert.StartsWith("おまけの期間が", game.Answer("Yes"));
+        Assert.StartsWith("おまけの期間が", game.AnswerDialog("Yes"));
         game.Tap("Ask/dialog/yes");
         game.Tap("BuyDone/Ok");
         Assert.Equal((freeStones, 6), GetStones(game));
@@ -186,7 +186,7 @@ public class ShopTests
         game.Tap("Ask/dialog/yes");
         game.Tap("BuyDone/Ok");
         Assert.Equal((freeStones, 30), GetStones(game));
-        Assert.Equal((6, 6), (game.Stored.Items["evt_ticket"], HomeGame.User.ItemInfo.Single(item => item.itemId == "evt_ticket").count));
+        Assert.Equal((6, 6), (game.ServerState.Items["evt_ticket"], HomeGame.User.ItemInfo.Single(item => item.itemId == "evt_ticket").count));
         game.Tap("MenuRoot/Sets");
         game.Host.Until(() => game.Host.Get("ItemGrid").IsShown);
         Assert.Equal(sets - 1, game.Host.Get("ItemGrid").ChildCount);
@@ -222,7 +222,7 @@ public class ShopTests
         using var game = new HomeGame();
         game.Proxy.Fault = new("shop/get_item_list", """{"statusCode":0}""");
         game.Tap("Frame/Buttons/Shop");
-        game.See("Shop");
+        game.WaitForScene("Shop");
         game.Tap("MenuRoot/Sets");
         game.Host.Until(() => game.Host.Get("SoldOut").IsShown);
     }
@@ -249,7 +249,7 @@ public class ShopTests
         Assert.Equal((left, left), (game.Host.Text(resultPage + "/purse/pay/amount"), $"{GetStones(game).Paid}"));
         game.Tap(resultPage + "/Ok");
         game.Tap("BackButton");
-        game.See("Home");
+        game.WaitForScene("Home");
     }
 
     [Fact]
@@ -281,7 +281,7 @@ public class ShopTests
     {
         var game = new HomeGame(changeState);
         game.Tap("Frame/Buttons/Shop");
-        game.See("Shop");
+        game.WaitForScene("Shop");
         game.Tap(entry);
         return game;
     }
@@ -294,5 +294,5 @@ public class ShopTests
         game.Host.Tap(second);
     }
 
-    static (int Free, int Paid) GetStones(HomeGame game) => (game.Stored.Resource.freeJewel, game.Stored.Resource.payJewel);
+    static (int Free, int Paid) GetStones(HomeGame game) => (game.ServerState.Resource.freeJewel, game.ServerState.Resource.payJewel);
 }

@@ -26,14 +26,14 @@ public class EventStageTests
         {
             game.Host.Until(() => CommonDialog.Instance.IsOpen());
             game.Proxy.Fault = null;
-            game.Answer("Retry");
+            game.AnswerDialog("Retry");
         }
 
         game.TakeRewards(() => game.Host.Get("BonusRoot").IsShown);
         game.Host.Until(() => StartupGame.CanTap("GatherResultRoot/NextButton"), 1200);
         // 130% of the item points because of the player's first idol, plus the bonus.
         Assert.Equal("186", game.Host.Text("TotalBonus/Value"));
-        Assert.Equal(186, game.Stored.Season.Events["evt_0006"].Score);
+        Assert.Equal(186, game.ServerState.Season.Events["evt_0006"].Score);
         game.Tap("GatherResultRoot/NextButton");
         game.Host.Until(() => StartupGame.CanTap("PanelDialog/ok"), 1200);
     }
@@ -69,7 +69,7 @@ public class EventStageTests
         StageSteps.Result.SetGatherEvent(true, "evt_0006", "egr_0001", new() { BonusPoint = 150, TotalPoint = 150 });
         StageSteps.End(StageGame.StageRow("stg_36_0001").rank_s_like_point);
         game.TakeRewards(() => game.Host.Get("BonusRoot").IsShown);
-        Assert.Contains(game.Stored.Presents, present => present.itemType == ItemKind.Card && present.title == StageGame.StageRow("stg_36_0001").name);
+        Assert.Contains(game.ServerState.Presents, present => present.itemType == ItemKind.Card && present.title == StageGame.StageRow("stg_36_0001").name);
         game.Host.Until(() => StartupGame.CanTap("GatherResultRoot/NextButton"), 1200);
         game.Tap("GatherResultRoot/NextButton");
         var seen = game.TakeRewards(() => game.Host.Get("ProgressRoot").IsShown && StartupGame.CanTap("GatherResultRoot/NextButton"));

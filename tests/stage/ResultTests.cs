@@ -37,7 +37,7 @@ public class ResultTests
     public void A_failed_stage_gives_only_coins()
     {
         using var game = new StageGame();
-        var before = game.Stored;
+        var before = game.ServerState;
         game.Enter();
         game.Play(StageGame.StageRow("stg_01_0001").clear_like_point - 1, [0, 1]);
         game.Host.Until(() => game.Host.Get("TapGuide").IsShown, 1200);
@@ -45,7 +45,7 @@ public class ResultTests
         Assert.Empty(game.FinishResult("StorySelect"));
         Assert.Equal(
             (before.Resource.ageageCoin + 300, before.Resource.exp, before.Cards.Count, before.Items.Count),
-            (game.Stored.Resource.ageageCoin, game.Stored.Resource.exp, game.Stored.Cards.Count, game.Stored.Items.Count));
+            (game.ServerState.Resource.ageageCoin, game.ServerState.Resource.exp, game.ServerState.Cards.Count, game.ServerState.Items.Count));
     }
 
     [Theory]
@@ -77,7 +77,7 @@ public class ResultTests
         StageSteps.End(100_000, bonus: bonus);
         game.Host.Until(() => game.Host.Get("RootClear").IsShown);
         Assert.Equal(total.ToString("#,0"), game.Host.Text("CountTotal"));
-        Assert.Equal(total, game.Stored.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
+        Assert.Equal(total, game.ServerState.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
     }
 
     [Fact]
@@ -90,8 +90,8 @@ public class ResultTests
         game.Host.AllowErrors = true;
         StageSteps.Result.SpriteJudge = null!;
         StageSteps.End(StageGame.StageRow("stg_01_0001").clear_like_point);
-        Assert.Contains("1001", game.Answer("Ok"));
-        game.See("CoLogo");
+        Assert.Contains("1001", game.AnswerDialog("Ok"));
+        game.WaitForScene("CoLogo");
     }
 
     [Fact]

@@ -31,7 +31,7 @@ sealed class StageGame : StageSteps, IDisposable
 
     public TestProxy Proxy => world.Proxy;
 
-    public PlayerState Stored => world.Server.GetState(player);
+    public PlayerState ServerState => world.Server.GetState(player);
 
     /// <summary>Returns a stage from the game's master data.</summary>
     public static MasterStage StageRow(string id) => WebMasterData.Instance.Master.masterStage.Find(row => row.id == id)!;

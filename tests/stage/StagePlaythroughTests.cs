@@ -15,7 +15,7 @@ public class StagePlaythroughTests
     public void A_stage_is_charged_and_rewarded_once_if_a_response_is_lost(string lostPath)
     {
         using var game = new StageGame();
-        var before = game.Stored;
+        var before = game.ServerState;
         var stage = StageGame.StageRow("stg_01_0001");
         var offer = WebMasterData.Instance.Master.masterItemShop.Find(static row => row.item_id == "pit_0001")!;
         int left = before.Items["pit_0001"] + offer.item_count - 1;
@@ -50,7 +50,7 @@ public class StagePlaythroughTests
             "ギャラリーのピース ギャラリーのピースを手に入れた！",
         ];
         Assert.Equal(expected, seen.Take(5).Select(Shorten));
-        var stored = game.Stored;
+        var stored = game.ServerState;
         Assert.Equal((left, before.Resource.rank + 1), (stored.Items["pit_0001"], stored.Resource.rank));
         Assert.Equal(before.Resource.freeJewel + stage.first_gift_count, stored.Resource.freeJewel);
         Assert.Null(stored.Play);
@@ -67,7 +67,7 @@ public class StagePlaythroughTests
                 return;
             game.Host.Until(() => CommonDialog.Instance.IsOpen());
             game.Proxy.Fault = null;
-            game.Answer("Retry");
+            game.AnswerDialog("Retry");
         }
 
         static string Shorten(string title) => title.StartsWith("ランク") ? title.Split(' ')[0] : title;
@@ -77,19 +77,19 @@ public class StagePlaythroughTests
     public void A_killed_stage_is_over_and_the_next_one_counts()
     {
         using var game = new StageGame();
-        int stamina = game.Stored.Resource.stamina;
+        int stamina = game.ServerState.Resource.stamina;
         game.Enter();
         game.Tap("StartButton");
         game.WaitForPuzzle();
-        int price = stamina - game.Stored.Resource.stamina;
+        int price = stamina - game.ServerState.Resource.stamina;
         game.KillAndRestart();
         game.Enter();
         game.Tap("StartButton");
         game.WaitForPuzzle();
-        Assert.Equal(stamina - 2 * price, game.Stored.Resource.stamina);
+        Assert.Equal(stamina - 2 * price, game.ServerState.Resource.stamina);
         StageSteps.End(100_000);
-        game.Host.Until(() => game.Stored.Play == null);
-        Assert.Equal(100_000, game.Stored.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
+        game.Host.Until(() => game.ServerState.Play == null);
+        Assert.Equal(100_000, game.ServerState.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
     }
 
     [Fact]
@@ -100,7 +100,7 @@ public class StagePlaythroughTests
         game.Tap("StartButton");
         game.WaitForPuzzle();
         SceneObject.Find<PazzlePause>().RequestPazzleRetire();
-        game.Host.Until(() => game.Stored.Play == null);
+        game.Host.Until(() => game.ServerState.Play == null);
         string report = game.Proxy.Requests.Last().Body;
         Assert.Contains("\"endState\":0,\"isPerfect\":0,\"isDorama\":0,\"rewards\":[],\"collectionEventItems\":[]", report);
         Assert.DoesNotContain("null", report);
@@ -145,8 +145,8 @@ public class StagePlaythroughTests
         using var game = new StageGame();
         game.Enter();
         game.Play(100_000, [0, 1, 2]);
-        game.Host.Until(() => game.Stored.Play == null);
-        var booked = game.Stored;
+        game.Host.Until(() => game.ServerState.Play == null);
+        var booked = game.ServerState;
         game.KillAndRestart();
         Assert.Equal(
             (booked.Resource.ageageCoin, booked.Resource.exp, booked.Cards.Count),

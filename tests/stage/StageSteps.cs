@@ -13,16 +13,16 @@ class StageSteps(StartupGame world)
 
     public static SceneGameResult Result => SceneObject.Find<SceneGameResult>();
 
-    public void See(string scene) => world.WaitForScene(scene);
+    public void WaitForScene(string scene) => world.WaitForScene(scene);
 
     public void Tap(string path) => world.Tap(path);
 
-    public string Answer(string button) => world.AnswerDialog(button);
+    public string AnswerDialog(string button) => world.AnswerDialog(button);
 
     /// <summary>Goes from the first panel to the team panel, and closes the story.</summary>
     public void OpenTeam()
     {
-        See("PazzleEntrance");
+        WaitForScene("PazzleEntrance");
         Tap("NextButton");
         Host.Until(() => Host.Get("TeamPanel").IsShown && !CommonSceneChangeFade.Instance.IsMove);
         while (Host.Get("StoryRoot").IsShown)
@@ -51,7 +51,7 @@ class StageSteps(StartupGame world)
 
     public void WaitForPuzzle()
     {
-        See("Game");
+        WaitForScene("Game");
         Host.Until(() => Result != null && !CommonLoading.Instance.NormalLoading.IsShown);
     }
 
@@ -74,7 +74,7 @@ class StageSteps(StartupGame world)
     public List<string> FinishResult(string scene)
     {
         var titles = TakeRewards(static () => Scenes.Active != "Game");
-        See(scene);
+        WaitForScene(scene);
         return titles;
     }
 
@@ -93,7 +93,7 @@ class StageSteps(StartupGame world)
             }
             else if (StartupGame.CanTap("Buttons/Ok"))
             {
-                Answer("Ok");
+                AnswerDialog("Ok");
             }
             else if (Host.Get("TapGuide").IsShown)
             {

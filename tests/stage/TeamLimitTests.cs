@@ -39,7 +39,7 @@ public sealed class TeamLimitTests : IDisposable
             game.Host.Until(() => game.Proxy.RequestedPaths.Contains("story/puzzle_start"));
             return;
         }
-        Assert.StartsWith(reason, game.Answer("Ok"));
+        Assert.StartsWith(reason, game.AnswerDialog("Ok"));
         Assert.DoesNotContain("story/puzzle_start", game.Proxy.RequestedPaths);
         Assert.True(game.Host.Get("TeamPanel").IsShown);
     }

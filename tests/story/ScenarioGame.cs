@@ -19,7 +19,7 @@ static class ScenarioGame
     /// <returns>The displayed texts.</returns>
     public static List<string> ReadToEnd(this HomeGame game, int choice = 0)
     {
-        game.See("ScenarioNovel");
+        game.WaitForScene("ScenarioNovel");
         List<string> read = [];
         var window = SceneObject.Find<NovelWindow>();
         var choices = SceneObject.Find<NovelChoices>();

@@ -13,19 +13,19 @@ public class ScenarioTests
         using var game = OpenChapters();
         ReadFirstChapter(game);
         Assert.Single(game.Host.PlayedClips, "VO_0001_10");
-        game.See("PazzleEntrance");
+        game.WaitForScene("PazzleEntrance");
         Assert.Equal(("stg_01_0001", true, "ep01_01#clear"), (PazzleEntrance.StoryId, PazzleEntrance.FromNovel, PazzleEntrance.PazzleClearScenario));
-        Assert.Equal(["scc_01_0001"], game.Stored.ChaptersRead);
+        Assert.Equal(["scc_01_0001"], game.ServerState.ChaptersRead);
 
         SceneGameResult.LoadSceneBack(false, false, false);
         Assert.Contains("歌えた", game.ReadToEnd()[0]);
-        game.See("ScenarioSelect");
+        game.WaitForScene("ScenarioSelect");
         Assert.True(game.Host.Get("ChapterPanel/BannerGrid/BannerBase/read").IsShown);
         game.Tap("Ui/BackButton");
         game.Host.Frames(60);
         Assert.Equal("1/3", game.Host.Text("ScenarioPanel/BannerGrid/BannerBase/count"));
         game.Tap("Ui/BackButton");
-        game.See("Home");
+        game.WaitForScene("Home");
     }
 
     /// <param name="requestArrives">Whether only the response is lost.</param>
@@ -40,15 +40,15 @@ public class ScenarioTests
         game.Host.Until(CommonDialog.Instance.IsOpen);
         game.Host.Until(() => !kx_uo.IsFadeDraw());
         game.Proxy.Fault = null;
-        game.Answer("Retry");
-        game.See("PazzleEntrance");
-        Assert.Equal(["scc_01_0001"], game.Stored.ChaptersRead);
+        game.AnswerDialog("Retry");
+        game.WaitForScene("PazzleEntrance");
+        Assert.Equal(["scc_01_0001"], game.ServerState.ChaptersRead);
 
         game.Proxy.RequestedPaths.Clear();
         game.Open("ScenarioSelect");
         game.TapRow("ScenarioPanel", 0);
         ReadFirstChapter(game);
-        game.See("PazzleEntrance");
+        game.WaitForScene("PazzleEntrance");
         Assert.DoesNotContain(RegisterPath, game.Proxy.RequestedPaths);
     }
 
@@ -58,9 +58,9 @@ public class ScenarioTests
         using var game = OpenChapters();
         game.Proxy.Fault = new NetworkFault("ep01_01.txt");
         game.TapRow("ChapterPanel", 0);
-        Assert.Contains("900001", game.Answer("Ok"));
-        game.See("CoLogo");
-        Assert.Empty(game.Stored.ChaptersRead);
+        Assert.Contains("900001", game.AnswerDialog("Ok"));
+        game.WaitForScene("CoLogo");
+        Assert.Empty(game.ServerState.ChaptersRead);
     }
 
     [Theory]
@@ -72,7 +72,7 @@ public class ScenarioTests
         using var game = OpenChapters();
         (ScenarioNovelMain.FromPazzle, ScenarioNovelMain.FromPazzleScenario) = (true, label);
         game.Open("ScenarioNovel");
-        game.See("ScenarioSelect");
+        game.WaitForScene("ScenarioSelect");
         Assert.Equal(ScenarioMain.ModeT.ChapterSelect, Menu.Mode);
     }
 
@@ -119,13 +119,13 @@ public class ScenarioTests
             - Second
             """);
         game.TapRow("ChapterPanel", 0);
-        game.See("ScenarioNovel");
+        game.WaitForScene("ScenarioNovel");
         Assert.Equal(["yagi"], GetPeopleAt("One"));
         Assert.Equal(("TOWER", true), (kx_uo.GetSound().GetBgmNameCurrent(), kx_uo.GetSound().IsBgmPlay()));
         game.Host.TapAt(new(Screen.Width / 2f, Screen.Height * 0.9f));
         Assert.Empty(GetPeopleAt("Two"));
         Assert.Equal(["Two", "good", "Second"], game.ReadToEnd(choice: 1).Select(static line => line.Trim()));
-        game.See("ScenarioSelect");
+        game.WaitForScene("ScenarioSelect");
 
         IEnumerable<string> GetPeopleAt(string line)
         {
@@ -151,7 +151,7 @@ public class ScenarioTests
         using var game = OpenChapters();
         HomeGame.User.Resource.stamina = 0;
         ReadFirstChapter(game);
-        Assert.Contains("スタミナ", game.Answer("Cancel"));
+        Assert.Contains("スタミナ", game.AnswerDialog("Cancel"));
         Assert.True(game.Host.Get("ChapterPanel/BannerGrid/BannerBase/read").IsShown);
         game.Tap("Ui/BackButton");
         game.Host.Until(() => Menu.Mode == ScenarioMain.ModeT.ScenarioSelect);
@@ -162,12 +162,12 @@ public class ScenarioTests
     {
         using var game = OpenChapters();
         game.TapRow("ChapterPanel", 0);
-        game.See("ScenarioNovel");
+        game.WaitForScene("ScenarioNovel");
         game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
         game.Tap("ButtonSkip");
         game.Host.Until(kx_uo.IsFade);
-        Assert.Equal(["scc_01_0001"], game.Stored.ChaptersRead);
-        game.See("PazzleEntrance");
+        Assert.Equal(["scc_01_0001"], game.ServerState.ChaptersRead);
+        game.WaitForScene("PazzleEntrance");
     }
 
     [Fact]
@@ -200,7 +200,7 @@ public class ScenarioTests
         using var game = OpenChapters();
         (HomeGame.User.BGMVolume, HomeGame.User.SEVolume, HomeGame.User.VoiceVolume) = (2, 3, setting);
         game.TapRow("ChapterPanel", 0);
-        game.See("ScenarioNovel");
+        game.WaitForScene("ScenarioNovel");
         var config = SceneObject.Find<NovelConfig>();
         Assert.Equal((0.4f, 0.6f, volume), (config.BgmVolume, config.SeVolume, config.VoiceVolume));
         Assert.Equal((0.4f, 0.6f), (kx_SystemSound.Instance.GetMasterVolumeBgm(), kx_SystemSound.Instance.GetMasterVolumeSe()));

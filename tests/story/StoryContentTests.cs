@@ -106,7 +106,7 @@ public class StoryContentTests
         NullScene.MoveNextRootScene("ScenarioNovel");
         var read = game.ReadToEnd(choice);
         ScenarioMain.GoPazzleStageId = "";
-        game.See("ScenarioSelect");
+        game.WaitForScene("ScenarioSelect");
         return read;
     }
 

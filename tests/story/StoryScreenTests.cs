@@ -20,7 +20,7 @@ public class StoryScreenTests
         WaitForMode(game, ModeT.ChapterSelect);
         Assert.True(game.Host.Get("ChapterList/list/BannerGrid/BannerBase/next").IsShown);
         TapRow(game, "ChapterList", 0);
-        game.See("PazzleEntrance");
+        game.WaitForScene("PazzleEntrance");
         Assert.Equal(("stg_01_0001", "stg_01_0001", 1, 1), (PazzleEntrance.StoryId, SelectStageId, SelectCategory, SelectEpisodeId));
 
         ReturnPazzleEntrance = true;
@@ -29,7 +29,7 @@ public class StoryScreenTests
         game.Tap("Ui/BackButton");
         WaitForMode(game, ModeT.ScenarioSelect);
         game.Tap("Ui/BackButton");
-        game.See("Home");
+        game.WaitForScene("Home");
     }
 
     /// <param name="hour">A time at which the event is open, in hours since the start of the first day.</param>
@@ -48,7 +48,7 @@ public class StoryScreenTests
         WaitForMode(game, panel);
         foreach (string button in buttons)
             game.Tap(button);
-        game.See("PazzleEntrance");
+        game.WaitForScene("PazzleEntrance");
         Assert.Equal(id, WebMasterData.Instance.Master.masterStage.Find(stage => stage.id == PazzleEntrance.StoryId)!.event_id);
 
         ReturnPazzleEntrance = true;
@@ -69,7 +69,7 @@ public class StoryScreenTests
         Assert.Equal(panel, Main.Mode);
         game.Tap("Ui/BackButton");
         game.Host.Frames(90);
-        game.See(previousScene);
+        game.WaitForScene(previousScene);
     }
 
     [Fact]
@@ -90,8 +90,8 @@ public class StoryScreenTests
         WaitForMode(game, ModeT.EventDetail);
         DateTimeHelper.RegisterServerTime(game.Now.AddDays(9).ToUnixTimeSeconds());
         game.Tap("PlainEvent/challenge/button");
-        Assert.Contains("イベントはおわりました", game.Answer("Ok"));
-        game.See("Title");
+        Assert.Contains("イベントはおわりました", game.AnswerDialog("Ok"));
+        game.WaitForScene("Title");
     }
 
     [Theory]
@@ -104,7 +104,7 @@ public class StoryScreenTests
         WaitForMode(game, ModeT.ChapterSelect);
         (HomeGame.User.Resource.stamina, HomeGame.User.StaminaMax) = (stamina, maxStamina);
         TapRow(game, "ChapterList", 0);
-        Assert.Contains(text, game.Answer(button));
+        Assert.Contains(text, game.AnswerDialog(button));
         game.Tap("Ui/BackButton");
         WaitForMode(game, ModeT.ScenarioSelect);
     }
@@ -119,7 +119,7 @@ public class StoryScreenTests
         TapRow(game, "EpisodeList", GetRow("evt_0002"));
         game.Host.Until(CommonDialog.Instance.IsOpen);
         game.Proxy.Fault = null;
-        game.Answer("Retry");
+        game.AnswerDialog("Retry");
         WaitForMode(game, ModeT.EventScoreAttack);
         Assert.Equal("[680093]なし[-]", game.Host.Text("ScoreEvent/own/rank"));
         int requests = game.Proxy.RequestedPaths.Count(path => path == Ranking);
@@ -170,7 +170,7 @@ public class StoryScreenTests
         game.Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
         game.Tap("EventPage/Dialog/top/head/close");
         Device.IsOnline = false;
-        game.Answer("Ok");
+        game.AnswerDialog("Ok");
         Device.IsOnline = true;
         game.Tap("ScoreEvent/rule");
         game.Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
@@ -190,7 +190,7 @@ public class StoryScreenTests
             game.Tap(button);
         }
         game.Host.Tap("Footer/Frame/Buttons/Home");
-        game.See("Home");
+        game.WaitForScene("Home");
         Assert.DoesNotContain(request, game.Proxy.RequestedPaths);
     }
 
@@ -205,7 +205,7 @@ public class StoryScreenTests
         HomeGame.User.Resource.stamina = stamina;
         TapRow(game, "ChapterList", 0);
         game.Host.Tap("Footer/Frame/Buttons/Home");
-        game.See("Home");
+        game.WaitForScene("Home");
         game.Host.Frames(60);
         Assert.Equal(("Home", false), (Scenes.Active, CommonDialog.Instance.IsOpen()));
     }
@@ -219,7 +219,7 @@ public class StoryScreenTests
         DateTimeHelper.RegisterServerTime(game.Now.AddDays(9).ToUnixTimeSeconds());
         game.Tap("PlainEvent/challenge/button");
         game.Host.Tap("Footer/Frame/Buttons/Home");
-        game.See("Home");
+        game.WaitForScene("Home");
         Assert.False(CommonDialog.Instance.IsOpen());
     }
 
@@ -276,7 +276,7 @@ public class StoryScreenTests
         if (prepare == null)
         {
             game.Tap("Footer/Frame/Buttons/Scenario");
-            game.See("StorySelect");
+            game.WaitForScene("StorySelect");
         }
         else
         {
@@ -290,7 +290,7 @@ public class StoryScreenTests
     {
         NullScene.MoveNextRootScene("StorySelect");
         game.Host.Frames(60);
-        game.See("StorySelect");
+        game.WaitForScene("StorySelect");
         game.Host.Frames();
     }
 
