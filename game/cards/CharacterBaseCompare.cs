@@ -9,12 +9,17 @@ public class CharacterBaseCompare(bool upper) : IComparer<CharacterCardData>
 
     protected int CompareValue(long first, long second) => m_upper ? first.CompareTo(second) : second.CompareTo(first);
 
-    /// <summary>Compares by the given keys, then by character, rarity and unique ID.</summary>
+    /// <summary>Compares by the given keys. If they are equal, compares by character, rarity and unique ID.</summary>
     protected int CompareKeys(long first, long second, CharacterCardData d1, CharacterCardData d2)
     {
         int order = CompareValue(first, second);
-        if (order == 0)
-            order = CompareValue(GetCharaId(d1), GetCharaId(d2));
+        return order != 0 ? order : CompareCharacters(d1, d2);
+    }
+
+    /// <summary>Compares by character, then by rarity and unique ID.</summary>
+    protected int CompareCharacters(CharacterCardData d1, CharacterCardData d2)
+    {
+        int order = CompareValue(GetCharaId(d1), GetCharaId(d2));
         if (order == 0)
             order = CompareValue(d1.RareBase, d2.RareBase);
         return order != 0 ? order : CompareValue(d1.Id, d2.Id);

@@ -6,7 +6,7 @@ public class CharacterColorCompare(bool upper, int color) : CharacterBaseCompare
     readonly int m_color_num = color;
 
     public override int Compare(CharacterCardData? d1, CharacterCardData? d2) =>
-        CompareKeys(Distance(d1!), Distance(d2!), d1!, d2!);
+        CompareKeys(GetDistance(d1!), GetDistance(d2!), d1!, d2!);
 
-    int Distance(CharacterCardData data) => kx_u.Repeat(m_color_num - data.Charm, 0, 6);
+    int GetDistance(CharacterCardData data) => kx_u.Repeat(m_color_num - data.Charm, 0, 6);
 }

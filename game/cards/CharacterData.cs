@@ -305,7 +305,9 @@ public partial class CharacterData : Component
             from third in candidates[2]
             where CanJoin(third, first) && CanJoin(third, second)
             select new[] { first, second, third };
-        return teams.MaxBy(static cards => (cards.Count(static card => card.Id != 0), cards.Sum(static card => card.Power)))!;
+        return teams.MaxBy(static cards => (
+            MemberCount: cards.Count(static card => card.Id != 0),
+            LikePoints: cards.Sum(static card => card.Power)))!;
 
         static bool CanJoin(CharacterCardData card, CharacterCardData member) => card.Id == 0 || card.CharaId != member.CharaId;
     }

@@ -179,8 +179,7 @@ public class CharacterStatus : Component
         var image = TexChara.Self;
         float step = kx_uo.GetUpdateFrame();
         EnlargeImage(step);
-        float y = image.Position.Y;
-        y = y > 0 ? Math.Max(y - m_chara_move_speed * step, 0) : Math.Min(y + m_chara_move_speed * step, 0);
+        float y = MoveTowardZero(image.Position.Y, m_chara_move_speed * step);
         image.Position = image.Position with { Y = y };
         m_chara_scaling = image.Scale.X < OnlyCharaScale || y != 0;
     }
@@ -210,6 +209,9 @@ public class CharacterStatus : Component
     }
 
     protected override void OnEnd() => m_list_favorite.Clear();
+
+    static float MoveTowardZero(float position, float distance) =>
+        position > 0 ? Math.Max(position - distance, 0) : Math.Min(position + distance, 0);
 
     void EnlargeImage(float frames)
     {

@@ -120,7 +120,7 @@ public class SceneCharaBook : Component
         m_list_chara.Clear();
         if (WebMasterData.Instance.IsRecv)
         {
-            var slots = GetSlots(WebMasterData.Instance.Master.masterCard);
+            var slots = GroupBySlot(WebMasterData.Instance.Master.masterCard);
             cardTotal = slots.Count;
             for (int slot = 0; slot < slots.Count; slot++)
             {
@@ -141,7 +141,7 @@ public class SceneCharaBook : Component
     /// Groups the cards by slot. In each slot, the highest form comes first. Cards with the same display order are in
     /// reverse order of the master data.
     /// </summary>
-    static List<List<MasterCard>> GetSlots(List<MasterCard> cards)
+    static List<List<MasterCard>> GroupBySlot(List<MasterCard> cards)
     {
         var slots = new List<List<MasterCard>>();
         var groups = new Dictionary<string, List<MasterCard>>();
@@ -156,7 +156,13 @@ public class SceneCharaBook : Component
             if (!string.IsNullOrEmpty(card.group_id))
                 groups.Add(card.group_id, slots[^1]);
         }
-        return slots.ConvertAll(static slot => slot.OrderBy(static card => card.display_order).Reverse().ToList());
+        return slots.ConvertAll(SortHighestFirst);
+    }
+
+    static List<MasterCard> SortHighestFirst(List<MasterCard> forms)
+    {
+        var lowestFirst = forms.OrderBy(static card => card.display_order);
+        return [.. lowestFirst.Reverse()];
     }
 
     CharaBookData? FindBookCard(int slot) => m_list_chara.Find(bookCard => bookCard.Index == slot);

@@ -66,20 +66,32 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
         m_card_evol.Evolution(m_card_main);
         m_card_evol.AttachCardId = m_card_main.AttachCardId;
         m_window_to.Setup(m_card_evol, CharacterData.CharaTexType.ICON);
-        bool hasMaterials = ShowMaterials();
-        bool hasCoins = ShowPrice();
-        bool hasLevel = ShowLevel();
-        m_evol_permit = hasMaterials && hasCoins && hasLevel;
-        LabelMsgLack.Self.SetActive(!m_evol_permit);
-        ButtonStyle.SetEnabled(ButtonIdentOk, m_evol_permit);
+        CheckRequirements();
         Common.PlaySe("SE_OK");
     }
 
-    /// <summary>Shows the required cards. Returns whether the player has all of them.</summary>
-    bool ShowMaterials()
+    /// <summary>Shows what the evolution requires and whether the player has it.</summary>
+    void CheckRequirements()
     {
         string[] materials = m_card_main.EvolCards ?? [];
         bool[] isOwned = m_chara_list.CheckHaveChara(materials, m_card_main);
+        m_price = m_card_main.GetEvolutionPrice();
+        bool hasMaterials = !isOwned.Contains(false);
+        bool canAfford = Header.Instance.GameMoney >= m_price;
+        bool isMaxLevel = m_card_main.Level >= m_card_main.LevelMax;
+        m_evol_permit = hasMaterials && canAfford && isMaxLevel;
+
+        ShowMaterials(materials, isOwned);
+        LabelPrice.Text = $"{m_price:N0}";
+        LabelPrice.Color = canAfford ? black : red;
+        m_window_from.LabelLevel.Color = isMaxLevel ? black : red;
+        LabelMsgLack.Self.SetActive(!m_evol_permit);
+        ButtonStyle.SetEnabled(ButtonIdentOk, m_evol_permit);
+    }
+
+    /// <summary>Shows the icons of the required cards. Grays out those that the player doesn't have.</summary>
+    void ShowMaterials(string[] materials, bool[] isOwned)
+    {
         for (int i = 0; i < SprCharaNeedArray.Length; i++)
         {
             var sprite = SprCharaNeedArray[i];
@@ -90,25 +102,6 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
             var color = isOwned[i] ? new Color(1, 1, 1) : gray;
             Common.SetColorUIButton(sprite.Get<Button>(), color.R, color.G, color.B, color.A);
         }
-        return !isOwned.Contains(false);
-    }
-
-    /// <summary>Shows the price. Returns whether the player has enough coins.</summary>
-    bool ShowPrice()
-    {
-        m_price = m_card_main.GetEvolutionPrice();
-        bool canAfford = Header.Instance.GameMoney >= m_price;
-        LabelPrice.Text = $"{m_price:N0}";
-        LabelPrice.Color = canAfford ? black : red;
-        return canAfford;
-    }
-
-    /// <summary>Colors the level. Returns whether it is high enough.</summary>
-    bool ShowLevel()
-    {
-        bool isMaxLevel = m_card_main.Level >= m_card_main.LevelMax;
-        m_window_from.LabelLevel.Color = isMaxLevel ? black : red;
-        return isMaxLevel;
     }
 
     // Confirmation

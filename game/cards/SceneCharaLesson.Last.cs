@@ -66,10 +66,10 @@ public partial class SceneCharaLesson
         LabelExpLast.Text = $"{m_exp_add:N0}";
         LabelMoneyLast.Text = LabelMoney.Text;
         ShowNextLevel();
-        int iine = m_level > m_chara.Level ? m_chara.GetPower(m_level) : m_chara.Power;
         int luck = m_chara.Luck + m_chara.GetAddLuckLesson([.. Materials]);
         ShowCapped(LabelLuckFromLast, m_chara.Luck, m_chara.LuckMax);
         ShowCapped(LabelLuckToLast, luck, m_chara.LuckMax);
+        int iine = m_level > m_chara.Level ? m_chara.GetPower(m_level) : m_chara.Power;
         LabelIineFromLast.Text = $"{m_chara.Power:N0}";
         LabelIineToLast.Text = $"{iine:N0}";
         CopyCharaForResult(luck);

@@ -170,18 +170,24 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
     {
         if (tappedCell != null && tappedCell.IsForceSelect())
             return;
-        m_exp_add = Materials.Sum(material => material.GetLessonExp(m_chara.CharaId, m_chara.Charm));
-        m_price = Materials.Count * m_chara.GetLessonPrice();
-        m_exp_next = m_chara.GetNeedExp();
-        m_level = m_chara.Level + m_chara.GetLevelUp(m_exp_add, out _);
+        CalculateLesson();
         ShowCapped(LabelLevelFrom, m_chara.Level, m_chara.LevelMax);
         ShowCapped(LabelLevelTo, m_level, m_chara.LevelMax);
         LabelExp.Text = m_exp_add < 1 ? "0" : $"+{m_exp_add:N0}";
-        m_lesson_permit = Header.Instance.GameMoney >= m_price;
         // Show the price in red if the player can't afford it.
         LabelMoney.Text = m_lesson_permit ? $"{m_price:N0}" : $"[ff0000]{m_price:N0}[-]";
         ButtonStyle.SetEnabled(ButtonStartLast, m_lesson_permit);
         ButtonStyle.ShowEnabled(ButtonListOk, Materials.Count > 0);
+    }
+
+    /// <summary>Calculates the experience, level and price of a lesson with the selected materials.</summary>
+    void CalculateLesson()
+    {
+        m_exp_add = Materials.Sum(material => material.GetLessonExp(m_chara.CharaId, m_chara.Charm));
+        m_exp_next = m_chara.GetNeedExp();
+        m_level = m_chara.Level + m_chara.GetLevelUp(m_exp_add, out _);
+        m_price = Materials.Count * m_chara.GetLessonPrice();
+        m_lesson_permit = Header.Instance.GameMoney >= m_price;
     }
 
     public void PushListReset()
@@ -283,6 +289,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
 
     void ShowInstructions(Step step) => LabelDesc.Text = DescMessage[(int)step];
 
+    /// <summary>Shows a value, in green if it has reached its maximum.</summary>
     static void ShowCapped(Label label, int value, int max)
     {
         label.Text = $"{value:N0}";

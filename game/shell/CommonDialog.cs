@@ -280,7 +280,7 @@ public partial class CommonDialog : Component
 
     void LayOutButtons(Info info)
     {
-        const int DefaultWidth = 200, MinSpacing = 14, LabelPadding = 28, RowSpacing = 30;
+        const int DefaultWidth = 200, MinSpacing = 14, RowSpacing = 30;
         int height = Buttons[0].Get<Sprite>().Height;
         float innerWidth = info.FrameSize.X - (2 * info.FrameInsideGap.X);
         float y = -(info.FramePos.Y + (Frame.Height / 2f) - info.FrameInsideGap.Y - (height / 2f));
@@ -290,17 +290,24 @@ public partial class CommonDialog : Component
         if (info.ButtonNewLine)
             y += 0.8f * height;
         float gap = (innerWidth - (columns * DefaultWidth)) / (columns + 1);
-        int width = (int)Math.Min(DefaultWidth, DefaultWidth + gap - MinSpacing);
+        HideButtons(width: (int)Math.Min(DefaultWidth, DefaultWidth + gap - MinSpacing));
+        float firstX = (-innerWidth / 2) + gap + (DefaultWidth / 2f);
+        for (int i = 0; i < columns; i++)
+            ShowButtonAt(info.Buttons[i], firstX + (i * (DefaultWidth + gap)), y);
+        if (info.ButtonNewLine)
+            ShowButtonAt(info.Buttons[2], 0, y - height - RowSpacing);
+    }
+
+    /// <summary>Hides all buttons and sets their width.</summary>
+    void HideButtons(int width)
+    {
+        const int LabelPadding = 28;
         foreach (var button in Buttons)
         {
             button.SetActive(false);
             button.Get<Sprite>().Width = width;
             button.GetInChildren<Label>(includeHidden: true).Width = width - LabelPadding;
         }
-        for (int i = 0; i < columns; i++)
-            ShowButtonAt(info.Buttons[i], (-innerWidth / 2) + gap + (DefaultWidth / 2f) + (i * (DefaultWidth + gap)), y);
-        if (info.ButtonNewLine)
-            ShowButtonAt(info.Buttons[2], 0, y - height - RowSpacing);
     }
 
     void SetPicture(SceneObject? newPicture)
