@@ -47,12 +47,12 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
     {
         m_web_request = Logined.Instance.IsLogined;
         if (m_web_request)
-            Send();
+            SendRequest();
         else
             StartFade();
     }
 
-    protected abstract void Send();
+    protected abstract void SendRequest();
 
     /// <summary>Updates the missions and starts the fade. After an error, offers a retry and returns false.</summary>
     protected bool HandleResponse(int error, List<MissionInfo> missions)

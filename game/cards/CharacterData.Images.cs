@@ -8,7 +8,7 @@ public partial class CharacterData
     {
         if (CharacterCardData.FindMasterCard(card_id) is not { } card)
             return Instance.CharaTexPadding;
-        return WithFallback(tex_type switch
+        return GetTextureOrPlaceholder(tex_type switch
         {
             CharaTexType.ICON => CommonResourceLoad.LoadTextureIcon(card.iconimage_path),
             CharaTexType.WHOLE => CommonResourceLoad.LoadTextureWhole(card.fullimage_path),
@@ -28,7 +28,7 @@ public partial class CharacterData
     {
         if (card == null)
             return CharaTexPadding;
-        return WithFallback(tex_type switch
+        return GetTextureOrPlaceholder(tex_type switch
         {
             CharaTexType.ICON => card.LoadTexIcon(),
             CharaTexType.WHOLE => card.LoadTexWhole(),
@@ -56,13 +56,13 @@ public partial class CharacterData
         switch (tex_type)
         {
             case CharaTexType.ICON:
-                CommonResourceLoad.LoadTextureIcon(ChoosePath(card.PathTexIconSp, card.PathTexIcon), widget);
+                CommonResourceLoad.LoadTextureIcon(GetImagePath(card.PathTexIconSp, card.PathTexIcon), widget);
                 break;
             case CharaTexType.WHOLE:
-                CommonResourceLoad.LoadTextureWhole(ChoosePath(card.PathTexWholeSp, card.PathTexWhole), widget);
+                CommonResourceLoad.LoadTextureWhole(GetImagePath(card.PathTexWholeSp, card.PathTexWhole), widget);
                 break;
             case CharaTexType.CARD:
-                CommonResourceLoad.LoadTextureCard(ChoosePath(card.PathTexCardSp, card.PathTexCard), widget);
+                CommonResourceLoad.LoadTextureCard(GetImagePath(card.PathTexCardSp, card.PathTexCard), widget);
                 break;
             default:
                 CommonResourceLoad.LoadTextureCardSmall(card.PathTexCard + "_S", widget);
@@ -110,7 +110,7 @@ public partial class CharacterData
         }
     }
 
-    static string ChoosePath(string? specialPath, string normalPath) => string.IsNullOrEmpty(specialPath) ? normalPath : specialPath;
+    static string GetImagePath(string? specialPath, string normalPath) => string.IsNullOrEmpty(specialPath) ? normalPath : specialPath;
 
-    static Texture WithFallback(Texture? texture) => texture != null ? texture : Instance.CharaTexPadding;
+    static Texture GetTextureOrPlaceholder(Texture? texture) => texture != null ? texture : Instance.CharaTexPadding;
 }

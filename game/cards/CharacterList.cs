@@ -175,9 +175,9 @@ public partial class CharacterList : Component
     /// <summary>Returns the number of selected friend tickets.</summary>
     public int GetSelectBondslipCnt() => m_list_select.Count(static chara => chara.FriendCharaId != "");
 
-    public string GetSelectBondslipCardId() => GetSelectBondslip()?.CardId ?? "";
+    public string GetSelectBondslipCardId() => FindSelectedTicket()?.CardId ?? "";
 
-    public string GetSelectBondslipCharaId() => GetSelectBondslip()?.FriendCharaId ?? "";
+    public string GetSelectBondslipCharaId() => FindSelectedTicket()?.FriendCharaId ?? "";
 
     public List<long> GetSelectUidList() => m_list_select.ConvertAll(static chara => chara.Id);
 
@@ -339,12 +339,12 @@ public partial class CharacterList : Component
         }
         else if (m_select_mode && !cell.IsForceSelect())
         {
-            ToggleSelect(cell);
+            ToggleSelection(cell);
         }
         m_select_callback?.Invoke(cell);
     }
 
-    void ToggleSelect(CharacterListObj cell)
+    void ToggleSelection(CharacterListObj cell)
     {
         var chara = cell.Chara;
         if (m_list_select.Remove(chara))
@@ -364,7 +364,7 @@ public partial class CharacterList : Component
         }
     }
 
-    CharacterCardData? GetSelectBondslip() => m_list_select.Find(static chara => chara.FriendCharaId != "");
+    CharacterCardData? FindSelectedTicket() => m_list_select.Find(static chara => chara.FriendCharaId != "");
 
     /// <summary>
     /// Finds a different card for each card ID, or null if there is none. Prefers cards that aren't in a team. Never

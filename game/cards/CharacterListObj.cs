@@ -48,7 +48,7 @@ public class CharacterListObj : Component
         if (team != null)
             SetupTeam(team, chara_slot);
         else if (ObjSelect != null)
-            SetupSelect();
+            ShowSelection();
         if (LabelLevelNum != null)
             LabelLevelNum.Text = chara.Level.ToString();
         if (SpriteLock != null)
@@ -118,7 +118,7 @@ public class CharacterListObj : Component
         SetActiveTexture(true);
     }
 
-    void SetupSelect()
+    void ShowSelection()
     {
         ObjSelect.SetActive(m_chara.SelectNum > 0);
         LabelSelectNum.Text = m_chara.SelectNum.ToString();

@@ -120,10 +120,10 @@ public partial class CharacterTeamRoot : SavingScreen
         InputTeamName.Text = data.TeamName;
         LabelPage.Text = $"{data.TeamNum + 1}/{CharacterTeamData.TEAM_COUNT}";
         LabelIine.Text = $"{data.Power:N0}";
-        SetupLuck(data);
+        ShowLuck(data);
         CharacterWindow.SetupSkill(data.Making, LabelMaking, LabelMakingDesc);
         for (int i = 0; i < SprCharaArray.Length; i++)
-            SetupSlot(SprCharaArray[i], data.Deck[i], is_tuto);
+            ShowSlot(SprCharaArray[i], data.Deck[i], is_tuto);
         bool isMain = data.TeamNum == m_chara_data.TeamNum;
         SpriteMain.SetActive(isMain);
         ButtonStyle.SetEnabled(ButtonMain, !isMain && data.Deck[0].Id > 0);
@@ -309,7 +309,7 @@ public partial class CharacterTeamRoot : SavingScreen
         CommonLoading.Instance.Close(CommonLoading.ScreenType.NORMAL_LOADING);
     }
 
-    void SetupLuck(CharacterTeamData data)
+    void ShowLuck(CharacterTeamData data)
     {
         int luck = 0;
         bool hasBoost = false;
@@ -326,7 +326,7 @@ public partial class CharacterTeamRoot : SavingScreen
         SpriteLuckUp.SetActive(hasBoost);
     }
 
-    void SetupSlot(Sprite sprite, CharacterCardData chara, bool is_tuto)
+    void ShowSlot(Sprite sprite, CharacterCardData chara, bool is_tuto)
     {
         bool hasIcon = m_chara_data.SetIconAtlasInList(sprite, chara.CardId);
         sprite.Get<Button>().Enabled = !(hasIcon && is_tuto);

@@ -37,7 +37,7 @@ public class CharacterWindow : Component
 
     readonly List<CharacterFriendData> friendList = [];
     SkillTextSwitcher? skillTexts;
-    SceneObject? effect;
+    SceneObject? glitterEffect;
 
     /// <summary>Image of the previous card, which may still be sliding out.</summary>
     Picture? previousImage;
@@ -186,15 +186,15 @@ public class CharacterWindow : Component
         const float CardEffectHeight = 660;
         if (PanelTexChara == null)
             return;
-        if (effect != null)
-            effect.End();
-        effect = type > 0 ? CommonResourceLoad.LoadPrefabPazzleStory($"CardEffect_{type:0000}") : null;
-        if (effect == null)
+        if (glitterEffect != null)
+            glitterEffect.End();
+        glitterEffect = type > 0 ? CommonResourceLoad.LoadPrefabPazzleStory($"CardEffect_{type:0000}") : null;
+        if (glitterEffect == null)
             return;
         // Attach the effect to the image if possible, so that it slides along.
-        effect.SetParent(TexChara.Self.Active ? TexChara.Self : PanelTexChara.Self);
-        effect.Position = Vector3.Zero;
-        effect.Scale *= TexChara.Height / CardEffectHeight;
-        effect.SetActive(true);
+        glitterEffect.SetParent(TexChara.Self.Active ? TexChara.Self : PanelTexChara.Self);
+        glitterEffect.Position = Vector3.Zero;
+        glitterEffect.Scale *= TexChara.Height / CardEffectHeight;
+        glitterEffect.SetActive(true);
     }
 }

@@ -169,7 +169,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
             CommonDialog.Instance.Close();
     }
 
-    protected override void Send() => WebAPI.CardEvolution(ResponseEvolution, m_card_main.Id, GetMaterialUids());
+    protected override void SendRequest() => WebAPI.CardEvolution(ResponseEvolution, m_card_main.Id, GetMaterialUids());
 
     void ResponseEvolution(ResponseCardEvolution response, int error)
     {

@@ -61,14 +61,14 @@ public partial class SceneCharaLesson
         CharacterData.Instance.SetIconAtlasInList(SpriteCharaLast, m_chara.CardId);
         ChosenCard.ShowAll(RootListChara, Materials);
         LabelNameLast.Text = m_chara.Name;
-        ShowCapped(LabelLevelFromLast, m_chara.Level, m_chara.LevelMax);
-        ShowCapped(LabelLevelToLast, m_level, m_chara.LevelMax);
+        ShowStat(LabelLevelFromLast, m_chara.Level, m_chara.LevelMax);
+        ShowStat(LabelLevelToLast, m_level, m_chara.LevelMax);
         LabelExpLast.Text = $"{m_exp_add:N0}";
         LabelMoneyLast.Text = LabelMoney.Text;
         ShowNextLevel();
         int luck = m_chara.Luck + m_chara.GetAddLuckLesson([.. Materials]);
-        ShowCapped(LabelLuckFromLast, m_chara.Luck, m_chara.LuckMax);
-        ShowCapped(LabelLuckToLast, luck, m_chara.LuckMax);
+        ShowStat(LabelLuckFromLast, m_chara.Luck, m_chara.LuckMax);
+        ShowStat(LabelLuckToLast, luck, m_chara.LuckMax);
         int iine = m_level > m_chara.Level ? m_chara.GetPower(m_level) : m_chara.Power;
         LabelIineFromLast.Text = $"{m_chara.Power:N0}";
         LabelIineToLast.Text = $"{iine:N0}";
@@ -197,7 +197,7 @@ public partial class SceneCharaLesson
             Request();
     }
 
-    protected override void Send() => WebAPI.CardComposite(ResponseLesson, m_chara.Id, m_chara_list.GetSelectUidList());
+    protected override void SendRequest() => WebAPI.CardComposite(ResponseLesson, m_chara.Id, m_chara_list.GetSelectUidList());
 
     void ResponseLesson(ResponseCardComposite response, int error)
     {

@@ -171,8 +171,8 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         if (tappedCell != null && tappedCell.IsForceSelect())
             return;
         CalculateLesson();
-        ShowCapped(LabelLevelFrom, m_chara.Level, m_chara.LevelMax);
-        ShowCapped(LabelLevelTo, m_level, m_chara.LevelMax);
+        ShowStat(LabelLevelFrom, m_chara.Level, m_chara.LevelMax);
+        ShowStat(LabelLevelTo, m_level, m_chara.LevelMax);
         LabelExp.Text = m_exp_add < 1 ? "0" : $"+{m_exp_add:N0}";
         // Show the price in red if the player can't afford it.
         LabelMoney.Text = m_lesson_permit ? $"{m_price:N0}" : $"[ff0000]{m_price:N0}[-]";
@@ -290,7 +290,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
     void ShowInstructions(Step step) => LabelDesc.Text = DescMessage[(int)step];
 
     /// <summary>Shows a value, in green if it has reached its maximum.</summary>
-    static void ShowCapped(Label label, int value, int max)
+    static void ShowStat(Label label, int value, int max)
     {
         label.Text = $"{value:N0}";
         label.Color = value < max ? normalColor : cappedColor;
