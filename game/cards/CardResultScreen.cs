@@ -4,7 +4,7 @@ namespace Velmira;
 
 /// <summary>
 /// Base class for screens that use up cards to improve another one. Such a screen also loads the scene that shows the
-/// result, and fades over to it after the server's response.
+/// result, and switches to it after the server's response.
 /// </summary>
 public abstract class CardResultScreen<T>(string resultScene) : Component where T : CardResultAnime
 {

@@ -261,7 +261,7 @@ public class CharacterCardData
 
     public static int GetCharaNumber(string chara_id) => CardMath.GetCharaNumber(chara_id);
 
-    // Card IDs have the rarity in the position where character IDs have their number.
+    // A card ID contains the rarity in the same position as a character ID its number, so the same method reads both.
     public static int GetRare(string card_id) => CardMath.GetCharaNumber(card_id);
 
     public static int GetCardId(string card_id) => GetCharaId(card_id) + 10000 * GetRare(card_id);
@@ -314,7 +314,7 @@ public class CharacterCardData
     /// <summary>Returns a number for comparing rarities. The enum order is wrong, since SPPR ranks below MR.</summary>
     public static int GetReOrderRarity(RaritySubT rarity) => CardMath.GetReOrderRarity((int)rarity);
 
-    /// <summary>Returns the name and number of a reward, with a line break for a label with two lines.</summary>
+    /// <summary>Returns the name of a reward with the number received, as text for a label with two lines.</summary>
     public static string GetCardNameCR(int item_type, string card_name, int value)
     {
         const int LongNumber = 1000000;

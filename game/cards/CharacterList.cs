@@ -234,7 +234,7 @@ public partial class CharacterList : Component
         if (UserPrefs.Instance.UserProfileCallbackDone)
             ListCountMax = UserPrefs.Instance.User.CardBoxMax;
         LoadCards();
-        // Toggles search all objects for the others in their group, so do this before the cells exist.
+        // Each toggle searches all objects for the others in its group. This is faster before the cells exist.
         InitSort();
         CreateCells();
         AnchorToEdges();

@@ -65,7 +65,7 @@ public class CharacterListObj : Component
 
     /// <summary>Disables or enables the cell.</summary>
     /// <param name="mask_only">Whether to darken the cell without showing the mark.</param>
-    /// <param name="team_sub">Whether to show the mark for cards in any team instead.</param>
+    /// <param name="team_sub">Whether to show only the mark for cards that are in any team.</param>
     public void SetForceSelect(bool select, bool mask_only, bool team_sub)
     {
         m_force_select = select;

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Alternates between the text of the idol skill and that of the stage drama in the same place.</summary>
+/// <summary>Shows a card's idol skill and its stage drama alternately in the same area.</summary>
 public class SkillTextSwitcher(TweenAlpha skill, TweenAlpha making)
 {
     const float CHANGE_TIME = 4;

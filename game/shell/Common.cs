@@ -38,7 +38,7 @@ public static class Common
             ResizeObject(root, element);
     }
 
-    /// <summary>Returns the height of the screen relative to the design, at the same width.</summary>
+    /// <summary>Returns the screen's height relative to the design, after scaling both to the same width.</summary>
     public static float GetStretchRatio(UiRoot root) =>
         GetAspect() / ((float)root.ManualHeight / root.ManualWidth);
 

@@ -2,7 +2,10 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>Shows dialogs from routines. A routine that yields one continues when the player has closed it.</summary>
+/// <summary>
+/// Shows dialogs from routines. After <c>yield return NoticeDialog.Show(...)</c>, the routine continues when the dialog
+/// has been closed.
+/// </summary>
 public static class NoticeDialog
 {
     /// <param name="buttons">

@@ -20,7 +20,7 @@ public abstract class ScreenMain : ScreenBase
 
     protected override bool IsBusy => busy;
 
-    /// <summary>Whether the player is leaving the screen, through one of its buttons or a bar.</summary>
+    /// <summary>Whether the game is already leaving this screen.</summary>
     protected bool IsLeaving => isExiting || NullScene.IsMoving || kx_uo.GetFade().IsFadingOut();
 
     protected static string Text(int message) => WebMasterData.Instance.GetMessage(message);

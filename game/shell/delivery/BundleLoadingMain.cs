@@ -171,7 +171,7 @@ public class BundleLoadingMain : ScreenMain
         var template = loader.Load<SceneObject>("SoundManager", "SoundManager");
         if (template == null)
             return;
-        // If the first player was never used, DestroyInstance doesn't find it.
+        // DestroyInstance doesn't find the startup sound player if it was never used.
         var first = SceneObject.Find("SoundManager_TMP");
         if (first != null)
             first.End();

@@ -3,8 +3,8 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// Loads textures, templates and sounds: from the downloaded bundles once they are there, otherwise from the built-in
-/// resources. Returns null if an asset doesn't exist.
+/// Loads textures, templates and sounds from the downloaded bundles. Until these are complete, uses the built-in
+/// resources instead. Returns null if an asset doesn't exist.
 /// </summary>
 public static class CommonResourceLoad
 {

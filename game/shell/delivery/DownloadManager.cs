@@ -26,7 +26,7 @@ public partial class DownloadManager : Component
         public string error = "";
     }
 
-    /// <summary>Replaced by the priority from the bundle list.</summary>
+    /// <summary>Makes a request use the priority from the bundle list.</summary>
     const int DefaultPriority = -1;
 
     const string ListFile = "BM.data";
