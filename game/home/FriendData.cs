@@ -15,7 +15,7 @@ public class FriendData : Component
         public bool DoneSelect;
     }
 
-    /// <summary>All players with a friend relation, or the results of a search.</summary>
+    /// <summary>Friends and players with a pending friend request, or the results of a search.</summary>
     public static List<OtherProfileInfo> FriendList = [];
 
     static readonly string[] SampleNames = ["みなと", "こはる", "そら", "ゆず", "ぽんず", "あんず"];
@@ -28,7 +28,7 @@ public class FriendData : Component
 
     static UserData User => UserPrefs.Instance.User;
 
-    /// <summary>Replaces the list with copies of these players, without their tower floors.</summary>
+    /// <summary>Fills <see cref="FriendList"/> with copies of these players. Sets their tower floors to 0.</summary>
     public static void SetFriendListFromResponse(List<OtherProfileInfo>? friend_list)
     {
         FriendList.Clear();

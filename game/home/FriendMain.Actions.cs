@@ -5,10 +5,10 @@ namespace Velmira;
 
 public partial class FriendMain
 {
-    /// <summary>State in the response if the request was accepted or rejected successfully.</summary>
+    /// <summary>Value of <c>state</c> in the response if the server has carried out the request.</summary>
     const int Done = 1;
 
-    /// <summary>Friendship points after a greeting if the player isn't logged in.</summary>
+    /// <summary>Friendship points shown after a greeting if the player isn't logged in.</summary>
     const int SampleLikePoint = 10;
 
     /// <summary>Duration of the bar animation after a greeting, in seconds.</summary>
@@ -19,7 +19,7 @@ public partial class FriendMain
 
     int NewLikePoint;
 
-    // Whether all friends are being greeted, and whether the player has tapped to skip the animations.
+    // Whether all friends are being greeted, and whether the player has tapped the screen to speed this up.
     bool isGreetingAll, isFastForward;
 
     /// <summary>Whether a greeting has completed a mission since the screen opened.</summary>

@@ -4,8 +4,8 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// The friend list screen, which shows a different list in each mode. The actions of the buttons are in
-/// FriendMain.Actions.cs.
+/// The friend list screen, which shows a different list in each mode. FriendMain.Actions.cs contains what its buttons
+/// do.
 /// </summary>
 public partial class FriendMain : FriendScreen
 {
@@ -32,9 +32,10 @@ public partial class FriendMain : FriendScreen
         GoWelcome,
     }
 
+    /// <summary>Determines which list is shown. Set it before opening the screen.</summary>
     public static ExecModeT ExecMode = ExecModeT.Hello;
 
-    /// <summary>Overrides the mode. For developers.</summary>
+    /// <summary>Overrides <see cref="ExecMode"/> for testing.</summary>
     public ExecModeT DebugExecMode = ExecModeT.None;
 
     /// <summary>Contains one title per mode.</summary>
@@ -43,7 +44,7 @@ public partial class FriendMain : FriendScreen
     public SceneObject BackButton;
     public SceneObject ForwardButton;
 
-    // Buttons of the greeting list: continue and greet everyone.
+    // The buttons below the greeting list: HelloForward ends the greetings, HelloAll greets everyone.
     public SceneObject HelloButtons, HelloForward, HelloAll;
 
     public Label GoodbyListCnt;
@@ -168,7 +169,7 @@ public partial class FriendMain : FriendScreen
             busy = false;
     }
 
-    /// <summary>Returns a text that explains why the search result has no button.</summary>
+    /// <summary>Returns a message that describes the relation to the found player, or that nobody was found.</summary>
     string GetSearchResultText()
     {
         var texts = WebMasterData.Instance;
@@ -177,7 +178,7 @@ public partial class FriendMain : FriendScreen
             return texts.GetMessage(MessageId.PlayerNotFound).Replace("{0}", code);
         var found = Data.SearchList[0].Friend;
         string text = texts.GetMessage(MessageId.PlayerFound).Replace("{1}", code);
-        // The next three messages describe the relations.
+        // The three messages after this one describe the relations, in the order of their friendState values.
         if ((FriendState)found.friendState is FriendState.Sent or FriendState.Received or FriendState.Friends)
             text += texts.GetMessage(MessageId.PlayerFound + found.friendState);
         // Insert the name last, since it may contain placeholders.

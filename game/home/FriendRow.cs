@@ -10,7 +10,7 @@ public sealed class FriendRow : Component
     public Label Name = null!, Rank = null!, LastLogin = null!;
     public SceneObject New = null!;
 
-    /// <summary>Speech bubble of players who aren't friends.</summary>
+    /// <summary>Speech bubble with the player's comment. Hidden for friends.</summary>
     public SceneObject Comment = null!;
     public Label CommentText = null!;
 
@@ -61,7 +61,7 @@ public sealed class FriendRow : Component
         Bar.Width = (int)(progress * fullBarWidth);
     }
 
-    /// <summary>Formats the time since the last login.</summary>
+    /// <summary>Returns a text such as "3 hours ago".</summary>
     internal static string FormatTimeAgo(TimeSpan time)
     {
         if (time.Days != 0)

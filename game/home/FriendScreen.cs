@@ -5,7 +5,7 @@ using vosk;
 
 namespace Velmira;
 
-/// <summary>Base class for screens with a player list. Runs one action at a time and repeats failed requests.</summary>
+/// <summary>Base class for screens with a player list. Handles one tap at a time and repeats failed requests.</summary>
 public abstract class FriendScreen : ScreenMain
 {
     const int OfflineFriendMax = 4;
@@ -42,7 +42,7 @@ public abstract class FriendScreen : ScreenMain
 
     public void FriendRequestCallback(ResponseFriendRequest response, int error_code) => HandleStateResponse(response, error_code);
 
-    /// <summary>Sends the request again with the same request ID.</summary>
+    /// <summary>Called when the error dialog is closed. Makes <see cref="SendRequest"/> repeat the request.</summary>
     public void RetryCallback()
     {
         vosk.Web.SetRetryMode(true);
@@ -62,7 +62,8 @@ public abstract class FriendScreen : ScreenMain
     /// <summary>Called when the last banner has been removed.</summary>
     protected abstract void OnListEmpty();
 
-    /// <summary>Runs the action of a button. Everything else is disabled until it ends.</summary>
+    /// <summary>Runs the action of a tapped button. Until it ends, all other buttons are disabled.</summary>
+    /// <param name="banner">The banner that contains the button; null if the button isn't part of a banner.</param>
     protected void RunAction(SceneObject? banner, IEnumerator action, [CallerMemberName] string button = "")
     {
         if (banner != null)
@@ -89,7 +90,7 @@ public abstract class FriendScreen : ScreenMain
         while (!WebAPIOk);
     }
 
-    /// <summary>Handles a response. If the request has failed, lets the open error dialog repeat it.</summary>
+    /// <summary>Handles a response. A failed request is repeated when the player closes the error dialog.</summary>
     protected void HandleResponse(ResponseBase response, int error_code, Action? onSuccess = null)
     {
         if (error_code != 0 || response.statusCode != 0)
@@ -102,7 +103,9 @@ public abstract class FriendScreen : ScreenMain
         OkCallback();
     }
 
-    /// <summary>Handles a response that may be rejected because the relation between the players has changed.</summary>
+    /// <summary>
+    /// Handles the response to a request that the server rejects if the relation between the players has changed.
+    /// </summary>
     protected void HandleStateResponse(ResponseBase response, int error_code, Action? onSuccess = null)
     {
         if (error_code != SystemErrorCode.FRIEND_STATUS_ERROR)

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Searches for a player by code. Also shows the player's own code.</summary>
+/// <summary>The screen to search for a player by code. Also shows the player's own code.</summary>
 public class FriendSearch : ScreenMain
 {
     const string SampleCode = "【123456789012】";
@@ -12,7 +12,7 @@ public class FriendSearch : ScreenMain
     public Label Text2;
     public Picture Bg;
 
-    /// <summary>Called when the player has entered a code. Clears the field if it isn't a number.</summary>
+    /// <summary>Called when the player has entered a code. Clears the field if the code isn't a number.</summary>
     public void OnInputArea(Label label)
     {
         Common.PlaySe("SE_TAP");

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The player found by a search. There is no banner if a relation already exists, only a message.</summary>
+/// <summary>The player found by a search. Hidden if a relation already exists. A message is shown instead.</summary>
 public class FriendSearchResult : FriendSelectBanner
 {
     internal const int Found = 1;
@@ -13,7 +13,7 @@ public class FriendSearchResult : FriendSelectBanner
     /// <summary><see cref="Found"/> if a player with this code exists.</summary>
     public static int SearchResult;
 
-    /// <summary>State of the relation to the found player.</summary>
+    /// <summary>Relation to the found player, such as <see cref="FriendState.Friends"/>.</summary>
     public int OtherProfileInfoFriendState;
 
     protected override FriendMain.ExecModeT Mode => FriendMain.ExecModeT.SearchResult;

@@ -19,7 +19,7 @@ public abstract class FriendSelectBanner : Component
 
     public UiCamera ViewCamera;
 
-    /// <summary>Whether the last call of <see cref="MoveScrollView"/> didn't scroll.</summary>
+    /// <summary>Whether the last call to <see cref="MoveScrollView"/> didn't need to scroll.</summary>
     public bool NoneScroll = true;
 
     /// <summary>Whether the player has tapped to speed up the scrolling.</summary>
@@ -27,7 +27,7 @@ public abstract class FriendSelectBanner : Component
 
     float cameraInitYPos;
 
-    /// <summary>Determines which button the banners have.</summary>
+    /// <summary>The mode of the screen that shows this list. Determines the button on the banners.</summary>
     protected abstract FriendMain.ExecModeT Mode { get; }
 
     /// <summary>The listed players. Available after <see cref="Init"/>.</summary>

@@ -39,10 +39,10 @@ public partial class HomeCharaDeck
     /// <summary>Horizontal position of the bubble's tail for each slot.</summary>
     public float[] SerifTailX = [];
 
-    /// <summary>Whether each greeting has been used today, by <see cref="SerifTypeT"/>.</summary>
+    /// <summary>Whether each greeting has been shown today, indexed by <see cref="SerifTypeT"/>.</summary>
     readonly bool[] extraSerifDone = new bool[LastExtra + 1];
 
-    /// <summary>Index of the line that each idol says when tapped. Chosen at the first tap, -1 before.</summary>
+    /// <summary>Index of the line that each idol says when tapped, or -1 before the first tap.</summary>
     readonly int[] CharaSerifIdx = [-1, -1, -1];
 
     bool ExecSerifDsp;
@@ -54,8 +54,8 @@ public partial class HomeCharaDeck
     public static void DeleteSaveData() => Prefs.Delete(HOME_DAILY_SERIF);
 
     /// <summary>
-    /// Shows the greeting for the time of day, once a day each. The first call after the start falls back to the login
-    /// line.
+    /// Shows the leader's greeting for the time of day, once per day. If there is none to show and the game has just
+    /// been started, shows the login greeting instead.
     /// </summary>
     public void ExtraSerif()
     {
@@ -116,7 +116,7 @@ public partial class HomeCharaDeck
 
     static List<HomeData.CharaSerifT> FindLines(HomeData.CharaDeckT idol, SerifTypeT type) => idol.Serif.FindAll(line => line.Type == (int)type);
 
-    /// <summary>Plays the voice of an idol without restarting it, or a tap sound if there is no voice.</summary>
+    /// <summary>Plays the idol's voice unless it is already playing. If the idol has none, plays a tap sound.</summary>
     void PlayVoice(HomeData.CharaDeckT idol)
     {
         if (idol.Voice == null)
@@ -178,7 +178,10 @@ public partial class HomeCharaDeck
         return TryShowGreeting(type);
     }
 
-    /// <summary>Loads today's greetings. Returns false if they are corrupted or from another day or leader.</summary>
+    /// <summary>
+    /// Loads which greetings have been shown today. Returns false if the saved text is corrupted or from another day or
+    /// leader.
+    /// </summary>
     bool TryReadExtraSerif()
     {
         string[] fields = Prefs.GetString(HOME_DAILY_SERIF).Split(Separator);
@@ -191,7 +194,7 @@ public partial class HomeCharaDeck
 
     void SaveExtraSerif()
     {
-        // The date, the leader and a flag for each type of greeting.
+        // The date, the leader, and a flag for each greeting. Since the types start at 2, they match the field indexes.
         string text = $"{DateTimeHelper.Today}{Separator}{LeaderId}{Separator}";
         for (int type = FirstExtra; type <= LastExtra; type++)
             text += (extraSerifDone[type] ? "1" : "0") + Separator;

@@ -4,12 +4,12 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// The idols of the main team on the home screen, in a team view or one at a time. Their lines are in
-/// HomeCharaDeck.Serif.cs.
+/// The idols of the main team on the home screen, shown together or one at a time. HomeCharaDeck.Serif.cs handles what
+/// they say.
 /// </summary>
 public partial class HomeCharaDeck : Component
 {
-    /// <summary>Position and scale of an idol. The adjustments of its card are added to them.</summary>
+    /// <summary>A place for an idol. Each card also defines an offset and a scale that are applied to it.</summary>
     public class PutPlaceT
     {
         public Vector3 Pos;
@@ -45,7 +45,7 @@ public partial class HomeCharaDeck : Component
         Right,
     }
 
-    /// <summary>Scales in the master data are given in thousandths.</summary>
+    /// <summary>Scales in the master data are in thousandths.</summary>
     const float ScaleUnit = 1000;
 
     // Flicks are only accepted in this part of the screen, relative to its height. Buttons cover the rest.
@@ -66,7 +66,7 @@ public partial class HomeCharaDeck : Component
 
     public SceneObject SlideArrowObj;
 
-    /// <summary>Target of each slot when the solo view opens.</summary>
+    /// <summary>Where the idol of each slot moves when the solo view opens.</summary>
     public PutPlaceT[] ToSoloPlace = [];
 
     /// <summary>Places in the solo view, in the order of <see cref="PlaceT"/>.</summary>
@@ -200,7 +200,7 @@ public partial class HomeCharaDeck : Component
         }
     }
 
-    /// <summary>Arranges the team. The positions are defined by the leader's card.</summary>
+    /// <summary>Places the idols for the team view. The leader's card defines their positions.</summary>
     void SetCharaTeamPos()
     {
         CenterChara = 0;
@@ -226,7 +226,7 @@ public partial class HomeCharaDeck : Component
         CharaDeck.Child(slot).ScaleTo(scale, seconds);
     }
 
-    /// <summary>Returns the position and scale of an idol, adjusted to its pose and height.</summary>
+    /// <summary>Returns the position and scale for an idol at a place, including the adjustments of its card.</summary>
     (Vector3 Position, Vector3 Scale) GetTransform(int slot, PutPlaceT place)
     {
         var card = Data.CharaDeck[slot].CardInfo;
@@ -252,7 +252,7 @@ public partial class HomeCharaDeck : Component
         RunTransition(center.Time, static () => { });
     }
 
-    /// <summary>Returns the slot of the next idol on this side.</summary>
+    /// <summary>Returns the slot of the idol that comes next from this side.</summary>
     int GetCharaSidePlace(PlaceT side)
     {
         int step = side == PlaceT.Left ? 1 : HomeData.CharaDeckMemberMax - 1;
@@ -263,7 +263,7 @@ public partial class HomeCharaDeck : Component
         return slot;
     }
 
-    /// <summary>Disables the buttons and flicks until the idols have arrived.</summary>
+    /// <summary>Disables the buttons and flicks while the idols move.</summary>
     void RunTransition(float seconds, Action onEnd)
     {
         DeleteSerif();

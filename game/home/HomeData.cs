@@ -82,7 +82,10 @@ public class HomeData : Component
         Event.Sort(static (a, b) => b.display_order.CompareTo(a.display_order));
     }
 
-    /// <summary>Adds the data of the card and its idol. Returns an error if master data is missing, or null.</summary>
+    /// <summary>
+    /// Fills in the details of a slot's card. Returns an error message if the master data doesn't contain them all,
+    /// otherwise null.
+    /// </summary>
     static string? FillSlot(CharaDeckT slot)
     {
         if (Master is not { masterCard: { } cards, masterCharacter: { } characters, masterCharacterSerif: { } lines })
@@ -103,7 +106,7 @@ public class HomeData : Component
         return slot.Serif.Count > 0 ? null : $"character_id={slot.CharaId}: MasterCharacterSerif No Find";
     }
 
-    /// <summary>Adds the event of a stage, if it is announced, open or recently closed.</summary>
+    /// <summary>Adds the event that a stage belongs to if it is announced, open or recently closed.</summary>
     void AddEvent(string stageId, List<MasterStage> stages, List<MasterEvent> events)
     {
         var stage = stages.Find(row => row.id == stageId);

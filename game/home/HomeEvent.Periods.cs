@@ -84,11 +84,12 @@ public partial class HomeEvent
         return path + size + phase;
     }
 
-    /// <summary>Weekdays are numbered from Monday (1) to Sunday (7).</summary>
+    /// <summary>Returns whether the stage is a weekly quest and whether it takes place today.</summary>
     public static WeeklyQuestT GetWeeklyQuest(MasterStage stage)
     {
         if (!Logined.Instance.IsLogined || stage.condition_week == 0) return WeeklyQuestT.NotQuestStage;
         var day = DateTimeHelper.JstNow().DayOfWeek;
+        // The master data numbers the weekdays from Monday (1) to Sunday (7).
         int today = day == DayOfWeek.Sunday ? 7 : (int)day;
         return stage.condition_week == today ? WeeklyQuestT.MatchDay : WeeklyQuestT.NoMatch;
     }

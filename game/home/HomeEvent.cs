@@ -3,8 +3,8 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// Rotating banners of the current events. The other part of this class contains the event dates, which the whole game
-/// uses.
+/// Banners of the current events on the home screen, shown one after another. The other part of this class,
+/// HomeEvent.Periods.cs, is used by the whole game.
 /// </summary>
 public partial class HomeEvent : Component
 {
@@ -54,12 +54,13 @@ public partial class HomeEvent : Component
 
     public MasterEvent GetDspEventData() => Data.Event[dspEvent];
 
-    /// <summary>Starts to fade out the current banner.</summary>
+    /// <summary>Skips to the next banner.</summary>
     public void ChangeNextBanner()
     {
         // The next banner is about to be loaded, so there is nothing to skip.
         if (state == BannerState.Load)
             return;
+        // Make the banner fade out in the next frame.
         state = BannerState.Hold;
         dspTimer = DspTime + 1;
     }
@@ -137,7 +138,7 @@ public partial class HomeEvent : Component
             tab.Position = first with { X = first.X + (i * BetweenTabs) };
             Tabs.Add(tab.Get<Sprite>());
         }
-        // Widen the distances by half. The last indicator keeps its position.
+        // Increase the spacing by half. The last indicator keeps its position.
         float last = Tabs[^1].Self.Position.X;
         foreach (var tab in Tabs)
             tab.Self.Position -= new System.Numerics.Vector3((last - tab.Self.Position.X) * 0.5f, 0, 0);

@@ -27,7 +27,7 @@ public class HomeInputFlick : Component
     bool FlickOk;
     DirT FlickDir;
 
-    /// <summary>Enables or disables flicks, and cancels the current one. A team of one has no flicks.</summary>
+    /// <summary>Enables or disables flicks. Doesn't enable them if the team has only one idol.</summary>
     public void SetEnable(bool enable)
     {
         Exec = enable && Data.IsCharaDeckOk && Data.CharaDeckMemberCnt >= 2;
@@ -77,7 +77,7 @@ public class HomeInputFlick : Component
         if (TouchTime <= ReactionTime || offset.Length() <= ReactionDist)
             return;
         FlickOk = true;
-        // Diagonal flicks count as horizontal.
+        // Exactly diagonal flicks count as horizontal.
         if (Math.Abs(offset.Y) > Math.Abs(offset.X))
             FlickDir = offset.Y > 0 ? DirT.Up : DirT.Down;
         else

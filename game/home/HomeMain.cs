@@ -28,14 +28,14 @@ public class HomeMain : ScreenMain
     /// <summary>Whether the voice line about events has been played since the title screen.</summary>
     public static bool InHomeDone;
 
-    /// <summary>Interval for updating the number of presents, notices and friend requests, in seconds.</summary>
+    /// <summary>How often to update the numbers of presents, notices and friend requests, in seconds.</summary>
     public int UpdateWebDataTime = 300;
 
     public SceneObject BgUIRoot;
     public Mesh BgLaceMesh;
     public SceneObject AdvertiseButton;
 
-    /// <summary>Default button. Replaced by <see cref="ScenarioTexture"/> if that image exists.</summary>
+    /// <summary>Default image of the scenario button. Hidden if <see cref="ScenarioTexture"/> has an image.</summary>
     public SceneObject ScenarioSprite;
 
     public SceneObject ScenarioTexture;
@@ -45,7 +45,7 @@ public class HomeMain : ScreenMain
     HomeCharaDeck CharaDeck;
     HomeEvent Event;
 
-    /// <summary>ID of the promotion that the button opens, or "".</summary>
+    /// <summary>ID of the promotion that <see cref="AdvertiseButton"/> opens, or "" for none.</summary>
     string advertiseId = "";
 
     /// <summary>ID of the tapped event.</summary>

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The buttons on the right side, with their badges.</summary>
+/// <summary>The buttons on the right side of the home screen, with their badges.</summary>
 public class HomeMenu : Component
 {
     public SceneObject MenuRoot;

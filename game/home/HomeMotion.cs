@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Extension methods that run the tweens of an object. The curves are defined in the scene.</summary>
+/// <summary>Extension methods that animate an object with its tweens. The scene file defines their easing.</summary>
 static class HomeMotion
 {
     public static void MoveTo(this SceneObject item, Vector3 position, float seconds)

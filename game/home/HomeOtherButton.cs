@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The buttons on the left side.</summary>
+/// <summary>The buttons on the left side of the home screen.</summary>
 public class HomeOtherButton : Component
 {
     public SceneObject ButtonRoot;

@@ -1,11 +1,11 @@
 namespace Velmira;
 
-/// <summary>Controls of the zoomed view. They fade out if the player doesn't touch the screen.</summary>
+/// <summary>The controls of the zoomed view. They fade out when the player stops touching the screen.</summary>
 public class HomeZoomButton : Component
 {
     public SceneObject ZoomObj;
 
-    // Controls that are hidden, and their sprites, which fade out first.
+    // The controls and their sprites. The sprites fade out, then the controls are hidden.
     public SceneObject[] Objs = [];
     public Sprite[] Faces = [];
 

@@ -12,7 +12,7 @@ public class BingoMain : ScreenMain
 {
     const int CheeringFace = 4;
 
-    /// <summary>Objects whose Y position scales with the height of the screen.</summary>
+    /// <summary>Objects whose Y position depends on the height of the screen.</summary>
     public SceneObject[] AspectAnchorObj = [];
 
     /// <summary>Objects that shrink on wide screens.</summary>

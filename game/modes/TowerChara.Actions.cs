@@ -5,8 +5,8 @@ using static Velmira.TowerResident;
 namespace Velmira;
 
 /// <summary>
-/// The actions of the tower's residents, alone and in groups. The master data defines how likely and how lively each
-/// one is.
+/// The actions of the tower's residents, alone or in groups. The master data defines the probability of each one, and
+/// values such as its speed and duration.
 /// </summary>
 public partial class TowerChara
 {
@@ -29,7 +29,7 @@ public partial class TowerChara
 
     const int SoloAction = 1, GroupAction = 2;
 
-    /// <summary>The randomly picked actions, by their <c>action_id</c> in the master data.</summary>
+    /// <summary>The actions that are picked at random, by their <c>action_id</c> in the master data.</summary>
     static readonly Dictionary<string, ActionT> actions = new()
     {
         ["act_001_0001"] = ActionT.Idle, ["act_001_0002"] = ActionT.SlantJump, ["act_001_0003"] = ActionT.WobblingMove,
@@ -38,7 +38,7 @@ public partial class TowerChara
     };
 
     /// <summary>
-    /// Default settings. Used for actions that are missing from the master data, and when the player isn't logged in.
+    /// Default settings for actions that are missing from the master data, and for when the player isn't logged in.
     /// </summary>
     static readonly List<MasterTowerActionLottery> defaultSettings =
     [
@@ -120,8 +120,8 @@ public partial class TowerChara
     }
 
     /// <summary>
-    /// Shows the face that goes with the current action. If residents take turns, this is called when the turn of each
-    /// one starts.
+    /// Shows the face for the current action. If the residents of a group take turns, it is shown when a resident's
+    /// turn starts.
     /// </summary>
     static void ShowFace(TowerResident chara) => chara.SetFace((FaceT)Math.Clamp(chara.Row!.face_type, 0, (int)FaceT.Wink));
 

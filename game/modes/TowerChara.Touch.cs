@@ -5,7 +5,7 @@ using static Velmira.TowerResident;
 namespace Velmira;
 
 /// <summary>
-/// How residents of the tower react to taps and drags, for example by thanking the player or moving to another floor.
+/// The reactions of the tower's residents to taps and drags, such as thanking the player or moving to another floor.
 /// </summary>
 public partial class TowerChara
 {
@@ -92,7 +92,7 @@ public partial class TowerChara
         ChangeAction(chara, ActionT.Idle);
     }
 
-    /// <summary>Starts moving to an adjacent floor. If the tower has only one floor, this is treated as a normal tap.</summary>
+    /// <summary>Starts moving to the next floor up or down. If there is none, reacts to a normal tap instead.</summary>
     void StartClimb(TowerResident chara)
     {
         int top = towerMain.Info.Floor;

@@ -24,7 +24,7 @@ public partial class TowerChara : Component
 
     const float CrowdScale = 0.8f;
 
-    /// <summary>The first resident. The others are cloned from this one.</summary>
+    /// <summary>The first resident. The others are cloned from it.</summary>
     public TowerResident CharaBase;
     public float CharaRadius = 54;
 
@@ -34,10 +34,10 @@ public partial class TowerChara : Component
     /// <summary>Height of the ground above the lower edge of its floor.</summary>
     public float FloorHeight = 20;
 
-    /// <summary>Distance from the ground up to the first bench, and from there to the second.</summary>
+    /// <summary>Distance from the ground to the first bench, and from there to the second.</summary>
     public float BenchHeight = 84;
 
-    /// <summary>Chances in percent that a resident lives on the top floor, on the floor below it, and so on.</summary>
+    /// <summary>Chances in percent that a resident lives on each floor, starting with the top floor.</summary>
     public int[] FloorPutProb = [];
 
     /// <summary>Fraction of the overlap between two residents that is resolved per frame, at 60 FPS.</summary>
@@ -123,7 +123,7 @@ public partial class TowerChara : Component
             towerMain.Floors[floor].Benches[i].SetActive(true);
     }
 
-    /// <summary>Returns a random X position between the walls, if possible without overlapping anyone in the same row.</summary>
+    /// <summary>Returns a random X position. If possible, it doesn't overlap with anyone in the same row.</summary>
     float FindFreeX(TowerResident chara)
     {
         int wall = (int)(FloorWidth - CharaRadius);

@@ -5,7 +5,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The tower screen: the player's floors, the idols who live there, and the way to the tower shop.</summary>
+/// <summary>The tower screen, with the player's floors, the idols who live there, and the tower shop's menu.</summary>
 public class TowerMain : ScreenMain
 {
     const float TapWait = 0.15f;
@@ -16,10 +16,10 @@ public class TowerMain : ScreenMain
     public SceneObject FloorRoot;
     public UiCamera FloorCamera;
 
-    /// <summary>The first floor. The others are cloned from this one.</summary>
+    /// <summary>The first floor. The others are cloned from it.</summary>
     public TowerFloor FloorBase;
 
-    // Shading at night, beside the rooms and above the tower.
+    // Night shading beside the rooms and above the tower.
     public SceneObject NightRooms, NightAbove;
 
     public SceneObject InfoRoot;
@@ -40,10 +40,10 @@ public class TowerMain : ScreenMain
     /// <summary>Position of the poster, by room design.</summary>
     public Vector3[] PosterPos = [];
 
-    /// <summary>Number of floors drawn above and below the center of the view.</summary>
+    /// <summary>Number of floors to draw above and below the center of the view.</summary>
     public float ActiveFloorCnt = 2.5f;
 
-    // Maximum number of floors, and of residents per floor. The master data overrides both.
+    // Maximum number of floors and of residents per floor. The master data overrides both.
     public int FloorMax = 50, FloorCharaMax = 3;
 
     /// <summary>Maximum number of floors when the player isn't logged in.</summary>
@@ -117,7 +117,8 @@ public class TowerMain : ScreenMain
     // Building the tower
 
     /// <summary>
-    /// Shows the sky for the current time in Japan. If the player isn't logged in, the morning sky of the scene stays.
+    /// Shows the sky for the current time in Japan. If the player isn't logged in, keeps the morning sky defined in the
+    /// scene file.
     /// </summary>
     void MakeBg()
     {
@@ -176,7 +177,11 @@ public class TowerMain : ScreenMain
     int GetRoomDesign(string? picture) => picture?.Split('_') is [_, _, var part] && int.TryParse(part, out int number)
         && number >= 1 && number <= FloorNo.Length ? number - 1 : 0;
 
-    /// <summary>Assigns random completed gallery pictures to the room designs, starting with the one on the top floor.</summary>
+    /// <summary>
+    /// Picks a random poster for each room design from the gallery pictures that the player has completed. If there
+    /// aren't enough, the designs of the highest floors come first.
+    /// </summary>
+    /// <returns>The image name for each room design, or "" for no poster.</returns>
     string[] ChoosePosters()
     {
         string[] posters = [.. Enumerable.Repeat("", FloorNo.Length)];
@@ -233,7 +238,7 @@ public class TowerMain : ScreenMain
 
     public void OnClickExchangeItem() => Leave("TowerShop");
 
-    /// <summary>Opens the card sale, which pays in golden bells here.</summary>
+    /// <summary>Opens the card sale, where the player gets golden bells for cards.</summary>
     public void OnClickExchangeCard()
     {
         if (!busy)

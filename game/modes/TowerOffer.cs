@@ -15,7 +15,7 @@ public sealed class TowerOffer
     /// <summary>Whether this version of the game supports items of this category.</summary>
     public bool IsSupported => Row.category is TowerShopCategory.Normal or TowerShopCategory.Milk;
 
-    /// <summary>How many more the player can buy; null if there is no limit.</summary>
+    /// <summary>Number of times the player can still buy the item; null if there is no limit.</summary>
     public int? Remaining
     {
         get

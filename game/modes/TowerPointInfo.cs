@@ -14,7 +14,7 @@ public class TowerPointInfo : Component
 
     public int YagiSilver { get; private set; }
 
-    /// <summary>Stage bonus in percent, which grows with every floor above the first. Currently only written to the log.</summary>
+    /// <summary>Bonus in stages, in percent. Increases with each floor. Only used in the log.</summary>
     public float LiveBonusRate { get; private set; } = 0.3f;
 
     static UserData User => UserPrefs.Instance.User;

@@ -32,7 +32,7 @@ public sealed class TowerResident : Component
     public Vector2 Position, Speed;
     public bool OnFloor = true, HitWall, OnDrag;
 
-    /// <summary>Whether the resident is moving to another floor, which disables gravity, collisions and touch input.</summary>
+    /// <summary>Whether the resident is moving to another floor, without gravity, collisions and touch input.</summary>
     public bool IsExclusive;
 
     public bool NoGravity, PushedSidewaysOnly;

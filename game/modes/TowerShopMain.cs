@@ -43,7 +43,7 @@ public class TowerShopMain : ScreenMain
 
     static UserData User => UserPrefs.Instance.User;
 
-    /// <summary>Sets the items on sale, including how often the player has bought each one. Called by the tower screen.</summary>
+    /// <summary>Sets the items on sale, with the number of times the player has bought each one.</summary>
     public static void SetList(List<TowerShopItemInfo> items) => shopItems = items;
 
     bool IsGold(TowerOffer offer) => offer.Row.cost_item_id == TowerMain.GetMasterTowerConfig()?.item1_id;
@@ -159,7 +159,7 @@ public class TowerShopMain : ScreenMain
     }
 
     /// <summary>
-    /// Returns a message about the selected item. Its placeholders are the kind of bell, the price, and the name.
+    /// Returns a message about the selected item. Fills in the kind of bell, the price and the name.
     /// </summary>
     string FormatMessage(int message, string name) => Text(message).Replace("{0}", WebMasterData.Instance.GetItemName(selected.Row.cost_item_id))
         .Replace("{1}", $"{selected.Row.cost_item_count}").Replace("{2}", name);
@@ -202,7 +202,7 @@ public class TowerShopMain : ScreenMain
             {
                 UserPrefs.Instance.WebModifyItemInfo(response.items);
                 User.Profile.towerFloor = response.towerFloor;
-                // Mark the ticket as sold out. The next floor has a different price, so its ticket only appears when the
+                // Mark the ticket as sold out. The ticket for the next floor has a different price and appears when the
                 // shop is opened again.
                 selected.Row.limit_count = selected.Bought.totalCount = 1;
             });

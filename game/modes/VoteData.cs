@@ -3,14 +3,14 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The current popularity vote and its standings. Cached between visits and refreshed every few minutes.</summary>
+/// <summary>The current popularity vote and its standings, which are cached for a few minutes.</summary>
 public static class VoteData
 {
     public class EntryT
     {
         public MasterVoteCandidate Candidate = new();
 
-        /// <summary>Votes by all players, or only the player's own votes while the standings are hidden.</summary>
+        /// <summary>Votes from all players, or only from this player while the standings are hidden.</summary>
         public int VoteCount;
 
         public int Rank;
@@ -102,7 +102,7 @@ public static class VoteData
             entry.VoteCount = TimeRange == HomeEvent.TimeRangeT.Hide ? own.voteCount : entry.VoteCount + votes;
     }
 
-    /// <summary>Sorts the candidates and assigns their ranks. Candidates with the same number of votes share a rank.</summary>
+    /// <summary>Sorts the candidates and sets their ranks. Candidates with equally many votes share a rank.</summary>
     public static void CalcRank()
     {
         EntryList = [.. EntryList.OrderByDescending(static entry => entry.VoteCount)];

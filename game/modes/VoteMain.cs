@@ -16,7 +16,7 @@ public class VoteMain : ScreenMain
 
     internal const float TapWait = 0.15f;
 
-    /// <summary>Title of the candidate list, followed by the title of the other panels.</summary>
+    /// <summary>The title of the candidate list and the shared title of the other panels.</summary>
     public SceneObject[] UiRootTitles = [];
     public SceneObject UiRootBack;
 
@@ -71,7 +71,7 @@ public class VoteMain : ScreenMain
         busy = false;
     }
 
-    /// <summary>Shows the panels of a mode. The header and footer are only visible together with the candidate list.</summary>
+    /// <summary>Shows the panels of a mode. The header and footer are only shown with the candidate list.</summary>
     public void Show(ModeT mode)
     {
         bool list = mode is ModeT.EntrySelect or ModeT.Voting;
@@ -149,8 +149,8 @@ public class VoteMain : ScreenMain
     }
 
     /// <summary>
-    /// Reloads the screen and returns true if the vote has entered another phase since the player came here. This
-    /// prevents votes after the deadline.
+    /// Reloads the screen if the vote has entered another phase since its standings were fetched, for example because
+    /// voting has ended. Returns whether it did.
     /// </summary>
     public bool ReloadIfOutdated()
     {

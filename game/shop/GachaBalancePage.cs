@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Base class for pages that show how much the player has of the currency a draw costs.</summary>
+/// <summary>Base class for pages that show the player's balance of the currency that a draw costs.</summary>
 public abstract class GachaBalancePage : GachaMenuPage
 {
     public Balance FreeStone, PayStone, AgeAgeCoin, EventCoin;
@@ -11,7 +11,7 @@ public abstract class GachaBalancePage : GachaMenuPage
 
     protected bool PaidOnly => Main.GachaCostItemId == ItemIds.PaidStonesInGacha;
 
-    /// <summary>Shows the balances that the selected draw can be paid from.</summary>
+    /// <summary>Shows the balances that can pay for the selected draw.</summary>
     protected void ShowBalances()
     {
         var user = Main.Data.User;

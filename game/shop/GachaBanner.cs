@@ -8,7 +8,7 @@ public sealed class GachaBanner : Component
 {
     public Picture Picture;
 
-    // Guaranteed rarity and remaining time. The parent of each label is its background.
+    // The guaranteed rarity and the remaining time. The parent of each label is its background.
     public Label Promise, TimeLeft;
 
     public GachaDraw One, Eleven;
@@ -40,7 +40,7 @@ public sealed class GachaBanner : Component
         PaidPrice.Self.Parent.SetActive(paidOnly);
         PaidPrice.Text = $"{group[0].cost_count:N0}";
         var first = GetButton(group[0]);
-        // Left-align the button. If the wide one were centered here, it would extend past the screen.
+        // Left-align the button, because the wider one would extend past the edge of the screen if it were centered.
         if (paidOnly)
             first.Self.Position = One.Self.Position + new Vector3((first.Width - One.Width) / 2f, 0, 0);
         else if (group.Count == 1)

@@ -3,13 +3,13 @@ using vosk;
 
 namespace Velmira;
 
-/// <summary>Handles draws that the server has rejected for good, so that retrying is pointless.</summary>
+/// <summary>Handles errors of a draw that would occur again if the game repeated the request.</summary>
 public static class GachaErrors
 {
     public static bool IsPermanent(int status) => status is SystemErrorCode.GACHA_NOT_EXIST or SystemErrorCode.GACHA_NOT_OPENED
         or SystemErrorCode.GACHA_LIMIT_COUNT or SystemErrorCode.GACHACOST_NOT_ENOUGHED or SystemErrorCode.CARD_LIMIT_COUNT;
 
-    /// <summary>Shows the reason, then opens the gacha menu or the screen where the player can fix the problem.</summary>
+    /// <summary>Shows the error, then opens the gacha menu or the screen chosen by the player.</summary>
     public static IEnumerator ShowAndLeave(int status, int mode, string gacha_id)
     {
         yield return status switch

@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The gachas that are open to the player, sorted into groups, and the balances to check before a draw.</summary>
+/// <summary>The gachas that are open to the player, and the balances that are checked before a draw.</summary>
 public class GachaMenuData : Component
 {
     public class UserT
@@ -18,7 +18,7 @@ public class GachaMenuData : Component
 
     public List<MasterGacha> MasterList = [];
 
-    // Each inner list is a group: the same gacha with different numbers of cards per draw.
+    // Each inner list is a group of gachas that only differ in the number of cards per draw.
     public List<List<MasterGacha>> PayList = [];
     public List<List<MasterGacha>> FreeList = [];
     public List<List<MasterGacha>> EventList = [];

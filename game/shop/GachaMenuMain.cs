@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The gacha menu. Lists the gachas for stones, coins and event items, and checks whether the player can draw.</summary>
+/// <summary>The gacha menu. Its tabs list the gachas for stones, coins and event items.</summary>
 public class GachaMenuMain : TouchedScreen
 {
     public enum ModeT
@@ -29,7 +29,7 @@ public class GachaMenuMain : TouchedScreen
     public SceneObject GachaBg;
     public SceneObject DialogBg;
 
-    /// <summary>Frame of the dialog pages. On tall screens, it is stretched to the objects at its top and bottom.</summary>
+    /// <summary>Frame of the dialog pages. Stretched on tall screens.</summary>
     public Sprite DialogFrame;
     public SceneObject FrameTop, FrameBottom;
 
@@ -60,7 +60,7 @@ public class GachaMenuMain : TouchedScreen
     public string GachaCostItemId { get; private set; } = "";
     public string GachaCostItemName { get; private set; } = "";
 
-    /// <summary>How many of the required event item the player has.</summary>
+    /// <summary>Number of items the player has of the kind that the draw costs.</summary>
     public int GachaCostItemCnt { get; private set; }
 
     public GachaMenuData Data { get; private set; }
@@ -289,11 +289,11 @@ public class GachaMenuMain : TouchedScreen
         }
     }
 
-    /// <summary>Tells the player that the card box is full, with buttons to the screens where they can make room.</summary>
+    /// <summary>Shows that the card box is full, with buttons to the screens where the player can make room.</summary>
     internal static IEnumerator ShowCardBoxFull() =>
         NoticeDialog.Show(MessageId.BoxFull, MessageId.BoxFullForDraw, CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP);
 
-    /// <summary>Returns the scene that belongs to the button pressed in the last dialog, or null to stay here.</summary>
+    /// <summary>Returns the scene that the button pressed in the last dialog opens, or null for none.</summary>
     internal static string? GetSceneOfPressedButton() => CommonDialog.Instance.GetPushButton() switch
     {
         CommonDialog.ButtonId.GO_TEAM => "CharaMenu",
@@ -317,7 +317,10 @@ public class GachaMenuMain : TouchedScreen
         NullScene.MoveNextRootScene(scene);
     }
 
-    /// <summary>On tall screens, stretches the dialog frame to the new positions of the objects at its top and bottom.</summary>
+    /// <summary>
+    /// Moves the anchored objects to fit the height of the screen. Then stretches the dialog frame, so that its edges
+    /// keep their distances from the objects at its top and bottom.
+    /// </summary>
     void StretchFrame()
     {
         var root = GachaBg.Get<UiRoot>();

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Base class for pages that open on top of the gacha menu. They are all components of the same object.</summary>
+/// <summary>Base class for the dialog pages of the gacha menu. They are all components of the same object.</summary>
 public abstract class GachaMenuPage : TouchedScreen
 {
     public SceneObject[] AnchorObj = [];

@@ -8,7 +8,7 @@ public class GachaMenuShortage : GachaBalancePage
     public SceneObject ModeShortageRoot;
     public Label ShortageText;
 
-    /// <summary>Buttons for draws that cost stones. One of them leads to the shop.</summary>
+    /// <summary>Buttons shown if the draw costs stones. One of them opens the shop.</summary>
     public SceneObject StoneButton;
 
     public SceneObject AgeAgeButton, EventButton;

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Web pages about the contents of a gacha and its drop rates.</summary>
+/// <summary>Web pages about a gacha: its drop rates and its details.</summary>
 public class GachaMenuWebView : WebPagePanel
 {
     GachaMenuMain Main;

@@ -17,7 +17,7 @@ public class GachaResultMain : TouchedScreen
 
     public Grid CardGrid;
 
-    /// <summary>The first card. The others are cloned from this one.</summary>
+    /// <summary>The first card. The others are cloned from it.</summary>
     public SceneObject CardBase;
 
     public Label MofuSerif;
@@ -83,7 +83,7 @@ public class GachaResultMain : TouchedScreen
             CardGrid.Self.Child(i).Get<ResultCard>().Show(MakeChara(i), Data.GachaCard[i].Card.isNew == 1);
     }
 
-    /// <summary>Disables the grid for a single card, and shows the card enlarged.</summary>
+    /// <summary>Arranges the cards in the grid. If there is only one card, enlarges it instead.</summary>
     void ChkGachaCnt1()
     {
         CardGrid.Enabled = GachaCnt != 1;

@@ -17,7 +17,7 @@ public sealed class ResultCard : Component
         Level.Text = $"Lv{card.Level}";
         Rarity.Text = ((RarityT)card.Rare).ToString();
         Rarity.Color = RarityColors[Math.Clamp(card.Rare, 1, RarityColors.Length) - 1];
-        // For idols, the character name is enough. Training materials belong to the shopkeeper, so show the card name instead.
+        // Material cards all have the same character, so show their card name instead.
         string? idol = card.SynthesisOnly ? null : WebMasterData.Instance.Master.masterCharacter?.Find(row => row.id == card.GetCharaId())?.name;
         Name.Text = idol ?? card.Name;
         New.SetActive(isNew);

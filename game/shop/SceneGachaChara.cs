@@ -17,8 +17,8 @@ public class SceneGachaChara : ScreenBase
     }
 
     /// <summary>
-    /// Position in the opening clip, in seconds, where it is held until the player taps. Light already shines through
-    /// the gap.
+    /// Time in the opening animation, in seconds, at which it is paused until the player taps. The door is already
+    /// slightly open.
     /// </summary>
     const float HoldTime = 0.2f;
 
@@ -33,7 +33,7 @@ public class SceneGachaChara : ScreenBase
 
     public int RevolClosetCount = 5;
 
-    // In seconds, except for FadeInFrame.
+    // FadeInFrame is in frames, the others are in seconds.
     public float RevolSec = 3;
     public float OpenChangeFlashSec = 1;
     public int FadeInFrame = 20;
@@ -41,18 +41,18 @@ public class SceneGachaChara : ScreenBase
     public float NextCardWaitTime = 0.2f;
     public float NextHighCardWaitTime = 0.2f;
 
-    /// <summary>Position in the opening clip, from 0 to 1, where the light is brightest and the first card appears.</summary>
+    /// <summary>Progress of the opening animation at which the first card appears, from 0 to 1.</summary>
     public float OpenAnimStopTime = 0.71f;
 
     /// <summary>
-    /// Chances, in percent, of how a draw with a top card is presented: without any hint, with a door that changes color,
-    /// or in the special color from the start.
+    /// Chances in percent for each kind of hint that the draw contains a top card: no hint, a closet that changes color
+    /// when it opens, or a closet in the special color from the start.
     /// </summary>
     public int[] RevolPatternProb = [];
 
     public ColorType[] RevolColorArray = [];
 
-    // Color of the door before and after it changes. Patterns above 2 keep the values from the scene.
+    // Colors of the closet before and after it changes. Patterns above 2 keep the colors defined in the scene file.
     public ColorType OpenColor, OpenColorChange;
 
     /// <summary>Closet materials, indexed by <see cref="ColorType"/>.</summary>
@@ -63,7 +63,7 @@ public class SceneGachaChara : ScreenBase
     /// <summary>The closets, followed by the prism closet that can replace the first one.</summary>
     public SceneObject[] ObjRevolCloset = [];
 
-    /// <summary>Parents of the closet fronts.</summary>
+    /// <summary>Objects that contain the closet fronts.</summary>
     public SceneObject[] ObjRevolAdd = [];
 
     public SceneObject ObjFlash;
@@ -80,7 +80,7 @@ public class SceneGachaChara : ScreenBase
 
     public SceneObject DspCardEffect2D;
 
-    /// <summary>Background. Disabled while the light covers it, to save the cost of drawing it.</summary>
+    /// <summary>The background. Disabled when the light covers it, to save the cost of drawing it.</summary>
     public SceneObject Ground;
 
     public SceneObject UiRootObj;
@@ -206,7 +206,7 @@ public class SceneGachaChara : ScreenBase
         yield return ClearFlash();
     }
 
-    /// <summary>Hides the flash behind a white screen, then fades in.</summary>
+    /// <summary>Covers the flash with a white screen, removes it, and fades in.</summary>
     IEnumerator ClearFlash()
     {
         var fade = kx_uo.GetFade();
@@ -279,7 +279,7 @@ public class SceneGachaChara : ScreenBase
     }
 
     /// <summary>Shows the closet in the given color, either closed or opening.</summary>
-    /// <returns>The animation players of the closet. The first one shows how far the door is open.</returns>
+    /// <returns>The animation players of the closet. The first one animates the door.</returns>
     public AnimPlayer[] SetupOpen(ColorType col, bool anim_stop)
     {
         SceneObject[] openings = [ObjOpenWhite, ObjOpenRed, ObjOpenGold, ObjOpenPrism];
@@ -357,7 +357,7 @@ public class SceneGachaChara : ScreenBase
         }
     }
 
-    /// <summary>Returns the texture of a card. Textures are loaded in order, so this may load earlier ones first.</summary>
+    /// <summary>Returns the texture of a card. If necessary, loads it and those of the cards before it.</summary>
     Texture GetCardTexture(int index)
     {
         while (cardTextures.Count <= index)

@@ -11,12 +11,12 @@ public class SceneGachaData : Component
         public RarityT Rarity = RarityT.N;
     }
 
-    /// <summary>In the order in which they were drawn.</summary>
+    /// <summary>The cards in the order in which they were drawn.</summary>
     public List<GachaCardT> GachaCard = [];
 
     public bool WebAPIDone, WebAPIOk;
 
-    /// <summary>Error code if the server has rejected the draw for good, otherwise 0.</summary>
+    /// <summary>Error code if repeating the request would be pointless, otherwise 0.</summary>
     public int PermanentError { get; private set; }
 
     /// <summary>Whether the draw contains an idol card of the highest rarity in this gacha.</summary>

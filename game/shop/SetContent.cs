@@ -2,13 +2,13 @@ using net;
 
 namespace Velmira;
 
-/// <summary>One of the items in a set.</summary>
+/// <summary>One of the items in an item set.</summary>
 public sealed class SetContent : Component
 {
     public Sprite Icon;
     public Label Name;
 
-    // Initial values of a card. Hidden for other items.
+    // Initial level and luck of a card. Hidden for other items.
     public Label Level, Luck;
 
     public void Show(RewardSlot reward)

@@ -6,7 +6,7 @@ public sealed class SetPlate : Component
     public Picture Picture;
     public Label Name, Price, Stones;
 
-    // How often and how long the item set can still be bought. Hidden if there is no limit.
+    // The remaining number of purchases and the remaining time. Hidden if there is no limit.
     public Label Limit, Period;
 
     public void Show(ShopData.SetItemT set, Texture? picture, string stones)

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Page shown after a purchase has been cancelled.</summary>
+/// <summary>Page shown after a purchase has been canceled.</summary>
 public class ShopBuyCancel : ShopPage
 {
     public SceneObject ModeBuyCancelRoot;

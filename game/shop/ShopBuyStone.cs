@@ -24,7 +24,7 @@ public class ShopBuyStone : ShopPage
     /// <summary>Index of the selected stone pack or item set.</summary>
     public int SelectBanner { get; private set; }
 
-    /// <summary>IDs of the bonus and the item set being bought; "" for none.</summary>
+    /// <summary>IDs of the campaign bonus and the item set being bought; "" for none.</summary>
     string CampaignBonusId = "", SetItemId = "";
 
     protected override SceneObject Root => Main.Mode == ShopMain.ModeT.BuyStone ? ModeBuyStoneRoot : ModeBuyItemRoot;
@@ -73,7 +73,7 @@ public class ShopBuyStone : ShopPage
             StoneGrid.Self.Child(i).Get<StonePack>().Show(Data.PurchaseList[i]);
     }
 
-    /// <summary>Returns how much longer an item set is on sale, in the largest possible unit; "" if there is no end date.</summary>
+    /// <summary>Returns a text with the remaining time to buy an item set, or "" if there is no time limit.</summary>
     public static string GetTimeLeft(MasterPurchaseSetItem set) =>
         Period.IsUnlimited(set.open_at, set.close_at) ? "" : "販売期限あと " + StoryMain.GetLeftTime(set.close_at);
 
@@ -119,7 +119,7 @@ public class ShopBuyStone : ShopPage
         });
     }
 
-    // The back buttons are handled here as well, so that no purchase can start while the page changes.
+    // This component also handles the back buttons, so that no purchase can start while the page changes.
 
     public void OnClickBack() => BackToMenu("SE_CANCEL", 0.15f);
 
@@ -142,7 +142,8 @@ public class ShopBuyStone : ShopPage
     }
 
     /// <summary>
-    /// Whether the selected pack or item set is still on sale as shown. Also stores the IDs that the purchase needs.
+    /// Returns whether a stone pack still has its bonus, or an item set is still on sale. Also stores the IDs that the
+    /// purchase needs.
     /// </summary>
     public bool IsBuyOk(int banner_no)
     {
@@ -163,7 +164,7 @@ public class ShopBuyStone : ShopPage
     }
 
     /// <summary>
-    /// Tells the player that the offer has ended. Stones can still be bought without the bonus, but item sets can't.
+    /// Shows that the offer has ended. The player can still buy a stone pack without the bonus, but not an item set.
     /// </summary>
     IEnumerator OutPeriodTime()
     {

@@ -14,7 +14,7 @@ public class ShopBuyStoneConfirm : ShopPage
     protected override SceneObject Root => ModeBuyStoneConfirmRoot;
 
     /// <param name="set">The item set that was bought; null for a stone pack.</param>
-    /// <param name="bonus">Free stones from a campaign, in addition to those in the pack.</param>
+    /// <param name="bonus">Number of free stones from a campaign, in addition to those in the pack.</param>
     public void OnHud(MasterPurchase pack, ShopData.SetItemT? set, int bonus)
     {
         Open(ShopMain.ModeT.BuyStoneConfirm);

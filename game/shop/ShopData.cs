@@ -4,7 +4,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>What the shop sells at which price, and the current campaigns.</summary>
+/// <summary>The shop's items, prices and campaigns, and the player's balances.</summary>
 public class ShopData
 {
     // The default values are shown when the player isn't logged in.
@@ -80,7 +80,9 @@ public class ShopData
 
     bool webAPIDone, webAPIOk;
 
-    /// <summary>Updates the list of purchase bonuses that the player can still get, and returns the campaign status.</summary>
+    /// <summary>
+    /// Updates <see cref="Campaign"/> with the bonuses that the player can still get. Returns the campaign status.
+    /// </summary>
     public static int SetCampaignInfo()
     {
         Campaign.Status = 0;
@@ -150,7 +152,7 @@ public class ShopData
             (Stamina.NowValue, Stamina.LimitValue) = (UserPrefs.Instance.User.Resource.stamina, UserPrefs.Instance.User.StaminaMax);
     }
 
-    /// <summary>Fetches the item sets on sale and how often the player has bought each one. Retries until it succeeds.</summary>
+    /// <summary>Fetches the item sets on sale and the number of times the player has bought each one.</summary>
     public IEnumerator SetItemInit()
     {
         if (!Logined.Instance.IsLogined)
@@ -186,8 +188,8 @@ public class ShopData
         webAPIDone = true;
     }
 
-    /// <param name="counts">The item sets on sale, with the number of purchases; null to use sample sets when the player
-    /// isn't logged in.</param>
+    /// <param name="counts">The item sets on sale and the number of times the player has bought them. If null, creates
+    /// sample sets.</param>
     public void MakeSetItemList(List<PurchaseSetItem>? counts)
     {
         SetItem.Clear();

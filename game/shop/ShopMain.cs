@@ -24,10 +24,10 @@ public class ShopMain : TouchedScreen
         ItemDetail,
     }
 
-    /// <summary>How far the other menu entries move up if the one for item sets is hidden.</summary>
+    /// <summary>Height of a menu entry. If the entry for item sets is hidden, those below it move up.</summary>
     const int EntryHeight = 120;
 
-    // If height / width of the screen is below this limit, the menu is scaled down.
+    // The menu is scaled down by WideScale if the screen's height divided by its width is below WideAspect.
     const float WideAspect = 1.45f, WideScale = 0.75f;
 
     public SceneObject ModeTopMenuRoot;
@@ -44,7 +44,7 @@ public class ShopMain : TouchedScreen
     public SceneObject[] AnchorObj = [];
     public SceneObject MenuRoot;
 
-    /// <summary>Menu entries. The second one leads to the item sets.</summary>
+    /// <summary>Menu entries. The second one opens the item sets.</summary>
     public SceneObject[] MenuObj = [];
 
     public Label FreeStoneValue;

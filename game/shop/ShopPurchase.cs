@@ -5,14 +5,15 @@ using vosk;
 namespace Velmira;
 
 /// <summary>
-/// Handles in-app purchases. The device's store asks the player to confirm and issues a receipt, which the server
-/// redeems once. Until then the store keeps the purchase, so it survives a lost connection or a restart of the game.
+/// Handles in-app purchases. The device's store lets the player confirm and issues a receipt, which the game sends to
+/// the server. The store keeps the purchase until the server has credited it, so it survives a lost connection or a
+/// restart of the game.
 /// </summary>
 public static class ShopPurchase
 {
     /// <param name="bonus_id">The campaign bonus, or "" for none.</param>
     /// <param name="set_item_id">The item set being bought, or "" for a stone pack.</param>
-    /// <param name="done">Called with true once the goods are credited, or with false if the purchase was cancelled or rejected.</param>
+    /// <param name="done">Called with true if the purchase was credited, or false if it was canceled or rejected.</param>
     public static void Buy(string product_id, string bonus_id, string set_item_id, Action<bool> done) =>
         Device.Store.Buy(product_id, $"{bonus_id},{set_item_id}", purchase =>
         {
@@ -74,7 +75,7 @@ public static class ShopPurchase
         }, purchase.Receipt, purchase.ProductId, order[0], order[1]);
     }
 
-    /// <summary>Whether retrying is pointless, because the product is no longer sold or the receipt is invalid.</summary>
+    /// <summary>Whether retrying is pointless. The product is no longer sold, or the receipt is invalid.</summary>
     static bool IsPermanentError(int error_code) => error_code is SystemErrorCode.ITEM_SHOP_NOT_EXIST or SystemErrorCode.REQUEST_PARAMETER;
 
     static IEnumerator ShowRejection() => NoticeDialog.Show(MessageId.OfferEnded, MessageId.PurchaseCanceled);

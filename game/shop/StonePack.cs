@@ -8,7 +8,7 @@ public sealed class StonePack : Component
     public Sprite Picture;
     public Label Count, Price;
 
-    // Free stones that currently come with the pack, and how often the player can still get them.
+    // The free stones that currently come with the pack, and the number of times the player can still get them.
     public Label Bonus, BonusLimit;
     public SceneObject BonusMark;
 

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>What the player has left after paying a price in stones. Free stones are spent first.</summary>
+/// <summary>The stones that the player has left after paying a price. Free stones are spent first.</summary>
 public readonly record struct StonePayment
 {
     public StonePayment(int free, int pay, int price)
@@ -20,7 +20,7 @@ public readonly record struct StonePayment
 
     public bool IsShortage { get; }
 
-    /// <summary>Formats an amount before and after a change. The new amount is red if it is different.</summary>
+    /// <summary>Formats an amount before and after a payment. The new amount is red if it is different.</summary>
     public static string Preview(int before, int after) =>
         $"[670093]{before:N0} → [-]{(after == before ? "[670093]" : "[ff0000]")}{after:N0}[-]";
 }

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Velmira;
 
 /// <summary>
-/// Base class for screens that handle one tap at a time. After a tap, others are ignored until its action resets
-/// <see cref="Touched"/>.
+/// Base class for screens that handle one tap at a time. A tap sets <see cref="Touched"/>. Further taps are ignored
+/// until the action of the first one resets it.
 /// </summary>
 public abstract class TouchedScreen : ScreenBase
 {
