@@ -15,9 +15,9 @@ public class FriendGoodbye : FriendSelectBanner
 
     protected override void MakeList() => Data.InitGoodbye();
 
-    protected override void ShowScreenParts()
+    protected override void ShowListControls()
     {
-        base.ShowScreenParts();
+        base.ShowListControls();
         SetListCnt();
     }
 

@@ -16,5 +16,5 @@ public class FriendHello : FriendSelectBanner
 
     protected override void MakeList() => Data.InitHello();
 
-    protected override void ShowScreenParts() => Main.HelloButtons.SetActive(true);
+    protected override void ShowListControls() => Main.HelloButtons.SetActive(true);
 }

@@ -60,7 +60,7 @@ public abstract class FriendSelectBanner : Component
     {
         MakeList();
         MakeBanners();
-        ShowScreenParts();
+        ShowListControls();
         return IsNoneData();
     }
 
@@ -125,7 +125,7 @@ public abstract class FriendSelectBanner : Component
         Main = Get<FriendMain>();
     }
 
-    protected virtual void ShowScreenParts() => Main.BackButton.SetActive(true);
+    protected virtual void ShowListControls() => Main.BackButton.SetActive(true);
 
     protected virtual void MakeBanners()
     {

@@ -9,7 +9,7 @@ public class FriendWelcome : FriendSelectBanner
 
     protected override void MakeList() => Data.InitWelcome();
 
-    protected override void ShowScreenParts()
+    protected override void ShowListControls()
     {
     }
 }

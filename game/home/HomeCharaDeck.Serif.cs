@@ -20,7 +20,7 @@ public partial class HomeCharaDeck
 
     const string HOME_DAILY_SERIF = "HomeDailySerif";
     const char Separator = '@';
-    const int FirstExtra = (int)SerifTypeT.Login, LastExtra = (int)SerifTypeT.GoodNight;
+    const int FirstGreeting = (int)SerifTypeT.Login, LastGreeting = (int)SerifTypeT.GoodNight;
 
     /// <summary>Whether the leader has already greeted the player since the game started.</summary>
     static bool extraSerifLoginDone;
@@ -40,7 +40,7 @@ public partial class HomeCharaDeck
     public float[] SerifTailX = [];
 
     /// <summary>Whether each greeting has been shown today, indexed by <see cref="SerifTypeT"/>.</summary>
-    readonly bool[] extraSerifDone = new bool[LastExtra + 1];
+    readonly bool[] extraSerifDone = new bool[LastGreeting + 1];
 
     /// <summary>Index of the line that each idol says when tapped, or -1 before the first tap.</summary>
     readonly int[] CharaSerifIdx = [-1, -1, -1];
@@ -73,7 +73,7 @@ public partial class HomeCharaDeck
     }
 
     /// <param name="area">The touch area, a child of the idol.</param>
-    public void OnClickChara(SceneObject area) => ShowTapLine(area.Parent.Index);
+    public void OnClickChara(SceneObject area) => ShowLineOnTap(area.Parent.Index);
 
     /// <summary>Called when the speech bubble has faded in or out.</summary>
     public void OnFinishSerif()
@@ -88,7 +88,7 @@ public partial class HomeCharaDeck
         CharaSerif.SetActive(false);
     }
 
-    void ShowTapLine(int slot)
+    void ShowLineOnTap(int slot)
     {
         var idol = Data.CharaDeck[slot];
         var lines = FindLines(idol, SerifTypeT.Normal);
@@ -185,9 +185,9 @@ public partial class HomeCharaDeck
     bool TryReadExtraSerif()
     {
         string[] fields = Prefs.GetString(HOME_DAILY_SERIF).Split(Separator);
-        if (fields.Length < LastExtra + 1 || fields[0] != DateTimeHelper.Today || fields[1] != LeaderId)
+        if (fields.Length < LastGreeting + 1 || fields[0] != DateTimeHelper.Today || fields[1] != LeaderId)
             return false;
-        for (int type = FirstExtra; type <= LastExtra; type++)
+        for (int type = FirstGreeting; type <= LastGreeting; type++)
             extraSerifDone[type] = fields[type] != "0";
         return true;
     }
@@ -196,7 +196,7 @@ public partial class HomeCharaDeck
     {
         // The date, the leader, and a flag for each greeting. Since the types start at 2, they match the field indexes.
         string text = $"{DateTimeHelper.Today}{Separator}{LeaderId}{Separator}";
-        for (int type = FirstExtra; type <= LastExtra; type++)
+        for (int type = FirstGreeting; type <= LastGreeting; type++)
             text += (extraSerifDone[type] ? "1" : "0") + Separator;
         Log.Line($"SaveExtraSerif()={text}");
         Prefs.Set(HOME_DAILY_SERIF, text);

@@ -80,14 +80,14 @@ public partial class TowerChara
     static bool RandomBool => kx_u.Rand(0, 1) == 0;
 
     /// <summary>Adds a random amount to a value, up to the given fraction of it.</summary>
-    static float AddRandom(float value, float part) => value + (kx_u.Rand(0, Math.Max((int)(value * part * 100) - 1, 0)) / 100f);
+    static float AddRandomAmount(float value, float fraction) => value + (kx_u.Rand(0, Math.Max((int)(value * fraction * 100) - 1, 0)) / 100f);
 
-    static float RandomDirection(float speed) => RandomBool ? speed : -speed;
+    static float RandomizeDirection(float speed) => RandomBool ? speed : -speed;
 
     void ChangeAction(TowerResident chara, ActionT action, bool direction = false, float delay = 0)
     {
-        (chara.Action, chara.Step, chara.GroupDirection, chara.GroupDelay) = (action, 0, direction, delay);
-        chara.OnDrag = chara.IsExclusive = chara.NoGravity = chara.PushedSidewaysOnly = false;
+        (chara.Action, chara.Step, chara.RollsLeft, chara.GroupDelay) = (action, 0, direction, delay);
+        chara.OnDrag = chara.IsExclusive = chara.NoGravity = chara.IsPushedSidewaysOnly = false;
         chara.Sleep.SetActive(false);
     }
 
@@ -96,19 +96,19 @@ public partial class TowerChara
         if (chara.Step == 0)
         {
             chara.Step = 1;
-            chara.Row = settings[(int)chara.Action] ?? noSettings;
+            chara.Settings = settings[(int)chara.Action] ?? noSettings;
             if (chara.Action is >= ActionT.SlantJump and < ActionT.AlternatelyJump)
                 ShowFace(chara);
-            StartAction(chara, chara.Row);
+            StartAction(chara, chara.Settings);
             return;
         }
         chara.Timer -= Clock.Delta;
         switch (chara.Action)
         {
-            case ActionT.Idle: Idle(chara); break;
-            case ActionT.GetPoint: EndHeart(chara); break;
+            case ActionT.Idle: UpdateIdle(chara); break;
+            case ActionT.GetPoint: UpdateHeart(chara); break;
             case ActionT.Drag: UpdateDrag(chara); break;
-            case ActionT.MoveFloor: Climb(chara); break;
+            case ActionT.MoveFloor: UpdateFloorChange(chara); break;
             case ActionT.SlantJump or ActionT.FunJump: EndActionIf(chara, chara.OnFloor); break;
             case ActionT.WobblingMove: Wobble(chara); break;
             case ActionT.ViolentMove: EndActionIf(chara, chara.Timer < 0); break;
@@ -123,39 +123,39 @@ public partial class TowerChara
     /// Shows the face for the current action. If the residents of a group take turns, it is shown when a resident's
     /// turn starts.
     /// </summary>
-    static void ShowFace(TowerResident chara) => chara.SetFace((FaceT)Math.Clamp(chara.Row!.face_type, 0, (int)FaceT.Wink));
+    static void ShowFace(TowerResident chara) => chara.SetFace((FaceT)Math.Clamp(chara.Settings!.face_type, 0, (int)FaceT.Wink));
 
     void StartAction(TowerResident chara, MasterTowerActionLottery row)
     {
         switch (chara.Action)
         {
             case ActionT.Idle:
-                Stop(chara, falling: true);
-                chara.Timer = AddRandom(row.value1 / 100f, 0.5f);
+                Stop(chara, keepFalling: true);
+                chara.Timer = AddRandomAmount(row.value1 / 100f, 0.5f);
                 return;
-            case ActionT.GetPoint: GiveHeart(chara); return;
+            case ActionT.GetPoint: SendHeart(chara); return;
             case ActionT.NormalTap: ReactToTap(chara); return;
             case ActionT.Drag: ShowSurprise(chara); chara.NoGravity = true; return;
-            case ActionT.MoveFloor: StartClimb(chara); return;
-            case ActionT.SlantJump: chara.Speed = new Vector2(RandomDirection(AddRandom(row.value1, 0.2f)), AddRandom(row.value2, 0.1f)); break;
+            case ActionT.MoveFloor: StartFloorChange(chara); return;
+            case ActionT.SlantJump: chara.Speed = new Vector2(RandomizeDirection(AddRandomAmount(row.value1, 0.2f)), AddRandomAmount(row.value2, 0.1f)); break;
             case ActionT.WobblingMove:
-                chara.Speed = new Vector2(RandomDirection(AddRandom(row.value1, 0.25f)), 0);
-                (chara.Timer, chara.WavePhase) = (AddRandom(row.value2 / 100f, 0.5f), 0);
-                (chara.Spin, chara.Limit) = (AddRandom(row.value3, 0.25f), AddRandom(row.value4, 0.5f));
-                chara.NoGravity = chara.PushedSidewaysOnly = true;
+                chara.Speed = new Vector2(RandomizeDirection(AddRandomAmount(row.value1, 0.25f)), 0);
+                (chara.Timer, chara.WavePhase) = (AddRandomAmount(row.value2 / 100f, 0.5f), 0);
+                (chara.SpinSpeed, chara.Limit) = (AddRandomAmount(row.value3, 0.25f), AddRandomAmount(row.value4, 0.5f));
+                chara.NoGravity = chara.IsPushedSidewaysOnly = true;
                 break;
             case ActionT.ViolentMove:
-                chara.Speed.X = RandomDirection(AddRandom(row.value1, 0.25f));
-                chara.Timer = AddRandom(row.value2 / 100f, 0.5f);
+                chara.Speed.X = RandomizeDirection(AddRandomAmount(row.value1, 0.25f));
+                chara.Timer = AddRandomAmount(row.value2 / 100f, 0.5f);
                 break;
-            case ActionT.FunJump: chara.Speed.Y = AddRandom(row.value1, 0.25f); break;
+            case ActionT.FunJump: chara.Speed.Y = AddRandomAmount(row.value1, 0.25f); break;
             case ActionT.FunSway:
-                (chara.Spin, chara.RotatedAngle, chara.Limit, chara.Count) = (-row.value1, row.value2, 2 * row.value2, 0);
-                chara.RotateAroundFeet(true);
+                (chara.SpinSpeed, chara.RotatedAngle, chara.Limit, chara.Count) = (-row.value1, row.value2, 2 * row.value2, 0);
+                chara.SetPivotAtFeet(true);
                 break;
             case ActionT.UnnervingRolling:
-                chara.Speed.X = chara.GroupDirection ? -row.value1 : row.value1;
-                (chara.Spin, chara.Count) = (-Math.Sign(chara.Speed.X) * row.value2, 0);
+                chara.Speed.X = chara.RollsLeft ? -row.value1 : row.value1;
+                (chara.SpinSpeed, chara.Count) = (-Math.Sign(chara.Speed.X) * row.value2, 0);
                 SetEmotion(chara, 0.4f);
                 return;
             case ActionT.AlternatelyJump or ActionT.WinkRoll:
@@ -165,26 +165,26 @@ public partial class TowerChara
         SetEmotion(chara, 0);
     }
 
-    void EndActionIf(TowerResident chara, bool over)
+    void EndActionIf(TowerResident chara, bool isOver)
     {
-        if (over)
+        if (isOver)
             ChangeAction(chara, ActionT.Idle);
     }
 
-    static void Stop(TowerResident chara, bool falling)
+    static void Stop(TowerResident chara, bool keepFalling)
     {
-        chara.Speed = new Vector2(0, falling ? chara.Speed.Y : 0);
-        chara.RotateAroundFeet(false);
+        chara.Speed = new Vector2(0, keepFalling ? chara.Speed.Y : 0);
+        chara.SetPivotAtFeet(false);
         chara.Angles = Vector3.Zero;
     }
 
     // Random actions
 
-    void Idle(TowerResident chara)
+    void UpdateIdle(TowerResident chara)
     {
         if (chara.Timer >= 0)
             return;
-        if (kx_u.Rand(0, 99) < chara.Row!.value2)
+        if (kx_u.Rand(0, 99) < chara.Settings!.value2)
         {
             chara.SetFace((FaceT)kx_u.Rand((int)FaceT.Normal, (int)FaceT.Smile));
             if (RandomBool)
@@ -193,7 +193,7 @@ public partial class TowerChara
             chara.Sleep.SetActive(towerMain.IsNight && chara.Face == FaceT.Smile);
             return;
         }
-        FindGroup(chara);
+        CollectIdleGroup(chara);
         bool withOthers = ShouldStartGroupAction(group.Count);
         // If there is no action to pick, try again in the next frame.
         if (PickAction(withOthers ? groupActions : soloActions) is not { } row)
@@ -205,7 +205,7 @@ public partial class TowerChara
     }
 
     /// <summary>Collects this resident and everyone else who is idle on the same floor.</summary>
-    void FindGroup(TowerResident chara)
+    void CollectIdleGroup(TowerResident chara)
     {
         group.Clear();
         group.Add(chara);
@@ -253,7 +253,7 @@ public partial class TowerChara
 
     void Wobble(TowerResident chara)
     {
-        chara.WavePhase = (chara.WavePhase + (chara.Spin * Clock.Delta)) % 360;
+        chara.WavePhase = (chara.WavePhase + (chara.SpinSpeed * Clock.Delta)) % 360;
         chara.Speed.Y = MathF.Sin(chara.WavePhase * MathF.PI / 180) * chara.Limit;
         EndActionIf(chara, chara.Timer < 0);
     }
@@ -261,7 +261,7 @@ public partial class TowerChara
     void Sway(TowerResident chara)
     {
         Rotate(chara, Vector3.UnitZ);
-        int swings = 2 * Math.Max(chara.Row!.value3, 1);
+        int swings = 2 * Math.Max(chara.Settings!.value3, 1);
         if (chara.Count < swings ? chara.RotatedAngle <= chara.Limit : chara.RotatedAngle <= chara.Limit / 2)
             return;
         if (chara.Count == swings)
@@ -269,13 +269,13 @@ public partial class TowerChara
             ChangeAction(chara, ActionT.Idle);
             return;
         }
-        (chara.Spin, chara.RotatedAngle) = (-chara.Spin, 0);
+        (chara.SpinSpeed, chara.RotatedAngle) = (-chara.SpinSpeed, 0);
         chara.Count++;
     }
 
     static void Rotate(TowerResident chara, Vector3 axis)
     {
-        float angle = chara.Spin * Clock.Delta;
+        float angle = chara.SpinSpeed * Clock.Delta;
         chara.Angles += axis * angle;
         chara.RotatedAngle += Math.Abs(angle);
     }
@@ -283,14 +283,14 @@ public partial class TowerChara
     void Roll(TowerResident chara)
     {
         Rotate(chara, Vector3.UnitZ);
-        if (!chara.HitWall)
+        if (!chara.HasHitWall)
             return;
-        if (++chara.Count >= chara.Row!.value3)
+        if (++chara.Count >= chara.Settings!.value3)
         {
             ChangeAction(chara, ActionT.Idle);
             return;
         }
-        (chara.Speed.X, chara.Spin) = (-chara.Speed.X, -chara.Spin);
+        (chara.Speed.X, chara.SpinSpeed) = (-chara.Speed.X, -chara.SpinSpeed);
         SetEmotion(chara, 0.4f);
     }
 
@@ -304,7 +304,7 @@ public partial class TowerChara
             return;
         }
         ShowFace(chara);
-        (chara.Speed.Y, chara.Timer) = (chara.Row!.value1, chara.Row.value2 / 100f);
+        (chara.Speed.Y, chara.Timer) = (chara.Settings!.value1, chara.Settings.value2 / 100f);
         SetEmotion(chara, 0);
     }
 
@@ -316,7 +316,7 @@ public partial class TowerChara
         if (chara.Step == 1)
         {
             ShowFace(chara);
-            (chara.Step, chara.Spin, chara.RotatedAngle) = (2, -chara.Row!.value1, 0);
+            (chara.Step, chara.SpinSpeed, chara.RotatedAngle) = (2, -chara.Settings!.value1, 0);
             SetEmotion(chara, 0.5f);
         }
         Rotate(chara, Vector3.UnitY);

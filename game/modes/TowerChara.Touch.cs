@@ -9,13 +9,13 @@ namespace Velmira;
 /// </summary>
 public partial class TowerChara
 {
-    void GiveHeart(TowerResident chara)
+    void SendHeart(TowerResident chara)
     {
         towerMain.ExitScene = true;
         int before = towerMain.Info.YagiSilver;
         PlayVoice(chara);
         chara.SetFace(FaceT.Wink);
-        Stop(chara, falling: false);
+        Stop(chara, keepFalling: false);
         chara.Timer = float.MaxValue;
         if (Logined.Instance.IsLogined)
             Send();
@@ -55,7 +55,7 @@ public partial class TowerChara
         chara.SerifTimer = SerifDspTime;
     }
 
-    void EndHeart(TowerResident chara)
+    void UpdateHeart(TowerResident chara)
     {
         if (chara.Timer >= 0)
             return;
@@ -78,7 +78,7 @@ public partial class TowerChara
 
     void ShowSurprise(TowerResident chara)
     {
-        Stop(chara, falling: false);
+        Stop(chara, keepFalling: false);
         PlayVoice(chara);
         chara.SetFace(RandomBool ? FaceT.Shock : FaceT.Weak);
         SetEmotion(chara, 0);
@@ -93,7 +93,7 @@ public partial class TowerChara
     }
 
     /// <summary>Starts moving to the next floor up or down. If there is none, reacts to a normal tap instead.</summary>
-    void StartClimb(TowerResident chara)
+    void StartFloorChange(TowerResident chara)
     {
         int top = towerMain.Info.Floor;
         if (top < 2)
@@ -105,13 +105,13 @@ public partial class TowerChara
         bool up = chara.Floor < 2 || (chara.Floor < top && RandomBool);
         MoveToFloor(chara, chara.Floor + (up ? 1 : -1));
         UpdateSizes();
-        (chara.IsExclusive, chara.Limit) = (true, StandingHeight(chara));
+        (chara.IsExclusive, chara.Limit) = (true, GetStandingHeight(chara));
         // Don't block taps on the residents that this one passes.
         chara.Get<Collider>().Enabled = false;
         chara.Speed = new Vector2(0, (chara.Limit - chara.Position.Y) / MoveFloorTime);
     }
 
-    void Climb(TowerResident chara)
+    void UpdateFloorChange(TowerResident chara)
     {
         chara.Position += chara.Speed * Clock.Delta;
         if (chara.Speed.Y > 0 ? chara.Position.Y < chara.Limit : chara.Position.Y > chara.Limit)

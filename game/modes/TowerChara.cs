@@ -84,7 +84,7 @@ public partial class TowerChara : Component
             foreach (var part in (SceneObject[])[charas[i].Serif, charas[i].Point, charas[i].Heart])
                 RaiseDepth(part, Rows * charas.Length);
             MoveToFloor(charas[i], floors[i]);
-            charas[i].Position = new Vector2(FindFreeX(charas[i]), StandingHeight(charas[i]));
+            charas[i].Position = new Vector2(FindFreeX(charas[i]), GetStandingHeight(charas[i]));
         }
         UpdateSizes();
         UpdatePositions();
@@ -174,7 +174,7 @@ public partial class TowerChara : Component
         }
     }
 
-    float StandingHeight(TowerResident chara) =>
+    float GetStandingHeight(TowerResident chara) =>
         (chara.Floor * towerMain.FloorHeight) + FloorHeight + (chara.Bench * BenchHeight) + CharaRadius;
 
     protected override void OnFrame()
@@ -189,7 +189,7 @@ public partial class TowerChara : Component
             UpdateTimers(chara);
         float push = Common.ReviseRateAdjust(CharaReviseRate, Clock.Delta);
         foreach (var chara in charas)
-            Push(chara, push);
+            PushApart(chara, push);
         foreach (var chara in charas)
             UpdateWallCollision(chara);
         UpdatePositions();
@@ -224,7 +224,7 @@ public partial class TowerChara : Component
         chara.Position += chara.Speed * Clock.Delta;
     }
 
-    void Push(TowerResident chara, float share)
+    void PushApart(TowerResident chara, float share)
     {
         if (chara.IsExclusive)
             return;
@@ -233,7 +233,7 @@ public partial class TowerChara : Component
             if (other == chara || other.IsExclusive || !IsInSameRow(chara, other))
                 continue;
             var offset = chara.Position - other.Position;
-            if (chara.PushedSidewaysOnly)
+            if (chara.IsPushedSidewaysOnly)
                 offset.Y = 0;
             float distance = offset.Length();
             if (distance >= 2 * CharaRadius)
@@ -248,8 +248,8 @@ public partial class TowerChara : Component
     {
         if (chara.IsExclusive)
             return;
-        float wall = FloorWidth - CharaRadius, ground = StandingHeight(chara);
-        chara.HitWall = Math.Abs(chara.Position.X) > wall;
+        float wall = FloorWidth - CharaRadius, ground = GetStandingHeight(chara);
+        chara.HasHitWall = Math.Abs(chara.Position.X) > wall;
         chara.Position.X = Math.Clamp(chara.Position.X, -wall, wall);
         chara.Position.Y = Math.Min(chara.Position.Y, (towerMain.FloorHeight * (chara.Floor + 1)) - CharaRadius);
         chara.OnFloor = chara.Position.Y < ground;

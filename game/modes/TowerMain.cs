@@ -217,7 +217,7 @@ public class TowerMain : ScreenMain
         if (busy)
             return;
         kx_uo.GetSound().PlayVoice("VO_ERASE_3_1002");
-        StartRoutine(ShowShop(true));
+        StartRoutine(SetShopVisible(true));
     }
 
     public void OnClickYagiShopClose()
@@ -225,14 +225,14 @@ public class TowerMain : ScreenMain
         if (busy)
             return;
         Common.PlaySe("SE_CANCEL");
-        StartRoutine(ShowShop(false));
+        StartRoutine(SetShopVisible(false));
     }
 
-    IEnumerator ShowShop(bool on)
+    IEnumerator SetShopVisible(bool isVisible)
     {
         busy = true;
         yield return Wait.Seconds(TapWait);
-        YagiShopRoot.SetActive(on);
+        YagiShopRoot.SetActive(isVisible);
         busy = false;
     }
 

@@ -6,11 +6,11 @@ namespace Velmira;
 public sealed class TowerOffer
 {
     public MasterTowerShopItem Row = new();
-    public TowerShopItemInfo Bought = new();
+    public TowerShopItemInfo PurchaseCounts = new();
 
     public bool IsFloorTicket => Row.item_id == ItemIds.FloorTicket;
 
-    public bool IsStamina => Row.category == TowerShopCategory.Milk;
+    public bool RestoresStamina => Row.category == TowerShopCategory.Milk;
 
     /// <summary>Whether this version of the game supports items of this category.</summary>
     public bool IsSupported => Row.category is TowerShopCategory.Normal or TowerShopCategory.Milk;
@@ -21,10 +21,10 @@ public sealed class TowerOffer
         get
         {
             int left = int.MaxValue;
-            Limit(Row.daily_limit_count, Bought.dailyCount);
-            Limit(Row.weekly_limit_count, Bought.weeklyCount);
-            Limit(Row.monthly_limit_count, Bought.monthlyCount);
-            Limit(Row.limit_count, Bought.totalCount);
+            Limit(Row.daily_limit_count, PurchaseCounts.dailyCount);
+            Limit(Row.weekly_limit_count, PurchaseCounts.weeklyCount);
+            Limit(Row.monthly_limit_count, PurchaseCounts.monthlyCount);
+            Limit(Row.limit_count, PurchaseCounts.totalCount);
             return left == int.MaxValue ? null : left;
 
             void Limit(int limit, int count)

@@ -30,24 +30,24 @@ public sealed class TowerResident : Component
     public int Bench;
 
     public Vector2 Position, Speed;
-    public bool OnFloor = true, HitWall, OnDrag;
+    public bool OnFloor = true, HasHitWall, OnDrag;
 
     /// <summary>Whether the resident is moving to another floor, without gravity, collisions and touch input.</summary>
     public bool IsExclusive;
 
-    public bool NoGravity, PushedSidewaysOnly;
+    public bool NoGravity, IsPushedSidewaysOnly;
 
     public TowerChara.ActionT Action;
     public int Step, Count;
     public float Timer, RotatedAngle, Limit, WavePhase;
 
     /// <summary>Speed of the rotation or, when wobbling, of the sine wave. In degrees per second.</summary>
-    public float Spin;
+    public float SpinSpeed;
 
-    public MasterTowerActionLottery? Row;
+    public MasterTowerActionLottery? Settings;
 
     /// <summary>Whether a group rolls to the left.</summary>
-    public bool GroupDirection;
+    public bool RollsLeft;
 
     /// <summary>Seconds until this resident joins in a group action.</summary>
     public float GroupDelay;
@@ -96,7 +96,7 @@ public sealed class TowerResident : Component
     }
 
     /// <summary>Rotates the sprite around its feet if true, or around its center if false.</summary>
-    public void RotateAroundFeet(bool on)
+    public void SetPivotAtFeet(bool on)
     {
         float half = on ? Picture.Height / 2f : 0;
         Picture.Pivot = on ? Pivot.Bottom : Pivot.Center;

@@ -36,7 +36,7 @@ public class TowerShopMain : ScreenMain
     public float StaminaRecoverTime = 0.7f;
 
     List<TowerOffer> offers = [];
-    TowerOffer selected = new();
+    TowerOffer selectedOffer = new();
     int staminaBarWidth;
 
     static ResponseMasterGetList? Master => WebMasterData.Instance.Master;
@@ -71,7 +71,7 @@ public class TowerShopMain : ScreenMain
 
     void MakeList()
     {
-        offers = [.. shopItems.Select(static info => new TowerOffer { Bought = info, Row = Master?.masterTowerShopItem?.Find(row => row.id == info.towerShopItemId)! })
+        offers = [.. shopItems.Select(static info => new TowerOffer { PurchaseCounts = info, Row = Master?.masterTowerShopItem?.Find(row => row.id == info.towerShopItemId)! })
             .Where(static offer => offer.Row != null)];
         if (Logined.Instance.IsLogined && Info.Floor < (TowerMain.GetMasterTowerConfig()?.max_floor ?? FloorMax)
             && Master?.masterTower?.Find(row => row.floor == Info.Floor) is { } floor)
@@ -126,8 +126,8 @@ public class TowerShopMain : ScreenMain
         if (busy)
             return;
         busy = true;
-        selected = offers[row.Index];
-        StartRoutine(selected.IsStamina ? OpenStamina() : OpenConfirm());
+        selectedOffer = offers[row.Index];
+        StartRoutine(selectedOffer.RestoresStamina ? OpenStamina() : OpenConfirm());
     }
 
     IEnumerator OpenConfirm()
@@ -145,14 +145,14 @@ public class TowerShopMain : ScreenMain
         Bars.SetButtonEnable(false);
         yield return Wait.Seconds(TapWait);
         ShowList(ConfirmRoot);
-        (ConfirmRoot.Title.Text, ConfirmRoot.Body.Text) = (Text(MessageId.ConfirmExchange), FormatMessage(MessageId.ConfirmExchangeBody, selected.Name));
-        ShowPoints(ConfirmRoot.Points!, paid: false);
+        (ConfirmRoot.Title.Text, ConfirmRoot.Body.Text) = (Text(MessageId.ConfirmExchange), FormatMessage(MessageId.ConfirmExchangeBody, selectedOffer.Name));
+        ShowPoints(ConfirmRoot.Points!, isPaid: false);
         busy = false;
     }
 
     bool IsCardBoxFull()
     {
-        if (selected.Row.item_type != ItemKind.Card || CharacterCardData.FindMasterCard(selected.Row.item_id) is not { } card)
+        if (selectedOffer.Row.item_type != ItemKind.Card || CharacterCardData.FindMasterCard(selectedOffer.Row.item_id) is not { } card)
             return false;
         int count = CharacterCardData.IsIdol(card) ? CharacterData.Instance.GetIdolCount() : CharacterData.Instance.GetSynthesisCount();
         return count > User.CardBoxMax;
@@ -161,18 +161,18 @@ public class TowerShopMain : ScreenMain
     /// <summary>
     /// Returns a message about the selected item. Fills in the kind of bell, the price and the name.
     /// </summary>
-    string FormatMessage(int message, string name) => Text(message).Replace("{0}", WebMasterData.Instance.GetItemName(selected.Row.cost_item_id))
-        .Replace("{1}", $"{selected.Row.cost_item_count}").Replace("{2}", name);
+    string FormatMessage(int message, string name) => Text(message).Replace("{0}", WebMasterData.Instance.GetItemName(selectedOffer.Row.cost_item_id))
+        .Replace("{1}", $"{selectedOffer.Row.cost_item_count}").Replace("{2}", name);
 
     /// <summary>
     /// Shows the number of bells before and after the purchase, or just the remaining bells if it is already paid.
     /// </summary>
-    void ShowPoints(TowerPoints points, bool paid)
+    void ShowPoints(TowerPoints points, bool isPaid)
     {
-        int now = GetBalance(selected);
-        points.Bell.SpriteName = GetBellSprite(selected);
-        points.Before.Text = $"{now}" + (paid ? "" : " →");
-        points.After.Text = paid ? "" : $"{now - selected.Row.cost_item_count}";
+        int now = GetBalance(selectedOffer);
+        points.Bell.SpriteName = GetBellSprite(selectedOffer);
+        points.Before.Text = $"{now}" + (isPaid ? "" : " →");
+        points.After.Text = isPaid ? "" : $"{now - selectedOffer.Row.cost_item_count}";
     }
 
     public void OnClickDecision()
@@ -187,34 +187,34 @@ public class TowerShopMain : ScreenMain
     {
         busy = true;
         yield return Wait.Seconds(0.1f);
-        string name = selected.Name;
+        string name = selectedOffer.Name;
         yield return Buy();
         ShowList(ResultRoot);
-        (ResultRoot.Title.Text, ResultRoot.Body.Text) = (Text(MessageId.Exchanged), FormatMessage(selected.IsFloorTicket ? MessageId.ExchangedFloor : MessageId.ExchangedItem, name));
+        (ResultRoot.Title.Text, ResultRoot.Body.Text) = (Text(MessageId.Exchanged), FormatMessage(selectedOffer.IsFloorTicket ? MessageId.ExchangedFloor : MessageId.ExchangedItem, name));
         busy = false;
     }
 
     /// <summary>Sends the purchase to the server, and retries until it succeeds.</summary>
     IEnumerator Buy()
     {
-        if (selected.IsFloorTicket)
+        if (selectedOffer.IsFloorTicket)
             yield return RequestRoutine.Send<ResponseTowerExpandFloor>(WebAPI.TowerExpandFloor, response =>
             {
                 UserPrefs.Instance.WebModifyItemInfo(response.items);
                 User.Profile.towerFloor = response.towerFloor;
                 // Mark the ticket as sold out. The ticket for the next floor has a different price and appears when the
                 // shop is opened again.
-                selected.Row.limit_count = selected.Bought.totalCount = 1;
+                selectedOffer.Row.limit_count = selectedOffer.PurchaseCounts.totalCount = 1;
             });
         else
-            yield return RequestRoutine.Send<ResponseTowerBuyShopItem>(answer => WebAPI.TowerBuyShopItem(answer, selected.Row.id, 1), response =>
+            yield return RequestRoutine.Send<ResponseTowerBuyShopItem>(answer => WebAPI.TowerBuyShopItem(answer, selectedOffer.Row.id, 1), response =>
             {
                 UserPrefs.Instance.WebSetProfileInfo(response.profile, false);
                 UserPrefs.Instance.WebSetResourceInfo(response.resource);
                 UserPrefs.Instance.WebModifyItemInfo(response.items);
                 CharacterData.Instance.AddCardInfo(response.cards);
                 UserPrefs.Instance.UpdatePresentCount(response.presentCount);
-                selected.Bought = response.towerShopItemInfo;
+                selectedOffer.PurchaseCounts = response.towerShopItemInfo;
             });
         Info.Refresh();
     }
@@ -235,18 +235,18 @@ public class TowerShopMain : ScreenMain
         }
         ShowList(StaminaRoot);
         ShowStamina(User.Resource.stamina);
-        UpdateStaminaWindow(293, paid: false);
+        UpdateStaminaWindow(293, isPaid: false);
         busy = false;
     }
 
-    void UpdateStaminaWindow(int message, bool paid)
+    void UpdateStaminaWindow(int message, bool isPaid)
     {
-        int add = (WebMasterData.Instance.Master?.masterItem?.Find(item => item.id == selected.Row.item_id)?.eff_value ?? 0) * User.StaminaMax / 100;
+        int add = (WebMasterData.Instance.Master?.masterItem?.Find(item => item.id == selectedOffer.Row.item_id)?.eff_value ?? 0) * User.StaminaMax / 100;
         StaminaRoot.Body.Text = FormatMessage(message, $"{add}");
         foreach (var button in StaminaQuestion)
-            button.SetActive(!paid);
-        StaminaOk.SetActive(paid);
-        ShowPoints(StaminaRoot.Points!, paid);
+            button.SetActive(!isPaid);
+        StaminaOk.SetActive(isPaid);
+        ShowPoints(StaminaRoot.Points!, isPaid);
     }
 
     void ShowStamina(float value)
@@ -275,7 +275,7 @@ public class TowerShopMain : ScreenMain
             yield return null;
         }
         ShowStamina(User.Resource.stamina);
-        UpdateStaminaWindow(294, paid: true);
+        UpdateStaminaWindow(294, isPaid: true);
         busy = false;
     }
 

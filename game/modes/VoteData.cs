@@ -75,23 +75,23 @@ public static class VoteData
     {
         VoteResultGetTime = response.time;
         // Candidate IDs are only unique within a vote.
-        List<VoteCandidateInfo> all = (response.candidateStatus ?? []).FindAll(static votes => votes.voteId == current!.id);
-        List<VoteInfo> own = response.voteStatus ?? [];
+        List<VoteCandidateInfo> allVotes = (response.candidateStatus ?? []).FindAll(static votes => votes.voteId == current!.id);
+        List<VoteInfo> ownVotes = response.voteStatus ?? [];
         MasterVoteCandidate[] rows = [.. (WebMasterData.Instance.Master?.masterVoteCandidate ?? [])
             .Where(static row => row.vote_id == current!.id).OrderByDescending(static row => row.display_order)];
-        foreach (var votes in all.Where(votes => !Array.Exists(rows, row => row.id == votes.candidateId)))
+        foreach (var votes in allVotes.Where(votes => !Array.Exists(rows, row => row.id == votes.candidateId)))
             Log.Line($"candidateId={votes.candidateId} No Find!");
         // While ranks are shown, only list candidates that are included in the response.
-        if (IsRanked && Array.FindAll(rows, row => all.Exists(votes => votes.candidateId == row.id)) is { Length: > 0 } listed)
+        if (IsRanked && Array.FindAll(rows, row => allVotes.Exists(votes => votes.candidateId == row.id)) is { Length: > 0 } listed)
             rows = listed;
-        EntryList = [.. rows.Select(row => new EntryT { Candidate = row, VoteCount = CountOf(row.id) })];
+        EntryList = [.. rows.Select(row => new EntryT { Candidate = row, VoteCount = GetVoteCount(row.id) })];
         CalcRank();
 
-        int CountOf(string id) => TimeRange switch
+        int GetVoteCount(string id) => TimeRange switch
         {
             HomeEvent.TimeRangeT.Announce => 0,
-            HomeEvent.TimeRangeT.Hide => own.Find(votes => votes.candidateId == id)?.voteCount ?? 0,
-            _ => all.Find(votes => votes.candidateId == id)?.totalCount ?? 0,
+            HomeEvent.TimeRangeT.Hide => ownVotes.Find(votes => votes.candidateId == id)?.voteCount ?? 0,
+            _ => allVotes.Find(votes => votes.candidateId == id)?.totalCount ?? 0,
         };
     }
 

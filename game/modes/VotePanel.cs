@@ -17,14 +17,14 @@ public sealed class VotePanel : Component
         Medal.SpriteName = entry.Medal;
         Rank.Text = entry.GetRankText(" 位");
         Count.Text = entry.CountText;
-        Enable(Vote1, VoteData.TicketCnt >= 1);
-        Enable(Vote10, VoteData.TicketCnt >= 10);
+        SetEnabled(Vote1, VoteData.TicketCnt >= 1);
+        SetEnabled(Vote10, VoteData.TicketCnt >= 10);
         Hint.SetActive(VoteData.TicketCnt == 0);
     }
 
-    static void Enable(Button button, bool on)
+    static void SetEnabled(Button button, bool isEnabled)
     {
-        ButtonStyle.SetEnabled(button, on);
-        button.Get<Collider>().Enabled = on;
+        ButtonStyle.SetEnabled(button, isEnabled);
+        button.Get<Collider>().Enabled = isEnabled;
     }
 }

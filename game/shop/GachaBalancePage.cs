@@ -9,7 +9,7 @@ public abstract class GachaBalancePage : GachaMenuPage
 
     protected bool IsShortage { get; private set; }
 
-    protected bool PaidOnly => Main.GachaCostItemId == ItemIds.PaidStonesInGacha;
+    protected bool CostsPaidStonesOnly => Main.GachaCostItemId == ItemIds.PaidStonesInGacha;
 
     /// <summary>Shows the balances that can pay for the selected draw.</summary>
     protected void ShowBalances()
@@ -20,34 +20,34 @@ public abstract class GachaBalancePage : GachaMenuPage
         switch (Main.Mode)
         {
             case GachaMenuMain.ModeT.PayGacha:
-                var payment = new StonePayment(PaidOnly ? 0 : user.FreeJewel, user.PayJewel, Main.GachaCost);
+                var payment = new StonePayment(CostsPaidStonesOnly ? 0 : user.FreeJewel, user.PayJewel, Main.GachaCost);
                 IsShortage = payment.IsShortage;
-                if (!PaidOnly)
-                    ShowRow(FreeStone, user.FreeJewel, payment.FreeAfter);
-                ShowRow(PayStone, user.PayJewel, payment.PayAfter);
+                if (!CostsPaidStonesOnly)
+                    ShowBalance(FreeStone, user.FreeJewel, payment.RemainingFree);
+                ShowBalance(PayStone, user.PayJewel, payment.RemainingPaid);
                 break;
             case GachaMenuMain.ModeT.FreeGacha:
-                ShowItem(AgeAgeCoin, user.AgeageCoin);
+                ShowCost(AgeAgeCoin, user.AgeageCoin);
                 break;
             default:
                 EventCoin.Caption.Text = Main.GachaCostItemName + "保有数";
-                ShowItem(EventCoin, Main.GachaCostItemCnt);
+                ShowCost(EventCoin, Main.GachaCostItemCnt);
                 break;
         }
     }
 
     /// <summary>Formats a balance, given its values before and after the draw.</summary>
-    protected abstract string Amount(int before, int after);
+    protected abstract string FormatAmount(int before, int after);
 
-    void ShowItem(Balance row, int count)
+    void ShowCost(Balance row, int count)
     {
         IsShortage = count < Main.GachaCost;
-        ShowRow(row, count, Math.Max(count - Main.GachaCost, 0));
+        ShowBalance(row, count, Math.Max(count - Main.GachaCost, 0));
     }
 
-    void ShowRow(Balance row, int before, int after)
+    void ShowBalance(Balance row, int before, int after)
     {
         row.Self.SetActive(true);
-        row.Amount.Text = Amount(before, after);
+        row.Amount.Text = FormatAmount(before, after);
     }
 }

@@ -47,11 +47,11 @@ public sealed class GachaBanner : Component
             first.Self.Position = (One.Self.Position + Eleven.Self.Position) / 2;
     }
 
-    GachaDraw GetButton(MasterGacha gacha) => gacha.draw_count == GachaMenuMain.Eleven ? Eleven : One;
+    GachaDraw GetButton(MasterGacha gacha) => gacha.draw_count == GachaMenuMain.MultiDrawCount ? Eleven : One;
 
-    static void SetTextOrHide(Label word, string text)
+    static void SetTextOrHide(Label label, string text)
     {
-        word.Self.Parent.SetActive(text != "");
-        word.Text = text;
+        label.Self.Parent.SetActive(text != "");
+        label.Text = text;
     }
 }

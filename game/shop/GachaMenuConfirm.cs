@@ -15,13 +15,13 @@ public class GachaMenuConfirm : GachaBalancePage
         var (texts, price, count) = (WebMasterData.Instance, $"{Main.GachaCost:N0}", $"{Main.GachaCnt}");
         ConfirmText.Text = Main.Mode switch
         {
-            GachaMenuMain.ModeT.PayGacha => texts.GetMessage(PaidOnly ? MessageId.ConfirmPaidStoneDraw : MessageId.ConfirmStoneDraw).Replace("{0}", price).Replace("{1}", count),
+            GachaMenuMain.ModeT.PayGacha => texts.GetMessage(CostsPaidStonesOnly ? MessageId.ConfirmPaidStoneDraw : MessageId.ConfirmStoneDraw).Replace("{0}", price).Replace("{1}", count),
             GachaMenuMain.ModeT.FreeGacha => texts.GetMessage(MessageId.ConfirmCoinDraw).Replace("{0}", price).Replace("{1}", count),
             _ => texts.GetMessage(MessageId.ConfirmItemDraw).Replace("{0}", Main.GachaCostItemName).Replace("{1}", price).Replace("{2}", count),
         };
     }
 
-    public void OnClickDecision() => Push("SE_OK", 0.2f, () =>
+    public void OnClickDecision() => HandleTap("SE_OK", 0.2f, () =>
     {
         if (IsShortage)
             Get<GachaMenuShortage>().OnHud();
@@ -33,7 +33,7 @@ public class GachaMenuConfirm : GachaBalancePage
 
     public void OnClickClose() => BackToMenu("SE_CLOSE");
 
-    protected override string Amount(int before, int after) => StonePayment.Preview(before, after);
+    protected override string FormatAmount(int before, int after) => StonePayment.FormatChange(before, after);
 
     void Draw()
     {

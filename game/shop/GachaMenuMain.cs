@@ -4,7 +4,7 @@ using net;
 namespace Velmira;
 
 /// <summary>The gacha menu. Its tabs list the gachas for stones, coins and event items.</summary>
-public class GachaMenuMain : TouchedScreen
+public class GachaMenuMain : SingleTapScreen
 {
     public enum ModeT
     {
@@ -18,7 +18,7 @@ public class GachaMenuMain : TouchedScreen
         Details,
     }
 
-    internal const int Eleven = 11;
+    internal const int MultiDrawCount = 11;
 
     /// <summary>Whether the greeting has been played. It isn't repeated when the player returns from a draw.</summary>
     public static bool in_Gacha;
@@ -88,7 +88,7 @@ public class GachaMenuMain : TouchedScreen
         Shortage = Get<GachaMenuShortage>();
         CardOver = Get<GachaMenuCardOver>();
         WebView = Get<GachaMenuWebView>();
-        StretchFrame();
+        FitToScreen();
     }
 
     protected override void OnStart()
@@ -199,19 +199,19 @@ public class GachaMenuMain : TouchedScreen
 
     public void OnClickGacha1(SceneObject banner) => ChooseGacha(banner, 1);
 
-    public void OnClickGacha11(SceneObject banner) => ChooseGacha(banner, Eleven);
+    public void OnClickGacha11(SceneObject banner) => ChooseGacha(banner, MultiDrawCount);
 
     public void OnClickContent(SceneObject banner) => OpenWebView(banner, ModeT.Content);
 
     public void OnClickDetails(SceneObject banner) => OpenWebView(banner, ModeT.Details);
 
-    public void OnClickBackButton() => Push("SE_CANCEL", 0, ExitScene("Home"));
+    public void OnClickBackButton() => HandleTap("SE_CANCEL", 0, ExitScene("Home"));
 
     void ClickKindGacha(ModeT mode)
     {
         if (mode != Mode)
         {
-            Push("SE_TAP", 0.2f, () =>
+            HandleTap("SE_TAP", 0.2f, () =>
             {
                 Mode = mode;
                 OnHud();
@@ -219,7 +219,7 @@ public class GachaMenuMain : TouchedScreen
         }
     }
 
-    void OpenWebView(SceneObject banner, ModeT page) => Push("SE_TAP", 0.2f, () =>
+    void OpenWebView(SceneObject banner, ModeT page) => HandleTap("SE_TAP", 0.2f, () =>
     {
         SelectBanner = banner.Index;
         WebView.OnHud(page);
@@ -231,7 +231,7 @@ public class GachaMenuMain : TouchedScreen
             return;
         SelectBanner = banner.Index;
         if (SetGachaInfo(Groups[SelectBanner], draw_cnt))
-            Push("SE_OK", 0.2f, ClickGacha());
+            HandleTap("SE_OK", 0.2f, ClickGacha());
     }
 
     // Starting a draw
@@ -321,7 +321,7 @@ public class GachaMenuMain : TouchedScreen
     /// Moves the anchored objects to fit the height of the screen. Then stretches the dialog frame, so that its edges
     /// keep their distances from the objects at its top and bottom.
     /// </summary>
-    void StretchFrame()
+    void FitToScreen()
     {
         var root = GachaBg.Get<UiRoot>();
         int middle = (int)DialogFrame.Self.Position.Y, half = DialogFrame.Height / 2;

@@ -1,7 +1,7 @@
 namespace Velmira;
 
 /// <summary>Base class for the dialog pages of the gacha menu. They are all components of the same object.</summary>
-public abstract class GachaMenuPage : TouchedScreen
+public abstract class GachaMenuPage : SingleTapScreen
 {
     public SceneObject[] AnchorObj = [];
 
@@ -25,7 +25,7 @@ public abstract class GachaMenuPage : TouchedScreen
         Touched = false;
     }
 
-    protected void BackToMenu(string sound) => Push(sound, 0.2f, Main.OnHud);
+    protected void BackToMenu(string sound) => HandleTap(sound, 0.2f, Main.OnHud);
 
-    protected void GoToShop() => Push("SE_OK", 0.2f, static () => NullScene.MoveNextRootScene("Shop"));
+    protected void GoToShop() => HandleTap("SE_OK", 0.2f, static () => NullScene.MoveNextRootScene("Shop"));
 }

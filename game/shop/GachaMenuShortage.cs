@@ -43,5 +43,5 @@ public class GachaMenuShortage : GachaBalancePage
 
     public void OnClickClose() => BackToMenu("SE_CLOSE");
 
-    protected override string Amount(int before, int after) => $"{before:N0}";
+    protected override string FormatAmount(int before, int after) => $"{before:N0}";
 }

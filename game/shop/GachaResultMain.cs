@@ -7,7 +7,7 @@ namespace Velmira;
 /// Shows the cards from the last draw, and the presents that came with them. Cards can unlock chapters, so the list of
 /// open chapters is refreshed before the player leaves.
 /// </summary>
-public class GachaResultMain : TouchedScreen
+public class GachaResultMain : SingleTapScreen
 {
     static readonly Vector3 singleCardPosition = new(-240, 207, 0);
 
@@ -105,7 +105,7 @@ public class GachaResultMain : TouchedScreen
 
     // Card details
 
-    public void OnClickCard(SceneObject obj) => Push("SE_TAP", 0.2f, () => OpenCharaStatus(obj.Index));
+    public void OnClickCard(SceneObject obj) => HandleTap("SE_TAP", 0.2f, () => OpenCharaStatus(obj.Index));
 
     public void OpenCharaStatus(int idx)
     {
@@ -160,7 +160,7 @@ public class GachaResultMain : TouchedScreen
 
     // Leaving
 
-    public void OnClickBackButton() => Push("SE_CANCEL", 0, ExitScene());
+    public void OnClickBackButton() => HandleTap("SE_CANCEL", 0, ExitScene());
 
     IEnumerator ExitScene()
     {

@@ -20,7 +20,7 @@ public class SceneGachaChara : ScreenBase
     /// Time in the opening animation, in seconds, at which it is paused until the player taps. The door is already
     /// slightly open.
     /// </summary>
-    const float HoldTime = 0.2f;
+    const float PauseTime = 0.2f;
 
     static readonly Color white = new(1, 1, 1);
 
@@ -191,7 +191,7 @@ public class SceneGachaChara : ScreenBase
         ScreenTouchOk = false;
         while (!ScreenTouchOk)
         {
-            SetTime(opening, HoldTime);
+            SetTime(opening, PauseTime);
             yield return null;
         }
         yield return Wait.Seconds(0.15f);

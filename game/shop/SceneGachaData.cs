@@ -90,10 +90,10 @@ public class SceneGachaData : Component
         HasTopCard = GachaCard.Exists(static card => IsTopCard(card, 0));
     }
 
-    /// <param name="top">Highest rarity in this gacha, or 0 if the server didn't send it. In that case, a fixed rarity
+    /// <param name="topRarity">Highest rarity in this gacha, or 0 if the server didn't send it. In that case, a fixed rarity
     /// is used.</param>
-    static bool IsTopCard(GachaCardT card, int top) => top > 0
-        ? card.Rarity >= CharacterCardData.GetRarityT(top) && CharacterCardData.FindMasterCard(card.Card.cardId) is { card_type: CardType.Idol }
+    static bool IsTopCard(GachaCardT card, int topRarity) => topRarity > 0
+        ? card.Rarity >= CharacterCardData.GetRarityT(topRarity) && CharacterCardData.FindMasterCard(card.Card.cardId) is { card_type: CardType.Idol }
         : card.Rarity >= (SceneGachaChara.GachaMode == (int)GachaMenuMain.ModeT.FreeGacha ? RarityT.SR : RarityT.PPR);
 
     void AddCard(CardInfo card)

@@ -47,7 +47,7 @@ public class ShopAgeVerification : ShopPage
 
     public bool ChkAge() => InputRules.IsBirthDate(YearValue, MonthValue);
 
-    public void OnClickRegister() => Push("SE_OK", 0.15f, () =>
+    public void OnClickRegister() => HandleTap("SE_OK", 0.15f, () =>
     {
         if (ChkAge())
             Request();

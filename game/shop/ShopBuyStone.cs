@@ -111,7 +111,7 @@ public class ShopBuyStone : ShopPage
         if (Touched)
             return;
         SelectBanner = banner.Index;
-        Push("SE_OK", 0.15f, () =>
+        HandleTap("SE_OK", 0.15f, () =>
         {
             Main.ItemDetail.OnHud(SelectBanner);
             // Accept taps again, because this component also handles the buy button on the page that just opened.
@@ -124,7 +124,7 @@ public class ShopBuyStone : ShopPage
     public void OnClickBack() => BackToMenu("SE_CANCEL", 0.15f);
 
     /// <summary>Returns from the contents of an item set to the list of sets.</summary>
-    public void OnClickBackToSets() => Push("SE_CANCEL", 0.15f, () => OnHud(ShopMain.ModeT.BuyItem));
+    public void OnClickBackToSets() => HandleTap("SE_CANCEL", 0.15f, () => OnHud(ShopMain.ModeT.BuyItem));
 
     public void OnClickSettlement() => OpenWebView(ShopMain.ModeT.Settlement, 0.15f);
 
@@ -136,9 +136,9 @@ public class ShopBuyStone : ShopPage
     {
         Bars.SetButtonEnable(false);
         if (IsBuyOk(SelectBanner))
-            Push("SE_OK", 0.15f, AgeVerification());
+            HandleTap("SE_OK", 0.15f, AgeVerification());
         else
-            Push("SE_OK", 0.1f, OutPeriodTime());
+            HandleTap("SE_OK", 0.1f, OutPeriodTime());
     }
 
     /// <summary>

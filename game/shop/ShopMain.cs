@@ -3,7 +3,7 @@ using System.Collections;
 namespace Velmira;
 
 /// <summary>The shop screen, which shows either its menu or one of its pages.</summary>
-public class ShopMain : TouchedScreen
+public class ShopMain : SingleTapScreen
 {
     public enum ModeT
     {
@@ -205,23 +205,23 @@ public class ShopMain : TouchedScreen
             entry.Position += new System.Numerics.Vector3(0, EntryHeight, 0);
     }
 
-    public void OnClickBuyStone() => Push("SE_OK", 0.15f, () => OpenStore(ModeT.BuyStone));
+    public void OnClickBuyStone() => HandleTap("SE_OK", 0.15f, () => OpenSalePage(ModeT.BuyStone));
 
-    public void OnClickBuyItem() => Push("SE_OK", 0.1f, ClickBuyItem());
+    public void OnClickBuyItem() => HandleTap("SE_OK", 0.1f, ClickBuyItem());
 
-    public void OnClickBuyCard() => Push("SE_OK", 0.2f, ClickBuyCard());
+    public void OnClickBuyCard() => HandleTap("SE_OK", 0.2f, ClickBuyCard());
 
-    public void OnClickBuyStamina() => Push("SE_OK", 0.2f, ClickBuyStamina());
+    public void OnClickBuyStamina() => HandleTap("SE_OK", 0.2f, ClickBuyStamina());
 
     public void OnClickBackButton()
     {
         if (Mode == ModeT.TopMenu)
-            Push("SE_CANCEL", 0, ExitScene());
+            HandleTap("SE_CANCEL", 0, ExitScene());
         else if (Mode is ModeT.BuyStone or ModeT.BuyItem)
             BuyStone.OnClickBack();
     }
 
-    void OpenStore(ModeT mode)
+    void OpenSalePage(ModeT mode)
     {
         BuyStone.OnHud(mode);
         Touched = false;
@@ -231,7 +231,7 @@ public class ShopMain : TouchedScreen
     {
         yield return Data.SetItemInit();
         BuyStone.CreateSetList();
-        OpenStore(ModeT.BuyItem);
+        OpenSalePage(ModeT.BuyItem);
     }
 
     IEnumerator ClickBuyCard()

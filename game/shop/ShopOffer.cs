@@ -11,7 +11,7 @@ public abstract class ShopOffer : ShopPage
 
     bool IsShortage;
 
-    public void OnClickDecision() => Push("SE_OK", 0.2f, () =>
+    public void OnClickDecision() => HandleTap("SE_OK", 0.2f, () =>
     {
         if (IsShortage)
             Main.CardShortage.OnHud();
@@ -30,8 +30,8 @@ public abstract class ShopOffer : ShopPage
         var (free, pay) = (Data.User.FreeJewel, Data.User.PayJewel);
         var payment = new StonePayment(free, pay, price);
         IsShortage = payment.IsShortage;
-        FreeStoneValue.Text = StonePayment.Preview(free, payment.FreeAfter);
-        BuyStoneValue.Text = StonePayment.Preview(pay, payment.PayAfter);
+        FreeStoneValue.Text = StonePayment.FormatChange(free, payment.RemainingFree);
+        BuyStoneValue.Text = StonePayment.FormatChange(pay, payment.RemainingPaid);
     }
 
     /// <summary>Sends the purchase to the server.</summary>

@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>
 /// Base class for the pages of the shop. They are all components of the same object, and only one is shown at a time.
 /// </summary>
-public abstract class ShopPage : TouchedScreen
+public abstract class ShopPage : SingleTapScreen
 {
     public SceneObject[] AnchorObj = [];
 
@@ -30,7 +30,7 @@ public abstract class ShopPage : TouchedScreen
         Touched = false;
     }
 
-    protected void BackToMenu(string sound, float wait = 0.2f) => Push(sound, wait, Main.OnHud);
+    protected void BackToMenu(string sound, float wait = 0.2f) => HandleTap(sound, wait, Main.OnHud);
 
-    protected void OpenWebView(ShopMain.ModeT page, float wait) => Push("SE_TAP", wait, () => Main.WebView.OnHud(page));
+    protected void OpenWebView(ShopMain.ModeT page, float wait) => HandleTap("SE_TAP", wait, () => Main.WebView.OnHud(page));
 }

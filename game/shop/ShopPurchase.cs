@@ -13,14 +13,14 @@ public static class ShopPurchase
 {
     /// <param name="bonus_id">The campaign bonus, or "" for none.</param>
     /// <param name="set_item_id">The item set being bought, or "" for a stone pack.</param>
-    /// <param name="done">Called with true if the purchase was credited, or false if it was canceled or rejected.</param>
-    public static void Buy(string product_id, string bonus_id, string set_item_id, Action<bool> done) =>
+    /// <param name="onDone">Called with true if the purchase was credited, or false if it was canceled or rejected.</param>
+    public static void Buy(string product_id, string bonus_id, string set_item_id, Action<bool> onDone) =>
         Device.Store.Buy(product_id, $"{bonus_id},{set_item_id}", purchase =>
         {
             if (purchase == null)
-                done(false);
+                onDone(false);
             else
-                Redeem(purchase, done);
+                Redeem(purchase, onDone);
         });
 
     /// <summary>
@@ -42,17 +42,17 @@ public static class ShopPurchase
         }
     }
 
-    static void Redeem(Purchase purchase, Action<bool> done) => Send(purchase, (response, error_code) =>
+    static void Redeem(Purchase purchase, Action<bool> onDone) => Send(purchase, (response, error_code) =>
     {
         if (IsPermanentError(error_code))
         {
-            done(false);
+            onDone(false);
             CommonDialog.Instance.StartRoutine(ShowRejection());
             return;
         }
         if (error_code != 0)
         {
-            WebApiErrorDialogCommand.Instance.SetResendAction(() => Redeem(purchase, done));
+            WebApiErrorDialogCommand.Instance.SetResendAction(() => Redeem(purchase, onDone));
             return;
         }
         var user = UserPrefs.Instance;
@@ -61,17 +61,17 @@ public static class ShopPurchase
         user.WebSetPurchaseBonusInfo(response.purchaseBonus);
         user.User.PresentCount = response.presentCount;
         CharacterData.Instance.AddCardInfo(response.cards);
-        done(true);
+        onDone(true);
     });
 
-    static void Send(Purchase purchase, onComplete<ResponseShopPurchase> answer)
+    static void Send(Purchase purchase, onComplete<ResponseShopPurchase> onResponse)
     {
         string[] order = purchase.Order.Split(',');
         WebAPI.ShopPurchase((response, error_code) =>
         {
             if (error_code == 0 || IsPermanentError(error_code))
                 Device.Store.Finish(purchase);
-            answer(response, error_code);
+            onResponse(response, error_code);
         }, purchase.Receipt, purchase.ProductId, order[0], order[1]);
     }
 

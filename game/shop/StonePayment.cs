@@ -8,19 +8,19 @@ public readonly record struct StonePayment
         IsShortage = free + pay < price;
         if (IsShortage)
             return;
-        FreeAfter = Math.Max(free - price, 0);
-        PayAfter = pay - Math.Max(price - free, 0);
+        RemainingFree = Math.Max(free - price, 0);
+        RemainingPaid = pay - Math.Max(price - free, 0);
     }
 
     /// <summary>0 if the player has too few stones.</summary>
-    public int FreeAfter { get; }
+    public int RemainingFree { get; }
 
-    /// <inheritdoc cref="FreeAfter"/>
-    public int PayAfter { get; }
+    /// <inheritdoc cref="RemainingFree"/>
+    public int RemainingPaid { get; }
 
     public bool IsShortage { get; }
 
     /// <summary>Formats an amount before and after a payment. The new amount is red if it is different.</summary>
-    public static string Preview(int before, int after) =>
+    public static string FormatChange(int before, int after) =>
         $"[670093]{before:N0} → [-]{(after == before ? "[670093]" : "[ff0000]")}{after:N0}[-]";
 }

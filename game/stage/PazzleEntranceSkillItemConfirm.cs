@@ -43,8 +43,8 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
             ? "有償" + FormatQuestion()
             : FormatMessage(MessageId.ConfirmStonePurchase, cost, Item.MasterItem.name, Offer.item_count);
         FreeStones.Self.SetActive(!paidOnly);
-        FreeStones.Amount.Text = StonePayment.Preview(balance.freeJewel, payment.FreeAfter);
-        PaidStones.Amount.Text = StonePayment.Preview(balance.payJewel, payment.PayAfter);
+        FreeStones.Amount.Text = StonePayment.FormatChange(balance.freeJewel, payment.RemainingFree);
+        PaidStones.Amount.Text = StonePayment.FormatChange(balance.payJewel, payment.RemainingPaid);
     }
 
     void ShowCoinPrice()
@@ -53,7 +53,7 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
         isShortage = coins < Offer.cost_item_count;
         Message.Text = FormatQuestion();
         CoinCaption.Text = CurrencyName + "保有数";
-        CoinAmount.Text = StonePayment.Preview(coins, Math.Max(coins - Offer.cost_item_count, 0));
+        CoinAmount.Text = StonePayment.FormatChange(coins, Math.Max(coins - Offer.cost_item_count, 0));
     }
 
     string FormatQuestion() => FormatMessage(

@@ -241,7 +241,7 @@ public sealed class TowerTests : ExistingPlayerTests
     public void Remaining_count_uses_the_lowest_limit(int? left, int daily, int today, int limit, int total) => Assert.Equal(left, new TowerOffer
     {
         Row = new() { daily_limit_count = daily, limit_count = limit },
-        Bought = new() { dailyCount = today, totalCount = total },
+        PurchaseCounts = new() { dailyCount = today, totalCount = total },
     }.Remaining);
 
     [Fact]

@@ -274,7 +274,7 @@ public class ShopTests
     {
         var left = new StonePayment(free, pay, price);
         Assert.Equal((freeText, payText, isShortage),
-            (StonePayment.Preview(free, left.FreeAfter), StonePayment.Preview(pay, left.PayAfter), left.IsShortage));
+            (StonePayment.FormatChange(free, left.RemainingFree), StonePayment.FormatChange(pay, left.RemainingPaid), left.IsShortage));
     }
 
     static HomeGame Open(string entry, Action<Server.PlayerState>? changeState = null)

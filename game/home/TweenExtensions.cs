@@ -3,25 +3,25 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>Extension methods that animate an object with its tweens. The scene file defines their easing.</summary>
-static class HomeMotion
+static class TweenExtensions
 {
-    public static void MoveTo(this SceneObject item, Vector3 position, float seconds)
+    public static void MoveTo(this SceneObject target, Vector3 position, float seconds)
     {
-        var tween = item.Get<TweenPosition>();
-        (tween.From, tween.To) = (item.Position, position);
+        var tween = target.Get<TweenPosition>();
+        (tween.From, tween.To) = (target.Position, position);
         Run(tween, seconds);
     }
 
-    public static void ScaleTo(this SceneObject item, Vector3 scale, float seconds)
+    public static void ScaleTo(this SceneObject target, Vector3 scale, float seconds)
     {
-        var tween = item.Get<TweenScale>();
-        (tween.From, tween.To) = (item.Scale, scale);
+        var tween = target.Get<TweenScale>();
+        (tween.From, tween.To) = (target.Scale, scale);
         Run(tween, seconds);
     }
 
-    public static void Fade(this SceneObject item, float from, float to, float seconds)
+    public static void Fade(this SceneObject target, float from, float to, float seconds)
     {
-        var tween = item.Get<TweenAlpha>();
+        var tween = target.Get<TweenAlpha>();
         (tween.From, tween.To) = (from, to);
         Run(tween, seconds);
     }

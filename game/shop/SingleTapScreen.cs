@@ -6,16 +6,16 @@ namespace Velmira;
 /// Base class for screens that handle one tap at a time. A tap sets <see cref="Touched"/>. Further taps are ignored
 /// until the action of the first one resets it.
 /// </summary>
-public abstract class TouchedScreen : ScreenBase
+public abstract class SingleTapScreen : ScreenBase
 {
     /// <summary>Whether taps are ignored.</summary>
     public bool Touched { get; protected set; } = true;
 
     protected override bool IsBusy => Touched;
 
-    protected void Push(string sound, float wait, Action act) => Push(sound, wait, Run(act));
+    protected void HandleTap(string sound, float wait, Action act) => HandleTap(sound, wait, Run(act));
 
-    protected void Push(string sound, float wait, IEnumerator act)
+    protected void HandleTap(string sound, float wait, IEnumerator act)
     {
         if (Touched)
             return;
