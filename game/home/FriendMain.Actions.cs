@@ -109,18 +109,18 @@ public partial class FriendMain
         HelloButtons.SetActive(false);
         isGreetingAll = true;
         Select.ResetScrollView();
-        int previous = 0;
+        int previousIndex = 0;
         for (int i = 0; i < Data.HelloList.Count; i++)
         {
             if (Data.HelloList[i].DoneSelect)
                 continue;
             HelloGuide.Text = $"{i + 1}／{Data.HelloList.Count}人め　タップではやおくり";
-            yield return Select.MoveScrollView(previous, i);
+            yield return Select.MoveScrollView(previousIndex, i);
             if (Select.NoneScroll && !isFastForward)
                 yield return Wait.Seconds(0.1f);
             Common.PlaySe("SE_OK");
             yield return SendGreeting(i);
-            previous = i;
+            previousIndex = i;
             if (!isFastForward)
                 yield return Wait.Seconds(0.15f);
         }

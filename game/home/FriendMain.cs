@@ -160,10 +160,10 @@ public partial class FriendMain : FriendScreen
             while (!Data.WebAPIFriendDone)
                 yield return null;
         }
-        bool none = Select.Init();
+        bool isListEmpty = Select.Init();
         yield return FadeFromBlack();
-        Bars.SetButtonEnable(AreBarsEnabled && !none);
-        if (none)
+        Bars.SetButtonEnable(AreBarsEnabled && !isListEmpty);
+        if (isListEmpty)
             yield return NoneDataDialog();
         else
             busy = false;

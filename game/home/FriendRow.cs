@@ -48,14 +48,17 @@ public sealed class FriendRow : Component
 
     public void ShowFriendship(int points, List<MasterFriendly> levels)
     {
-        points = Math.Clamp(points, levels[0].min_point, Math.Max(levels[0].min_point, levels[^1].max_point));
-        // If the points fall into a gap between two levels, use the lower one.
-        int level = Math.Max(0, levels.FindLastIndex(row => row.min_point <= points));
-        Mark.SpriteName = $"FND_FriendlyRank_{level}";
-        Level.Text = levels[level].name;
+        int minPoints = levels[0].min_point;
+        int maxPoints = Math.Max(minPoints, levels[^1].max_point);
+        points = Math.Clamp(points, minPoints, maxPoints);
+        // If the points are between two levels, use the lower one.
+        int index = Math.Max(0, levels.FindLastIndex(row => row.min_point <= points));
+        var level = levels[index];
+        Mark.SpriteName = $"FND_FriendlyRank_{index}";
+        Level.Text = level.name;
 
-        int range = levels[level].max_point - levels[level].min_point;
-        float progress = range > 0 ? Math.Clamp((float)(points - levels[level].min_point) / range, 0, 1) : 1;
+        int range = level.max_point - level.min_point;
+        float progress = range > 0 ? Math.Clamp((float)(points - level.min_point) / range, 0, 1) : 1;
         if (fullBarWidth == 0)
             fullBarWidth = Bar.Width;
         Bar.Width = (int)(progress * fullBarWidth);
@@ -66,6 +69,8 @@ public sealed class FriendRow : Component
     {
         if (time.Days != 0)
             return $"{Math.Clamp(time.Days, 1, 99)}日前";
-        return time.Hours != 0 || time.Minutes > 30 ? $"{Math.Clamp(time.Hours, 1, 23)}時間前" : "30分前";
+        if (time.Hours != 0 || time.Minutes > 30)
+            return $"{Math.Clamp(time.Hours, 1, 23)}時間前";
+        return "30分前";
     }
 }

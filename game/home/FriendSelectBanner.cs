@@ -82,9 +82,10 @@ public abstract class FriendSelectBanner : Component
         NoneScroll = true;
         if (start_idx == end_idx)
             yield break;
-        var corners = ViewCamera.Get<Viewport>();
-        float height = Math.Abs(corners.TopLeft.Position.Y - corners.BottomRight.Position.Y);
-        float lowest = cameraInitYPos - (BannerGrid.Self.ChildCount * BannerGrid.CellHeight) + height;
+        var viewport = ViewCamera.Get<Viewport>();
+        float viewHeight = Math.Abs(viewport.TopLeft.Position.Y - viewport.BottomRight.Position.Y);
+        float listHeight = BannerGrid.Self.ChildCount * BannerGrid.CellHeight;
+        float lowest = cameraInitYPos - listHeight + viewHeight;
         float end = Math.Max(lowest, cameraInitYPos - (BannerGrid.CellHeight * end_idx));
         float speed = BannerGrid.CellHeight / (IsFastForward ? FastScrollTime : ScrollTime);
         while (CameraY > end)

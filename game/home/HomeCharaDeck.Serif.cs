@@ -127,7 +127,7 @@ public partial class HomeCharaDeck
         if (VoiceAudio.IsPlaying && VoiceAudio.Clip == idol.Voice)
             return;
         VoiceAudio.Clip = idol.Voice;
-        VoiceAudio.Volume = UserPrefs.Instance.User.VoiceVolume / 5f;
+        VoiceAudio.Volume = UserPrefs.Instance.User.VoiceVolume / (float)UserData.MaxVolume;
         VoiceAudio.Play();
     }
 
@@ -162,7 +162,7 @@ public partial class HomeCharaDeck
 
     bool TryShowTimeGreeting()
     {
-        SerifTypeT? due = DateTimeHelper.JstNow().Hour switch
+        SerifTypeT? greeting = DateTimeHelper.JstNow().Hour switch
         {
             6 or 7 => SerifTypeT.GoodMorning,
             11 or 12 => SerifTypeT.GoodAfternoon,
@@ -171,7 +171,7 @@ public partial class HomeCharaDeck
             22 or 23 => SerifTypeT.GoodNight,
             _ => null,
         };
-        if (due is not { } type || extraSerifDone[(int)type])
+        if (greeting is not { } type || extraSerifDone[(int)type])
             return false;
         extraSerifDone[(int)type] = true;
         SaveExtraSerif();

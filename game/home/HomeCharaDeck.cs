@@ -48,7 +48,7 @@ public partial class HomeCharaDeck : Component
     /// <summary>Scales in the master data are in thousandths.</summary>
     const float ScaleUnit = 1000;
 
-    // Flicks are only accepted in this part of the screen, relative to its height. Buttons cover the rest.
+    // Flicks must start in this part of the screen, relative to its height. In the zoomed view, they can start anywhere.
     const float MinFlickHeight = 0.3f, MaxFlickHeight = 0.85f;
 
     /// <summary>Contains one idol per slot.</summary>
@@ -213,7 +213,8 @@ public partial class HomeCharaDeck : Component
     void PlaceInTeam(PlaceT place, float x, float y, float scale)
     {
         var idol = CharaDeck.Child((int)place);
-        idol.Get<TweenPosition>().Enabled = idol.Get<TweenScale>().Enabled = false;
+        idol.Get<TweenPosition>().Enabled = false;
+        idol.Get<TweenScale>().Enabled = false;
         var target = new PutPlaceT { Pos = new(x, y, 0), Scale = scale / ScaleUnit };
         (idol.Position, idol.Scale) = GetTransform((int)place, target);
         idol.Fade(0, 1, CharaAlphaTime);
@@ -231,7 +232,8 @@ public partial class HomeCharaDeck : Component
     {
         var card = Data.CharaDeck[slot].CardInfo;
         float scale = place.Scale * card.unique_scaling / ScaleUnit;
-        return (place.Pos + new Vector3(scale * card.unique_position_x, scale * card.unique_position_y, 0), new Vector3(scale));
+        var offset = new Vector3(scale * card.unique_position_x, scale * card.unique_position_y, 0);
+        return (place.Pos + offset, new Vector3(scale));
     }
 
     // Views
@@ -249,7 +251,7 @@ public partial class HomeCharaDeck : Component
         (nextIdol.Position, nextIdol.Scale) = GetTransform(next, start);
         Move(next, center, start.Time);
         CenterChara = next;
-        RunTransition(center.Time, static () => { });
+        RunTransition(center.Time);
     }
 
     /// <summary>Returns the slot of the idol that comes next from this side.</summary>
@@ -264,7 +266,7 @@ public partial class HomeCharaDeck : Component
     }
 
     /// <summary>Disables the buttons and flicks while the idols move.</summary>
-    void RunTransition(float seconds, Action onEnd)
+    void RunTransition(float seconds, Action? onEnd = null)
     {
         DeleteSerif();
         InputFlick.SetEnable(false);
@@ -272,23 +274,25 @@ public partial class HomeCharaDeck : Component
         StartRoutine(WaitForTransition(seconds, onEnd));
     }
 
-    IEnumerator WaitForTransition(float seconds, Action onEnd)
+    IEnumerator WaitForTransition(float seconds, Action? onEnd)
     {
         yield return Wait.Seconds(seconds);
-        onEnd();
+        onEnd?.Invoke();
         InputFlick.SetEnable(ViewMode == ViewModeT.Solo);
         SetButtonsEnable(true);
     }
 
     void SetView(ViewModeT view, ZoomModeT zoom)
     {
-        (ViewMode, ZoomMode) = (view, zoom);
+        ViewMode = view;
+        ZoomMode = zoom;
         SetViewZoomObj();
     }
 
     void SetViewZoomObj()
     {
-        bool isSolo = ViewMode == ViewModeT.Solo, isZoomed = ZoomMode == ZoomModeT.Up;
+        bool isSolo = ViewMode == ViewModeT.Solo;
+        bool isZoomed = ZoomMode == ZoomModeT.Up;
         ViewObj.SetActive(Data.IsCharaDeckOk);
         ViewSolo.SetActive(!isSolo);
         ViewTeam.SetActive(isSolo && !isZoomed);
@@ -318,7 +322,8 @@ public partial class HomeCharaDeck : Component
         if (ViewMode != ViewModeT.Solo || !InputFlick.IsFlick())
             return;
         float height = InputFlick.GetFlickStartPos().Y / Screen.Height;
-        if (ZoomMode == ZoomModeT.Down && height is < MinFlickHeight or > MaxFlickHeight)
+        bool isOverButtons = height is < MinFlickHeight or > MaxFlickHeight;
+        if (ZoomMode == ZoomModeT.Down && isOverButtons)
             return;
         switch (InputFlick.GetFlickDir())
         {

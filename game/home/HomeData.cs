@@ -117,11 +117,12 @@ public class HomeData : Component
         }
         if (!stage.IsInUse)
             return;
-        bool isVisible = HomeEvent.GetEventTimeRange(stage) is HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close;
-        if (!isVisible)
+        var phase = HomeEvent.GetEventTimeRange(stage);
+        if (phase is not (HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close))
             return;
         var evt = events.Find(row => row.id == stage.event_id);
-        if (evt != null && !Event.Exists(other => other.id == evt.id))
+        bool isListed = Event.Exists(other => other.id == stage.event_id);
+        if (evt != null && !isListed)
             Event.Add(evt);
     }
 }

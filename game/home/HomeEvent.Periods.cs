@@ -51,16 +51,21 @@ public partial class HomeEvent
         if (!Logined.Instance.IsLogined || stage.category != StageCategory.Event || string.IsNullOrEmpty(stage.event_id))
             return TimeRangeT.NotEvent;
         var events = WebMasterData.Instance.Master?.masterEvent;
-        if (events == null) return TimeRangeT.NotEvent;
+        if (events == null)
+            return TimeRangeT.NotEvent;
         foreach (var evt in events)
-            if (evt.id == stage.event_id) return GetEventTimeRange(evt);
+        {
+            if (evt.id == stage.event_id)
+                return GetEventTimeRange(evt);
+        }
         Log.Line($"masterEvent: id={stage.event_id} NotFind!");
         return TimeRangeT.NotEvent;
     }
 
     public static string GetEventTimeRangeBannerPath(MasterEvent evt, BannerTypeT banner)
     {
-        if (!Logined.Instance.IsLogined) return "";
+        if (!Logined.Instance.IsLogined)
+            return "";
         var (id, size) = banner switch
         {
             BannerTypeT.Home => (evt.home_banner_id, "_L"),
@@ -87,7 +92,8 @@ public partial class HomeEvent
     /// <summary>Returns whether the stage is a weekly quest and whether it takes place today.</summary>
     public static WeeklyQuestT GetWeeklyQuest(MasterStage stage)
     {
-        if (!Logined.Instance.IsLogined || stage.condition_week == 0) return WeeklyQuestT.NotQuestStage;
+        if (!Logined.Instance.IsLogined || stage.condition_week == 0)
+            return WeeklyQuestT.NotQuestStage;
         var day = DateTimeHelper.JstNow().DayOfWeek;
         // The master data numbers the weekdays from Monday (1) to Sunday (7).
         int today = day == DayOfWeek.Sunday ? 7 : (int)day;
@@ -114,10 +120,14 @@ public partial class HomeEvent
     /// <summary>Returns the first phase whose end is in the future.</summary>
     static TimeRangeT GetPhase(params ReadOnlySpan<(string Until, TimeRangeT Phase)> phases)
     {
-        if (!Logined.Instance.IsLogined) return TimeRangeT.Before;
+        if (!Logined.Instance.IsLogined)
+            return TimeRangeT.Before;
         var now = DateTimeHelper.JstNow();
         foreach (var (until, phase) in phases)
-            if (now < ParseDate(until)) return phase;
+        {
+            if (now < ParseDate(until))
+                return phase;
+        }
         return TimeRangeT.End;
     }
 

@@ -130,18 +130,18 @@ public partial class HomeEvent : Component
     void MakeTabs()
     {
         Tabs.Add(TabBase.Get<Sprite>());
-        var first = TabBase.Position;
+        var firstPosition = TabBase.Position;
         for (int i = 1; i < Data.Event.Count; i++)
         {
             var tab = TabBase.Clone();
             tab.SetParent(BannerRoot);
-            tab.Position = first with { X = first.X + (i * BetweenTabs) };
+            tab.Position = firstPosition with { X = firstPosition.X + (i * BetweenTabs) };
             Tabs.Add(tab.Get<Sprite>());
         }
         // Increase the spacing by half. The last indicator keeps its position.
-        float last = Tabs[^1].Self.Position.X;
+        float lastX = Tabs[^1].Self.Position.X;
         foreach (var tab in Tabs)
-            tab.Self.Position -= new System.Numerics.Vector3((last - tab.Self.Position.X) * 0.5f, 0, 0);
+            tab.Self.Position -= new System.Numerics.Vector3((lastX - tab.Self.Position.X) * 0.5f, 0, 0);
         Tabs[0].Color = CurrentColor;
     }
 

@@ -150,10 +150,10 @@ public class HomeMain : ScreenMain
 
     void SetScenarioButton()
     {
-        var face = CommonResourceLoad.LoadTextureBin("/MAN_Scenario", null, false);
-        Common.SetTexture(ScenarioTexture.Get<Picture>(), face);
-        ScenarioTexture.SetActive(face != null);
-        ScenarioSprite.SetActive(face == null);
+        var texture = CommonResourceLoad.LoadTextureBin("/MAN_Scenario", target: null, isEncrypted: false);
+        Common.SetTexture(ScenarioTexture.Get<Picture>(), texture);
+        ScenarioTexture.SetActive(texture != null);
+        ScenarioSprite.SetActive(texture == null);
     }
 
     IEnumerator StartScene()

@@ -27,12 +27,12 @@ public class HomeMenu : Component
         MenuRoot.Get<TweenPosition>().Enabled = false;
     }
 
-    static bool IsCurrent(MasterVote vote) => HomeEvent.GetVoteTimeRange(vote)
-        is HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Hide or HomeEvent.TimeRangeT.Close;
-
     public void SlideOut() => MenuRoot.Slide(SlidePos, SlideTime);
 
     public void SlideIn() => MenuRoot.Slide(-SlidePos, SlideTime);
 
     public void SetBannerColliderEnable(bool enable) => MenuRoot.SetTouchable(enable);
+
+    static bool IsCurrent(MasterVote vote) => HomeEvent.GetVoteTimeRange(vote)
+        is HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Hide or HomeEvent.TimeRangeT.Close;
 }

@@ -8,21 +8,24 @@ static class TweenExtensions
     public static void MoveTo(this SceneObject target, Vector3 position, float seconds)
     {
         var tween = target.Get<TweenPosition>();
-        (tween.From, tween.To) = (target.Position, position);
+        tween.From = target.Position;
+        tween.To = position;
         Run(tween, seconds);
     }
 
     public static void ScaleTo(this SceneObject target, Vector3 scale, float seconds)
     {
         var tween = target.Get<TweenScale>();
-        (tween.From, tween.To) = (target.Scale, scale);
+        tween.From = target.Scale;
+        tween.To = scale;
         Run(tween, seconds);
     }
 
     public static void Fade(this SceneObject target, float from, float to, float seconds)
     {
         var tween = target.Get<TweenAlpha>();
-        (tween.From, tween.To) = (from, to);
+        tween.From = from;
+        tween.To = to;
         Run(tween, seconds);
     }
 
