@@ -36,10 +36,10 @@ public partial class PazzleBlock : Component
     /// <summary>Color of the stage-drama piece while it can't be used.</summary>
     public Color MDDisableColor = new(0, 0, 0);
 
-    readonly PazzleBlockData reserved = new();
-    bool hasReserved, needsRandomKind, isDramaPresent;
+    readonly PazzleBlockData nextData = new();
+    bool hasNextType, becomesRandom, isDramaPresent;
     PazzleBlockRoot board;
-    PazzleBlockLot lottery;
+    PazzleBlockLot piecePicker;
     AnimPlayer fallAnim, charaAnim, itemAnim;
 
     /// <summary>Whether the piece is on the board. Otherwise it waits above the board until the next refill.</summary>
@@ -80,7 +80,7 @@ public partial class PazzleBlock : Component
         var block = clone.Get<PazzleBlock>();
         block.IsActive = true;
         block.board = root;
-        block.lottery = lot;
+        block.piecePicker = lot;
         block.charaAnim = block.SpriteChara.Get<AnimPlayer>();
         block.itemAnim = block.SpriteItem.Get<AnimPlayer>();
         block.SetupBlock(px, py, type, param);
@@ -263,36 +263,36 @@ public partial class PazzleBlock : Component
     /// <param name="md_present">Whether it is a present that must not become a random piece.</param>
     public void SetNextReserve(BlockType type, int param, bool md_present)
     {
-        reserved.Type = type;
-        reserved.CharaType = param;
-        hasReserved = true;
-        needsRandomKind = false;
+        nextData.Type = type;
+        nextData.CharaType = param;
+        hasNextType = true;
+        becomesRandom = false;
         isDramaPresent = md_present;
     }
 
-    public bool IsNextReserve() => hasReserved;
+    public bool IsNextReserve() => hasNextType;
 
     /// <summary>
     /// Sets whether the piece becomes a random one at the next refill. Ignored if its next type is already set.
     /// </summary>
     public void SetLotReserve(bool reserve)
     {
-        if (!hasReserved && !isDramaPresent)
-            needsRandomKind = reserve;
+        if (!hasNextType && !isDramaPresent)
+            becomesRandom = reserve;
     }
 
     /// <summary>Changes the piece to its next type, if it has one.</summary>
     public void LotReserve()
     {
-        if (needsRandomKind)
+        if (becomesRandom)
         {
-            ChangeBlock(lottery.LotBlock(Px, Py));
-            needsRandomKind = false;
+            ChangeBlock(piecePicker.LotBlock(Px, Py));
+            becomesRandom = false;
         }
-        else if (hasReserved)
+        else if (hasNextType)
         {
-            ChangeBlock(reserved.Type, reserved.CharaType, 0);
-            hasReserved = false;
+            ChangeBlock(nextData.Type, nextData.CharaType, 0);
+            hasNextType = false;
         }
     }
 

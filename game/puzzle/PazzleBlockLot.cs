@@ -8,21 +8,21 @@ public class PazzleBlockLot : Component
     static readonly int[] debugSequence = [0, 4, 2, 0, 0, 2, 1, 2, 1, 4, 5, 4, 3, 1, 5, 2, 0, 2, 2, 1, 5, 4, 3, 4, 2, 3, 4, 3, 2, 4];
 
     readonly List<PazzleBlockLotData> pieces = [];
-    readonly List<PazzleBlockLotData> subPieces = [];
+    readonly List<PazzleBlockLotData> skillPieces = [];
     readonly List<PazzleBlockPatternData> patterns = [];
-    int totalWeight, subTotalWeight;
+    int totalWeight, skillTotalWeight;
 
     /// <summary>Whether some pieces are excluded for a while.</summary>
     bool hasExclusions;
 
     /// <summary>Time left during which only pieces from the sub-list appear, in seconds.</summary>
-    float subTimeLeft;
+    float skillTimeLeft;
 
-    Action? subEndCallback;
+    Action? skillEndCallback;
     PazzleBlockPatternData? activePattern;
 
     /// <summary>Random shift of the pieces in the active pattern, if the pattern isn't fixed.</summary>
-    int patternShift;
+    int patternOffset;
 
     PazzleTime time;
 
@@ -31,7 +31,7 @@ public class PazzleBlockLot : Component
     /// <summary>One entry for each piece in the stage.</summary>
     public List<PazzleBlockLotData> List => pieces;
 
-    public List<PazzleBlockLotData> ListSub => subPieces;
+    public List<PazzleBlockLotData> ListSub => skillPieces;
 
     protected override void OnCreate() => time = SceneObject.Find<PazzleTime>();
 
@@ -41,8 +41,8 @@ public class PazzleBlockLot : Component
             return;
         if (hasExclusions)
             UpdateExclusions();
-        if (subTimeLeft > 0)
-            UpdateSubList();
+        if (skillTimeLeft > 0)
+            UpdateSkillPieces();
     }
 
     public void Setup(PazzleMissionData mission)
@@ -57,7 +57,7 @@ public class PazzleBlockLot : Component
 
     public int GetLotCount() => pieces.Count;
 
-    public int GetLotSubCount() => subPieces.Count;
+    public int GetLotSubCount() => skillPieces.Count;
 
     public PazzleBlockLotData? GetLotData(int index) => index < pieces.Count ? pieces[index] : null;
 
@@ -67,10 +67,10 @@ public class PazzleBlockLot : Component
         int cell = py * PazzleBlockPatternData.LINE_X + px;
         if (activePattern != null && cell < activePattern.Array.Length && pieces.Count > 0)
         {
-            int shift = activePattern.Fix ? 0 : patternShift;
+            int shift = activePattern.Fix ? 0 : patternOffset;
             return pieces[kx_u.Repeat(activePattern.Array[cell] + shift, 0, pieces.Count - 1)];
         }
-        return IsBusySub() ? LotBlockList(subPieces, subTotalWeight) : LotBlockList(pieces, totalWeight);
+        return IsBusySub() ? LotBlockList(skillPieces, skillTotalWeight) : LotBlockList(pieces, totalWeight);
     }
 
     public PazzleBlockLotData LotBlockList(List<PazzleBlockLotData> list, int total)
@@ -112,7 +112,7 @@ public class PazzleBlockLot : Component
         }
         for (; count > 0; count--)
         {
-            if (FindAvailable() is not { } data)
+            if (PickAvailable() is not { } data)
                 break;
             data.InvalidSec = sec;
             data.InvalidEndCallback = func;
@@ -123,23 +123,23 @@ public class PazzleBlockLot : Component
     /// <summary>Lets only the given characters appear for a while. Entries of 0 are skipped.</summary>
     public void SetupSubList(int[] chara_array, float sec, Action? func)
     {
-        if (subEndCallback != func)
-            subEndCallback?.Invoke();
-        subPieces.Clear();
+        if (skillEndCallback != func)
+            skillEndCallback?.Invoke();
+        skillPieces.Clear();
         foreach (int chara in chara_array)
         {
             if (chara > 0)
-                subPieces.Add(new PazzleBlockLotData(chara, DefaultWeight));
+                skillPieces.Add(new PazzleBlockLotData(chara, DefaultWeight));
         }
-        subTotalWeight = subPieces.Count * DefaultWeight;
-        if (subPieces.Count > 0)
+        skillTotalWeight = skillPieces.Count * DefaultWeight;
+        if (skillPieces.Count > 0)
         {
-            subTimeLeft = sec;
-            subEndCallback = func;
+            skillTimeLeft = sec;
+            skillEndCallback = func;
         }
     }
 
-    public bool IsBusySub() => subTimeLeft > 0;
+    public bool IsBusySub() => skillTimeLeft > 0;
 
     public void ActiveBlockPattern(int id)
     {
@@ -148,7 +148,7 @@ public class PazzleBlockLot : Component
             return;
         activePattern = pattern;
         if (!pattern.Fix)
-            patternShift = kx_u.Rand(0, pieces.Count - 1);
+            patternOffset = kx_u.Rand(0, pieces.Count - 1);
     }
 
     public void DisableBlockPattern() => activePattern = null;
@@ -171,13 +171,13 @@ public class PazzleBlockLot : Component
         }
     }
 
-    void UpdateSubList()
+    void UpdateSkillPieces()
     {
-        subTimeLeft -= Clock.FixedDelta;
-        if (subTimeLeft > kx_ManageFps.TimeTolerance)
+        skillTimeLeft -= Clock.FixedDelta;
+        if (skillTimeLeft > kx_ManageFps.TimeTolerance)
             return;
-        subTimeLeft = 0;
-        Once.Run(ref subEndCallback);
+        skillTimeLeft = 0;
+        Once.Run(ref skillEndCallback);
     }
 
     void UpdateExclusions()
@@ -198,7 +198,7 @@ public class PazzleBlockLot : Component
             UpdateLotTotal();
     }
 
-    PazzleBlockLotData? FindAvailable()
+    PazzleBlockLotData? PickAvailable()
     {
         int start = kx_u.Rand(0, pieces.Count - 1);
         for (int i = 0; i < pieces.Count; i++)

@@ -111,7 +111,7 @@ public partial class PazzleBlockRoot
         int chainLength = Math.Max(areaPieceCount, BlockEraseBomb);
         noteChainLengths[index] = chainLength;
         notes[index].SetupBlockBomb(index, chainLength);
-        ShowFullSet();
+        UpdateFullSet();
     }
 
     void ShowAreaScore(int score)

@@ -186,7 +186,7 @@ public partial class PazzleBlockRoot
         if (replaceNow)
         {
             block.ClearMdPresentFlag();
-            block.ChangeBlock(lottery.LotBlock(0, 0));
+            block.ChangeBlock(piecePicker.LotBlock(0, 0));
         }
         else
         {

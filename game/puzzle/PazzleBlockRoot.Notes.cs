@@ -34,7 +34,7 @@ public partial class PazzleBlockRoot
 
     readonly List<int> noteChainLengths = new(InitialNoteCapacity);
 
-    PazzleBlock? lastNote;
+    PazzleBlock? lastBurstNote;
 
     /// <summary>Time until the next note bursts, in seconds. 0 if no notes are bursting.</summary>
     float nextNoteTime;
@@ -71,13 +71,13 @@ public partial class PazzleBlockRoot
         block.ChangeBlock(PazzleBlock.BlockType.BOMB, notes.Count, chainLength);
         notes.Add(block);
         noteChainLengths.Add(chainLength);
-        ShowFullSet();
+        UpdateFullSet();
     }
 
     /// <summary>
     /// If the set of notes is full, makes all of them glow and calculates the score bonus of the fever.
     /// </summary>
-    void ShowFullSet()
+    void UpdateFullSet()
     {
         if (notes.Count < BombBlockMax)
             return;
@@ -95,7 +95,7 @@ public partial class PazzleBlockRoot
     /// <summary>Starts the bursting of all notes. A full set also starts a fever.</summary>
     void TriggerNotes()
     {
-        if (isTraceCleared || lastTraced != null || IsFever() || IsBombErase())
+        if (hasTraceEnded || lastTraced != null || IsFever() || IsBombErase())
             return;
         nextNoteTime = BombEraseSec * 0.5f;
         noteScore = stageScore.GetScoreAdd(notes.Count, PazzleBlock.BlockType.BOMB, -1);
@@ -127,7 +127,7 @@ public partial class PazzleBlockRoot
         if (isFeverPending)
             StartFever(play_cutin: true);
         if (noteScore != 0)
-            frontPanel.PlayScoreAdd("", stageScore.AddScore(noteScore), GetPosition(lastNote!));
+            frontPanel.PlayScoreAdd("", stageScore.AddScore(noteScore), GetPosition(lastBurstNote!));
         isRefillRequested = true;
     }
 
@@ -137,7 +137,7 @@ public partial class PazzleBlockRoot
         var note = notes[0];
         notes.RemoveAt(0);
         noteChainLengths.RemoveAt(0);
-        lastNote = note;
+        lastBurstNote = note;
         if (note.Data.Type != PazzleBlock.BlockType.BOMB)
             return;
         if (!isFeverPending)
@@ -292,7 +292,7 @@ public partial class PazzleBlockRoot
 
     void UseDramaPiece(PazzleBlock block)
     {
-        if (IsFever() || isTraceCleared || lastTraced != null || block != dramaPiece)
+        if (IsFever() || hasTraceEnded || lastTraced != null || block != dramaPiece)
             return;
         EraseBlock(block, replaceNow: true);
         isRefillRequested = true;

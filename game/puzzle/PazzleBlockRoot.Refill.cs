@@ -97,7 +97,7 @@ public partial class PazzleBlockRoot
             PlacePresent(lastRow, present, BlockLineY);
         if (!IsFever())
             EnsureChain();
-        lottery.DisableBlockPattern();
+        piecePicker.DisableBlockPattern();
     }
 
     static bool HasReplaceablePiece(ReadOnlySpan<PazzleBlock> blocks)

@@ -23,7 +23,7 @@ public partial class PazzleBlockRoot
     bool isPieceTouched;
 
     /// <summary>Whether a trace ended in this frame.</summary>
-    bool isTraceCleared;
+    bool hasTraceEnded;
 
     // Pieces of one character, and a group of them that are connected. Both are indexed by cell.
     PazzleBlock?[] matchingPieces = [], group = [];
@@ -39,7 +39,7 @@ public partial class PazzleBlockRoot
     int lastTouchFrame;
 
     /// <summary>Path of a touch that began while the board was being refilled. It is traced afterwards.</summary>
-    readonly List<Vector2> earlyPath = new(64);
+    readonly List<Vector2> pendingPath = new(64);
 
     /// <summary>Whether the player is touching a piece or tracing.</summary>
     public bool IsTouchBlock() => isPieceTouched || lastTraced != null;
@@ -55,7 +55,7 @@ public partial class PazzleBlockRoot
         bool isReleased = lastTraced != null && pad.CheckTrigger(kx_SystemPad.PAD_RELEASE);
         bool isTouching = isReleased || pad.CheckPress(kx_SystemPad.PAD_TOUCH);
         if (isNewTouch || !isTouching)
-            earlyPath.Clear();
+            pendingPath.Clear();
         // During a fever, only new touches count.
         bool isActive = isNewTouch || (isTouching && !IsFever());
         if (isActive)
@@ -69,16 +69,16 @@ public partial class PazzleBlockRoot
     {
         if (!IsTouchInvalid)
         {
-            foreach (var position in earlyPath)
+            foreach (var position in pendingPath)
                 FollowTouch(position, isNewTouch: false);
-            earlyPath.Clear();
+            pendingPath.Clear();
         }
         foreach (var pixel in Input.TouchPath)
         {
             var position = CalcUIPos(pixel);
             if (IsTouchInvalid)
             {
-                earlyPath.Add(position);
+                pendingPath.Add(position);
                 isPieceTouched |= FindBlockAt(position) != null;
                 continue;
             }
@@ -276,7 +276,7 @@ public partial class PazzleBlockRoot
 
     void UpdateTrace()
     {
-        isTraceCleared = false;
+        hasTraceEnded = false;
         if (lastTraced == null)
             return;
         bool isNewTouch = pad.CheckTrigger(kx_SystemPad.PAD_TOUCH);
@@ -319,7 +319,7 @@ public partial class PazzleBlockRoot
         if (lastTraced != null)
         {
             lastTraced = null;
-            isTraceCleared = true;
+            hasTraceEnded = true;
         }
     }
 

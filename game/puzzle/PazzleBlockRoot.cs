@@ -74,7 +74,7 @@ public partial class PazzleBlockRoot : Component
     PazzleCharaDeck deck;
     PazzleItem items;
     PazzleTime time;
-    PazzleBlockLot lottery;
+    PazzleBlockLot piecePicker;
     PazzleFeverCombo feverCombo;
     PazzleManager manager;
 
@@ -102,7 +102,7 @@ public partial class PazzleBlockRoot : Component
         deck = SceneObject.Find<PazzleCharaDeck>();
         items = SceneObject.Find<PazzleItem>();
         time = SceneObject.Find<PazzleTime>();
-        lottery = SceneObject.Find<PazzleBlockLot>();
+        piecePicker = SceneObject.Find<PazzleBlockLot>();
         feverCombo = SceneObject.Find<PazzleFeverCombo>();
         manager = SceneObject.Find<PazzleManager>();
         cellSize = BlockSizeBase;
@@ -208,7 +208,7 @@ public partial class PazzleBlockRoot : Component
     {
         for (int i = 0; i < MainBlock.Length; i++)
         {
-            var kind = lottery.LotBlock(0, 0);
+            var kind = piecePicker.LotBlock(0, 0);
             MainBlock[i] = CreateBlock(i, kind);
             MainBlock[i].SetCheckTouch(true);
             if (!hintCandidates.Contains(kind))
@@ -216,7 +216,7 @@ public partial class PazzleBlockRoot : Component
         }
         for (int i = 0; i < fallingPresents.Length; i++)
         {
-            var block = CreateBlock(i, lottery.LotBlock(0, 0));
+            var block = CreateBlock(i, piecePicker.LotBlock(0, 0));
             block.Self.Name += "_item_fall";
             block.SetCheckTouch(false);
             block.ShowItemOnly();
@@ -231,7 +231,7 @@ public partial class PazzleBlockRoot : Component
     PazzleBlock CreateBlock(int cell, PazzleBlockLotData kind)
     {
         int px = cell % BlockLineX, py = cell / BlockLineX;
-        var block = PazzleBlock.CreateBlock(this, lottery, ObjectBlock, px, py, kind.Type, kind.CharaType);
+        var block = PazzleBlock.CreateBlock(this, piecePicker, ObjectBlock, px, py, kind.Type, kind.CharaType);
         block.Self.SetParent(Self);
         block.Self.Position = GetWaitingPos(px, py);
         block.SetActive(false);

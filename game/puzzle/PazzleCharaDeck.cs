@@ -26,7 +26,7 @@ public class PazzleCharaDeck : Component
     public float AddChargeLimit = 30;
 
     List<PazzleCharaData> members = [];
-    readonly List<Picture> idolTextures = [];
+    readonly List<Picture> idolPictures = [];
 
     /// <summary>Number of skill uses by idol. Each use is identified by its number.</summary>
     readonly int[] lastUseNumbers = new int[PazzleData.CHARA_COUNT];
@@ -187,13 +187,13 @@ public class PazzleCharaDeck : Component
             item.SetActive(!is_fever);
     }
 
-    public Texture? GetWholeTexture(int idx) => idx < idolTextures.Count ? idolTextures[idx].Texture : null;
+    public Texture? GetWholeTexture(int idx) => idx < idolPictures.Count ? idolPictures[idx].Texture : null;
 
     public PazzleCharaData? GetData(int num) => num < members.Count ? members[num] : null;
 
     public void Release()
     {
-        foreach (var picture in idolTextures)
+        foreach (var picture in idolPictures)
         {
             CharacterData.Instance.UnloadTexture(picture.Texture);
             picture.Texture = null;
@@ -205,7 +205,7 @@ public class PazzleCharaDeck : Component
         var idol = ObjectDeckArray[num];
         var texture = CharacterData.Instance.GetCharaTexture(chara.CardId, CharacterData.CharaTexType.WHOLE);
         Common.SetTrimmingTexture(null, idol.Picture, texture, IdolTextureSize, 0, 0);
-        idolTextures.Add(idol.Picture);
+        idolPictures.Add(idol.Picture);
         float trimOffset = (IdolTextureSize - idol.Picture.Height) * 0.5f;
         float cardOffset = chara.UniquePosY * ((float)IdolTextureSize / Common.CHAR_ORIGIN_SIZE);
         idol.Holder.Position += new Vector3(0, trimOffset + cardOffset, 0);

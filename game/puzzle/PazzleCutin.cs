@@ -23,7 +23,7 @@ public class PazzleCutin : Component
     public SceneObject BombSign;
     public Label BombScoreUp;
 
-    AnimPlayer? playing;
+    AnimPlayer? playingAnim;
     Action? endCallback;
     Texture? excellentTexture;
     PazzleCharaDeck deck;
@@ -43,10 +43,10 @@ public class PazzleCutin : Component
 
     protected override void OnLateFrame()
     {
-        if (playing == null || playing.NormalizedTime < 1)
+        if (playingAnim == null || playingAnim.NormalizedTime < 1)
             return;
-        playing.Self.SetActive(false);
-        playing = null;
+        playingAnim.Self.SetActive(false);
+        playingAnim = null;
         Once.Run(ref endCallback);
     }
 
@@ -57,16 +57,16 @@ public class PazzleCutin : Component
     {
         if (IsPlay() || (int)type >= AnimArray.Length)
             return;
-        playing = AnimArray[(int)type];
-        playing.Self.SetActive(true);
-        if (text != null && playing.Self.GetInChildren<Label>() is { } label)
+        playingAnim = AnimArray[(int)type];
+        playingAnim.Self.SetActive(true);
+        if (text != null && playingAnim.Self.GetInChildren<Label>() is { } label)
             label.Text = text;
         if (type == CutinType.SINGLE)
             ShowSkill(slot);
         endCallback = callback;
     }
 
-    public bool IsPlay() => playing != null;
+    public bool IsPlay() => playingAnim != null;
 
     void ShowSkill(int num)
     {

@@ -12,16 +12,16 @@ public class PazzleEffect : Component
 
     public kx_UiSpriteAnimFixed AnimBurst, AnimBurstAll;
 
-    readonly List<kx_UiSpriteAnimFixed> playing = new(16);
+    readonly List<kx_UiSpriteAnimFixed> playingAnims = new(16);
 
     protected override void OnLateFrame()
     {
-        for (int i = playing.Count - 1; i >= 0; i--)
+        for (int i = playingAnims.Count - 1; i >= 0; i--)
         {
-            if (playing[i].IsPlay())
+            if (playingAnims[i].IsPlay())
                 continue;
-            playing[i].Self.SetActive(false);
-            playing.RemoveAt(i);
+            playingAnims[i].Self.SetActive(false);
+            playingAnims.RemoveAt(i);
         }
     }
 
@@ -50,6 +50,6 @@ public class PazzleEffect : Component
             return;
         }
         anim.Self.SetActive(true);
-        playing.Add(anim);
+        playingAnims.Add(anim);
     }
 }

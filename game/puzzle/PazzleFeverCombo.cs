@@ -38,13 +38,13 @@ public class PazzleFeverCombo : Component
     /// <summary>The success animation, or null if it isn't playing.</summary>
     AnimPlayer? playingSuccess;
 
-    int pendingBonus, nextTelop;
+    int pendingBonus, nextTelopIndex;
     bool isActive;
     kx_SystemSound sound;
     PazzleLocus trails;
     PazzleScore score;
     PazzleBlockRoot board;
-    PazzleBlockLot lottery;
+    PazzleBlockLot piecePicker;
     PazzleManager manager;
 
     protected override void OnCreate()
@@ -53,7 +53,7 @@ public class PazzleFeverCombo : Component
         trails = SceneObject.Find<PazzleLocus>();
         score = SceneObject.Find<PazzleScore>();
         board = SceneObject.Find<PazzleBlockRoot>();
-        lottery = SceneObject.Find<PazzleBlockLot>();
+        piecePicker = SceneObject.Find<PazzleBlockLot>();
         manager = SceneObject.Find<PazzleManager>();
     }
 
@@ -114,7 +114,7 @@ public class PazzleFeverCombo : Component
             SetupCharaSprite(success: false);
             foreach (var telop in AnimTelopArray)
                 telop.Self.SetActive(false);
-            nextTelop = 0;
+            nextTelopIndex = 0;
         }
         else if (playingSuccess != null)
         {
@@ -191,12 +191,12 @@ public class PazzleFeverCombo : Component
     /// <summary>Finds the units whose members are all on the board or can drop onto it.</summary>
     public void CreateComboActiveList()
     {
-        if (lottery == null)
+        if (piecePicker == null)
             return;
         possibleUnits.Clear();
         foreach (var data in allUnits)
         {
-            bool canDrop = CheckComboActiveLot(data, lottery.List) || (lottery.IsBusySub() && CheckComboActiveLot(data, lottery.ListSub));
+            bool canDrop = CheckComboActiveLot(data, piecePicker.List) || (piecePicker.IsBusySub() && CheckComboActiveLot(data, piecePicker.ListSub));
             if (canDrop || CheckComboActiveBlock(data))
                 possibleUnits.Add(data);
         }
@@ -224,9 +224,9 @@ public class PazzleFeverCombo : Component
 
     public void PlayNameTelop(string name, Color colour, int font_size)
     {
-        var telop = AnimTelopArray[nextTelop];
+        var telop = AnimTelopArray[nextTelopIndex];
         telop.Self.SetActive(true);
-        foreach (var label in telopLabels[nextTelop])
+        foreach (var label in telopLabels[nextTelopIndex])
         {
             label.Text = name;
             label.Color = colour;
@@ -234,7 +234,7 @@ public class PazzleFeverCombo : Component
             label.Self.Position = label.Self.Position with { X = 10 * kx_u.Rand(0, 20) - 100 };
         }
         telop.Play("Play");
-        nextTelop = (nextTelop + 1) % AnimTelopArray.Length;
+        nextTelopIndex = (nextTelopIndex + 1) % AnimTelopArray.Length;
     }
 
     /// <summary>Shows the faces of the tapped characters side by side.</summary>

@@ -108,7 +108,7 @@ public class PazzleLog : Component
                     .OrderByDescending(static row => PazzleData.ParseIntOrZero(row.value2)),
             ];
             if (rows.Count > 0)
-                CalcBonus((GatherBonusTypeT)i, rows);
+                AddEarnedBonuses((GatherBonusTypeT)i, rows);
         }
         GatherEvent.BonusPoint = GatherEvent.Bonus.Sum(static bonus => bonus.Point);
     }
@@ -137,41 +137,41 @@ public class PazzleLog : Component
         board = SceneObject.Find<PazzleBlockRoot>();
     }
 
-    void CalcBonus(GatherBonusTypeT type, List<MasterPuzzleConfig> rows)
+    void AddEarnedBonuses(GatherBonusTypeT type, List<MasterPuzzleConfig> rows)
     {
         switch (type)
         {
             case GatherBonusTypeT.ErasePiece:
-                AddBestReached(type, rows, board.ErasePieceCnt);
+                AddHighestBonus(type, rows, board.ErasePieceCnt);
                 break;
             case GatherBonusTypeT.ErasePieceSp:
                 foreach (var chara in rows.GroupBy(static row => PazzleData.ParseIntOrZero(row.value4)))
                 {
                     if (FindErasedPieces(chara.Key) is { } erased)
-                        AddBestReached(type, chara, erased.Cnt, chara.Key);
+                        AddHighestBonus(type, chara, erased.Cnt, chara.Key);
                 }
                 break;
             case GatherBonusTypeT.SpcAttack when PazzleData.SpattackCharaCnt > 0:
                 AddBonus(type, PazzleData.ParseIntOrZero(rows[0].value2) * PazzleData.SpattackCharaCnt, PazzleData.SpattackCharaCnt);
                 break;
             case GatherBonusTypeT.MakeRainbowPiece:
-                AddBestReached(type, rows, board.BornBombRainbowCnt);
+                AddHighestBonus(type, rows, board.BornBombRainbowCnt);
                 break;
             case GatherBonusTypeT.MakeGoldPiece:
-                AddBestReached(type, rows, board.BornBombGoldCnt);
+                AddHighestBonus(type, rows, board.BornBombGoldCnt);
                 break;
             case GatherBonusTypeT.RhythmPerfect when isRhythmPerfect:
             case GatherBonusTypeT.SameUnit when PazzleData.TeamUnitName != "":
                 AddBonus(type, PazzleData.ParseIntOrZero(rows[0].value2), 1);
                 break;
             case GatherBonusTypeT.UseSkill:
-                AddBestReached(type, rows, PazzleSkill.Instance.UseSkillCnt);
+                AddHighestBonus(type, rows, PazzleSkill.Instance.UseSkillCnt);
                 break;
         }
     }
 
     /// <summary>Adds the highest bonus whose threshold has been reached.</summary>
-    void AddBestReached(GatherBonusTypeT type, IEnumerable<MasterPuzzleConfig> rows, int count, int piece_id = 0)
+    void AddHighestBonus(GatherBonusTypeT type, IEnumerable<MasterPuzzleConfig> rows, int count, int piece_id = 0)
     {
         var reached = rows.FirstOrDefault(row => PazzleData.ParseIntOrZero(row.value3) <= count);
         if (reached != null)

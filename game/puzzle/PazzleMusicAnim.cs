@@ -23,7 +23,7 @@ public class PazzleMusicAnim : Component
     readonly List<PazzleMusicAnimData>[] stepsByIdol = [[], [], []];
 
     /// <summary>Number of steps that each idol has started.</summary>
-    readonly int[] startedSteps = new int[TARGET_COUNT];
+    readonly int[] startedStepCounts = new int[TARGET_COUNT];
 
     TweenPosition[] positionTweens;
     TweenScale[] scaleTweens;
@@ -60,10 +60,10 @@ public class PazzleMusicAnim : Component
         for (int i = 0; i < TexTargetArray.Length; i++)
         {
             var steps = stepsByIdol[i];
-            while (startedSteps[i] < steps.Count && steps[startedSteps[i]].ExecTime <= playTime)
+            while (startedStepCounts[i] < steps.Count && steps[startedStepCounts[i]].ExecTime <= playTime)
             {
-                StartTween(i, TexTargetArray[i], steps[startedSteps[i]]);
-                startedSteps[i]++;
+                StartTween(i, TexTargetArray[i], steps[startedStepCounts[i]]);
+                startedStepCounts[i]++;
             }
         }
     }

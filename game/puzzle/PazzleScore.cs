@@ -6,7 +6,7 @@ namespace Velmira;
 public class PazzleScore : Component
 {
     /// <summary>Where the team's bonus starts flying to the score.</summary>
-    static readonly Vector2 teamPos = new(0, 250);
+    static readonly Vector2 teamBonusStartPos = new(0, 250);
 
     public int ScoreMax = 99_999_999;
     public int MoneyMax = 99_999;
@@ -103,7 +103,7 @@ public class PazzleScore : Component
     public void PlayTeamBonus()
     {
         if (trails != null)
-            trails.PlayScore(teamPos, AddTeamBonus);
+            trails.PlayScore(teamBonusStartPos, AddTeamBonus);
     }
 
     public void AddTeamBonus()

@@ -6,7 +6,7 @@ public partial class PazzleSkill
     // Indexes of the skills used when the master data doesn't contain a skill.
     const int FallbackSkill = 6, FallbackDrama = 5;
 
-    const int MaxPieceCount = 6;
+    const int MaxCharacterCount = 6;
 
     PazzleSkillSlotData[] slots = [];
 
@@ -17,7 +17,7 @@ public partial class PazzleSkill
     kx_SystemSound sound;
     PazzleTime time;
     PazzleBlockRoot board;
-    PazzleBlockLot lottery;
+    PazzleBlockLot piecePicker;
     PazzleScore score;
     PazzleTensionGauge tensionGauge;
     PazzleCutin cutin;
@@ -32,7 +32,7 @@ public partial class PazzleSkill
         sound = kx_uo.GetSound();
         time = SceneObject.Find<PazzleTime>();
         board = SceneObject.Find<PazzleBlockRoot>();
-        lottery = SceneObject.Find<PazzleBlockLot>();
+        piecePicker = SceneObject.Find<PazzleBlockLot>();
         score = SceneObject.Find<PazzleScore>();
         tensionGauge = SceneObject.Find<PazzleTensionGauge>();
         cutin = SceneObject.Find<PazzleCutin>();
@@ -61,7 +61,7 @@ public partial class PazzleSkill
     {
         time = null!;
         board = null!;
-        lottery = null!;
+        piecePicker = null!;
         score = null!;
         tensionGauge = null!;
         cutin = null!;
@@ -160,7 +160,7 @@ public partial class PazzleSkill
                 tensionGauge.AddValue(val, combo_check: false);
                 break;
             case SkillType.LOT_DOWN:
-                lottery.SetLotInvalid(val, second, func);
+                piecePicker.SetLotInvalid(val, second, func);
                 break;
             case SkillType.CHANGE_BOMB:
                 board.ChangeBlockBomb(val, is_add_skill);
@@ -193,7 +193,7 @@ public partial class PazzleSkill
                 board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.LINE_X, rows - val, val);
                 break;
             case SkillType.LOT_DESIGN:
-                lottery.SetupSubList(GetPieces(param), val, func);
+                piecePicker.SetupSubList(GetCharacters(param), val, func);
                 break;
             case SkillType.CHANGE_PIECE:
                 board.ChangeBlockPiece(val, second);
@@ -211,10 +211,10 @@ public partial class PazzleSkill
                 board.StartFever(play_cutin: false);
                 break;
             case SkillType.MK_PATTERN:
-                lottery.ActiveBlockPattern(val);
+                piecePicker.ActiveBlockPattern(val);
                 break;
             case SkillType.MK_FILL:
-                board.ChangeBlockChara(GetPieces(param), val);
+                board.ChangeBlockChara(GetCharacters(param), val);
                 break;
         }
     }
@@ -237,9 +237,9 @@ public partial class PazzleSkill
     }
 
     /// <summary>Returns the characters in a skill's parameters, which follow the first value.</summary>
-    static int[] GetPieces(int[] param)
+    static int[] GetCharacters(int[] param)
     {
-        int[] pieces = new int[MaxPieceCount];
+        int[] pieces = new int[MaxCharacterCount];
         for (int i = 0; i < pieces.Length; i++)
             pieces[i] = param.ElementAtOrDefault(i + 1);
         return pieces;

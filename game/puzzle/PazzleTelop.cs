@@ -30,7 +30,7 @@ public class PazzleTelop : Component
     public int setItemSize;
 
     readonly List<PazzleTelopBox> rewards = [];
-    readonly List<MasterEventCollectionItemLottery> ornamentLottery = [];
+    readonly List<MasterEventCollectionItemLottery> ornaments = [];
 
     /// <summary>Reused for all event presents. The board copies its values.</summary>
     readonly PazzleTelopBox eventPresent = new();
@@ -58,7 +58,7 @@ public class PazzleTelop : Component
         InitMessages();
         friendIconSize = new(TexFriend.Width, TexFriend.Height);
         presentIconSize = new(SpritePresent.Width, SpritePresent.Height);
-        InitOrnamentLottery();
+        InitOrnaments();
         RootFriend.SetActive(false);
     }
 
@@ -253,15 +253,15 @@ public class PazzleTelop : Component
 
     string GetSupporterMessage(string name) => supporterMessage.Replace("%name%", name);
 
-    void InitOrnamentLottery()
+    void InitOrnaments()
     {
-        ornamentLottery.Clear();
+        ornaments.Clear();
         var rows = WebMasterData.Instance == null ? null : WebMasterData.Instance.Master?.masterEventCollectionItemLottery;
         if (!manager.IsCollection || rows == null)
             return;
-        ornamentLottery.AddRange(rows.Where(static row => row.IsInUse && row.stage_id == PazzleManager.StoryId));
-        ornamentTotalWeight = ornamentLottery.Sum(static row => row.lottery_weight);
-        kx_u.PRINT($"SetCollectionItemLottery() items={ornamentLottery.Count} total_weight={ornamentTotalWeight}");
+        ornaments.AddRange(rows.Where(static row => row.IsInUse && row.stage_id == PazzleManager.StoryId));
+        ornamentTotalWeight = ornaments.Sum(static row => row.lottery_weight);
+        kx_u.PRINT($"SetCollectionItemLottery() items={ornaments.Count} total_weight={ornamentTotalWeight}");
     }
 
     void ShowBanner()
@@ -294,7 +294,7 @@ public class PazzleTelop : Component
     {
         const int RareSender = 2;
         is_rarity = false;
-        if (ornamentLottery.Count == 0)
+        if (ornaments.Count == 0)
             return false;
         var row = PickOrnament();
         SetEventPresent(PazzleItem.ItemIdToItemType(row.item_id), row.item_id);
@@ -309,13 +309,13 @@ public class PazzleTelop : Component
     MasterEventCollectionItemLottery PickOrnament()
     {
         int draw = kx_u.Rand(0, Math.Max(ornamentTotalWeight - 1, 0));
-        foreach (var row in ornamentLottery)
+        foreach (var row in ornaments)
         {
             draw -= row.lottery_weight;
             if (draw < 0)
                 return row;
         }
-        return ornamentLottery[0];
+        return ornaments[0];
     }
 
     void SetGatherItem()

@@ -30,7 +30,7 @@ public class PazzleTensionGauge : Component
 
     public int m_down_value;
 
-    readonly List<Sprite> steps = [];
+    readonly List<Sprite> stepSprites = [];
 
     /// <summary>Time since the last chain or the last drop in tension, in seconds. Only counts during play.</summary>
     float timeSinceErase;
@@ -65,9 +65,9 @@ public class PazzleTensionGauge : Component
 
     public void InitMeter()
     {
-        steps.Clear();
+        stepSprites.Clear();
         for (int i = 0; i < MeterMax; i++)
-            steps.Add(kx_uo.FindChildContains(RootMeter, $"_{i:00}", reflexive: false).Get<Sprite>());
+            stepSprites.Add(kx_uo.FindChildContains(RootMeter, $"_{i:00}", reflexive: false).Get<Sprite>());
     }
 
     public void Setup(int score_max, int score_def, int bonus_in) => SetupGauge([score_max], score_def, bonus_in);
@@ -124,8 +124,8 @@ public class PazzleTensionGauge : Component
 
     public void SetMaterSprite(int val)
     {
-        for (int i = 0; i < steps.Count; i++)
-            steps[i].Enabled = i < val;
+        for (int i = 0; i < stepSprites.Count; i++)
+            stepSprites[i].Enabled = i < val;
         if (val < MeterMax || MeterMaxOn.Active)
             return;
         MeterMaxOn.SetActive(true);

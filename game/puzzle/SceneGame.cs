@@ -6,7 +6,7 @@ public class SceneGame : Component
     /// <summary>
     /// Name of the object that stays active while its scene is hidden, so that it can receive values.
     /// </summary>
-    const string MainObject = "_main";
+    const string MainObjectName = "_main";
 
     /// <summary>The server's ID for the current play, or "".</summary>
     public static string GameId = "";
@@ -88,7 +88,7 @@ public class SceneGame : Component
         {
             bool receivesValues = name is "GameBonusIn" or "GameResult";
             foreach (var root in GetRoots(name))
-                root.SetActive(receivesValues && root.Name == MainObject);
+                root.SetActive(receivesValues && root.Name == MainObjectName);
         }
     }
 

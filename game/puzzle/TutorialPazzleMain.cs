@@ -12,7 +12,7 @@ public class TutorialPazzleMain : ScreenBase
     public int DebugTutorialNo;
 
     PazzleTutorial? tutorial;
-    bool isLeaving = true;
+    bool isFading = true;
 
     protected override void OnStart()
     {
@@ -29,19 +29,19 @@ public class TutorialPazzleMain : ScreenBase
 
     protected override void OnFrame()
     {
-        if (!isLeaving && (tutorial == null || !tutorial.IsBusy()))
+        if (!isFading && (tutorial == null || !tutorial.IsBusy()))
             StartRoutine(StartStage());
     }
 
     IEnumerator FadeIn()
     {
         yield return ScreenMain.FadeFromBlack();
-        isLeaving = false;
+        isFading = false;
     }
 
     IEnumerator StartStage()
     {
-        isLeaving = true;
+        isFading = true;
         yield return ScreenMain.FadeToBlack();
         NullScene.MoveNextScene("Game");
     }
