@@ -4,23 +4,19 @@ using net;
 
 namespace Velmira;
 
-/// <summary>
-/// Gauge that shows how far a score has come toward the ranks of a stage. An idol's face marks the current position.
-/// </summary>
+/// <summary>Gauge that shows which rank a score has reached. An idol's face marks the end of the bar.</summary>
 public class ClearGaugeController : Component
 {
     const float ScreenRight = 320;
     const int RankCount = 4;
 
-    /// <summary>Covers the part of the gauge that isn't filled yet. Its sprite is as wide as the gauge.</summary>
+    /// <summary>Covers the unfilled part of the gauge. Its sprite is as wide as the gauge.</summary>
     public SceneObject GaugeMask;
 
     public SceneObject CharaFace;
     public float pieceOffset;
 
-    /// <summary>
-    /// Returns how full the gauge is, from 0 to 1. Each rank takes up a quarter, whatever its threshold is.
-    /// </summary>
+    /// <summary>Returns the filled part of the gauge, from 0 to 1. Every rank takes up a quarter of it.</summary>
     public float CalcGauge(MasterStage stage, int score)
     {
         int[] thresholds = [0, stage.rank_c_like_point, stage.rank_b_like_point, stage.rank_a_like_point, stage.rank_s_like_point];
@@ -35,14 +31,14 @@ public class ClearGaugeController : Component
         return 1;
     }
 
-    /// <summary>Shows a score without animation.</summary>
+    /// <summary>Shows a score immediately.</summary>
     public void SetClearScore(MasterStage stage, int score)
     {
         if (HasRanks(stage))
             ShowProgress(CalcGauge(stage, score));
     }
 
-    /// <summary>Fills the gauge up to a score, starting from 0.</summary>
+    /// <summary>Fills the gauge gradually, from 0 up to a score.</summary>
     public void GaugeAnimation(MasterStage stage, int score, float time)
     {
         if (HasRanks(stage))

@@ -7,7 +7,7 @@ public class PazzleBg : Component
 
     public void SetFeverActive(bool active) => FadeBackground(BgFever, active);
 
-    /// <summary>Fades in a background for the fever, or fades it out again.</summary>
+    /// <summary>Fades the background of a fever in or out.</summary>
     public static void FadeBackground(SceneObject background, bool active)
     {
         if (active)
@@ -21,7 +21,7 @@ public class PazzleBg : Component
         }
     }
 
-    /// <summary>Called when a fade has finished.</summary>
+    /// <summary>Called when a fade has finished. Hides a background that has faded out.</summary>
     public void OnFade(SceneObject background)
     {
         if (background.Get<TweenAlpha>().Value <= 0)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Touching and tracing a piece.</summary>
+/// <summary>Touch handling of a piece, and the markers that show that it is traced.</summary>
 public partial class PazzleBlock
 {
     /// <summary>Direction of a line that connects two traced pieces.</summary>
@@ -12,14 +12,14 @@ public partial class PazzleBlock
         NONE = 0, UP = 1, DOWN = 2, RIGHT = 4, RIGHT_UP = 5, RIGHT_DOWN = 6, LEFT = 8, LEFT_UP = 9, LEFT_DOWN = 10,
     }
 
-    /// <summary>Whether the guide is shown while the piece isn't traced.</summary>
+    /// <summary>Whether to show the guide while the piece isn't traced.</summary>
     bool isGuided;
 
     bool isTouched;
 
     BlockTraceDir lineDirection;
 
-    /// <summary>The piece that was traced before this one and draws the line to it.</summary>
+    /// <summary>The piece traced before this one. It draws the line that connects them.</summary>
     PazzleBlock? previousTraced;
 
     public bool TouchEnable { get; private set; }
@@ -71,9 +71,7 @@ public partial class PazzleBlock
         SpriteTraceBg.Enabled = false;
     }
 
-    /// <summary>
-    /// Shows or hides the guide, which marks idols that the trace can reach. Other pieces never have one.
-    /// </summary>
+    /// <summary>Shows or hides the guide, a marker for idols that can be traced. Other pieces never have one.</summary>
     public void SetBackGuide(bool enable) => SpriteGuide.Enabled = isGuided = enable && IsNormal;
 
     /// <summary>Returns the direction from a cell to this piece.</summary>
@@ -124,7 +122,8 @@ public partial class PazzleBlock
         SpriteLine.Enabled = SpriteSelect.Enabled = true;
     }
 
-    /// <param name="from_clear">Whether to remove the line to this piece as well.</param>
+    /// <summary>Hides the line from this piece to the next one.</summary>
+    /// <param name="from_clear">Whether to hide the line from the previous piece as well.</param>
     public void DisableTraceLine(bool from_clear)
     {
         if (lineDirection != BlockTraceDir.NONE)

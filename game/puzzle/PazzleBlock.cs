@@ -5,7 +5,10 @@ namespace Velmira;
 /// <summary>A piece on the puzzle board.</summary>
 public partial class PazzleBlock : Component
 {
-    /// <summary>The seven colors of the idols, followed by the other types of pieces.</summary>
+    /// <summary>
+    /// The seven colors of the idols, followed by the other types: musical notes (BOMB), presents, and the piece that
+    /// starts the stage drama (MD).
+    /// </summary>
     public enum BlockType
     {
         LOVELY, POP, COOL, PREMIUM, NATURAL, CEREBU, NOUGHT, BOMB, PRESENT, MD, VALUE,
@@ -42,7 +45,7 @@ public partial class PazzleBlock : Component
     PazzleBlockLot piecePicker;
     AnimPlayer fallAnim, charaAnim, itemAnim;
 
-    /// <summary>Whether the piece is on the board. Otherwise it waits above the board until the next refill.</summary>
+    /// <summary>Whether the piece is on the board. If not, it waits above the board for the next refill.</summary>
     public bool IsActive { get; private set; }
 
     public int Px { get; private set; }
@@ -53,7 +56,7 @@ public partial class PazzleBlock : Component
 
     public PazzleBlockGravity Gravity { get; private set; }
 
-    /// <summary>The present in this piece, if it is one.</summary>
+    /// <summary>The content of the present, if this piece is one.</summary>
     public PazzleTelopBox ItemBox { get; } = new(PazzleItem.ItemType.TENSION_UP, 0);
 
     /// <summary>Object shown in place of the piece's own sprites, or null.</summary>
@@ -179,9 +182,7 @@ public partial class PazzleBlock : Component
         SpriteItem.Enabled = item_enable;
     }
 
-    /// <summary>
-    /// Hides everything but the item sprite. Used for the extra pieces that show presents falling off the board.
-    /// </summary>
+    /// <summary>Hides all sprites except the item. Used for presents that fall off the board.</summary>
     public void ShowItemOnly()
     {
         foreach (var sprite in new[] { SpriteChara, SpriteGuide, SpriteLine, SpriteSelect, SpriteHint, SpriteTraceBg })
@@ -189,7 +190,7 @@ public partial class PazzleBlock : Component
     }
 
     /// <param name="rate">Scale factor for the idol and item sprites.</param>
-    /// <param name="b_size">Size of a cell, used for all markers.</param>
+    /// <param name="b_size">New size of all markers: the size of a cell.</param>
     public void SetSpriteSize(float rate, int b_size)
     {
         foreach (var sprite in new[] { SpriteChara, SpriteItem })
@@ -248,7 +249,7 @@ public partial class PazzleBlock : Component
 
     public void StartFallAnim() => fallAnim.Play();
 
-    // Changes at the next refill
+    // Changes that take effect at the next refill
 
     /// <summary>Sets the cell. Returns whether it has changed.</summary>
     public bool ChangePosNum(int px, int py)
@@ -260,7 +261,7 @@ public partial class PazzleBlock : Component
     }
 
     /// <summary>Sets the type that the piece gets at the next refill.</summary>
-    /// <param name="md_present">Whether it is a present that must not become a random piece.</param>
+    /// <param name="md_present">Whether it is a present from a stage drama. These never become random pieces.</param>
     public void SetNextReserve(BlockType type, int param, bool md_present)
     {
         nextData.Type = type;
@@ -273,7 +274,8 @@ public partial class PazzleBlock : Component
     public bool IsNextReserve() => hasNextType;
 
     /// <summary>
-    /// Sets whether the piece becomes a random one at the next refill. Ignored if its next type is already set.
+    /// Sets whether the piece becomes a random one at the next refill. Ignored if its next type has been set, and for
+    /// presents from a stage drama.
     /// </summary>
     public void SetLotReserve(bool reserve)
     {
@@ -281,7 +283,7 @@ public partial class PazzleBlock : Component
             becomesRandom = reserve;
     }
 
-    /// <summary>Changes the piece to its next type, if it has one.</summary>
+    /// <summary>Applies the change that was set for this refill, if any.</summary>
     public void LotReserve()
     {
         if (becomesRandom)

@@ -1,17 +1,17 @@
 namespace Velmira;
 
-/// <summary>Lets a piece fall to its cell and bounce.</summary>
+/// <summary>Makes a piece fall to its cell and bounce there.</summary>
 public class PazzleBlockGravity : Component
 {
     const float StepTime = 1 / 60f;
 
-    /// <summary>Fall speed multiplier for all pieces.</summary>
+    /// <summary>Multiplier for the acceleration of all pieces.</summary>
     public static float AccelRate = 1;
 
-    /// <summary>Acceleration: how much the fall speed increases per second.</summary>
+    /// <summary>Increase in the fall speed per second. The fall speed is the distance per 1/60 second.</summary>
     public float AccelSpeed = 50;
 
-    /// <summary>How far a piece overshoots its cell before it bounces back, as a multiple of its final speed.</summary>
+    /// <summary>Distance that a piece overshoots its cell before it bounces, as a multiple of its fall speed.</summary>
     public float BoundRate = 0.6f;
 
     /// <summary>Duration of the bounce, in seconds.</summary>
@@ -21,7 +21,7 @@ public class PazzleBlockGravity : Component
 
     bool isBouncing;
 
-    /// <summary>Distance per step of 1/60 second.</summary>
+    /// <summary>Distance per step (1/60 second).</summary>
     float fallSpeed;
 
     float bounceTime;
@@ -65,10 +65,12 @@ public class PazzleBlockGravity : Component
         }
     }
 
+    /// <summary>Moves the piece down. Returns whether it has landed.</summary>
     bool UpdateFall()
     {
         float y = Self.Position.Y;
         bool landed = false;
+        // Split the frame into steps, so that the speed doesn't depend on the frame rate.
         for (float remaining = Clock.Delta; remaining > kx_ManageFps.TimeTolerance && !landed; remaining -= StepTime)
         {
             fallSpeed += Math.Min(remaining, StepTime) * AccelSpeed * AccelRate;
@@ -82,6 +84,7 @@ public class PazzleBlockGravity : Component
         return landed;
     }
 
+    /// <summary>Moves the piece back up to its cell. Returns whether it has arrived.</summary>
     bool UpdateBounce()
     {
         bounceTime += Clock.Delta;

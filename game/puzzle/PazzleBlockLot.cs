@@ -12,25 +12,26 @@ public class PazzleBlockLot : Component
     readonly List<PazzleBlockPatternData> patterns = [];
     int totalWeight, skillTotalWeight;
 
-    /// <summary>Whether some pieces are excluded for a while.</summary>
+    /// <summary>Whether some pieces are temporarily excluded.</summary>
     bool hasExclusions;
 
-    /// <summary>Time left during which only pieces from the sub-list appear, in seconds.</summary>
+    /// <summary>Time for which only <see cref="skillPieces"/> still appear, in seconds.</summary>
     float skillTimeLeft;
 
     Action? skillEndCallback;
     PazzleBlockPatternData? activePattern;
 
-    /// <summary>Random shift of the pieces in the active pattern, if the pattern isn't fixed.</summary>
+    /// <summary>Random number added to the indexes in the active pattern, unless the pattern is fixed.</summary>
     int patternOffset;
 
     PazzleTime time;
 
     int debugIndex;
 
-    /// <summary>One entry for each piece in the stage.</summary>
+    /// <summary>The kinds of pieces in the stage.</summary>
     public List<PazzleBlockLotData> List => pieces;
 
+    /// <summary>The only kinds of pieces that appear while a certain skill is in effect.</summary>
     public List<PazzleBlockLotData> ListSub => skillPieces;
 
     protected override void OnCreate() => time = SceneObject.Find<PazzleTime>();
@@ -61,7 +62,7 @@ public class PazzleBlockLot : Component
 
     public PazzleBlockLotData? GetLotData(int index) => index < pieces.Count ? pieces[index] : null;
 
-    /// <summary>Returns the piece for a cell. The entry is shared, so callers must not change it.</summary>
+    /// <summary>Picks the piece for a cell. The returned object is shared, so callers must not change it.</summary>
     public PazzleBlockLotData LotBlock(int px, int py)
     {
         int cell = py * PazzleBlockPatternData.LINE_X + px;
@@ -73,6 +74,8 @@ public class PazzleBlockLot : Component
         return IsBusySub() ? LotBlockList(skillPieces, skillTotalWeight) : LotBlockList(pieces, totalWeight);
     }
 
+    /// <summary>Picks a random piece from a list. Pieces with a higher weight are more likely.</summary>
+    /// <param name="total">Sum of the weights of all pieces that aren't excluded.</param>
     public PazzleBlockLotData LotBlockList(List<PazzleBlockLotData> list, int total)
     {
         if (total > 0)
@@ -90,7 +93,7 @@ public class PazzleBlockLot : Component
         return new PazzleBlockLotData(0, 0);
     }
 
-    /// <summary>Returns the same sequence of pieces each time, then random ones. For testing.</summary>
+    /// <summary>For testing: returns the same sequence of pieces in every stage, followed by random ones.</summary>
     public PazzleBlockLotData LotBlockCheat()
     {
         if (debugIndex >= debugSequence.Length)
@@ -100,8 +103,8 @@ public class PazzleBlockLot : Component
         return pieces[kx_u.Repeat(index, 0, pieces.Count - 1)];
     }
 
-    /// <summary>Excludes a number of pieces for a while.</summary>
-    /// <param name="func">Called for each excluded piece when its time is over.</param>
+    /// <summary>Excludes some random kinds of pieces for a while. Ends any previous exclusion.</summary>
+    /// <param name="func">Called for each excluded kind when it can appear again.</param>
     public void SetLotInvalid(int count, float sec, Action? func)
     {
         foreach (var data in pieces)
@@ -120,7 +123,7 @@ public class PazzleBlockLot : Component
         UpdateLotTotal();
     }
 
-    /// <summary>Lets only the given characters appear for a while. Entries of 0 are skipped.</summary>
+    /// <summary>Makes only the given characters appear for a while. Entries of 0 are skipped.</summary>
     public void SetupSubList(int[] chara_array, float sec, Action? func)
     {
         if (skillEndCallback != func)
@@ -153,6 +156,7 @@ public class PazzleBlockLot : Component
 
     public void DisableBlockPattern() => activePattern = null;
 
+    /// <summary>Recalculates the total weight. If all pieces are excluded, ends the exclusion of the first.</summary>
     public void UpdateLotTotal()
     {
         totalWeight = 0;

@@ -1,17 +1,18 @@
 namespace Velmira;
 
-/// <summary>A piece that <see cref="PazzleBlockLot"/> can pick.</summary>
+/// <summary>A kind of piece that <see cref="PazzleBlockLot"/> can pick.</summary>
 public class PazzleBlockLotData
 {
     public PazzleBlock.BlockType Type;
     public int CharaType;
 
-    /// <summary>Weight of the piece in the draw.</summary>
+    /// <summary>Weight of this piece when a random one is picked.</summary>
     public int Lot;
 
-    /// <summary>Time left during which the piece is excluded, in seconds.</summary>
+    /// <summary>Time until the piece can be picked again, in seconds. 0 if it isn't excluded.</summary>
     public float InvalidSec;
 
+    /// <summary>Called when the piece can be picked again.</summary>
     public Action? InvalidEndCallback;
 
     public PazzleBlockLotData(int chara_type, int lot)

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Pattern of pieces with which a stage drama fills the board.</summary>
+/// <summary>An arrangement of pieces that a stage drama puts on the board.</summary>
 public class PazzleBlockPatternData
 {
     public const int LINE_X = 6;
@@ -9,7 +9,7 @@ public class PazzleBlockPatternData
     public int Id;
 
     /// <summary>
-    /// Whether the pattern always uses the same pieces. Otherwise they are shifted at random each time.
+    /// Whether the pattern always uses the same pieces. If not, a random number is added to all indexes.
     /// </summary>
     public bool Fix;
 

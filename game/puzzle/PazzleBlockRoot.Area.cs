@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Velmira;
 
-/// <summary>Skill effects on the board. Areas are erased once the cut-in of the skill has finished.</summary>
+/// <summary>Skills that erase an area of the board or change its pieces.</summary>
 public partial class PazzleBlockRoot
 {
     public enum AutoErasePattern
@@ -13,19 +13,21 @@ public partial class PazzleBlockRoot
     /// <summary>The area waiting to be erased, or <see cref="AutoErasePattern.VALUE"/> if there is none.</summary>
     public AutoErasePattern m_auto_erase = AutoErasePattern.VALUE;
 
-    /// <summary>Size and position of the area. Their meaning depends on the pattern.</summary>
+    /// <summary>Size and position of the area. The meaning depends on the pattern.</summary>
     public int m_auto_param_0, m_auto_param_1;
 
-    /// <summary>Score that the skill has already added. It is shown together with the score for the area.</summary>
+    /// <summary>Score that a skill has added, but that is shown later, together with the score for the area.</summary>
     int pendingSkillScore;
 
-    /// <summary>Number of pieces erased in the area.</summary>
+    /// <summary>Number of pieces that the current skill has erased in its area.</summary>
     int areaPieceCount;
 
     /// <summary>Index of the note created by the same skill, or null.</summary>
     int? skillNoteIndex;
 
-    /// <summary>Erases an area as soon as no cut-in is playing. Does nothing if another area is waiting.</summary>
+    /// <summary>
+    /// Erases an area as soon as no cut-in is playing. Does nothing if another area is already waiting to be erased.
+    /// </summary>
     public void PlayAutoErase(AutoErasePattern pat, int p0, int p1)
     {
         if (IsAutoErasePlay())
@@ -51,7 +53,7 @@ public partial class PazzleBlockRoot
             frontPanel.PlayScoreAdd("", score);
     }
 
-    /// <summary>Erases the waiting area. Returns whether the rest of the board has to wait in this frame.</summary>
+    /// <summary>Erases the waiting area. Returns true if nothing else may be updated in this frame.</summary>
     bool UpdateAutoErase()
     {
         if (!IsAutoErasePlay())
@@ -69,13 +71,13 @@ public partial class PazzleBlockRoot
         }
         isRefillRequested = true;
         m_auto_erase = AutoErasePattern.VALUE;
-        // An area without idols shows no score of its own.
+        // If the area contained no idols, the score of the skill hasn't been shown yet.
         if (pendingSkillScore > 0)
             ShowSkillScore(pendingSkillScore);
         return true;
     }
 
-    /// <summary>Erases an area. Returns the score for it, which the caller must add.</summary>
+    /// <summary>Erases an area. Returns its score, which the caller must add to the total.</summary>
     int EraseArea(AutoErasePattern pattern, int p0, int p1)
     {
         switch (pattern)
@@ -97,10 +99,12 @@ public partial class PazzleBlockRoot
         }
     }
 
-    /// <summary>Returns the first row or column of an area centered on the board.</summary>
+    /// <summary>Returns the index of the first row or column of an area in the center of the board.</summary>
     internal static int GetCenteredStart(int boardSize, int areaSize) => Math.Max(boardSize / 2 - areaSize / 2, 0);
 
-    /// <summary>Ranks the note that the skill created as if all erased pieces had been one chain.</summary>
+    /// <summary>
+    /// Updates the rank of the note that the skill has created, as if all erased pieces had been one chain.
+    /// </summary>
     void UpdateSkillNoteRank()
     {
         if (skillNoteIndex is not { } index)
@@ -178,7 +182,7 @@ public partial class PazzleBlockRoot
     /// <summary>Whether a piece is an idol on the board. Skills and notes don't erase other pieces.</summary>
     static bool CanErase([NotNullWhen(true)] PazzleBlock? block) => block is { IsActive: true, IsNormal: true };
 
-    /// <summary>Erases an idol and adds the coins for it. Returns the score for it, which the caller must add.</summary>
+    /// <summary>Erases an idol and adds its coins. Returns its score, which the caller must add to the total.</summary>
     /// <param name="charge">Whether the piece charges the team's skills.</param>
     int EraseIdol(PazzleBlock block, bool charge)
     {
@@ -192,7 +196,7 @@ public partial class PazzleBlockRoot
     // Changing pieces
 
     /// <summary>Turns random idols into notes.</summary>
-    /// <param name="is_add_skill">Whether the skill also erases an area, which then decides the rank of the note.</param>
+    /// <param name="is_add_skill">Whether the skill also erases an area. Its size then determines the rank.</param>
     public void ChangeBlockBomb(int count, bool is_add_skill)
     {
         for (; count > 0 && notes.Count < BombBlockMax; count--)
@@ -220,7 +224,7 @@ public partial class PazzleBlockRoot
         RestartHint();
     }
 
-    /// <summary>Turns random idols into pieces of several characters, in turn. Entries of 0 are skipped.</summary>
+    /// <summary>Turns random idols into pieces of the given characters, in turn. Entries of 0 are skipped.</summary>
     public void ChangeBlockChara(int[]? array, int count)
     {
         if (array is null or [] or [0, ..])
@@ -241,7 +245,7 @@ public partial class PazzleBlockRoot
             PlacePresent(MainBlock, telop.TakeSkillPresent(), Rows);
     }
 
-    /// <summary>Turns random idols into presents that contain an item. The bottom row is left out.</summary>
+    /// <summary>Turns random idols into presents that contain an item, but none in the bottom row.</summary>
     public void ChangeBlockItem(PazzleItem.ItemType type, int count)
     {
         if (type > PazzleItem.ItemType.COIN)
@@ -273,7 +277,8 @@ public partial class PazzleBlockRoot
         AddHintCandidate(type, chara);
     }
 
-    /// <summary>Turns a random idol into a present. Only considers the given number of rows from the top.</summary>
+    /// <summary>Turns a random idol in the top rows into a present.</summary>
+    /// <param name="rows">Number of rows to consider, from the top.</param>
     void PlacePresent(ReadOnlySpan<PazzleBlock> candidates, PazzleTelopBox present, int rows)
     {
         var block = FindRandom(candidates, block => CanChange(block) && !block.Trace && block.Py < rows);
@@ -293,7 +298,7 @@ public partial class PazzleBlockRoot
         block.SetItemBox(present);
     }
 
-    /// <summary>Returns the first matching piece, starting the search at a random one. Null if there is none.</summary>
+    /// <summary>Returns a random piece that matches the condition, or null if there is none.</summary>
     static PazzleBlock? FindRandom(ReadOnlySpan<PazzleBlock> blocks, Predicate<PazzleBlock> match)
     {
         int start = kx_u.Rand(0, blocks.Length - 1);

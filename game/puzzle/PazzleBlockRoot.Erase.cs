@@ -1,12 +1,12 @@
 namespace Velmira;
 
-/// <summary>Erasing chains and single pieces.</summary>
+/// <summary>Erases chains and single pieces.</summary>
 public partial class PazzleBlockRoot
 {
     // Ranks returned by GetBombChangeRank.
     const int GoldRank = 2, RainbowRank = 3;
 
-    /// <summary>Character whose voice is played for characters without a voice.</summary>
+    /// <summary>Number of the character whose voice is used for characters without their own.</summary>
     const int FallbackVoice = 1002;
 
     /// <summary>Minimum length of a chain.</summary>
@@ -15,7 +15,10 @@ public partial class PazzleBlockRoot
     /// <summary>Minimum length of a chain that creates a note.</summary>
     public int BlockEraseBomb = 5;
 
-    /// <summary>Number of pieces beyond <see cref="BlockEraseBomb"/> needed for a plain, silver, gold and rainbow note.</summary>
+    /// <summary>
+    /// Number of pieces that a chain needs in addition to <see cref="BlockEraseBomb"/> to create a plain, silver, gold
+    /// or rainbow note.
+    /// </summary>
     public int[] BombChgTraceAddCnt = [];
 
     /// <summary>Number of erased idols by character.</summary>
@@ -24,18 +27,18 @@ public partial class PazzleBlockRoot
     // Totals for this stage: erased idols, gold notes and rainbow notes. Only notes created by chains count.
     public int ErasePieceCnt, BornBombGoldCnt, BornBombRainbowCnt;
 
-    /// <summary>Minimum length of a chain while a skill lowers it. 0 if there is no such skill.</summary>
+    /// <summary>Minimum length of a chain while a skill changes it, otherwise 0.</summary>
     int skillEraseMin;
 
     float skillEraseMinTimeLeft;
     Action? skillEraseMinEndCallback;
 
-    /// <summary>Number of upcoming chains that also erase their neighbors.</summary>
+    /// <summary>Number of chains for which a skill will still erase the neighbors as well.</summary>
     int girthChainsLeft;
 
     Action? girthEndCallback;
 
-    /// <summary>Buffer for the chain that is being erased.</summary>
+    /// <summary>Reused buffer for the chain that is being erased.</summary>
     PazzleBlock[] chain = [];
 
     public int BlockEraseMin => m_block_erase_min;
@@ -55,7 +58,7 @@ public partial class PazzleBlockRoot
         skillEraseMinEndCallback = func;
     }
 
-    /// <summary>Makes the next chains erase their neighbors as well.</summary>
+    /// <summary>Makes the next chains erase the neighbors of their pieces as well.</summary>
     public void SetGirthCnt(int cnt, Action? func)
     {
         if (girthEndCallback != func)
@@ -65,7 +68,8 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>
-    /// Returns the rank of the note that a chain creates: 0 plain, 1 silver, 2 gold, 3 rainbow, −1 none.
+    /// Returns the rank of the note that a chain creates: 0 for plain, 1 for silver, 2 for gold, 3 for rainbow. Returns
+    /// −1 if the chain is too short for a note.
     /// </summary>
     public int GetBombChangeRank(int trace_cnt)
     {
@@ -157,7 +161,7 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>Erases the chain. If it is long enough, the piece that was traced last becomes a note.</summary>
-    /// <param name="hasSkillNeighbors">Whether a skill added neighbors. The note then doesn't count for missions.</param>
+    /// <param name="hasSkillNeighbors">Whether a skill added neighbors. If so, the note doesn't count for missions.</param>
     void EraseChain(int length, bool hasSkillNeighbors)
     {
         bool createsNote = length >= BlockEraseBomb && notes.Count < BombBlockMax;
@@ -177,7 +181,7 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>Removes a piece from the board until the next refill.</summary>
-    /// <param name="replaceNow">Whether to pick its new type right away.</param>
+    /// <param name="replaceNow">Whether to pick its new type now instead of at the refill.</param>
     void EraseBlock(PazzleBlock block, bool replaceNow = false)
     {
         if (block.IsNormal)
@@ -201,7 +205,7 @@ public partial class PazzleBlockRoot
         ErasePieceCnt++;
         foreach (var piece in ErasePiece)
         {
-            // Entries are filled in order, so the first unused one means that the character is new.
+            // Entries are filled in order. If an unused one comes first, the character doesn't have an entry yet.
             if (piece.CharaType != 0 && piece.CharaType != block.Data.CharaType)
                 continue;
             piece.CharaType = block.Data.CharaType;

@@ -1,6 +1,9 @@
 namespace Velmira;
 
-/// <summary>Notes, the fever that a full set of notes starts, and the stage-drama piece.</summary>
+/// <summary>
+/// Musical notes, which long chains create. Tapping one bursts them all, and a full set also starts a fever: for some
+/// seconds, a tap erases a whole group of pieces. This part also contains the stage-drama piece.
+/// </summary>
 public partial class PazzleBlockRoot
 {
     const int StageBgmFadeFrames = 30;
@@ -13,25 +16,26 @@ public partial class PazzleBlockRoot
     /// <summary>Time between two bursting notes, in seconds.</summary>
     public float BombEraseSec = 0.4f;
 
-    /// <summary>Fall speed multiplier during a fever.</summary>
+    /// <summary>Multiplier for the acceleration of falling pieces during a fever.</summary>
     public float FeverGravityRate = 1.5f;
 
     public int FeverBgmFadeFrame = 210;
 
-    /// <summary>Maximum number of notes on the board.</summary>
+    /// <summary>Maximum number of notes on the board. This many are a full set.</summary>
     public int BombBlockMax = 4;
 
     /// <summary>Duration of a fever, in seconds.</summary>
     public float m_fever_start_sec = 10;
 
-    /// <summary>Multiplier for the score bonus that long chains give to the fever.</summary>
+    /// <summary>Multiplier for <see cref="feverScoreBonus"/>.</summary>
     public float MasterDataBombScoreAddRate = 1;
 
     public int FeverCount;
 
-    // The notes on the board and the lengths of the chains that created them.
+    /// <summary>The notes on the board.</summary>
     readonly List<PazzleBlock> notes = new(InitialNoteCapacity);
 
+    /// <summary>The lengths of the chains that created the notes.</summary>
     readonly List<int> noteChainLengths = new(InitialNoteCapacity);
 
     PazzleBlock? lastBurstNote;
@@ -39,13 +43,18 @@ public partial class PazzleBlockRoot
     /// <summary>Time until the next note bursts, in seconds. 0 if no notes are bursting.</summary>
     float nextNoteTime;
 
+    /// <summary>Whether a fever starts when the last note has burst.</summary>
     bool isFeverPending;
+
+    /// <summary>Total score for the notes that are bursting.</summary>
     int noteScore;
 
-    /// <summary>In seconds. 0 outside a fever.</summary>
+    /// <summary>Time until the fever ends, in seconds. 0 if there is no fever.</summary>
     float feverTimeLeft;
 
-    /// <summary>Score bonus during the fever, in percent.</summary>
+    /// <summary>
+    /// Score bonus during the fever, in percent. The longer the chains that created the notes, the higher the bonus.
+    /// </summary>
     int feverScoreBonus;
 
     /// <summary>Position at which the stage's music resumes after the fever, in seconds.</summary>
@@ -63,9 +72,10 @@ public partial class PazzleBlockRoot
 
     public bool IsFever() => feverTimeLeft > 0;
 
+    /// <summary>Whether the notes are bursting.</summary>
     public bool IsBombErase() => nextNoteTime > 0;
 
-    /// <summary>Turns a piece into a note, ranked by the length of the chain that created it.</summary>
+    /// <summary>Turns a piece into a note. Its rank depends on the length of the chain that created it.</summary>
     void AddNote(PazzleBlock block, int chainLength)
     {
         block.ChangeBlock(PazzleBlock.BlockType.BOMB, notes.Count, chainLength);
@@ -74,9 +84,7 @@ public partial class PazzleBlockRoot
         UpdateFullSet();
     }
 
-    /// <summary>
-    /// If the set of notes is full, makes all of them glow and calculates the score bonus of the fever.
-    /// </summary>
+    /// <summary>If the set of notes is full, makes the notes glow and calculates the fever's score bonus.</summary>
     void UpdateFullSet()
     {
         if (notes.Count < BombBlockMax)
@@ -92,7 +100,7 @@ public partial class PazzleBlockRoot
         feverScoreBonus = (int)(extraPieces * MasterDataBombScoreAddRate);
     }
 
-    /// <summary>Starts the bursting of all notes. A full set also starts a fever.</summary>
+    /// <summary>Starts to burst all notes, one after the other. After a full set, a fever follows.</summary>
     void TriggerNotes()
     {
         if (hasTraceEnded || lastTraced != null || IsFever() || IsBombErase())
@@ -131,7 +139,7 @@ public partial class PazzleBlockRoot
         isRefillRequested = true;
     }
 
-    /// <summary>Erases the first note. Also erases the idols next to it, unless the notes start a fever.</summary>
+    /// <summary>Erases the first note. If no fever follows, also erases the idols next to it.</summary>
     void BurstFirstNote()
     {
         var note = notes[0];
@@ -180,7 +188,7 @@ public partial class PazzleBlockRoot
         }
         else
         {
-            // If notes started the fever, this animation is already playing.
+            // If notes start a fever, this animation is played when they begin to burst.
             infoPanel.PlayFeverAnim(true);
         }
         bool hasSpecialBgm = IsGlimtide && sound.GetBgmIndex("PAZ_FEVER_EXT") >= 0;
@@ -234,11 +242,11 @@ public partial class PazzleBlockRoot
         isRefillRequested = true;
     }
 
-    /// <summary>Erases a piece and all matching pieces connected to it. Returns how many there were.</summary>
+    /// <summary>Erases a piece and all matching pieces connected to it. Returns the number of erased pieces.</summary>
     int EraseGroup(PazzleBlock block)
     {
         int count = 0;
-        // This includes the piece itself, at (0, 0).
+        // The loops include the piece itself, which is at (0, 0).
         for (int dx = -1; dx <= 1; dx++)
         {
             for (int dy = -1; dy <= 1; dy++)
@@ -255,7 +263,7 @@ public partial class PazzleBlockRoot
 
     // The stage-drama piece
 
-    /// <summary>Whether the stage-drama piece hasn't been requested yet.</summary>
+    /// <summary>Whether the stage-drama piece hasn't been requested or created yet.</summary>
     public bool IsMdBornCheck() => !isDramaPieceCreated && !isDramaPieceRequested;
 
     public void ReqBlockMdBorn()
@@ -266,7 +274,7 @@ public partial class PazzleBlockRoot
         kx_u.PRINT("Req MD piece born");
     }
 
-    /// <summary>Creates the requested stage-drama piece as soon as the board is at rest.</summary>
+    /// <summary>Creates the requested stage-drama piece when there is no trace, refill or fever.</summary>
     void UpdateDramaPiece()
     {
         if (!isDramaPieceRequested || lastTraced != null || IsTouchInvalid || IsFever())
@@ -281,7 +289,7 @@ public partial class PazzleBlockRoot
         kx_u.PRINT($"MD piece born={dramaPiece.Self.Name}");
     }
 
-    /// <summary>Lights up the stage-drama piece, or darkens it while it can't be used.</summary>
+    /// <summary>Shows the stage-drama piece in its normal colors, or dark while it can't be used.</summary>
     void SetDramaPieceEnabled(bool enabled)
     {
         if (dramaPiece == null || dramaPiece.OverrideObj == null)

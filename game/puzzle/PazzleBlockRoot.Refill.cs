@@ -2,33 +2,33 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Refilling the board, hints, and making sure that there is always a chain.</summary>
+/// <summary>Refills the board, shows hints, and makes sure that the player can always find a chain.</summary>
 public partial class PazzleBlockRoot
 {
     /// <summary>Time between two rows that drop onto the board, in seconds.</summary>
     public float BlockFallSec = 0.2f;
 
-    /// <summary>Time without a touch before a hint appears, in seconds.</summary>
+    /// <summary>Time without a trace before a hint appears, in seconds.</summary>
     public float HintDispSec = 3;
 
     /// <summary>Time for one turn of the hint marker, in seconds. 0 if it doesn't turn.</summary>
     public float HintRotateSec = 4;
 
-    /// <summary>Time until the hint appears, in seconds. 0 if none is due.</summary>
+    /// <summary>Time until a hint appears, in seconds. 0 if the timer is stopped.</summary>
     public float hintSec;
 
     bool isRefillRequested;
 
-    /// <summary>Number of rows still to be checked for new pieces, from the bottom up.</summary>
+    /// <summary>Number of rows that may still have new pieces to drop. Rows drop from the bottom up.</summary>
     int rowsToDrop;
 
     float nextRowTime;
     Vector3 hintAngles;
 
-    // Buffers for the column being refilled and the row being dropped.
+    // Reused buffers for the column being refilled and the row being dropped.
     PazzleBlock[] column = [], droppedRow = [];
 
-    /// <summary>The largest group that the search has found, indexed by cell.</summary>
+    /// <summary>The largest group that <see cref="FindLargestGroup"/> has found, indexed by cell.</summary>
     PazzleBlock?[] largestGroup = [];
 
     /// <summary>Whether new pieces are still dropping onto the board.</summary>
@@ -60,7 +60,7 @@ public partial class PazzleBlockRoot
         isRefillRequested = false;
     }
 
-    /// <summary>Drops the lowest row that has new pieces. Returns how many it has.</summary>
+    /// <summary>Drops the lowest row that has new pieces. Returns the number of new pieces.</summary>
     int DropNextRow()
     {
         int count = 0;
@@ -72,6 +72,7 @@ public partial class PazzleBlockRoot
         return count;
     }
 
+    /// <summary>Drops the new pieces of a row. Returns the number of new pieces.</summary>
     int DropRow(int py)
     {
         int count = 0;
@@ -90,7 +91,7 @@ public partial class PazzleBlockRoot
         return count;
     }
 
-    /// <summary>Called when the last row has dropped. One of its pieces may become the supporter's present.</summary>
+    /// <summary>Called when the last row has dropped. One of its pieces becomes the present on the banner.</summary>
     void FinishRefill(ReadOnlySpan<PazzleBlock> lastRow)
     {
         if (telop != null && HasReplaceablePiece(lastRow) && telop.TakePresentBox() is { } present)
@@ -110,7 +111,7 @@ public partial class PazzleBlockRoot
         return false;
     }
 
-    /// <summary>Moves all pieces down to their new cells. Erased pieces become new ones at the top of their column.</summary>
+    /// <summary>Moves all pieces down to their new cells. Erased pieces become new ones at the top.</summary>
     void CloseGaps()
     {
         foreach (var block in MainBlock)
@@ -118,7 +119,7 @@ public partial class PazzleBlockRoot
             if (block.IsActive)
                 continue;
             block.Self.Position = GetWaitingPos(block.Px, block.Py);
-            // Presents and notes that are still waiting above the board stay what they are.
+            // Presents and notes that are still waiting above the board keep their type.
             if (block.IsNormal)
                 block.SetLotReserve(true);
         }
@@ -132,6 +133,7 @@ public partial class PazzleBlockRoot
             }
             Array.Sort(column, heightComparer);
             DropPresents();
+            // The pieces of removed presents are now at the top.
             Array.Sort(column, heightComparer);
             for (int py = 0; py < column.Length; py++)
                 MoveToCell(column[py], px, py);
@@ -180,7 +182,7 @@ public partial class PazzleBlockRoot
         block.SetOverrideObject(null);
         block.DisableTraceLine(from_clear: true);
         block.SetActive(false);
-        // Place it above all other waiting pieces, so it drops last.
+        // Move the piece above all other waiting pieces, so that it drops last.
         var waitingPos = GetWaitingPos(block.Px, block.Py);
         block.Self.Position = waitingPos with { Y = waitingPos.Y + BlockOutScreenPos.Y };
         block.SetLotReserve(true);
@@ -197,7 +199,7 @@ public partial class PazzleBlockRoot
         {
             if (!present.IsActive)
                 continue;
-            // A present that was already in its final position doesn't fall, so collect it immediately.
+            // Presents that were already in the bottom row don't fall, so collect them immediately.
             bool isFalling = present.Gravity.FallExec && !present.UpdateGravityItemFall();
             if (isFalling)
                 continue;
@@ -216,7 +218,7 @@ public partial class PazzleBlockRoot
         hintSec = 0;
     }
 
-    /// <summary>Hides the hint and restarts its timer. The marked chain may no longer exist after pieces change.</summary>
+    /// <summary>Hides the hint, which may be outdated when pieces change, and restarts its timer.</summary>
     public void RestartHint()
     {
         OffHintGuide();
@@ -244,7 +246,7 @@ public partial class PazzleBlockRoot
         }
     }
 
-    /// <summary>Makes sure that hints also look for chains of this character.</summary>
+    /// <summary>Adds a character whose chains hints can show, unless it has been added before.</summary>
     void AddHintCandidate(PazzleBlock.BlockType type, int chara)
     {
         foreach (var candidate in hintCandidates)
@@ -255,7 +257,10 @@ public partial class PazzleBlockRoot
         hintCandidates.Add(new PazzleBlockLotData(chara, 0) { Type = type });
     }
 
-    /// <summary>Finds the largest group of a random character that has a chain. Returns false if no character has one.</summary>
+    /// <summary>
+    /// Searches the board for a chain, starting with a random character. Stores the group that contains it in
+    /// <see cref="largestGroup"/>. Returns false if there is no chain.
+    /// </summary>
     bool FindAnyChain()
     {
         int start = kx_u.Rand(0, hintCandidates.Count - 1);
@@ -268,7 +273,9 @@ public partial class PazzleBlockRoot
         return false;
     }
 
-    /// <summary>Finds the largest group of a character's pieces that contains a chain. Returns false if there is none.</summary>
+    /// <summary>
+    /// Finds a character's largest group of connected pieces that contains a chain. Returns false if there is none.
+    /// </summary>
     bool FindLargestGroup(PazzleBlock.BlockType type, int chara_type, int minLength)
     {
         int largest = 0;
@@ -289,8 +296,8 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>
-    /// Whether the group contains a chain of this length. Four connected pieces aren't always a chain: three of them may
-    /// touch only the fourth.
+    /// Returns whether the group contains a chain of this length. Not every group is a chain: in a star of four pieces,
+    /// the outer three are connected only through the middle one, which can't be traced twice.
     /// </summary>
     bool HasChain(int length)
     {
@@ -306,7 +313,7 @@ public partial class PazzleBlockRoot
     {
         if (length <= 1)
             return true;
-        // Take the piece out during the search, so that the chain doesn't return to it.
+        // Remove the piece from the group during the search, so that the chain can't return to it.
         var block = group[cell];
         group[cell] = null;
         bool found = false;
@@ -337,7 +344,7 @@ public partial class PazzleBlockRoot
 
     // Boards without a chain
 
-    /// <summary>If the board has no chain, creates one by changing some pieces.</summary>
+    /// <summary>Changes some pieces to create a chain if the board has none.</summary>
     void EnsureChain()
     {
         if (FindAnyChain())
@@ -352,7 +359,7 @@ public partial class PazzleBlockRoot
         }
     }
 
-    /// <summary>Returns all idols connected to a piece, whatever their character.</summary>
+    /// <summary>Returns all idols that are directly or indirectly connected to a piece.</summary>
     List<PazzleBlock> GetRegion(PazzleBlock block)
     {
         var region = new List<PazzleBlock>();
@@ -360,6 +367,7 @@ public partial class PazzleBlockRoot
         return region;
     }
 
+    /// <summary>Adds the neighbors of a piece to the region, then their neighbors, and so on.</summary>
     void AddRegion(PazzleBlock block, List<PazzleBlock> region)
     {
         for (int dx = -1; dx <= 1; dx++)
@@ -375,7 +383,9 @@ public partial class PazzleBlockRoot
         }
     }
 
-    /// <summary>Changes neighboring pieces, one after the other, to match the first one.</summary>
+    /// <summary>
+    /// Creates a chain from a piece by changing its neighbors to match. Returns false if there aren't enough neighbors.
+    /// </summary>
     bool TryCreateChain(PazzleBlock first)
     {
         var (type, chara) = (first.Data.Type, first.Data.CharaType);

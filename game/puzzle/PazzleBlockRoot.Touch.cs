@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Tracing: a touch connects adjacent pieces of the same character.</summary>
+/// <summary>Tracing: the player drags across adjacent pieces of the same character to form a chain.</summary>
 public partial class PazzleBlockRoot
 {
     const int TraceSoundCount = 12;
 
     static readonly string[] traceSounds = [.. Enumerable.Range(1, TraceSoundCount).Select(static n => $"PAZ_TRACE_{n}")];
 
-    // Time in which the guides fade in and time for which they then stay visible, in seconds.
+    // Duration of the guides' fade-in, and the time for which they then stay visible, in seconds.
     public float GuideAlphaSec = 0.5f, GuideStaySec = 0.5f;
 
     /// <summary>The traced pieces, starting with the most recent one.</summary>
@@ -25,20 +25,20 @@ public partial class PazzleBlockRoot
     /// <summary>Whether a trace ended in this frame.</summary>
     bool hasTraceEnded;
 
-    // Pieces of one character, and a group of them that are connected. Both are indexed by cell.
+    // Reused buffers for all pieces of a character and for a connected group of them. Both are indexed by cell.
     PazzleBlock?[] matchingPieces = [], group = [];
 
-    /// <summary>Whether the guides are fading in. Otherwise they are fully visible.</summary>
+    /// <summary>Whether the guides are fading in. If not, they are fully visible.</summary>
     bool isGuideFading;
 
     float guideTime;
 
-    // Last position of the touch, and the frame in which it was there.
+    // The last position that the touch was followed to, and the frame in which this happened.
     Vector2 lastTouchPos;
 
     int lastTouchFrame;
 
-    /// <summary>Path of a touch that began while the board was being refilled. It is traced afterwards.</summary>
+    /// <summary>Path of a touch during a refill. It is traced when the refill no longer blocks touches.</summary>
     readonly List<Vector2> pendingPath = new(64);
 
     /// <summary>Whether the player is touching a piece or tracing.</summary>
@@ -121,14 +121,18 @@ public partial class PazzleBlockRoot
         return x == px || y == py ? null : GetBlock((int)px, (int)py);
     }
 
-    /// <summary>Whether a position is on the round face of a piece, so that diagonal swipes miss its corners.</summary>
+    /// <summary>
+    /// Returns whether a position is on the round face of a piece. The corners of its cell don't count, so that
+    /// diagonal swipes don't hit the pieces next to them.
+    /// </summary>
     bool IsOnFace(PazzleBlock block, Vector2 position)
     {
         var middle = new Vector2(firstCellX + block.Px * cellSize, GetCellY(block.Py));
         return Vector2.Distance(middle, position) < cellSize * 0.5f;
     }
 
-    /// <summary>Updates all pieces after the touch has moved to a piece, or to none.</summary>
+    /// <summary>Updates all pieces after the touch has moved.</summary>
+    /// <param name="touched">The piece that is touched now, or null.</param>
     void SetTouchedBlock(PazzleBlock? touched, bool isNewTouch)
     {
         foreach (var block in MainBlock)
@@ -152,7 +156,10 @@ public partial class PazzleBlockRoot
             UseDramaPiece(block);
     }
 
-    /// <summary>Whether a piece can be touched now. Pieces that don't match the trace are already disabled.</summary>
+    /// <summary>
+    /// Returns whether a piece can be touched now. Doesn't check whether it matches the trace, because the other pieces
+    /// are disabled by <see cref="StartTrace"/>.
+    /// </summary>
     bool CanTouch(PazzleBlock block)
     {
         // A new piece can only be traced once it is visible.
@@ -164,6 +171,7 @@ public partial class PazzleBlockRoot
         return isAdjacent && block != lastTraced && time.IsMeasure() && !IsFever();
     }
 
+    /// <summary>Called when a piece has been traced. During a fever, only the first one counts.</summary>
     public void AddTraceList(PazzleBlock trace)
     {
         if (IsFever())
@@ -207,7 +215,7 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>
-    /// From now on, only pieces of the same character that are connected to the first one can be touched.
+    /// Marks all pieces of the same character that are connected to the first one, and disables touches on all others.
     /// </summary>
     void StartTrace(PazzleBlock trace)
     {
@@ -235,6 +243,7 @@ public partial class PazzleBlockRoot
 
     int GetCellIndex(PazzleBlock block) => block.Px + block.Py * BlockLineX;
 
+    /// <summary>Fills <see cref="matchingPieces"/> with all pieces of a character.</summary>
     void FindMatchingPieces(PazzleBlock.BlockType type, int chara_type)
     {
         Array.Clear(matchingPieces);
@@ -246,7 +255,8 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>
-    /// Moves a matching piece and all pieces connected to it into the group. Returns how many there are.
+    /// Moves a piece and all pieces connected to it from <see cref="matchingPieces"/> to <see cref="group"/>. Returns
+    /// the number of pieces moved.
     /// </summary>
     int CollectGroup(int cell)
     {
@@ -266,7 +276,7 @@ public partial class PazzleBlockRoot
         return count;
     }
 
-    /// <summary>Shows the rank of the note that the chain would create.</summary>
+    /// <summary>Shows the rank of the note that the chain would create behind all traced pieces.</summary>
     void UpdateTraceBg()
     {
         int rank = GetBombChangeRank(traceLength);

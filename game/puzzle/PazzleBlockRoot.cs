@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// The puzzle board. Positions are in units from the center of the screen. Cells are counted from the upper left.
+/// The puzzle board. Positions are relative to the center of the screen. Cell (0, 0) is in the upper left corner.
 /// </summary>
 public partial class PazzleBlockRoot : Component
 {
@@ -22,10 +22,10 @@ public partial class PazzleBlockRoot : Component
 
     public int BlockLineX = 7, BlockLineY = 6;
 
-    /// <summary>Size of a cell for which the piece sprites are designed.</summary>
+    /// <summary>The cell size that the piece sprites are designed for.</summary>
     public int BlockSizeBase = 88;
 
-    /// <summary>Where the piece for the upper left cell waits before it drops onto the board.</summary>
+    /// <summary>Position at which the piece for the upper left cell waits until it drops onto the board.</summary>
     public Vector3 BlockOutScreenPos;
 
     /// <summary>Left margin of the board.</summary>
@@ -34,7 +34,7 @@ public partial class PazzleBlockRoot : Component
     /// <summary>Y position from which new pieces fall.</summary>
     public int BlockFallY = 200;
 
-    /// <summary>How long touches are ignored after a refill has started, in seconds.</summary>
+    /// <summary>Time for which touches are ignored after a refill has started, in seconds.</summary>
     public float FallTouchInvalidSec = 0.5f;
 
     public Color BufferClearColorNormal = new(1, 1, 1), BufferClearColorFever = new(1, 1, 1), BufferClearColorGlimtide = new(1, 1, 1);
@@ -44,7 +44,7 @@ public partial class PazzleBlockRoot : Component
     public UiCamera MainCamera;
     public SceneObject RootEffect, ObjectEffect;
 
-    /// <summary>Objects shown in place of the notes while the set is full.</summary>
+    /// <summary>Objects shown in place of the notes when the board has the maximum number of them.</summary>
     public SceneObject[] BombPieceOverride = [];
 
     public Sprite[] BombPiecePicture = [];
@@ -52,8 +52,10 @@ public partial class PazzleBlockRoot : Component
     /// <summary>Object shown in place of the stage-drama piece.</summary>
     public SceneObject MdOverride;
 
+    /// <summary>The kinds of pieces that a hint can show.</summary>
     readonly List<PazzleBlockLotData> hintCandidates = [];
     readonly PazzleBlockComparer heightComparer = new();
+    /// <summary>Extra pieces that show presents falling off the board.</summary>
     PazzleBlock[] fallingPresents = [];
     kx_UiSpriteAnim[] eraseEffects = [];
     int cellSize, firstCellX, firstCellY;

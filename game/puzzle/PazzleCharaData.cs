@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>An idol of the team on stage.</summary>
+/// <summary>An idol in the team that plays the stage.</summary>
 public class PazzleCharaData
 {
     /// <summary>ID of the player's card.</summary>
@@ -17,7 +17,7 @@ public class PazzleCharaData
     /// <summary>Color of the pieces that match her charm.</summary>
     public PazzleBlock.BlockType Charm;
 
-    /// <summary>Her piece bonuses: characters whose pieces score more when she is in the team.</summary>
+    /// <summary>Her piece bonuses. Pieces of these characters give a higher score when she is in the team.</summary>
     public CharacterFriendData[] Friends = [];
 
     public int UniquePosX, UniquePosY;
@@ -26,9 +26,9 @@ public class PazzleCharaData
     /// <summary>Position in the team, starting at 0.</summary>
     public int Num;
 
-    /// <summary>How far her skill is charged, from 0 to 100.</summary>
+    /// <summary>Charge of her skill, from 0 to 100. She can use the skill at 100.</summary>
     public float Charge;
 
-    /// <summary>Multiplier for all charge that she gets.</summary>
+    /// <summary>Multiplier for the charge that she receives.</summary>
     public float ChargeRate = 1;
 }

@@ -17,22 +17,23 @@ public class PazzleCharaDeck : Component
     public SceneObject RootBg, RootBgFever, RootBgFeverEarly;
     public SceneObject[] FeverOffArray = [];
 
-    /// <summary>Charge per erased piece.</summary>
+    /// <summary>Charge that each idol receives per erased piece.</summary>
     public float AddChargeBase = 1.5f;
 
     /// <summary>
-    /// Maximum charge that an idol gets at once, before her <see cref="PazzleCharaData.ChargeRate"/> is applied.
+    /// Maximum charge that an idol receives per chain, before her <see cref="PazzleCharaData.ChargeRate"/> is applied.
     /// </summary>
     public float AddChargeLimit = 30;
 
     List<PazzleCharaData> members = [];
     readonly List<Picture> idolPictures = [];
 
-    /// <summary>Number of skill uses by idol. Each use is identified by its number.</summary>
+    /// <summary>Number of the last skill use of each idol. Each idol's skill uses are numbered from 1.</summary>
     readonly int[] lastUseNumbers = new int[PazzleData.CHARA_COUNT];
 
     /// <summary>
-    /// Skill uses still in effect, by idol. With random skills, an earlier use can outlast a later one.
+    /// Numbers of the skill uses that are still in effect, by idol. If the skill is random, an earlier use can last
+    /// longer than a later one.
     /// </summary>
     readonly HashSet<int>[] activeUses = [[], [], []];
 
@@ -45,7 +46,7 @@ public class PazzleCharaDeck : Component
     PazzleCutin cutin;
     PazzleSkill skills;
 
-    /// <summary>Number of stage dramas used on this stage.</summary>
+    /// <summary>Number of stage dramas played on this stage.</summary>
     public int MakingCount => dramaCount;
 
     protected override void OnCreate()
@@ -68,6 +69,7 @@ public class PazzleCharaDeck : Component
         cutin.SetupMaking(members, skills.GetSlotData(PazzleSkill.SkillSlotNum.MAKING)?.Id ?? 0);
     }
 
+    /// <summary>Charges all idols after pieces have been erased.</summary>
     public void EraseBlockAddCharge(int cnt, PazzleBlock.BlockType type, bool is_fever)
     {
         if (time.IsStop() || is_fever)
@@ -112,11 +114,12 @@ public class PazzleCharaDeck : Component
         bool full = CheckChargeFull(num);
         ObjectDeckArray[num].Full.SetActive(full);
         ObjectDeckArray[num].SkillName.Self.SetActive(full);
-        // A skill that is ready again is shown as ready, even if its last use is still in effect.
+        // If the skill is ready again while its last use is still in effect, show that it is ready.
         SetSkillActive(num, !full && activeUses[num].Count > 0);
         return full;
     }
 
+    /// <summary>Called when an idol is tapped. Uses her skill if it is ready.</summary>
     public void PushDeckChara(SceneObject button)
     {
         int num = Array.IndexOf(ObjectDeckArray, button.Get<PazzleDeckIdol>());
@@ -136,6 +139,7 @@ public class PazzleCharaDeck : Component
             dramaCount++;
     }
 
+    /// <summary>Empties an idol's gauge after she has used a skill of this type.</summary>
     public void ResetCharge(int num, PazzleSkill.SkillType type)
     {
         if (GetData(num) is not { } chara)

@@ -3,7 +3,9 @@ namespace Velmira;
 /// <summary>Full-screen animations for skills, stage dramas and fevers. The stage waits while one is playing.</summary>
 public class PazzleCutin : Component
 {
-    /// <summary>FERRIMO isn't used.</summary>
+    /// <summary>
+    /// Cut-ins for an idol's skill (SINGLE), a stage drama (MAKING) and a fever (EXCELLENT). FERRIMO isn't used.
+    /// </summary>
     public enum CutinType
     {
         FERRIMO, SINGLE, MAKING, EXCELLENT, VALUE,
@@ -78,7 +80,8 @@ public class PazzleCutin : Component
         SkillText.Text = skill.Desc;
     }
 
-    /// <param name="making_id">Number of the team's stage drama.</param>
+    /// <summary>Loads the images for the cut-in of the team's stage drama.</summary>
+    /// <param name="making_id">Number of the stage drama.</param>
     public void SetupMaking(List<PazzleCharaData> chara_list, int making_id)
     {
         for (int i = 0; i < TexMakingCharaArray.Length && i < chara_list.Count; i++)
@@ -88,7 +91,8 @@ public class PazzleCutin : Component
         TexMakingName.Texture = CommonResourceLoad.LoadTextureMakingName("mkg_name_" + id);
     }
 
-    /// <param name="up">Score bonus in percent.</param>
+    /// <summary>Shows the score bonus of the fever.</summary>
+    /// <param name="up">The bonus in percent.</param>
     public void OnBombScoreUp(int up)
     {
         BombScoreUp.Text = "いいね♥  " + (up + 100) + "%";

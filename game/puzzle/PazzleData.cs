@@ -26,12 +26,12 @@ public class PazzleData : Component
     /// <summary>The goal of the stage, as shown to the player.</summary>
     public static string StageClear = "15000いいね♥を獲得";
 
-    /// <summary>ID of the gallery picture that the player gets parts of for clearing the stage, or "".</summary>
+    /// <summary>ID of the gallery picture that the player gets a part of for clearing the stage, or "".</summary>
     public static string ClearBonus = "";
 
     public static int UseStamina = 99;
 
-    /// <summary>Tension per chain.</summary>
+    /// <summary>Tension that a chain adds.</summary>
     public static int TensionGaugeAdd = 1;
 
     /// <summary>Step of the tutorial, or 0 outside the tutorial.</summary>
@@ -40,18 +40,20 @@ public class PazzleData : Component
     /// <summary>The player's progress in the stage.</summary>
     public static int StoryState;
 
-    /// <summary>Whether the settings come from the master data.</summary>
+    /// <summary>Whether the settings come from a stage in the master data. If not, samples are used.</summary>
     public static bool SetupMaster;
 
-    /// <summary>Whether the stage belongs to an ornament event, in which the pieces have special sprites.</summary>
+    /// <summary>Whether the stage belongs to an ornament event. The pieces then have special sprites.</summary>
     public static bool IsXmasCollection;
 
+    // Some cards have a special attack on certain stages. These are the resulting multipliers: for the score, for event
+    // points, and for the luck and the piece bonuses of each idol.
     public static float SpattackRate = 1;
     public static float SpattackEventRate = 1;
     public static float[] SpattackLuckRate = [0, 0, 0];
     public static float[] SpattackFriendRate = [0, 0, 0];
 
-    /// <summary>Number of team members with a special attack on this stage.</summary>
+    /// <summary>Number of cards in the team that have a special attack on this stage.</summary>
     public static int SpattackCharaCnt;
 
     /// <summary>Name of the unit that the team forms, or "".</summary>
@@ -60,18 +62,19 @@ public class PazzleData : Component
     /// <summary>The team's piece bonuses on this stage.</summary>
     public static List<CharacterFriendData> FriendPiece = [];
 
-    /// <summary>The charms that the stage favors, as colors of pieces. −1 for unused entries.</summary>
+    /// <summary>The charms that the stage favors, as <see cref="PazzleBlock.BlockType"/>. −1 if unused.</summary>
     public static int[] Charm = [NoCharm, NoCharm, NoCharm];
 
-    // Multipliers for the favored charms, in thousandths.
+    // Charge and score multipliers for idols with a favored charm, in thousandths.
     public static int[] CharmChargeRate = [NeutralRate, NeutralRate, NeutralRate], CharmScoreRate = [NeutralRate, NeutralRate, NeutralRate];
 
     public static float GatherPointRate = 1;
     public static bool EnableGlimtide;
 
-    // Pieces used when the scene is opened without a stage.
+    /// <summary>Characters whose pieces can appear if the puzzle scene is opened directly.</summary>
     public static int[] DebugPieceArray = [1, 2, 3, 4, 5, 6, 7, 10, 11, 12, 14];
 
+    /// <summary>Number of characters to use from <see cref="DebugPieceArray"/>.</summary>
     public static int DebugPieceChara = 4;
 
     /// <summary>Rules that apply to all stages.</summary>
@@ -154,7 +157,7 @@ public class PazzleData : Component
             PieceArray = pieces;
     }
 
-    /// <summary>Calculates the effects of the deck's special attacks on a stage.</summary>
+    /// <summary>Calculates the multipliers from the special attacks that the cards in a deck have on a stage.</summary>
     public static void SetupCardSpattack(List<CharacterCardData> deck, string stage_id)
     {
         SpattackRate = SpattackEventRate = 1;
@@ -182,7 +185,7 @@ public class PazzleData : Component
         SpattackEventRate = ToRate(eventBonus, ratioCap);
     }
 
-    /// <summary>Finds the unit of three idols that the deck forms.</summary>
+    /// <summary>Sets <see cref="TeamUnitName"/> if the idols in the deck are exactly the members of a unit.</summary>
     public static void SetupTeamUnit(List<CharacterCardData> deck)
     {
         TeamUnitName = "";
@@ -203,7 +206,7 @@ public class PazzleData : Component
         return isComplete && Array.TrueForAll(members, member => deck.Exists(card => card.CharaId == member));
     }
 
-    /// <summary>Resets everything that a stage leaves behind, however the player leaves it.</summary>
+    /// <summary>Resets all static fields of a stage. Called whenever the player leaves a stage.</summary>
     public static void ResetMasterStage()
     {
         PazzleEntrance.FromNovel = false;
@@ -257,7 +260,7 @@ public class PazzleData : Component
         UniqueScaling = card.UniqueScaling,
     };
 
-    /// <summary>Sets the goal shown to the player. Tutorial steps have their own goals and tension.</summary>
+    /// <summary>Sets the goal shown to the player. In the tutorial, also sets how much tension a chain adds.</summary>
     static void SetupGoal(MasterStage stage)
     {
         string[] id = (stage.id ?? "").Split('_');

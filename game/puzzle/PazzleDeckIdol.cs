@@ -11,7 +11,7 @@ public sealed class PazzleDeckIdol : Component
     public Sprite Plate;
     public kx_ManageValueGaugeNoFixed Gauge;
 
-    /// <summary>Played when charge is added.</summary>
+    /// <summary>Played when the idol receives charge.</summary>
     public AnimPlayer GaugeAnim;
 
     /// <summary>Shown when the gauge is full.</summary>

@@ -2,18 +2,18 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Gives a bonus when the player taps all members of a unit in a row during a fever.</summary>
+/// <summary>Gives a bonus if the player taps all members of a unit one after the other during a fever.</summary>
 public class PazzleFeverCombo : Component
 {
     static readonly Color nameColor = new(1, 1, 1), unitColor = new(1, 0.92f, 0.016f);
 
-    /// <summary>Where the bonus starts flying to the score.</summary>
+    /// <summary>Position from which the bonus flies to the score.</summary>
     static readonly Vector2 bonusStartPos = new(0, 250);
 
     public SceneObject Root;
     public AnimPlayer AnimSuccess;
 
-    /// <summary>Banners for names, used in turn.</summary>
+    /// <summary>Banners that show the names of tapped characters and completed units. They are used in turn.</summary>
     public AnimPlayer[] AnimTelopArray = [];
 
     public Label LabelScoreAdd;
@@ -21,16 +21,16 @@ public class PazzleFeverCombo : Component
     public SceneObject[] RootStepArray = [];
     public Sprite[] SpriteCharaArray = [];
 
-    /// <summary>Units used when the player isn't logged in.</summary>
+    /// <summary>Sample units for when the player isn't logged in.</summary>
     public PazzleFeverComboData[] DebugComboArray = [];
 
     public float CharaDistance = 50;
     public int NameTelopFontSize = 30, CombTelopFontSize = 38;
 
-    // All units, and those that can be completed in this fever.
+    // All units, and the units that can be completed in this fever.
     readonly List<PazzleFeverComboData> allUnits = [], possibleUnits = [];
 
-    /// <summary>Characters tapped in a row so far.</summary>
+    /// <summary>The characters that the player has tapped for the current unit.</summary>
     readonly List<int> chain = [];
 
     Label[][] telopLabels = [];
@@ -75,6 +75,7 @@ public class PazzleFeverCombo : Component
         FlyBonusToScore();
     }
 
+    /// <summary>Loads the units from the master data.</summary>
     public void RecvServer()
     {
         allUnits.Clear();
@@ -103,7 +104,7 @@ public class PazzleFeverCombo : Component
         }
     }
 
-    /// <summary>Called when a fever starts or ends. A bonus that is still being shown at the end is lost.</summary>
+    /// <summary>Called when a fever starts or ends. A bonus that is still being shown at the end isn't added.</summary>
     public void SetActive(bool active)
     {
         isActive = active;
@@ -134,7 +135,7 @@ public class PazzleFeverCombo : Component
         LabelScoreAdd.Text = success.Bonus.ToString();
         PlayNameTelop(success.Name, unitColor, CombTelopFontSize);
 
-        // Credit the previous bonus now, because it would be lost if the fever ended first.
+        // Credit the previous bonus now. Its animation, which would credit it at the end, restarts for the new one.
         if (playingSuccess != null)
             FlyBonusToScore();
         pendingBonus = success.Bonus;
@@ -146,7 +147,7 @@ public class PazzleFeverCombo : Component
         return 0;
     }
 
-    /// <summary>Adds a character to the chain. Returns the unit that this completes, or null.</summary>
+    /// <summary>Adds a tapped character to the chain. Returns the unit that is now complete, or null.</summary>
     public PazzleFeverComboData? EntryPattern(int chara_type)
     {
         if (!possibleUnits.Exists(unit => unit.Pattern.Contains(chara_type)))
@@ -208,6 +209,7 @@ public class PazzleFeverCombo : Component
     public bool CheckComboActiveBlock(PazzleFeverComboData data) =>
         Array.TrueForAll(data.Pattern, chara => Array.Exists(board.MainBlock, block => block.Data.CharaType == chara));
 
+    /// <summary>Adds a character to the chain and lights up the next step of the display.</summary>
     public void AddChain(int chara_type)
     {
         chain.Add(chara_type);

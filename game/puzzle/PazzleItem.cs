@@ -25,7 +25,7 @@ public class PazzleItem : Component
 
     const int AddedSeconds = 5;
 
-    /// <summary>Maximum count per rarity.</summary>
+    /// <summary>Maximum number of presents per rarity.</summary>
     public int PresentMax = 9;
 
     public int TensionUpValue = 3;
@@ -43,13 +43,18 @@ public class PazzleItem : Component
     /// <summary>Number of items in flight.</summary>
     public int getItemCnt;
 
-    /// <summary>Items in flight. When any trail arrives, the most recently launched item takes effect.</summary>
+    /// <summary>Items in flight. Whichever trail arrives first, the most recently launched item takes effect.</summary>
     readonly PazzleTelopBox[] flyingItems = [new(), new(), new(), new(), new()];
 
     readonly ItemType[] flyingSkillItems = new ItemType[SKILL_ITEM_CNT];
+
+    // The collected presents: their item IDs and their indexes in the stage's list of rewards.
     readonly List<string> presentIds = [];
     readonly List<int> presentIndexes = [];
+
     int flyingSkillItemCount;
+
+    /// <summary>Number of presents for which a trail has been launched. Each flies to the next box.</summary>
     int presentTrailCount;
 
     kx_SystemSound sound;
@@ -101,7 +106,7 @@ public class PazzleItem : Component
         getItemCnt++;
     }
 
-    /// <summary>Applies the present of a piece without a flying trail.</summary>
+    /// <summary>Applies the present of a piece immediately, without a trail.</summary>
     public void GetItemWithEvent(PazzleBlock block)
     {
         var type = (ItemType)block.Data.Present;
@@ -150,6 +155,9 @@ public class PazzleItem : Component
         presentIndexes.Add(box.ItemNum);
     }
 
+    /// <summary>Counts a collected event item.</summary>
+    /// <param name="cnt">The new number of items of this type.</param>
+    /// <param name="point">Event points for the item.</param>
     public void CntUpGather(ItemType type, out int cnt, out int point)
     {
         int index = GatherItem.FindIndex(box => box.ItemType == type);
@@ -163,6 +171,7 @@ public class PazzleItem : Component
         point = manager.GatherEvent.ItemPoint[index];
     }
 
+    /// <summary>Counts a collected ornament.</summary>
     public void CntUpCollection(ItemType type)
     {
         if (CollectionItem.Find(box => box.ItemType == type) is { } found)
@@ -171,7 +180,7 @@ public class PazzleItem : Component
 
     public string[] GetPresentArray() => [.. presentIds];
 
-    /// <summary>Returns the positions of the collected presents in the stage's list of rewards.</summary>
+    /// <summary>Returns the indexes of the collected presents in the stage's list of rewards.</summary>
     public int[] GetPresentNumArray() => [.. presentIndexes];
 
     public bool HaveGetItem() => getItemCnt > 0;
@@ -261,7 +270,7 @@ public class PazzleItem : Component
 
     static bool IsGatherItem(ItemType type) => type is >= ItemType.GATHER_1 and <= ItemType.GATHER_5;
 
-    /// <summary>Returns where the trail of an item flies to, or null if it has no target.</summary>
+    /// <summary>Returns the target of an item's trail, or null if this type of item has no trail.</summary>
     PazzleLocus.PosType? GetTrailTarget(ItemType type)
     {
         const int LastBox = PazzleLocus.PosType.PRESENT_3 - PazzleLocus.PosType.PRESENT_0;

@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Trails of light that fly to a position on the screen and trigger a callback there.</summary>
 public class PazzleLocus : Component
 {
-    /// <summary>Targets on the screen. The idols are center, left and right, in team order.</summary>
+    /// <summary>Targets on the screen. CHARA_C, CHARA_L and CHARA_R are the first, second and third idol.</summary>
     public enum PosType
     {
         TIME, TENSION, CHARA_C, CHARA_L, CHARA_R, CHARA_ALL, COIN, PRESENT_0, PRESENT_1, PRESENT_2, PRESENT_3, VALUE,
@@ -24,7 +24,7 @@ public class PazzleLocus : Component
     public Vector2 ScorePos;
 
     /// <summary>
-    /// Starts a trail. Returns false if the target is unknown or no trail is free; the callback is then never called.
+    /// Starts a trail. Returns false, and never calls the callback, if all trails are in use or the target is unknown.
     /// </summary>
     public bool Play(Vector2 pos, PosType type, Action? callback)
     {

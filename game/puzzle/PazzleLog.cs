@@ -113,7 +113,7 @@ public class PazzleLog : Component
         GatherEvent.BonusPoint = GatherEvent.Bonus.Sum(static bonus => bonus.Point);
     }
 
-    /// <summary>Called with the result of the rhythm game. A perfect one gives an extra item and a bonus.</summary>
+    /// <summary>Called after the rhythm game. If the player was perfect, adds an extra item and a bonus.</summary>
     public void AddGatherEventRhythmPerfectItem(bool is_perfect)
     {
         isRhythmPerfect = is_perfect;

@@ -2,13 +2,13 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Setting up event stages.</summary>
+/// <summary>Detects whether the stage belongs to an event, and loads the settings of the event.</summary>
 public partial class PazzleManager
 {
-    /// <summary>Length of the ID prefix that all levels of a song share.</summary>
+    /// <summary>Length of the song ID, with which the IDs of all its levels begin.</summary>
     const int SongIdLength = 7;
 
-    /// <summary>A stage in a score attack event that also gives gather points.</summary>
+    /// <summary>Settings of a score attack event in which the player also gathers points.</summary>
     public class HighScoreGatherEventT
     {
         public bool Active;
@@ -16,7 +16,7 @@ public partial class PazzleManager
         public string EventId = "";
     }
 
-    /// <summary>Failure items that may replace gather items up to a certain score.</summary>
+    /// <summary>Worthless items that may appear instead of event items up to a certain score.</summary>
     public class GatherEventFailureT
     {
         public int MaxLikePoint;
@@ -28,7 +28,10 @@ public partial class PazzleManager
         public string[] ItemSender = ["", "", "", "", ""];
     }
 
-    /// <summary>A stage in a gather event. All lists about items or senders have one entry per item.</summary>
+    /// <summary>
+    /// Settings of a gather event, in which the player collects items for points. Each item is brought by a sender. All
+    /// lists about items or senders have one entry per item.
+    /// </summary>
     public class GatherEventT
     {
         public bool Active;
@@ -72,7 +75,7 @@ public partial class PazzleManager
     public bool IsSoundCollection;
     public string SoundCollectionId = "";
 
-    /// <summary>Scores at which the player gets a part of the music record on the current level.</summary>
+    /// <summary>Scores for which the player gets the parts of the music record.</summary>
     public List<int> SoundCollectionScore = [];
 
     public bool IsCollection;
@@ -81,7 +84,7 @@ public partial class PazzleManager
     /// <summary>ID of the board that the ornaments fill.</summary>
     public string CollectionRewardId = "";
 
-    // Score for the first ornament, and points between the following ones.
+    // Score at which the first ornament appears, and the number of points between further ornaments.
     public int CollectionPutFirstScore, CollectionPutGapScore;
 
     /// <summary>Score at which the next ornament appears.</summary>
@@ -111,7 +114,7 @@ public partial class PazzleManager
     }
 
     /// <summary>
-    /// Gets the scores of the first level that the player hasn't completed. If all are complete, uses the last one.
+    /// Gets the scores for the first level that the player hasn't completed, or for the last one if all are complete.
     /// </summary>
     public void SetSoundCollectionScore(List<MasterSoundCollection> levels, List<int> scores)
     {

@@ -6,7 +6,7 @@ public partial class PazzleManager
     /// <summary>Y position of the top row after a reset from the debug panel.</summary>
     const int DebugBoardTopY = 108;
 
-    // The number at the end of the field's name selects the row of the table.
+    // Some fields belong to a row of a table. The number of the row is at the end of the field's name.
     public void ChangeScoreAdd(TextInput field) => ChangeEntry(field, score.EraseScoreList, score.ChangeScoreAdd);
 
     public void ChangeScoreAddOver(TextInput field) => Change(field, ref score.EraseOverScore, "Erase over add");

@@ -5,10 +5,10 @@ namespace Velmira;
 /// <summary>Runs a stage from the opening fade-in to the result.</summary>
 public partial class PazzleManager : Component
 {
-    /// <summary>Maximum time that the end of the stage waits for counters and flying items, in frames.</summary>
+    /// <summary>Maximum time to wait for counters and flying items at the end of the stage, in frames.</summary>
     const int MaxFinishFrames = 500;
 
-    /// <summary>Number of the dance table. All songs have the same tempo, so one table is enough.</summary>
+    /// <summary>Number of the table with the dance steps. All songs share it because their tempo is the same.</summary>
     const int DanceTable = 28;
 
     /// <summary>ID of the current stage.</summary>
@@ -94,7 +94,7 @@ public partial class PazzleManager : Component
     }
 
     /// <summary>
-    /// Passes the outcome to the result screen. Opens it, or the rhythm game first if there is enough tension.
+    /// Passes the result to the result screen and opens it. If the tension is high enough, the rhythm game comes first.
     /// </summary>
     public void StartResult()
     {
@@ -117,7 +117,7 @@ public partial class PazzleManager : Component
         }
     }
 
-    /// <summary>Called when the idols have left for the rhythm game.</summary>
+    /// <summary>Called when the idols have left the stage. Opens the rhythm game.</summary>
     public void StartBonusScene()
     {
         sound.StopBgm();

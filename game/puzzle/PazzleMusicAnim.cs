@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// Lets the idols dance to the music, following a table of steps. Also flies them off stage before the rhythm game.
+/// Makes the idols dance to the music, with steps from a table. Also moves them off stage before the rhythm game.
 /// </summary>
 public class PazzleMusicAnim : Component
 {
@@ -11,7 +11,7 @@ public class PazzleMusicAnim : Component
 
     static readonly Vector3 ExitOffset = new(0, 800, 0);
 
-    /// <summary>The idols. Each may have tweens for position, scale and angles.</summary>
+    /// <summary>The idols. Their tweens for position, scale and angles are optional.</summary>
     public Picture[] TexTargetArray = [];
 
     /// <summary>Time in which the idols fly off stage, in seconds.</summary>
@@ -98,7 +98,7 @@ public class PazzleMusicAnim : Component
 
     public void Stop() => isPlaying = false;
 
-    /// <summary>Flies the idols off stage. The rhythm game follows.</summary>
+    /// <summary>Moves the idols off stage, then starts the rhythm game.</summary>
     public void PlayCharaOut()
     {
         Stop();
@@ -107,7 +107,7 @@ public class PazzleMusicAnim : Component
         exitTimeLeft = OutCharaWaitTime;
     }
 
-    /// <summary>When the idols are gone, fades to white and then starts the rhythm game.</summary>
+    /// <summary>Fades to white when the idols are gone, then starts the rhythm game.</summary>
     void UpdateExit()
     {
         float fadeTime = OutCharaWaitTime - OutCharaDuration;

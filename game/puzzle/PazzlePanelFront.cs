@@ -10,12 +10,10 @@ public class PazzlePanelFront : Component
         START, FINISH, VALUE,
     }
 
-    /// <summary>The countdown is also spoken when this many seconds are left.</summary>
+    /// <summary>Number of seconds at the end of the countdown that a voice counts aloud.</summary>
     const int SpokenSeconds = 3;
 
-    /// <summary>
-    /// Pop-ups stay within this distance from the center, so the edge of the screen doesn't cut them off.
-    /// </summary>
+    /// <summary>Maximum distance of a pop-up from the center, so that all of it is on the screen.</summary>
     const float MaxPopUpX = 210;
 
     public Label LabelScoreAdd, LabelCombo, LabelGatherPoint, LabelCountDown;
@@ -25,24 +23,24 @@ public class PazzlePanelFront : Component
 
     public Vector2 LabelScoreAddOffset, LabelComboOffset, LabelGatherPointOffset;
 
-    /// <summary>The countdown appears when this many seconds are left.</summary>
+    /// <summary>Number of seconds before the end at which the countdown appears.</summary>
     public int CountDownStart = 5;
 
-    // Positions for numbers that don't belong to a piece.
+    // Positions of the score and combo pop-ups that don't belong to a certain piece.
     Vector2 defaultScorePos, defaultComboPos;
 
-    // Null if no number is shown.
+    // The animations of the pop-ups that are visible, otherwise null.
     AnimPlayer? scorePopUp, comboPopUp, gatherPopUp;
 
     AnimPlayer? playingAnim;
     Action? animCallback;
 
     /// <summary>
-    /// Whether the animation has been shown for a frame. Until then, its time is still that of the last playback.
+    /// Whether the time of the current animation is valid. In the first frame, it is still that of the last playback.
     /// </summary>
     bool isAnimTimeValid;
 
-    /// <summary>The "ready" voice. When it has finished, the "start" voice is played.</summary>
+    /// <summary>The voice that says "ready", or null. When it has finished, another one says "start".</summary>
     AudioSource? readyVoice;
 
     kx_SystemSound sound;
@@ -126,7 +124,9 @@ public class PazzlePanelFront : Component
 
     public void PlayScoreAdd(string head, int val) => PlayScoreAdd(head, val, defaultScorePos - LabelScoreAddOffset);
 
-    /// <summary>Shows the score at a position and sends a trail to the total, which is then updated.</summary>
+    /// <summary>
+    /// Shows an added score at a position. A trail flies from there to the total score and updates it on arrival.
+    /// </summary>
     public void PlayScoreAdd(string head, int val, Vector2 pos)
     {
         string text = val == 0 ? head : head + val.ToString("+0;-0");

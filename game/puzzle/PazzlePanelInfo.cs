@@ -16,7 +16,7 @@ public class PazzlePanelInfo : Component
     /// <summary>Icons for ranks C, B, A and S.</summary>
     public SceneObject[] RankIcon = [];
 
-    /// <summary>Five layers, from no rank to S. Each covers the next one.</summary>
+    /// <summary>Five overlapping gauges, from no rank to rank S. Each one covers the next.</summary>
     public Sprite[] RankGauge = [];
 
     /// <summary>The score that the rank gauge shows.</summary>
@@ -50,8 +50,9 @@ public class PazzlePanelInfo : Component
     /// <summary>Whether a number is still counting up.</summary>
     public bool IsBusy() => Score.IsBusy() || Money.IsBusy();
 
-    /// <param name="kind">Number of the box sprite.</param>
-    /// <param name="cnt">The count shown next to the box. Hidden if it is 0.</param>
+    /// <summary>Shows one of the present boxes.</summary>
+    /// <param name="kind">Number of the sprite for the box.</param>
+    /// <param name="cnt">Number shown next to the box, or 0 to hide it.</param>
     public void DspOnPresentBox(int idx, int kind, int cnt)
     {
         if (idx >= PresentBox.Length)

@@ -7,13 +7,13 @@ public class PazzlePause : Component
 {
     public SceneObject Root;
 
-    /// <summary>Uses real time, because the time scale is 0 during a pause.</summary>
+    /// <summary>Animation of the window. It uses real time, because the time scale is 0 during a pause.</summary>
     public AnimPlayer AnimWindow;
 
     public SceneObject PauseButton;
     public Label LabelMaking, LabelMakingInfo, LabelStageClear;
 
-    /// <summary>How long the pause button stays hidden after a pause, in seconds.</summary>
+    /// <summary>Time for which the pause button stays hidden after a pause, in seconds.</summary>
     public float pauseButtonHideTime = 5;
 
     kx_SystemSound sound;
@@ -55,7 +55,10 @@ public class PazzlePause : Component
         sound.PlaySe("SE_CANCEL");
     }
 
-    /// <summary>Ignored while the window is closing, because the stage would continue behind the dialog.</summary>
+    /// <summary>
+    /// Asks whether to give up the stage. Does nothing while the window is closing, because the stage would then
+    /// continue behind the dialog.
+    /// </summary>
     public void PushRetire()
     {
         if (isPaused && !kx_uo.IsFade())
@@ -64,6 +67,7 @@ public class PazzlePause : Component
 
     public void PushCharaStatus(int num) => kx_u.PRINT($"Push chara status {num}");
 
+    /// <summary>Shows the stage drama and the goal of the stage.</summary>
     public void Setup()
     {
         var drama = PazzleSkill.Instance.GetSlotData(PazzleSkill.SkillSlotNum.MAKING);
@@ -165,7 +169,7 @@ public class PazzlePause : Component
         PauseButton.SetActive(buttonHideTimeLeft <= 0);
     }
 
-    /// <summary>Makes sure that the next screen isn't paused, however the player leaves the stage.</summary>
+    /// <summary>Ends the pause, so that the next screen isn't paused.</summary>
     protected override void OnEnd()
     {
         Clock.Scale = 1;

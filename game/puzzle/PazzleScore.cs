@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Score and coins of the stage.</summary>
+/// <summary>The score and the coins that the player earns in the stage.</summary>
 public class PazzleScore : Component
 {
-    /// <summary>Where the team's bonus starts flying to the score.</summary>
+    /// <summary>Position from which the team's bonus flies to the score.</summary>
     static readonly Vector2 teamBonusStartPos = new(0, 250);
 
     public int ScoreMax = 99_999_999;
@@ -20,7 +20,7 @@ public class PazzleScore : Component
     /// <summary>Score for each piece beyond the end of <see cref="EraseScoreList"/>.</summary>
     public int EraseOverScore;
 
-    /// <summary>Score for a trace that erases nothing.</summary>
+    /// <summary>Score for a trace that doesn't erase anything.</summary>
     public int FailedScore;
 
     /// <summary>Scores by the number of notes, starting at 1.</summary>
@@ -54,6 +54,7 @@ public class PazzleScore : Component
         Reset();
     }
 
+    /// <summary>Returns the score for erasing a chain of pieces, or a number of notes.</summary>
     public int GetScoreAdd(int erase_count, PazzleBlock.BlockType block_type, int chara_type)
     {
         if (erase_count <= 0)
@@ -69,7 +70,7 @@ public class PazzleScore : Component
         return score + teamBonus;
     }
 
-    /// <summary>Adds to the score. Returns how much was added, which is less if a limit is reached.</summary>
+    /// <summary>Adds to the score, up to the maximum. Returns the number of points that were actually added.</summary>
     public int AddScore(int val) => AddClamped(ref totalScore, val, ScoreMax);
 
     public int AddScore(int erase_count, PazzleBlock.BlockType block_type, int chara_type) =>
@@ -77,7 +78,7 @@ public class PazzleScore : Component
 
     public int AddScoreFail() => AddScore(FailedScore);
 
-    /// <summary>Adds coins. Returns how many were added, which is less if a limit is reached.</summary>
+    /// <summary>Adds coins, up to the maximum. Returns the number of coins that were actually added.</summary>
     public int AddMoney(int val)
     {
         int added = AddClamped(ref totalMoney, val, MoneyMax);
@@ -85,7 +86,7 @@ public class PazzleScore : Component
         return added;
     }
 
-    /// <summary>Adds coins for erased pieces. All types give the same.</summary>
+    /// <summary>Adds coins for erased pieces. Their type makes no difference.</summary>
     public int AddMoney(int erase_count, PazzleBlock.BlockType block_type) => AddMoney(erase_count * AddEraseMoney);
 
     public void UpdateScoreLabel() => infoPanel.UpdateLabelScore(totalScore);
@@ -99,7 +100,7 @@ public class PazzleScore : Component
         return rank;
     }
 
-    /// <summary>Sends the team's power to the score as a bonus.</summary>
+    /// <summary>Adds the team's power to the score as a bonus. The score is updated when its trail arrives.</summary>
     public void PlayTeamBonus()
     {
         if (trails != null)
@@ -135,7 +136,7 @@ public class PazzleScore : Component
 
     public bool ChangeBombScoreAdd(int num, int val) => ChangeEntry(EraseBombScoreList, num, val, $"Bomb {num + 1} score");
 
-    /// <summary>Returns the score multiplier for team members whose charm the stage favors.</summary>
+    /// <summary>Returns the score multiplier that results from team members with a favored charm.</summary>
     float GetCharmRate()
     {
         float rate = 1;

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The debug panel, in which the rules of a stage can be changed for testing.</summary>
+/// <summary>The debug panel, which changes the rules of a stage for testing.</summary>
 public class PazzleSetup : Component
 {
     public SceneObject[] PageArray = [];
@@ -48,16 +48,14 @@ public class PazzleSetup : Component
         pageIndex = page;
     }
 
-    /// <summary>Sets a field. Ignores fields that the panel doesn't have.</summary>
+    /// <summary>Shows a number in a field. Does nothing if the panel doesn't contain the field.</summary>
     static void ShowValue(TextInput field, int value)
     {
         if (field != null)
             field.Text = value.ToString();
     }
 
-    /// <summary>
-    /// Sets a list of fields and hides those without a value. Most stages, for example, have only one rank.
-    /// </summary>
+    /// <summary>Shows each number in its own field. Hides the remaining fields.</summary>
     static void ShowValues(TextInput[] fields, int[] values)
     {
         for (int i = 0; i < fields.Length; i++)

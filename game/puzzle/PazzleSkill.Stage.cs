@@ -1,9 +1,9 @@
 namespace Velmira;
 
-/// <summary>Using skills during a stage.</summary>
+/// <summary>Skills during a stage.</summary>
 public partial class PazzleSkill
 {
-    // Indexes of the skills used when the master data doesn't contain a skill.
+    // Indexes of the built-in skill and stage drama that are used when the master data doesn't contain an ID.
     const int FallbackSkill = 6, FallbackDrama = 5;
 
     const int MaxCharacterCount = 6;
@@ -74,9 +74,9 @@ public partial class PazzleSkill
     public PazzleSkillData? GetSlotData(SkillSlotNum slot) => (int)slot < slots.Length ? slots[(int)slot].Data : null;
 
     /// <summary>
-    /// Uses the skill in a slot. Its effect starts after the cut-in. Returns the type of the skill, or NONE.
+    /// Plays the cut-in of the skill in a slot, then applies the skill. Returns its type, or NONE if the slot is empty.
     /// </summary>
-    /// <param name="func">Called when a lasting effect ends.</param>
+    /// <param name="func">Called when the effect ends. Not called for skills without a lasting effect.</param>
     public SkillType UseSkill(SkillSlotNum slot_num, Action? func)
     {
         if (GetSlotData(slot_num) is not { } data)
@@ -101,7 +101,7 @@ public partial class PazzleSkill
         return data.Type;
     }
 
-    /// <summary>Called when the cut-in has finished.</summary>
+    /// <summary>Called when the cut-in has finished. Applies the skill.</summary>
     public void UseSkill()
     {
         if (currentSkill != null)
@@ -121,7 +121,7 @@ public partial class PazzleSkill
         UseSkill(data.Type, data.Param, func, is_add_skill: false);
     }
 
-    /// <summary>Applies the second effect of a skill. Only the types below are supported.</summary>
+    /// <summary>Applies the second effect of a skill. Only some types are possible, all others are ignored.</summary>
     public void UseSkillAdd(PazzleSkillData data, Action? func)
     {
         switch (data.TypeAdd)
@@ -143,8 +143,10 @@ public partial class PazzleSkill
     public static bool HasLastingEffect(SkillType type) =>
         type is SkillType.TIME_STOP or SkillType.LOT_DOWN or SkillType.PAIR or SkillType.GIRTH or SkillType.LOT_DESIGN;
 
+    /// <summary>Applies the effect of a skill.</summary>
+    /// <param name="param">Parameters, which depend on the type. The first one is usually a count or duration.</param>
     /// <param name="func">Called at the end of the effect if <see cref="HasLastingEffect"/> is true for the type.</param>
-    /// <param name="is_add_skill">Whether the skill also erases an area, which decides the rank of its note.</param>
+    /// <param name="is_add_skill">Whether the skill also erases an area, whose size determines a note's rank.</param>
     public void UseSkill(SkillType type, int[] param, Action? func, bool is_add_skill)
     {
         const int PairLength = 2;
@@ -220,7 +222,8 @@ public partial class PazzleSkill
     }
 
     /// <summary>
-    /// Returns a random skill from a list of IDs. If the list is empty, any basic skill can be returned.
+    /// Returns a random skill from a list of IDs. If the list is empty, chooses from all skills whose type comes before
+    /// RANDOM.
     /// </summary>
     public PazzleSkillData GetPersonalRandom(string[] array)
     {
@@ -236,7 +239,7 @@ public partial class PazzleSkill
         return allSkills[0];
     }
 
-    /// <summary>Returns the characters in a skill's parameters, which follow the first value.</summary>
+    /// <summary>Returns the characters from the parameters of a skill. They start at the second parameter.</summary>
     static int[] GetCharacters(int[] param)
     {
         int[] pieces = new int[MaxCharacterCount];

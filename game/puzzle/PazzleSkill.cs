@@ -2,7 +2,9 @@ using net;
 
 namespace Velmira;
 
-/// <summary>List of all skills. It isn't unloaded with the scene, because card screens use it too.</summary>
+/// <summary>
+/// All skills of idols and all stage dramas. This object stays loaded when the stage ends, because card screens use it.
+/// </summary>
 public partial class PazzleSkill : Component
 {
     public enum SkillType
@@ -12,18 +14,18 @@ public partial class PazzleSkill : Component
         MK_TENSION_UP, MK_PRESENT, MK_GET_COIN, MK_GET_SCORE, MK_FEVER, MK_PATTERN, MK_FILL, VALUE,
     }
 
-    /// <summary>The slots for the team members, followed by the one for the stage drama.</summary>
+    /// <summary>A slot for the skill of each team member, and one for the stage drama.</summary>
     public enum SkillSlotNum
     {
         CHARA_0, CHARA_1, CHARA_2, MAKING,
     }
 
-    /// <summary>The last type for idol skills. All types after it are for stage dramas.</summary>
+    /// <summary>The last <see cref="SkillType"/> for idols. All types after it are for stage dramas.</summary>
     public const int PERSONAL_SKILL_TAIL = 16;
 
     public const int SKILL_SLOT_COUNT = 4;
 
-    // Used when the player isn't logged in, and for IDs that the master data doesn't contain.
+    // Built-in skills and stage dramas, used if the player isn't logged in or the master data doesn't contain an ID.
     public PazzleSkillData[] Personal = [new()];
 
     public PazzleSkillData[] Making = [new()];

@@ -12,7 +12,7 @@ public class PazzleSkillData
     public int Id;
     public PazzleSkill.SkillType Type;
 
-    /// <summary>Parameters. Their meaning depends on the type.</summary>
+    /// <summary>Parameters of the skill. Their meaning depends on the type.</summary>
     public int[] Param = [0, 0];
 
     /// <summary>Type of the second effect.</summary>
@@ -20,7 +20,7 @@ public class PazzleSkillData
 
     public int[] ParamAdd = [0, 0];
 
-    /// <summary>IDs of the skills that a random skill can choose from.</summary>
+    /// <summary>If the skill is random, the IDs of the skills to choose from.</summary>
     public string[] IdArray = [];
 
     /// <summary>Speed at which the skill is charged, in percent.</summary>

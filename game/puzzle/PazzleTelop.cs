@@ -3,22 +3,25 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The banner that shows who brings a present.</summary>
+/// <summary>
+/// The banner that shows a present and its sender, such as a friend who supports the player. When new pieces drop onto
+/// the board, one of them becomes the present.
+/// </summary>
 public class PazzleTelop : Component
 {
-    // Number of supporters, and of all presents including those for the stage drama and the rhythm game.
+    // Samples for when the player isn't logged in. The presents include those for the stage drama and the rhythm game.
     const int OfflineSupporterCount = 3, OfflinePresentCount = 5;
 
     const string OfflineSupporterIcon = "cad_01_0123_0001";
 
-    /// <summary>Used when the server sends no items.</summary>
+    /// <summary>ID of the event item that is used if the server hasn't sent any.</summary>
     const string DefaultGatherItem = "gri_choco_1";
 
     public SceneObject RootFriend;
     public Picture TexFriend;
     public Sprite SprFriend, SpritePresent;
 
-    /// <summary>Its initial text is the template for the supporters' messages.</summary>
+    /// <summary>The message of the sender. The initial text is the template for messages of supporters.</summary>
     public Label LabelFriendMsg;
 
     /// <summary>Contains all messages, so that their characters are rendered before the stage starts.</summary>
@@ -32,7 +35,7 @@ public class PazzleTelop : Component
     readonly List<PazzleTelopBox> rewards = [];
     readonly List<MasterEventCollectionItemLottery> ornaments = [];
 
-    /// <summary>Reused for all event presents. The board copies its values.</summary>
+    /// <summary>The present for events. This object can be reused, because the board copies its values.</summary>
     readonly PazzleTelopBox eventPresent = new();
 
     kx_SystemSound sound;
@@ -72,7 +75,7 @@ public class PazzleTelop : Component
 
     // Showing the banner
 
-    /// <summary>Shows a supporter. Replaces a present that is still waiting.</summary>
+    /// <summary>Shows a supporter with a present. Replaces the banner if it is still in use.</summary>
     public void PlayFriendTelop(int no)
     {
         if (!TrySetSupporter(no))
@@ -86,7 +89,8 @@ public class PazzleTelop : Component
     {
         if (RootFriend.Active)
         {
-            // The banner may only be staying to be read. Hide it early, so there is time for all presents.
+            // If the present has been taken and the banner only stays so that the player can read it, hide it early.
+            // Otherwise, there may not be enough time for all presents.
             if (anim.Current == "OutWhenRead" && RootFriend.Position.X == 0)
                 anim.Play("Out");
             return false;
@@ -124,7 +128,7 @@ public class PazzleTelop : Component
         return true;
     }
 
-    /// <summary>Hides the banner, unless it is already leaving.</summary>
+    /// <summary>Hides the banner and discards its present. Does nothing if the present has been taken.</summary>
     public void OutFriendTelop()
     {
         if (!isPresentWaiting)
@@ -150,7 +154,7 @@ public class PazzleTelop : Component
         return present;
     }
 
-    /// <summary>Returns a present for a stage drama: first the stage's own reward, then coins.</summary>
+    /// <summary>Returns a present for a stage drama. The first is the server's reward, all others are coins.</summary>
     public PazzleTelopBox TakeSkillPresent()
     {
         if (isDramaRewardTaken)
@@ -159,13 +163,14 @@ public class PazzleTelop : Component
         return rewards[setItemSize];
     }
 
-    /// <summary>Sets a callback for taken presents. It is passed the <see cref="PazzleItem.ItemType"/>.</summary>
+    /// <summary>Sets the function called with the <see cref="PazzleItem.ItemType"/> of each taken present.</summary>
     public void SetPresentCallback(Action<int>? callback) => presentCallback = callback;
 
     public void Release() => TexFriend.Texture = null;
 
     /// <summary>
-    /// Picks the failure item that replaces a gather item at the current score. Returns its index, or −1 for none.
+    /// Randomly decides whether a failure item appears instead of the event item. The chances depend on the score.
+    /// Returns the index of the failure item, or −1 for none.
     /// </summary>
     internal int ChkGatherEventFailure()
     {
@@ -197,7 +202,10 @@ public class PazzleTelop : Component
             RootFriend.SetActive(false);
     }
 
-    /// <summary>Lists the rewards from the server. The result refers to them by their index.</summary>
+    /// <summary>
+    /// Lists the rewards from the server: presents from supporters, then the rewards for the stage drama and the rhythm
+    /// game. The stage's result refers to them by their index.
+    /// </summary>
     void InitRewards()
     {
         rewards.Clear();
@@ -227,7 +235,7 @@ public class PazzleTelop : Component
         kx_u.PRINT($"MD Present{(isGatherItem ? "(GatherEvent)" : "")}={id}");
     }
 
-    /// <summary>Adds a reward. A missing one becomes coins, so the indexes of the others stay the same.</summary>
+    /// <summary>Adds a reward. If it is null, adds coins, so that the following rewards keep their indexes.</summary>
     void AddReward(RewardInfo? reward)
     {
         int index = rewards.Count;
@@ -243,7 +251,7 @@ public class PazzleTelop : Component
         LabelFriendMsgInitDecode.Text = string.Concat(messages);
         LabelFriendMsgInitDecode.Self.SetActive(false);
 
-        // Load the icons of the supporters' idols now. Nothing else may have drawn them yet.
+        // Load the icons of the supporters' idols now, so that the game doesn't stutter when they appear.
         foreach (var supporter in StartResponse?.supporters ?? [])
         {
             CharacterData.SetIconAtlasInMaster(SprFriend, supporter.leaderCardId);
@@ -338,7 +346,7 @@ public class PazzleTelop : Component
     }
 
     /// <summary>
-    /// Returns the next item in the server's order. After the last one, the end of the list is repeated.
+    /// Returns the next event item in the order from the server. After the last one, repeats the end of the list.
     /// </summary>
     string TakeNextGatherItem()
     {

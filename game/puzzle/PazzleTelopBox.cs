@@ -8,7 +8,7 @@ public class PazzleTelopBox
     public PazzleItem.ItemType ItemType = PazzleItem.ItemType.VALUE;
     public string ItemId = "";
 
-    /// <summary>For rewards of the stage, their index in the list of rewards. Otherwise a count.</summary>
+    /// <summary>For rewards from the server, the index in their list. Otherwise, the number of items.</summary>
     public int ItemNum;
 
     public PazzleTelopBox()

@@ -1,7 +1,8 @@
 namespace Velmira;
 
 /// <summary>
-/// The tension gauge. It rises with chains and combos, drops when the player is idle, and unlocks the rhythm game.
+/// The tension gauge. Chains and combos raise the tension, and it drops when the player is idle. If it is high enough
+/// at the end of the stage, the rhythm game follows.
 /// </summary>
 public class PazzleTensionGauge : Component
 {
@@ -22,7 +23,7 @@ public class PazzleTensionGauge : Component
     /// <summary>Maximum time between two chains of a combo, in seconds.</summary>
     public float m_combo_sec;
 
-    // Combo counts from which chains add tension, and from which they add double.
+    // Combo counts from which chains add tension, and from which they add double tension.
     public int m_combo_add, m_combo_boost;
 
     /// <summary>Time without a chain before tension drops, in seconds. 0 if it never drops.</summary>
@@ -32,7 +33,7 @@ public class PazzleTensionGauge : Component
 
     readonly List<Sprite> stepSprites = [];
 
-    /// <summary>Time since the last chain or the last drop in tension, in seconds. Only counts during play.</summary>
+    /// <summary>Playing time since the last chain or the last drop in tension, in seconds.</summary>
     float timeSinceErase;
 
     kx_SystemSound sound;
@@ -75,7 +76,7 @@ public class PazzleTensionGauge : Component
     public void Setup(int[] score_list, int score_def, int bonus_in) => SetupGauge(score_list, score_def, bonus_in);
 
     /// <summary>Sets the tension and the value needed for the rhythm game.</summary>
-    /// <param name="score_list">If empty, only the tension is set. The values themselves have no effect.</param>
+    /// <param name="score_list">If empty, only the tension is set. The numbers in it have no effect.</param>
     public void SetupGauge(int[] score_list, int score_def, int bonus_in)
     {
         m_value = score_def;
@@ -99,7 +100,10 @@ public class PazzleTensionGauge : Component
         m_down_value = val;
     }
 
-    /// <param name="combo_check">Whether to count the change as a chain for the combo.</param>
+    /// <summary>Changes the tension.</summary>
+    /// <param name="combo_check">
+    /// Whether an increase comes from a chain. It then continues the combo, and only counts if that is long enough.
+    /// </param>
     public void AddValue(int val, bool combo_check)
     {
         if (val > 0 && combo_check)

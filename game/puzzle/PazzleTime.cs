@@ -7,7 +7,7 @@ public class PazzleTime : Component
 
     public int GameSecLimit = 99;
 
-    /// <summary>Time between two supporters, in seconds.</summary>
+    /// <summary>Time between two banners with a supporter, in seconds.</summary>
     public int FriendTelopSec = 15;
 
     /// <summary>Time until the stage-drama piece appears, in seconds.</summary>
@@ -19,7 +19,7 @@ public class PazzleTime : Component
     float secondsLeft;
     int totalSeconds;
 
-    /// <summary>Time for which a skill still stops the countdown, in seconds.</summary>
+    /// <summary>Time for which a skill has stopped the countdown, in seconds. 0 if it isn't stopped.</summary>
     float stopSecondsLeft;
 
     Action? finishCallback, stopEndCallback;
@@ -27,7 +27,7 @@ public class PazzleTime : Component
     /// <summary>Number of supporters or event items shown so far.</summary>
     int telopCount;
 
-    /// <summary>The second, as shown on the clock, at which the next supporter appears.</summary>
+    /// <summary>Number of seconds on the clock at which the next supporter appears.</summary>
     int nextSupporterSecond;
 
     PazzleManager manager;
@@ -85,7 +85,7 @@ public class PazzleTime : Component
 
     public void StartMeasure() => isMeasuring = true;
 
-    /// <summary>Whether the stage is being played, with no pause, announcement or cut-in.</summary>
+    /// <summary>Returns whether the stage is being played without an interruption, such as a pause or cut-in.</summary>
     /// <param name="fever_check">Whether a fever counts as an interruption.</param>
     /// <param name="bomb_check">Whether bursting notes count as an interruption.</param>
     public bool IsBusy(bool fever_check, bool bomb_check)
@@ -150,7 +150,7 @@ public class PazzleTime : Component
         Once.Run(ref stopEndCallback);
     }
 
-    /// <summary>Supporters only appear on stages without an event.</summary>
+    /// <summary>Shows the next supporter if it is time. Supporters only appear in stages without an event.</summary>
     void ShowSupporterIfDue(int sec)
     {
         bool hasEvent = manager.IsSoundCollection || manager.IsCollection || manager.GatherEvent.Active;

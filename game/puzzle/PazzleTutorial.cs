@@ -1,16 +1,18 @@
 namespace Velmira;
 
-/// <summary>Explanations before the tutorial stages, with one set of pages for each.</summary>
+/// <summary>Pages with explanations that are shown before the tutorial stages.</summary>
 public class PazzleTutorial : Component
 {
     const string PagesName = "TutoPazzlePage";
 
+    /// <summary>The pages for each tutorial stage.</summary>
     public PazzleTutorialData[] DataArray = [];
 
     CommonTutorial? player;
 
     /// <summary>
-    /// Loads the pages and a player for them. Returns null if the stage has no tutorial step or the pages are missing.
+    /// Loads the pages and a <see cref="CommonTutorial"/> that shows them. Returns null if the pages are missing or the
+    /// stage doesn't belong to the tutorial.
     /// </summary>
     public static PazzleTutorial? LoadData(int num, SceneObject root)
     {

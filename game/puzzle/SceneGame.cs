@@ -4,11 +4,11 @@ namespace Velmira;
 public class SceneGame : Component
 {
     /// <summary>
-    /// Name of the object that stays active while its scene is hidden, so that it can receive values.
+    /// Name of the object that stays active while its scene is hidden, so that other scenes can pass data to it.
     /// </summary>
     const string MainObjectName = "_main";
 
-    /// <summary>The server's ID for the current play, or "".</summary>
+    /// <summary>ID that the server has given to this attempt at the stage, or "".</summary>
     public static string GameId = "";
 
     /// <summary>Names of the scenes. The puzzle must be the first.</summary>
@@ -67,7 +67,7 @@ public class SceneGame : Component
             return;
         if (puzzle == null)
             HideOtherScenes();
-        // The fade-in would stutter.
+        // Wait until everything is loaded, otherwise the fade-in would stutter.
         if (Resources.IsPreparing)
             return;
         CommonLoading.Instance.Close(CommonLoading.ScreenType.NORMAL_LOADING);

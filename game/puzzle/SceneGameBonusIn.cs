@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Animation before the rhythm game that ends in a white screen.</summary>
+/// <summary>Animation before the rhythm game. It ends with a fade to white.</summary>
 public class SceneGameBonusIn : Component
 {
     const int FadeFrames = 30;

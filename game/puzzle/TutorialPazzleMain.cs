@@ -2,13 +2,13 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>Shows the explanations before a tutorial stage.</summary>
+/// <summary>Screen that shows the explanations before a tutorial stage.</summary>
 public class TutorialPazzleMain : ScreenBase
 {
     public SceneObject UiRoot;
     public Picture Bg;
 
-    /// <summary>For testing: shows this step instead of the stage's own one if it is at least 1.</summary>
+    /// <summary>For testing: number of the tutorial step to show. 0 for the step that belongs to the stage.</summary>
     public int DebugTutorialNo;
 
     PazzleTutorial? tutorial;
