@@ -45,11 +45,11 @@ public class ClearGaugeController : Component
             StartRoutine(FillGauge(CalcGauge(stage, score), time));
     }
 
-    IEnumerator FillGauge(float target, float time)
+    IEnumerator FillGauge(float target, float duration)
     {
-        for (float elapsed = 0; elapsed < time; elapsed += Clock.Delta)
+        for (float elapsed = 0; elapsed < duration; elapsed += Clock.Delta)
         {
-            ShowProgress(target * (elapsed / time));
+            ShowProgress(target * (elapsed / duration));
             yield return null;
         }
         ShowProgress(target);
@@ -60,10 +60,11 @@ public class ClearGaugeController : Component
 
     void ShowProgress(float progress)
     {
-        float rest = 1 - progress;
-        int maskWidth = GaugeMask.Get<Sprite>().Width, faceWidth = CharaFace.Get<Sprite>().Width;
-        GaugeMask.Scale = new Vector3(rest, 1, 1);
-        float x = pieceOffset + GaugeMask.Position.X - (rest * maskWidth + faceWidth / 2);
+        float unfilled = 1 - progress;
+        GaugeMask.Scale = new Vector3(unfilled, 1, 1);
+        int faceWidth = CharaFace.Get<Sprite>().Width;
+        float distanceFromEnd = unfilled * GaugeMask.Get<Sprite>().Width + faceWidth / 2;
+        float x = pieceOffset + GaugeMask.Position.X - distanceFromEnd;
         CharaFace.Position = new Vector3(Math.Min(x, ScreenRight - faceWidth), CharaFace.Position.Y, 0);
     }
 }

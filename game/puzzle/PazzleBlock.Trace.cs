@@ -67,12 +67,17 @@ public partial class PazzleBlock
     public void SetCheckTouch(bool enable)
     {
         TouchEnable = enable;
-        isTouched &= enable;
+        if (!enable)
+            isTouched = false;
         SpriteTraceBg.Enabled = false;
     }
 
     /// <summary>Shows or hides the guide, a marker for idols that can be traced. Other pieces never have one.</summary>
-    public void SetBackGuide(bool enable) => SpriteGuide.Enabled = isGuided = enable && IsNormal;
+    public void SetBackGuide(bool enable)
+    {
+        isGuided = enable && IsNormal;
+        SpriteGuide.Enabled = isGuided;
+    }
 
     /// <summary>Returns the direction from a cell to this piece.</summary>
     public BlockTraceDir GetTraceDir(int fx, int fy)

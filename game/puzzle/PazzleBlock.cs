@@ -102,12 +102,12 @@ public partial class PazzleBlock : Component
         Px = px;
         Py = py;
         Gravity.SetTargetY(board.GetCellY(py));
-        SetupBlockType(type, param, 0);
+        SetupBlockType(type, param);
     }
 
     /// <param name="param1">The character, the type of the present or the index of the note.</param>
     /// <param name="param2">For notes, the length of the chain that created it.</param>
-    public void SetupBlockType(BlockType type, int param1, int param2)
+    public void SetupBlockType(BlockType type, int param1, int param2 = 0)
     {
         switch (type)
         {
@@ -147,10 +147,10 @@ public partial class PazzleBlock : Component
 
     public void SetupBlockMd() => ShowItem("piece_md", MDDisableColor);
 
-    public void ChangeBlock(PazzleBlockLotData data) => ChangeBlock(data.Type, data.CharaType, 0);
+    public void ChangeBlock(PazzleBlockLotData data) => ChangeBlock(data.Type, data.CharaType);
 
     /// <inheritdoc cref="SetupBlockType"/>
-    public void ChangeBlock(BlockType type, int param1, int param2)
+    public void ChangeBlock(BlockType type, int param1, int param2 = 0)
     {
         SetOverrideObject(null);
         SetupBlockType(type, param1, param2);
@@ -293,7 +293,7 @@ public partial class PazzleBlock : Component
         }
         else if (hasNextType)
         {
-            ChangeBlock(nextData.Type, nextData.CharaType, 0);
+            ChangeBlock(nextData.Type, nextData.CharaType);
             hasNextType = false;
         }
     }

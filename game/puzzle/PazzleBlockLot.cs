@@ -113,12 +113,13 @@ public class PazzleBlockLot : Component
             if (data.InvalidEndCallback != func)
                 Once.Run(ref data.InvalidEndCallback);
         }
-        for (; count > 0; count--)
+        for (int i = 0; i < count; i++)
         {
-            if (PickAvailable() is not { } data)
+            var excluded = PickAvailable();
+            if (excluded == null)
                 break;
-            data.InvalidSec = sec;
-            data.InvalidEndCallback = func;
+            excluded.InvalidSec = sec;
+            excluded.InvalidEndCallback = func;
         }
         UpdateLotTotal();
     }
@@ -168,11 +169,13 @@ public class PazzleBlockLot : Component
             else
                 totalWeight += data.Lot;
         }
-        if (totalWeight == 0 && pieces.Find(static data => data.Lot > 0) is { } first)
-        {
-            first.InvalidSec = 0;
-            totalWeight = first.Lot;
-        }
+        if (totalWeight != 0)
+            return;
+        var first = pieces.Find(static data => data.Lot > 0);
+        if (first == null)
+            return;
+        first.InvalidSec = 0;
+        totalWeight = first.Lot;
     }
 
     void UpdateSkillPieces()
@@ -225,11 +228,24 @@ public class PazzleBlockLot : Component
             // A pattern consists of a row with its ID and settings, followed by its cells.
             if (csv.GetString(0, y) != "ID")
                 continue;
-            var pattern = new PazzleBlockPatternData { Id = csv.GetInt(1, y), Fix = csv.GetInt(4, y) == 1 };
-            for (int i = 0; i < pattern.Array.Length; i++)
-                pattern.Array[i] = csv.GetInt(i % PazzleBlockPatternData.LINE_X, y + 1 + i / PazzleBlockPatternData.LINE_X);
-            patterns.Add(pattern);
+            patterns.Add(ReadPattern(csv, y));
             y += PazzleBlockPatternData.LINE_Y;
         }
+    }
+
+    static PazzleBlockPatternData ReadPattern(kx_ParserCsv csv, int headerY)
+    {
+        const int IdColumn = 1, FixedColumn = 4;
+        var pattern = new PazzleBlockPatternData
+        {
+            Id = csv.GetInt(IdColumn, headerY),
+            Fix = csv.GetInt(FixedColumn, headerY) == 1,
+        };
+        for (int i = 0; i < pattern.Array.Length; i++)
+        {
+            int x = i % PazzleBlockPatternData.LINE_X, y = i / PazzleBlockPatternData.LINE_X;
+            pattern.Array[i] = csv.GetInt(x, headerY + 1 + y);
+        }
+        return pattern;
     }
 }

@@ -28,7 +28,7 @@ public partial class PazzleBlockRoot
     /// <summary>
     /// Erases an area as soon as no cut-in is playing. Does nothing if another area is already waiting to be erased.
     /// </summary>
-    public void PlayAutoErase(AutoErasePattern pat, int p0, int p1)
+    public void PlayAutoErase(AutoErasePattern pat, int p0 = 0, int p1 = 0)
     {
         if (IsAutoErasePlay())
             return;
@@ -199,10 +199,11 @@ public partial class PazzleBlockRoot
     /// <param name="is_add_skill">Whether the skill also erases an area. Its size then determines the rank.</param>
     public void ChangeBlockBomb(int count, bool is_add_skill)
     {
-        for (; count > 0 && notes.Count < BombBlockMax; count--)
+        for (int i = 0; i < count && notes.Count < BombBlockMax; i++)
         {
             skillNoteIndex = is_add_skill ? notes.Count : null;
-            if (FindRandom(MainBlock, static block => block.IsNormal) is not { } block)
+            var block = FindRandom(MainBlock, static block => block.IsNormal);
+            if (block == null)
                 continue;
             AddNote(block, BlockEraseBomb);
             PlayEffectErase(block);
@@ -212,9 +213,9 @@ public partial class PazzleBlockRoot
     /// <summary>Turns random idols into pieces of one character.</summary>
     public void ChangeBlockPiece(int cnt, int piece_id)
     {
-        const int Swaps = 100;
+        const int ShuffleSwaps = 100;
         var idols = Array.FindAll(MainBlock, static block => block.IsNormal);
-        for (int i = 0; i < Swaps && idols.Length > 0; i++)
+        for (int i = 0; i < ShuffleSwaps && idols.Length > 0; i++)
             kx_u.Swap(idols, Rng.Range(0, idols.Length), Rng.Range(0, idols.Length));
         foreach (var block in idols.Take(cnt))
         {
@@ -241,8 +242,11 @@ public partial class PazzleBlockRoot
     public void ChangeBlockPresent(int count)
     {
         const int Rows = 2;
-        for (; count > 0; count--)
-            PlacePresent(MainBlock, telop.TakeSkillPresent(), Rows);
+        for (int i = 0; i < count; i++)
+        {
+            var present = telop.TakeSkillPresent();
+            PlacePresent(MainBlock, present, Rows);
+        }
     }
 
     /// <summary>Turns random idols into presents that contain an item, but none in the bottom row.</summary>
@@ -251,14 +255,19 @@ public partial class PazzleBlockRoot
         if (type > PazzleItem.ItemType.COIN)
             return;
         int rows = Math.Max(BlockLineY - 1, 1);
-        for (count = Math.Clamp(count, 1, BlockLineX * BlockLineY / 2); count > 0; count--)
+        int itemCount = Math.Clamp(count, 1, BlockLineX * BlockLineY / 2);
+        for (int i = 0; i < itemCount; i++)
             PlacePresent(MainBlock, new PazzleTelopBox(type, 0), rows);
     }
 
     /// <summary>
     /// Whether a skill can change a piece. While an area is waiting to be erased, each piece can only be changed once.
     /// </summary>
-    bool CanChange(PazzleBlock block) => block.IsNormal && !(IsAutoErasePlay() && block.IsNextReserve());
+    bool CanChange(PazzleBlock block)
+    {
+        bool hasBeenChanged = IsAutoErasePlay() && block.IsNextReserve();
+        return block.IsNormal && !hasBeenChanged;
+    }
 
     /// <summary>Turns a piece into one of another character.</summary>
     void Change(PazzleBlock block, int chara)
@@ -271,7 +280,7 @@ public partial class PazzleBlockRoot
         }
         else
         {
-            block.ChangeBlock(type, chara, 0);
+            block.ChangeBlock(type, chara);
             PlayEffectErase(block);
         }
         AddHintCandidate(type, chara);
@@ -291,7 +300,7 @@ public partial class PazzleBlockRoot
         }
         else
         {
-            block.ChangeBlock(PazzleBlock.BlockType.PRESENT, (int)present.ItemType, 0);
+            block.ChangeBlock(PazzleBlock.BlockType.PRESENT, (int)present.ItemType);
             PlayEffectErase(block);
             kx_u.PRINT($"{block.Self.Name}:Change present={present.ItemType}");
         }

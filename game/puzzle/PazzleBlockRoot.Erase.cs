@@ -94,19 +94,11 @@ public partial class PazzleBlockRoot
     /// <summary>Erases the traced pieces and adds the score for them.</summary>
     void EraseTrace()
     {
-        int length = 0;
-        bool hasOneType = true;
-        foreach (var block in MainBlock)
-        {
-            if (!block.IsActive || !block.Trace)
-                continue;
-            chain[length++] = block;
-            hasOneType &= block.Data.Type == chain[0].Data.Type;
-        }
+        int length = CollectChain();
 
         // Pieces that have changed since they were traced don't count, so the chain may be too short now.
         // If a changed piece was traced again, the chain may also have two types.
-        if (length < GetBlockEraseMin() || !hasOneType)
+        if (length < GetBlockEraseMin() || !HasOneType(length))
         {
             for (int i = 0; i < length; i++)
                 chain[i].TraceOff();
@@ -116,8 +108,12 @@ public partial class PazzleBlockRoot
 
         bool hasSkillNeighbors = girthChainsLeft >= 1;
         if (hasSkillNeighbors)
+        {
             length = AppendNeighbors(length);
-        var (type, chara) = (chain[0].Data.Type, chain[0].Data.CharaType);
+            CountGirthChain();
+        }
+        var type = chain[0].Data.Type;
+        int chara = chain[0].Data.CharaType;
         PlayEraseVoice(length, type, chara);
         int score = stageScore.AddScore(length, type, chara);
         stageScore.AddMoney(length, type);
@@ -134,15 +130,34 @@ public partial class PazzleBlockRoot
         sound.PlaySe(tensionGauge.Combo > 1 ? "COMBO" : "BLOCK_ERASE");
     }
 
-    /// <summary>Adds all neighbors to the chain, whatever their character. Returns its new length.</summary>
+    /// <summary>Fills <see cref="chain"/> with the traced pieces. Returns their number.</summary>
+    int CollectChain()
+    {
+        int length = 0;
+        foreach (var block in MainBlock)
+        {
+            if (block.IsActive && block.Trace)
+                chain[length++] = block;
+        }
+        return length;
+    }
+
+    bool HasOneType(int length)
+    {
+        for (int i = 1; i < length; i++)
+        {
+            if (chain[i].Data.Type != chain[0].Data.Type)
+                return false;
+        }
+        return true;
+    }
+
+    /// <summary>Adds the neighbors of all pieces to the chain, whatever their character. Returns its new length.</summary>
     int AppendNeighbors(int length)
     {
         int newLength = length;
         for (int i = 0; i < length; i++)
             newLength = AppendNeighbors(chain[i], newLength);
-        girthChainsLeft--;
-        if (girthChainsLeft == 0)
-            Once.Run(ref girthEndCallback);
         return newLength;
     }
 
@@ -160,6 +175,14 @@ public partial class PazzleBlockRoot
         return length;
     }
 
+    /// <summary>Counts a chain that erased its neighbors. Ends the skill after the last one.</summary>
+    void CountGirthChain()
+    {
+        girthChainsLeft--;
+        if (girthChainsLeft == 0)
+            Once.Run(ref girthEndCallback);
+    }
+
     /// <summary>Erases the chain. If it is long enough, the piece that was traced last becomes a note.</summary>
     /// <param name="hasSkillNeighbors">Whether a skill added neighbors. If so, the note doesn't count for missions.</param>
     void EraseChain(int length, bool hasSkillNeighbors)
@@ -168,7 +191,8 @@ public partial class PazzleBlockRoot
         for (int i = 0; i < length; i++)
         {
             var block = chain[i];
-            if (!createsNote || block != lastTraced)
+            bool becomesNote = createsNote && block == lastTraced;
+            if (!becomesNote)
             {
                 EraseBlock(block);
                 continue;
@@ -224,9 +248,10 @@ public partial class PazzleBlockRoot
 
     void PlayEraseVoice(int count, PazzleBlock.BlockType type, int chara_type)
     {
+        const int MinVoicedLength = 3, MaxVoicedLength = 6;
         if (type > PazzleBlock.BlockType.NOUGHT)
             return;
         int voice = CharacterPiece.Instance.HasPieceCharaName(chara_type) ? chara_type : FallbackVoice;
-        sound.PlayVoice($"VO_ERASE_{Math.Clamp(count, 3, 6)}_{voice}");
+        sound.PlayVoice($"VO_ERASE_{Math.Clamp(count, MinVoicedLength, MaxVoicedLength)}_{voice}");
     }
 }

@@ -106,11 +106,11 @@ public partial class PazzleBlockRoot
         if (hasTraceEnded || lastTraced != null || IsFever() || IsBombErase())
             return;
         nextNoteTime = BombEraseSec * 0.5f;
-        noteScore = stageScore.GetScoreAdd(notes.Count, PazzleBlock.BlockType.BOMB, -1);
+        noteScore = stageScore.GetScoreAdd(notes.Count, PazzleBlock.BlockType.BOMB, chara_type: -1);
         isFeverPending = notes.Count >= BombBlockMax;
         if (isFeverPending)
         {
-            infoPanel.PlayFeverAnim(true);
+            infoPanel.PlayFeverAnim(is_start: true);
             deck.RootBg.SetActive(false);
             deck.RootBgFeverEarly.SetActive(true);
             cutin.OnBombScoreUp(feverScoreBonus);
@@ -150,7 +150,10 @@ public partial class PazzleBlockRoot
             return;
         if (!isFeverPending)
         {
-            noteScore += EraseNeighbor(note, 0, 1) + EraseNeighbor(note, 0, -1) + EraseNeighbor(note, -1, 0) + EraseNeighbor(note, 1, 0);
+            noteScore += EraseNeighbor(note, 0, 1);
+            noteScore += EraseNeighbor(note, 0, -1);
+            noteScore += EraseNeighbor(note, -1, 0);
+            noteScore += EraseNeighbor(note, 1, 0);
             tensionGauge.AddValue(PazzleData.TensionGaugeAdd, combo_check: true);
             frontPanel.PlayCombo(GetPosition(note));
         }
@@ -161,6 +164,7 @@ public partial class PazzleBlockRoot
         kx_u.PRINT($"block.Data.Bomb={index}");
     }
 
+    /// <summary>Erases the neighbor in a direction if it is an idol. Returns its score, otherwise 0.</summary>
     int EraseNeighbor(PazzleBlock block, int dx, int dy)
     {
         var neighbor = GetBlock(block.Px + dx, block.Py + dy);
@@ -181,21 +185,31 @@ public partial class PazzleBlockRoot
         SetDramaPieceEnabled(false);
         if (play_cutin)
         {
-            bool hasSpecialVoice = IsGlimtide && sound.GetVoiceIndex("VO_PAZ_BONUS_IN_EXT") >= 0;
-            cutin.Play(PazzleCutin.CutinType.EXCELLENT, 0, null, null);
-            sound.PlaySe("FEVER_START");
-            sound.PlayVoice(hasSpecialVoice ? "VO_PAZ_BONUS_IN_EXT" : "VO_PAZ_BONUS_IN");
+            PlayFeverCutin();
         }
         else
         {
             // If notes start a fever, this animation is played when they begin to burst.
-            infoPanel.PlayFeverAnim(true);
+            infoPanel.PlayFeverAnim(is_start: true);
         }
+        PlayFeverBgm();
+        PazzleBlockGravity.AccelRate = FeverGravityRate;
+        FeverCount++;
+    }
+
+    void PlayFeverCutin()
+    {
+        bool hasSpecialVoice = IsGlimtide && sound.GetVoiceIndex("VO_PAZ_BONUS_IN_EXT") >= 0;
+        cutin.Play(PazzleCutin.CutinType.EXCELLENT, slot: 0, text: null, callback: null);
+        sound.PlaySe("FEVER_START");
+        sound.PlayVoice(hasSpecialVoice ? "VO_PAZ_BONUS_IN_EXT" : "VO_PAZ_BONUS_IN");
+    }
+
+    void PlayFeverBgm()
+    {
         bool hasSpecialBgm = IsGlimtide && sound.GetBgmIndex("PAZ_FEVER_EXT") >= 0;
         stageBgmTime = sound.Bgm.Time;
         sound.PlayBgm(hasSpecialBgm ? "PAZ_FEVER_EXT" : "PAZ_FEVER", force_stop: false, FeverBgmFadeFrame);
-        PazzleBlockGravity.AccelRate = FeverGravityRate;
-        FeverCount++;
     }
 
     void UpdateFever()
@@ -214,7 +228,7 @@ public partial class PazzleBlockRoot
         MainCamera.Clear = BufferClearColorNormal;
         background.SetFeverActive(false);
         deck.SetBgActive(false);
-        infoPanel.PlayFeverAnim(false);
+        infoPanel.PlayFeverAnim(is_start: false);
         feverCombo.SetActive(false);
         SetDramaPieceEnabled(true);
         PazzleBlockGravity.AccelRate = 1;
@@ -231,7 +245,8 @@ public partial class PazzleBlockRoot
     void EraseTappedGroup()
     {
         var tapped = lastTraced!;
-        var (type, chara) = (tapped.Data.Type, tapped.Data.CharaType);
+        var type = tapped.Data.Type;
+        int chara = tapped.Data.CharaType;
         int count = EraseGroup(tapped);
         PlayEraseVoice(count, type, chara);
         feverCombo.EntryBlock(tapped);
@@ -252,7 +267,7 @@ public partial class PazzleBlockRoot
             for (int dy = -1; dy <= 1; dy++)
             {
                 var next = GetBlock(block.Px + dx, block.Py + dy);
-                if (!CanErase(next) || next.Data.Type != block.Data.Type || next.Data.CharaType != block.Data.CharaType)
+                if (!CanErase(next) || !IsMatching(next, block.Data.Type, block.Data.CharaType))
                     continue;
                 EraseIdol(next, charge: true);
                 count += 1 + EraseGroup(next);
@@ -282,7 +297,7 @@ public partial class PazzleBlockRoot
         dramaPiece = FindRandom(MainBlock, static block => block.IsActive && block.IsNormal);
         if (dramaPiece == null)
             return;
-        dramaPiece.ChangeBlock(PazzleBlock.BlockType.MD, 0, 0);
+        dramaPiece.ChangeBlock(PazzleBlock.BlockType.MD, 0);
         dramaPiece.SetOverrideObject(MdOverride);
         isDramaPieceRequested = false;
         isDramaPieceCreated = true;

@@ -82,7 +82,7 @@ public partial class PazzleBlockRoot
                 continue;
             block.Self.Position = block.Self.Position with { Y = BlockFallY };
             block.SetActive(true);
-            block.SetSpriteCharaItem(block.IsNormal, !block.IsNormal && block.OverrideObj == null);
+            block.SetSpriteCharaItem(chara_enable: block.IsNormal, item_enable: !block.IsNormal && block.OverrideObj == null);
             block.Gravity.Stop();
             block.StartGravityFall();
             block.StartFallAnim();
@@ -167,17 +167,7 @@ public partial class PazzleBlockRoot
     /// <summary>Removes a present from the board. An extra piece shows it falling off.</summary>
     void DropPresent(PazzleBlock block)
     {
-        var falling = Array.Find(fallingPresents, static piece => !piece.IsActive);
-        if (falling != null)
-        {
-            falling.SetActive(true);
-            falling.Self.Position = block.Self.Position;
-            falling.ChangeBlock(PazzleBlock.BlockType.PRESENT, (int)block.ItemBox.ItemType, 0);
-            falling.SetItemBox(block.ItemBox);
-            falling.ChangePosNum(block.Px, BlockLineY - 1);
-            falling.Gravity.SetTargetY(GetCellY(BlockLineY - 1));
-            falling.Gravity.StartFall();
-        }
+        ShowFallingPresent(block);
         block.ClearMdPresentFlag();
         block.SetOverrideObject(null);
         block.DisableTraceLine(from_clear: true);
@@ -186,6 +176,21 @@ public partial class PazzleBlockRoot
         var waitingPos = GetWaitingPos(block.Px, block.Py);
         block.Self.Position = waitingPos with { Y = waitingPos.Y + BlockOutScreenPos.Y };
         block.SetLotReserve(true);
+    }
+
+    void ShowFallingPresent(PazzleBlock block)
+    {
+        var falling = Array.Find(fallingPresents, static piece => !piece.IsActive);
+        if (falling == null)
+            return;
+        int bottomRow = BlockLineY - 1;
+        falling.SetActive(true);
+        falling.Self.Position = block.Self.Position;
+        falling.ChangeBlock(PazzleBlock.BlockType.PRESENT, (int)block.ItemBox.ItemType);
+        falling.SetItemBox(block.ItemBox);
+        falling.ChangePosNum(block.Px, bottomRow);
+        falling.Gravity.SetTargetY(GetCellY(bottomRow));
+        falling.Gravity.StartFall();
     }
 
     void UpdateFalling()
@@ -197,16 +202,24 @@ public partial class PazzleBlockRoot
         }
         foreach (var present in fallingPresents)
         {
-            if (!present.IsActive)
-                continue;
-            // Presents that were already in the bottom row don't fall, so collect them immediately.
-            bool isFalling = present.Gravity.FallExec && !present.UpdateGravityItemFall();
-            if (isFalling)
-                continue;
-            items.GetPresentBlock(present);
-            PlayEffectErase(present);
-            present.SetActive(false);
+            if (present.IsActive)
+                UpdateFallingPresent(present);
         }
+    }
+
+    /// <summary>Moves a present that is falling off the board. Collects it when it lands.</summary>
+    void UpdateFallingPresent(PazzleBlock present)
+    {
+        // Presents that were already in the bottom row don't fall, so collect them immediately.
+        if (present.Gravity.FallExec)
+        {
+            bool hasLanded = present.UpdateGravityItemFall();
+            if (!hasLanded)
+                return;
+        }
+        items.GetPresentBlock(present);
+        PlayEffectErase(present);
+        present.SetActive(false);
     }
 
     // Hints
@@ -388,7 +401,8 @@ public partial class PazzleBlockRoot
     /// </summary>
     bool TryCreateChain(PazzleBlock first)
     {
-        var (type, chara) = (first.Data.Type, first.Data.CharaType);
+        var type = first.Data.Type;
+        int chara = first.Data.CharaType;
         var last = first;
         for (int length = 1; length < m_block_erase_min; length++)
         {
@@ -396,7 +410,7 @@ public partial class PazzleBlockRoot
             // In a corner, there may be no piece left to change.
             if (next == null)
                 return false;
-            next.ChangeBlock(type, chara, 0);
+            next.ChangeBlock(type, chara);
             PlayEffectErase(next);
             last = next;
         }
@@ -410,7 +424,7 @@ public partial class PazzleBlockRoot
             for (int dy = -1; dy <= 1; dy++)
             {
                 var neighbor = GetBlock(block.Px + dx, block.Py + dy);
-                if (neighbor != null && neighbor.IsNormal && (neighbor.Data.Type != type || neighbor.Data.CharaType != chara))
+                if (neighbor != null && neighbor.IsNormal && !IsMatching(neighbor, type, chara))
                     return neighbor;
             }
         }

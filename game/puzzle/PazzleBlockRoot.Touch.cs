@@ -57,10 +57,10 @@ public partial class PazzleBlockRoot
         if (isNewTouch || !isTouching)
             pendingPath.Clear();
         // During a fever, only new touches count.
-        bool isActive = isNewTouch || (isTouching && !IsFever());
-        if (isActive)
+        bool canTrace = isNewTouch || (isTouching && !IsFever());
+        if (canTrace)
             FollowPath(isNewTouch);
-        if (!isActive || isReleased)
+        if (!canTrace || isReleased)
             SetTouchedBlock(null, isNewTouch: false);
     }
 
@@ -249,7 +249,7 @@ public partial class PazzleBlockRoot
         Array.Clear(matchingPieces);
         foreach (var block in MainBlock)
         {
-            if (block.Data.Type == type && block.Data.CharaType == chara_type)
+            if (IsMatching(block, type, chara_type))
                 matchingPieces[GetCellIndex(block)] = block;
         }
     }

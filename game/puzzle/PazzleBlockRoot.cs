@@ -150,16 +150,30 @@ public partial class PazzleBlockRoot : Component
             BlockLineX = block_x;
             BlockLineY = block_y;
         }
-        isRefillRequested = isDramaPieceRequested = isDramaPieceCreated = isFeverPending = false;
-        touchLockTime = nextNoteTime = feverTimeLeft = 0;
-        FeverCount = 0;
-        lastTraced = null;
-        // The previous stage may have been left during a fever.
-        PazzleBlockGravity.AccelRate = 1;
+        ResetState();
         DestroyBlocks();
         CreateBuffers();
         CreateBlocks();
+        CreateFallingPresents();
+        ObjectBlock.SetActive(false);
         CreateEraseEffects();
+    }
+
+    void ResetState()
+    {
+        isRefillRequested = false;
+        isDramaPieceRequested = false;
+        isDramaPieceCreated = false;
+        isFeverPending = false;
+        nextNoteTime = 0;
+        feverTimeLeft = 0;
+        FeverCount = 0;
+        lastTraced = null;
+        touchLockTime = FallTouchInvalidSec;
+        rowsToDrop = BlockLineY;
+        nextRowTime = 0;
+        // The previous stage may have been left during a fever.
+        PazzleBlockGravity.AccelRate = 1;
     }
 
     /// <summary>Scales the pieces so that the longer side of the board keeps its length.</summary>
@@ -168,6 +182,7 @@ public partial class PazzleBlockRoot : Component
         int size = Math.Max(BlockLineX, BlockLineY) * cellSize / Math.Max(block_x, block_y);
         ObjectBlock.Get<PazzleBlock>().SetSpriteSize((float)size / cellSize, size);
         float x = BlockStartPosAddX - RootObject.ManualWidth * 0.5f + size / 2;
+        // Center boards that are taller than wide.
         if (block_y > block_x)
             x += size / 2 * (block_y - block_x);
         BlockOutScreenPos.X = x;
@@ -216,6 +231,10 @@ public partial class PazzleBlockRoot : Component
             if (!hintCandidates.Contains(kind))
                 hintCandidates.Add(kind);
         }
+    }
+
+    void CreateFallingPresents()
+    {
         for (int i = 0; i < fallingPresents.Length; i++)
         {
             var block = CreateBlock(i, piecePicker.LotBlock(0, 0));
@@ -224,10 +243,6 @@ public partial class PazzleBlockRoot : Component
             block.ShowItemOnly();
             fallingPresents[i] = block;
         }
-        ObjectBlock.SetActive(false);
-        touchLockTime = FallTouchInvalidSec;
-        rowsToDrop = BlockLineY;
-        nextRowTime = 0;
     }
 
     PazzleBlock CreateBlock(int cell, PazzleBlockLotData kind)
@@ -355,4 +370,7 @@ public partial class PazzleBlockRoot : Component
     };
 
     static Vector2 GetPosition(PazzleBlock block) => new(block.Self.Position.X, block.Self.Position.Y);
+
+    static bool IsMatching(PazzleBlock block, PazzleBlock.BlockType type, int chara) =>
+        block.Data.Type == type && block.Data.CharaType == chara;
 }

@@ -37,7 +37,6 @@ public class PazzleCharaDeck : Component
     /// </summary>
     readonly HashSet<int>[] activeUses = [[], [], []];
 
-    int dramaCount;
     kx_SystemSound sound;
     PazzleTime time;
     PazzleData data;
@@ -47,7 +46,7 @@ public class PazzleCharaDeck : Component
     PazzleSkill skills;
 
     /// <summary>Number of stage dramas played on this stage.</summary>
-    public int MakingCount => dramaCount;
+    public int MakingCount { get; private set; }
 
     protected override void OnCreate()
     {
@@ -66,7 +65,8 @@ public class PazzleCharaDeck : Component
         members = data.CharaData;
         for (int i = 0; i < ObjectDeckArray.Length && i < members.Count; i++)
             SetupMember(members[i], i);
-        cutin.SetupMaking(members, skills.GetSlotData(PazzleSkill.SkillSlotNum.MAKING)?.Id ?? 0);
+        var drama = skills.GetSlotData(PazzleSkill.SkillSlotNum.MAKING);
+        cutin.SetupMaking(members, drama?.Id ?? 0);
     }
 
     /// <summary>Charges all idols after pieces have been erased.</summary>
@@ -79,7 +79,7 @@ public class PazzleCharaDeck : Component
             float charge = cnt * AddChargeBase;
             int charm = Array.IndexOf(PazzleData.Charm, (int)members[i].Charm);
             if (charm >= 0)
-                charge = charge * PazzleData.CharmChargeRate[charm] / 1000;
+                charge = charge * PazzleData.CharmChargeRate[charm] / PazzleData.NeutralRate;
             AddCharge(i, Math.Min(charge, AddChargeLimit));
         }
     }
@@ -123,7 +123,8 @@ public class PazzleCharaDeck : Component
     public void PushDeckChara(SceneObject button)
     {
         int num = Array.IndexOf(ObjectDeckArray, button.Get<PazzleDeckIdol>());
-        if (num < 0 || pause.IsPause() || !CanUseSkill() || board.IsTouchBlock() || !CheckChargeFull(num))
+        bool isBusy = pause.IsPause() || board.IsTouchBlock() || !CanUseSkill();
+        if (num < 0 || isBusy || !CheckChargeFull(num))
             return;
         lastUseNumbers[num]++;
         int useNumber = lastUseNumbers[num];
@@ -135,8 +136,11 @@ public class PazzleCharaDeck : Component
     /// <summary>Called when the stage-drama piece on the board is tapped.</summary>
     public void PushMaking()
     {
-        if (CanUseSkill() && skills.UseSkill(PazzleSkill.SkillSlotNum.MAKING, null) != PazzleSkill.SkillType.NONE)
-            dramaCount++;
+        if (!CanUseSkill())
+            return;
+        var type = skills.UseSkill(PazzleSkill.SkillSlotNum.MAKING, func: null);
+        if (type != PazzleSkill.SkillType.NONE)
+            MakingCount++;
     }
 
     /// <summary>Empties an idol's gauge after she has used a skill of this type.</summary>
@@ -207,6 +211,20 @@ public class PazzleCharaDeck : Component
     void SetupMember(PazzleCharaData chara, int num)
     {
         var idol = ObjectDeckArray[num];
+        ShowPicture(idol, chara);
+        idol.Gauge.Setup((int)CHARGE_MAX, (int)chara.Charge);
+        idol.Gauge.SetMaxCallback(_ => OnGaugeFull(num));
+
+        var skill = skills.GetSlotData((PazzleSkill.SkillSlotNum)num);
+        int chargePercent = skill?.ChargeRate ?? 100;
+        chara.ChargeRate = Math.Max(chargePercent / 100f, 0.01f);
+        idol.SkillName.Text = skill?.Name ?? "";
+        idol.Plate.SpriteName = $"PZL_info_charm_bg{(int)chara.Charm:00}";
+    }
+
+    /// <summary>Shows the card's image at the position and scale that are defined for the card.</summary>
+    void ShowPicture(PazzleDeckIdol idol, PazzleCharaData chara)
+    {
         var texture = CharacterData.Instance.GetCharaTexture(chara.CardId, CharacterData.CharaTexType.WHOLE);
         Common.SetTrimmingTexture(null, idol.Picture, texture, IdolTextureSize, 0, 0);
         idolPictures.Add(idol.Picture);
@@ -214,13 +232,6 @@ public class PazzleCharaDeck : Component
         float cardOffset = chara.UniquePosY * ((float)IdolTextureSize / Common.CHAR_ORIGIN_SIZE);
         idol.Holder.Position += new Vector3(0, trimOffset + cardOffset, 0);
         idol.Holder.Scale = idol.Holder.Scale with { X = chara.UniqueScaling, Y = chara.UniqueScaling };
-        idol.Gauge.Setup((int)CHARGE_MAX, (int)chara.Charge);
-        idol.Gauge.SetMaxCallback(_ => OnGaugeFull(num));
-
-        var skill = skills.GetSlotData((PazzleSkill.SkillSlotNum)num);
-        chara.ChargeRate = Math.Max((skill?.ChargeRate ?? 100) / 100f, 0.01f);
-        idol.SkillName.Text = skill?.Name ?? "";
-        idol.Plate.SpriteName = $"PZL_info_charm_bg{(int)chara.Charm:00}";
     }
 
     void OnGaugeFull(int num)

@@ -8,7 +8,9 @@ public class PazzleData : Component
     public const int CHARA_COUNT = CharacterTeamData.MEMBER_COUNT;
 
     const int NoCharm = -1;
-    const int NeutralRate = 1000;
+
+    /// <summary>Charm rates are in thousandths, so this one has no effect.</summary>
+    internal const int NeutralRate = 1000;
 
     static readonly string[] defaultTutorialGoals = ["パズルピースを消してみよう", "ステージドラマを使ってみよう", "スキルを使ってみよう"];
 
@@ -97,22 +99,33 @@ public class PazzleData : Component
         SetupDeck(store);
         mission = DefaultMissionData.Copy();
         if (SetupMaster)
-        {
-            mission.CharaTypeArray = PieceArray;
-            mission.ScoreArray = [ClearScore];
-            if (TutorialNum > 0)
-                mission.TensionComboBoost = 2;
-        }
+            SetupStageRules();
         else
-        {
-            mission.CharaTypeArray = PieceArray = DebugPieceArray[..DebugPieceChara];
-            var loader = kx_uo.GetSound() == null ? null : kx_uo.GetSound().Get<kx_SoundLoader>();
-            if (loader != null)
-                loader.Load(store == null ? 0 : store.TeamNum, GetVoiceCharaArray());
-        }
+            SetupSampleRules(store);
         var lot = SceneObject.Find<PazzleBlockLot>();
         lot.Setup(mission);
         SceneObject.Find<PazzleScore>().Setup(lot.GetLotCount());
+    }
+
+    void SetupStageRules()
+    {
+        mission.CharaTypeArray = PieceArray;
+        mission.ScoreArray = [ClearScore];
+        if (TutorialNum > 0)
+            mission.TensionComboBoost = 2;
+    }
+
+    /// <summary>Chooses sample pieces and loads the sounds. Used if the scene was opened directly.</summary>
+    void SetupSampleRules(CharacterData characters)
+    {
+        PieceArray = DebugPieceArray[..DebugPieceChara];
+        mission.CharaTypeArray = PieceArray;
+        var sound = kx_uo.GetSound();
+        var loader = sound == null ? null : sound.Get<kx_SoundLoader>();
+        if (loader == null)
+            return;
+        int team = characters == null ? 0 : characters.TeamNum;
+        loader.Load(team, GetVoiceCharaArray());
     }
 
     public static bool IsMatchPiece(int piece_id) => PieceArray.Contains(piece_id);
@@ -142,7 +155,8 @@ public class PazzleData : Component
         SetupCharm(2, ms.charm3, ms.charm3_charge_effect_ratio, ms.charm3_score_effect_ratio);
         GatherPointRate = Math.Max(ms.gather_point_effect_ratio / 100f, 1);
         SetupGoal(ms);
-        StoryState = UserPrefs.Instance.User.StoryInfo?.Find(static story => story.storyId == PazzleEntrance.StoryId)?.state ?? 0;
+        var story = UserPrefs.Instance.User.StoryInfo?.Find(static story => story.storyId == PazzleEntrance.StoryId);
+        StoryState = story?.state ?? 0;
         ClearBonus = ms.clear_gift_id ?? "";
         RhythmMain.MusicIdx = ParseIntOrZero(ms.bgm_path);
         SetupMaster = true;
@@ -160,10 +174,7 @@ public class PazzleData : Component
     /// <summary>Calculates the multipliers from the special attacks that the cards in a deck have on a stage.</summary>
     public static void SetupCardSpattack(List<CharacterCardData> deck, string stage_id)
     {
-        SpattackRate = SpattackEventRate = 1;
-        Array.Fill(SpattackLuckRate, 1);
-        Array.Fill(SpattackFriendRate, 1);
-        SpattackCharaCnt = 0;
+        ResetSpecialAttacks();
         EnableGlimtide = GameConfig.IsEnabled("enable_glimtide");
         var master = WebMasterData.Instance == null ? null : WebMasterData.Instance.Master;
         if (master == null)
@@ -183,6 +194,15 @@ public class PazzleData : Component
         }
         SpattackRate = ToRate(scoreBonus, ratioCap);
         SpattackEventRate = ToRate(eventBonus, ratioCap);
+    }
+
+    static void ResetSpecialAttacks()
+    {
+        SpattackRate = 1;
+        SpattackEventRate = 1;
+        Array.Fill(SpattackLuckRate, 1);
+        Array.Fill(SpattackFriendRate, 1);
+        SpattackCharaCnt = 0;
     }
 
     /// <summary>Sets <see cref="TeamUnitName"/> if the idols in the deck are exactly the members of a unit.</summary>
@@ -210,15 +230,17 @@ public class PazzleData : Component
     public static void ResetMasterStage()
     {
         PazzleEntrance.FromNovel = false;
-        PazzleEntrance.PazzleClearScenario = PazzleEntrance.PazzleNoClearScenario = SceneGame.GameId = "";
+        PazzleEntrance.PazzleClearScenario = "";
+        PazzleEntrance.PazzleNoClearScenario = "";
         PazzleEntrance.ServerParam = null;
+        SceneGame.GameId = "";
         PazzleManager.SkillItem = [];
         TensionGaugeAdd = 1;
-        TutorialNum = SpattackCharaCnt = 0;
-        SetupMaster = EnableGlimtide = IsXmasCollection = false;
-        SpattackRate = SpattackEventRate = 1;
-        Array.Fill(SpattackLuckRate, 1);
-        Array.Fill(SpattackFriendRate, 1);
+        TutorialNum = 0;
+        SetupMaster = false;
+        EnableGlimtide = false;
+        IsXmasCollection = false;
+        ResetSpecialAttacks();
         TeamUnitName = "";
         var store = SceneObject.Find<CharacterData>();
         if (store != null)
@@ -280,9 +302,14 @@ public class PazzleData : Component
 
     static void SetupCharm(int slot, int charm, int charge, int score)
     {
+        // The master data may leave out a rate that has no effect.
+        if (charm != 0 && charge == 0)
+            charge = NeutralRate;
+        if (charm != 0 && score == 0)
+            score = NeutralRate;
         Charm[slot] = charm - 1;
-        CharmChargeRate[slot] = charm != 0 && charge == 0 ? NeutralRate : charge;
-        CharmScoreRate[slot] = charm != 0 && score == 0 ? NeutralRate : score;
+        CharmChargeRate[slot] = charge;
+        CharmScoreRate[slot] = score;
     }
 
     static float ToRate(int bonusPercent, int ratioCap) => CardMath.LimitSpecialBonus(bonusPercent, ratioCap) / 100f + 1;

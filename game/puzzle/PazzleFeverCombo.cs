@@ -1,4 +1,5 @@
 using System.Numerics;
+using net;
 
 namespace Velmira;
 
@@ -86,22 +87,26 @@ public class PazzleFeverCombo : Component
         }
         foreach (var row in WebMasterData.Instance.Master.masterCombo ?? [])
         {
-            if (!row.IsInUse)
-                continue;
-            string?[] ids =
-            [
-                row.character1_id, row.character2_id, row.character3_id,
-                row.character4_id, row.character5_id, row.character6_id,
-            ];
-            var members = ids.Where(static id => !string.IsNullOrEmpty(id));
-            allUnits.Add(new PazzleFeverComboData
-            {
-                Id = row.id,
-                Name = row.name ?? "",
-                Bonus = row.point,
-                Pattern = [.. members.Select(static id => CharacterCardData.GetCharaNumber(id!))],
-            });
+            if (row.IsInUse)
+                allUnits.Add(CreateUnit(row));
         }
+    }
+
+    static PazzleFeverComboData CreateUnit(MasterCombo row)
+    {
+        string?[] ids =
+        [
+            row.character1_id, row.character2_id, row.character3_id,
+            row.character4_id, row.character5_id, row.character6_id,
+        ];
+        var members = ids.Where(static id => !string.IsNullOrEmpty(id));
+        return new PazzleFeverComboData
+        {
+            Id = row.id,
+            Name = row.name ?? "",
+            Bonus = row.point,
+            Pattern = [.. members.Select(static id => CharacterCardData.GetCharaNumber(id!))],
+        };
     }
 
     /// <summary>Called when a fever starts or ends. A bonus that is still being shown at the end isn't added.</summary>
@@ -130,15 +135,18 @@ public class PazzleFeverCombo : Component
     /// <summary>Called when a piece is tapped. Always returns 0.</summary>
     public int EntryBlock(PazzleBlock block)
     {
-        if (!isActive || EntryPattern(block.Data.CharaType) is not { } success)
+        if (!isActive)
             return 0;
-        LabelScoreAdd.Text = success.Bonus.ToString();
-        PlayNameTelop(success.Name, unitColor, CombTelopFontSize);
+        var completed = EntryPattern(block.Data.CharaType);
+        if (completed == null)
+            return 0;
+        LabelScoreAdd.Text = completed.Bonus.ToString();
+        PlayNameTelop(completed.Name, unitColor, CombTelopFontSize);
 
         // Credit the previous bonus now. Its animation, which would credit it at the end, restarts for the new one.
         if (playingSuccess != null)
             FlyBonusToScore();
-        pendingBonus = success.Bonus;
+        pendingBonus = completed.Bonus;
         playingSuccess = AnimSuccess;
         playingSuccess.Self.SetActive(true);
         playingSuccess.Play();
@@ -160,12 +168,14 @@ public class PazzleFeverCombo : Component
         if (chain.Count >= 2)
         {
             var startedUnits = possibleUnits.FindAll(unit => unit.Pattern.Count(chain.Contains) == chain.Count);
-            if (startedUnits.Find(unit => unit.Pattern.Length == chain.Count) is { } completed)
+            var completed = startedUnits.Find(unit => unit.Pattern.Length == chain.Count);
+            if (completed != null)
             {
                 SetupCharaSprite(success: true);
                 ResetChain();
                 return completed;
             }
+            // If no unit contains all tapped characters, start again with this one.
             if (startedUnits.Count == 0)
             {
                 ResetChain();
@@ -197,10 +207,17 @@ public class PazzleFeverCombo : Component
         possibleUnits.Clear();
         foreach (var data in allUnits)
         {
-            bool canDrop = CheckComboActiveLot(data, piecePicker.List) || (piecePicker.IsBusySub() && CheckComboActiveLot(data, piecePicker.ListSub));
-            if (canDrop || CheckComboActiveBlock(data))
+            if (CanAllDrop(data) || CheckComboActiveBlock(data))
                 possibleUnits.Add(data);
         }
+    }
+
+    /// <summary>Returns whether all members of a unit can drop onto the board.</summary>
+    bool CanAllDrop(PazzleFeverComboData data)
+    {
+        if (CheckComboActiveLot(data, piecePicker.List))
+            return true;
+        return piecePicker.IsBusySub() && CheckComboActiveLot(data, piecePicker.ListSub);
     }
 
     public static bool CheckComboActiveLot(PazzleFeverComboData data, List<PazzleBlockLotData> list) =>
@@ -226,6 +243,8 @@ public class PazzleFeverCombo : Component
 
     public void PlayNameTelop(string name, Color colour, int font_size)
     {
+        // The labels appear at random positions up to this distance from the center.
+        const int MaxOffset = 100, OffsetStep = 10;
         var telop = AnimTelopArray[nextTelopIndex];
         telop.Self.SetActive(true);
         foreach (var label in telopLabels[nextTelopIndex])
@@ -233,7 +252,8 @@ public class PazzleFeverCombo : Component
             label.Text = name;
             label.Color = colour;
             label.FontSize = font_size;
-            label.Self.Position = label.Self.Position with { X = 10 * kx_u.Rand(0, 20) - 100 };
+            int x = OffsetStep * kx_u.Rand(0, 2 * MaxOffset / OffsetStep) - MaxOffset;
+            label.Self.Position = label.Self.Position with { X = x };
         }
         telop.Play("Play");
         nextTelopIndex = (nextTelopIndex + 1) % AnimTelopArray.Length;

@@ -54,7 +54,7 @@ public class PazzleItem : Component
 
     int flyingSkillItemCount;
 
-    /// <summary>Number of presents for which a trail has been launched. Each flies to the next box.</summary>
+    /// <summary>Number of presents that have fallen off the board. Each one's trail flies to the next box.</summary>
     int presentTrailCount;
 
     kx_SystemSound sound;
@@ -91,7 +91,9 @@ public class PazzleItem : Component
         sound.PlaySe("ITEM_GET");
         var pos = new Vector2(block.Self.Position.X, block.Self.Position.Y);
         var type = block.ItemBox.ItemType;
-        bool isFlying = GetTrailTarget(type) is { } target && trails.Play(pos, target, GetItem);
+        bool isFlying = false;
+        if (GetTrailTarget(type) is { } target)
+            isFlying = trails.Play(pos, target, GetItem);
         if (type is >= ItemType.PRESENT_N and <= ItemType.PRESENT_W)
             presentTrailCount++;
         if (!isFlying || getItemCnt >= GET_ITEM_CNT)
@@ -174,8 +176,9 @@ public class PazzleItem : Component
     /// <summary>Counts a collected ornament.</summary>
     public void CntUpCollection(ItemType type)
     {
-        if (CollectionItem.Find(box => box.ItemType == type) is { } found)
-            found.ItemNum++;
+        var ornament = CollectionItem.Find(box => box.ItemType == type);
+        if (ornament != null)
+            ornament.ItemNum++;
     }
 
     public string[] GetPresentArray() => [.. presentIds];

@@ -97,21 +97,27 @@ public class PazzleLog : Component
     {
         GatherEvent.Bonus.Clear();
         var master = WebMasterData.Instance == null ? null : WebMasterData.Instance.Master;
-        string event_id = manager.HighScoreGatherEvent.Active ? manager.HighScoreGatherEvent.EventId : manager.GatherEvent.EventId;
+        var config = master?.masterPuzzleConfig ?? [];
+        string eventId = manager.HighScoreGatherEvent.Active ? manager.HighScoreGatherEvent.EventId : manager.GatherEvent.EventId;
         for (int i = 0; i < bonusNames.Length; i++)
         {
-            // Highest bonus first.
-            List<MasterPuzzleConfig> rows =
-            [
-                .. (master?.masterPuzzleConfig ?? [])
-                    .Where(row => row.IsInUse && row.event_id == event_id && row.name == bonusNames[i])
-                    .OrderByDescending(static row => PazzleData.ParseIntOrZero(row.value2)),
-            ];
-            if (rows.Count > 0)
-                AddEarnedBonuses((GatherBonusTypeT)i, rows);
+            var rows = config.FindAll(row => row.IsInUse && row.event_id == eventId && row.name == bonusNames[i]);
+            List<MasterPuzzleConfig> highestFirst = [.. rows.OrderByDescending(GetPoints)];
+            if (highestFirst.Count > 0)
+                AddEarnedBonuses((GatherBonusTypeT)i, highestFirst);
         }
         GatherEvent.BonusPoint = GatherEvent.Bonus.Sum(static bonus => bonus.Point);
     }
+
+    // Columns of the bonuses in the master data
+
+    static int GetPoints(MasterPuzzleConfig row) => PazzleData.ParseIntOrZero(row.value2);
+
+    /// <summary>Returns the number of pieces, notes or skills that the bonus requires.</summary>
+    static int GetRequiredCount(MasterPuzzleConfig row) => PazzleData.ParseIntOrZero(row.value3);
+
+    /// <summary>Returns the character whose pieces count for the bonus, or 0.</summary>
+    static int GetCharacter(MasterPuzzleConfig row) => PazzleData.ParseIntOrZero(row.value4);
 
     /// <summary>Called after the rhythm game. If the player was perfect, adds an extra item and a bonus.</summary>
     public void AddGatherEventRhythmPerfectItem(bool is_perfect)
@@ -120,8 +126,9 @@ public class PazzleLog : Component
         if (!is_perfect || !IsActive)
             return;
         string reward = PazzleEntrance.ServerParam?.perfectReward?.itemId ?? "";
-        if (items.GatherItem.Find(box => box.ItemId == reward) is { } found)
-            found.ItemNum++;
+        var extraItem = items.GatherItem.Find(box => box.ItemId == reward);
+        if (extraItem != null)
+            extraItem.ItemNum++;
         CalcGatherEvent();
         var result = SceneObject.Find<SceneGameResult>();
         if (manager.HighScoreGatherEvent.Active)
@@ -145,14 +152,16 @@ public class PazzleLog : Component
                 AddHighestBonus(type, rows, board.ErasePieceCnt);
                 break;
             case GatherBonusTypeT.ErasePieceSp:
-                foreach (var chara in rows.GroupBy(static row => PazzleData.ParseIntOrZero(row.value4)))
+                foreach (var characterRows in rows.GroupBy(GetCharacter))
                 {
-                    if (FindErasedPieces(chara.Key) is { } erased)
-                        AddHighestBonus(type, chara, erased.Cnt, chara.Key);
+                    int chara = characterRows.Key;
+                    var erased = FindErasedPieces(chara);
+                    if (erased != null)
+                        AddHighestBonus(type, characterRows, erased.Cnt, chara);
                 }
                 break;
             case GatherBonusTypeT.SpcAttack when PazzleData.SpattackCharaCnt > 0:
-                AddBonus(type, PazzleData.ParseIntOrZero(rows[0].value2) * PazzleData.SpattackCharaCnt, PazzleData.SpattackCharaCnt);
+                AddBonus(type, GetPoints(rows[0]) * PazzleData.SpattackCharaCnt, PazzleData.SpattackCharaCnt);
                 break;
             case GatherBonusTypeT.MakeRainbowPiece:
                 AddHighestBonus(type, rows, board.BornBombRainbowCnt);
@@ -162,7 +171,7 @@ public class PazzleLog : Component
                 break;
             case GatherBonusTypeT.RhythmPerfect when isRhythmPerfect:
             case GatherBonusTypeT.SameUnit when PazzleData.TeamUnitName != "":
-                AddBonus(type, PazzleData.ParseIntOrZero(rows[0].value2), 1);
+                AddBonus(type, GetPoints(rows[0]), cnt: 1);
                 break;
             case GatherBonusTypeT.UseSkill:
                 AddHighestBonus(type, rows, PazzleSkill.Instance.UseSkillCnt);
@@ -170,12 +179,13 @@ public class PazzleLog : Component
         }
     }
 
-    /// <summary>Adds the highest bonus whose threshold has been reached.</summary>
+    /// <summary>Adds the highest bonus whose required count has been reached, if any.</summary>
+    /// <param name="rows">The possible bonuses, starting with the highest.</param>
     void AddHighestBonus(GatherBonusTypeT type, IEnumerable<MasterPuzzleConfig> rows, int count, int piece_id = 0)
     {
-        var reached = rows.FirstOrDefault(row => PazzleData.ParseIntOrZero(row.value3) <= count);
+        var reached = rows.FirstOrDefault(row => GetRequiredCount(row) <= count);
         if (reached != null)
-            AddBonus(type, PazzleData.ParseIntOrZero(reached.value2), PazzleData.ParseIntOrZero(reached.value3), piece_id);
+            AddBonus(type, GetPoints(reached), GetRequiredCount(reached), piece_id);
     }
 
     void AddBonus(GatherBonusTypeT type, int point, int cnt, int piece_id = 0) =>

@@ -192,6 +192,24 @@ public partial class PazzleManager
     public void SetGatherItemSenderInfo()
     {
         var row = GatherEvent.MasterData!;
+        AddGatherItems(row);
+        AddImages(GatherEvent.ItemId, GatherEvent.ItemPieceName);
+        AddSenders(GatherEvent.SenderId, GatherEvent.SenderMessage, GatherEvent.SenderImage);
+        GatherEvent.PieceId = row.panel_character_id ?? "";
+        GatherEvent.PiecePoint = row.panel_point;
+
+        AddFailureItems();
+        // Events in which items appear by score have no failure items.
+        if (GatherEvent.FailureItem.Count > 0)
+        {
+            var first = GatherEvent.FailureItem[0];
+            AddImages(first.ItemId, GatherEvent.FailurePieceName);
+            AddSenders(first.ItemSender, GatherEvent.FailureSenderMessage, GatherEvent.FailureSenderImage);
+        }
+    }
+
+    void AddGatherItems(MasterEventGatherRanking row)
+    {
         (string Id, int Point, string Sender)[] items =
         [
             (row.item1_id, row.item1_point, row.item1_sender_id), (row.item2_id, row.item2_point, row.item2_sender_id),
@@ -206,22 +224,13 @@ public partial class PazzleManager
             GatherEvent.ItemPoint.Add(point);
             GatherEvent.SenderId.Add(string.IsNullOrEmpty(sender) ? $"sender_{GatherEvent.ItemId.Count}" : sender);
         }
-        AddImages(GatherEvent.ItemId, GatherEvent.ItemPieceName);
-        AddSenders(GatherEvent.SenderId, GatherEvent.SenderMessage, GatherEvent.SenderImage);
-        GatherEvent.PieceId = row.panel_character_id ?? "";
-        GatherEvent.PiecePoint = row.panel_point;
+    }
 
-        GatherEvent.FailureItem.AddRange((Master!.masterEventGatherRankingFailureItem ?? [])
-            .Where(failure => failure.IsInUse && failure.event_gather_ranking_id == GatherEvent.GatherId)
-            .OrderBy(static failure => failure.max_like_point)
-            .Select(CreateFailure));
-        // Events in which items appear by score have no failure items.
-        if (GatherEvent.FailureItem.Count > 0)
-        {
-            var first = GatherEvent.FailureItem[0];
-            AddImages(first.ItemId, GatherEvent.FailurePieceName);
-            AddSenders(first.ItemSender, GatherEvent.FailureSenderMessage, GatherEvent.FailureSenderImage);
-        }
+    void AddFailureItems()
+    {
+        var rows = Master!.masterEventGatherRankingFailureItem ?? [];
+        var ownRows = rows.Where(row => row.IsInUse && row.event_gather_ranking_id == GatherEvent.GatherId);
+        GatherEvent.FailureItem.AddRange(ownRows.OrderBy(static row => row.max_like_point).Select(CreateFailure));
     }
 
     static GatherEventFailureT CreateFailure(MasterEventGatherRankingFailureItem row) => new()

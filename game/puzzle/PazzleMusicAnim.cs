@@ -76,8 +76,9 @@ public class PazzleMusicAnim : Component
             return;
         foreach (var steps in stepsByIdol)
             steps.Clear();
-        var (bpm, beat) = RhythmChart.ReadHeader(csv);
-        rowTime = 60f / bpm * (beat / 4) / beat;
+        var (beatsPerMinute, rowsPerMeasure) = RhythmChart.ReadHeader(csv);
+        int beatsPerMeasure = rowsPerMeasure / 4;
+        rowTime = 60f / beatsPerMinute * beatsPerMeasure / rowsPerMeasure;
         for (int row = 0; csv.NextLine(); row++)
         {
             // Skip the numbers of the bar and the row.

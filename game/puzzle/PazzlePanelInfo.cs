@@ -74,17 +74,7 @@ public class PazzlePanelInfo : Component
     public void SetRankGauge(int score)
     {
         int[] thresholds = PazzleData.RankScore;
-        int topRank = thresholds.Length - 1;
-        int rank = thresholds.Sum() == 0 ? 0 : topRank;
-        while (rank > 0 && score < thresholds[rank])
-            rank--;
-        float progress = 0;
-        if (rank < topRank && thresholds[rank + 1] > thresholds[rank])
-        {
-            float scoreInRank = score - thresholds[rank];
-            progress = kx_u.Clamp(scoreInRank / (thresholds[rank + 1] - thresholds[rank]), 0, 1);
-        }
-
+        int rank = GetRank(score, thresholds);
         for (int i = 0; i < RankIcon.Length; i++)
             RankIcon[i].SetActive(i == rank - 1);
         for (int i = 0; i < RankGauge.Length; i++)
@@ -92,8 +82,29 @@ public class PazzlePanelInfo : Component
             RankGauge[i].Self.SetActive(i == rank || i == rank + 1);
             RankGauge[i].Width = gaugeWidth;
         }
-        // The layer of the current rank shrinks and uncovers the next one.
-        if (rank < topRank)
+        // The gauge of the current rank shrinks and uncovers the next one.
+        bool hasNextRank = rank < thresholds.Length - 1;
+        if (hasNextRank)
+        {
+            float progress = GetProgress(score, thresholds[rank], thresholds[rank + 1]);
             RankGauge[rank].Width = (int)((1 - progress) * gaugeWidth);
+        }
+    }
+
+    static int GetRank(int score, int[] thresholds)
+    {
+        bool hasRanks = thresholds.Sum() != 0;
+        int rank = hasRanks ? thresholds.Length - 1 : 0;
+        while (rank > 0 && score < thresholds[rank])
+            rank--;
+        return rank;
+    }
+
+    /// <summary>Returns the progress from one score to another, from 0 to 1.</summary>
+    static float GetProgress(int score, int from, int to)
+    {
+        if (to <= from)
+            return 0;
+        return kx_u.Clamp((float)(score - from) / (to - from), 0, 1);
     }
 }

@@ -144,7 +144,7 @@ public class PazzleScore : Component
         {
             int slot = Array.IndexOf(PazzleData.Charm, (int)chara.Charm);
             if (slot >= 0)
-                rate += PazzleData.CharmScoreRate[slot] / 1000f - 1;
+                rate += PazzleData.CharmScoreRate[slot] / (float)PazzleData.NeutralRate - 1;
         }
         return rate;
     }

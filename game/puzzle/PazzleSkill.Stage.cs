@@ -88,7 +88,7 @@ public partial class PazzleSkill
         int slot = (int)slot_num;
         if (slot_num == SkillSlotNum.MAKING)
         {
-            cutin.Play(PazzleCutin.CutinType.MAKING, slot, null, UseSkill);
+            cutin.Play(PazzleCutin.CutinType.MAKING, slot, text: null, UseSkill);
             PlaySound("MAKING_PLAY", "VO_PAZ_MAKING");
         }
         else
@@ -116,7 +116,7 @@ public partial class PazzleSkill
             UseSkillAdd(data, func);
             return;
         }
-        board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL, 0, 0);
+        board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL);
         UseSkillAdd(data, func);
         UseSkill(data.Type, data.Param, func, is_add_skill: false);
     }
@@ -174,7 +174,7 @@ public partial class PazzleSkill
                 board.SetGirthCnt(val, func);
                 break;
             case SkillType.ERASE_RAND:
-                board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.RANDOM, val, 0);
+                board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.RANDOM, val);
                 break;
             case SkillType.ERASE_SQUARE:
                 board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.SQUARE, val, second);
@@ -227,6 +227,7 @@ public partial class PazzleSkill
     /// </summary>
     public PazzleSkillData GetPersonalRandom(string[] array)
     {
+        // Entries are null for unknown IDs and for types that can't be chosen.
         PazzleSkillData?[] candidates = array.Length > 0
             ? Array.ConvertAll(array, GetData)
             : [.. allSkills.Select(static skill => skill.Type < SkillType.RANDOM ? skill : null)];

@@ -91,7 +91,8 @@ public class PazzleTelop : Component
         {
             // If the present has been taken and the banner only stays so that the player can read it, hide it early.
             // Otherwise, there may not be enough time for all presents.
-            if (anim.Current == "OutWhenRead" && RootFriend.Position.X == 0)
+            bool isStaying = anim.Current == "OutWhenRead" && RootFriend.Position.X == 0;
+            if (isStaying)
                 anim.Play("Out");
             return false;
         }
@@ -283,7 +284,9 @@ public class PazzleTelop : Component
     bool TrySetSupporter(int no)
     {
         var supporters = StartResponse?.supporters;
-        int count = StartResponse == null ? OfflineSupporterCount : supporters?.Count ?? 0;
+        int count = supporters?.Count ?? 0;
+        if (StartResponse == null)
+            count = OfflineSupporterCount;
         if (no >= Math.Min(count, rewards.Count))
             return false;
         string name = supporters != null ? supporters[no].name : $"トモダチ_{no}";

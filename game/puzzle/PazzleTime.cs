@@ -113,10 +113,13 @@ public class PazzleTime : Component
         if (!IsBusy(fever_check: true, bomb_check: true))
             return;
         if (IsStop())
-        {
             UpdateStop();
-            return;
-        }
+        else
+            UpdateCountdown();
+    }
+
+    void UpdateCountdown()
+    {
         float sec = secondsLeft - Clock.Delta;
         if (sec <= kx_ManageFps.TimeTolerance)
         {

@@ -16,10 +16,9 @@ public class SceneGame : Component
 
     kx_SceneManager sceneManager;
     PazzleManager puzzle;
-    bool isLoading;
 
     /// <summary>Whether the stage is still hidden by the loading screen.</summary>
-    public bool IsLoading => isLoading;
+    public bool IsLoading { get; private set; }
 
     /// <summary>Whether the server is waiting for the result of this stage.</summary>
     public static bool IsServerConnect() => Logined.Instance.IsLogined && !string.IsNullOrEmpty(GameId);
@@ -58,12 +57,12 @@ public class SceneGame : Component
         CommonLoading.Instance.Open(CommonLoading.ScreenType.NORMAL_LOADING);
         foreach (string name in SceneList)
             sceneManager.LoadSceneAdditive(name, true);
-        isLoading = true;
+        IsLoading = true;
     }
 
     protected override void OnLateFrame()
     {
-        if (!isLoading || sceneManager.IsLoadingAdditive())
+        if (!IsLoading || sceneManager.IsLoadingAdditive())
             return;
         if (puzzle == null)
             HideOtherScenes();
@@ -74,7 +73,7 @@ public class SceneGame : Component
         // The loading screen has a minimum duration, so wait until it is gone.
         if (CommonLoading.Instance.NormalLoading.IsShown)
             return;
-        isLoading = false;
+        IsLoading = false;
         kx_uo.FadeIn();
     }
 

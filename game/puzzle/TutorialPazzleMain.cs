@@ -20,7 +20,7 @@ public class TutorialPazzleMain : ScreenBase
         tutorial = PazzleTutorial.LoadData(tutorialNo, UiRoot);
         if (tutorial != null)
         {
-            tutorial.Play(tutorialNo, null);
+            tutorial.Play(tutorialNo, callback: null);
             tutorial.MofuActive(false);
         }
         Common.SetTexture(Bg, CommonResourceLoad.LoadTextureTitle("TTL_bg"));
