@@ -3,7 +3,7 @@ using System.Net.Sockets;
 
 namespace Velmira.Tests.Framework;
 
-/// <summary>A connection that loses 10% of all packets and delays the others by 100 ms.</summary>
+/// <summary>A UDP proxy that drops 10% of the packets and delays the others by 100 ms.</summary>
 sealed class BadNetwork
 {
     const int LossPercent = 10, Delay = 100;
@@ -19,7 +19,7 @@ sealed class BadNetwork
         Task.Run(() => Forward(far, near));
     }
 
-    /// <summary>Returns an address that forwards packets to the target.</summary>
+    /// <summary>Starts a proxy for an address. Returns the address of the proxy.</summary>
     public static IPEndPoint To(IPEndPoint target) => (IPEndPoint)new BadNetwork(target).near.Client.LocalEndPoint!;
 
     async Task Forward(UdpClient from, UdpClient to)
@@ -36,7 +36,7 @@ sealed class BadNetwork
             }
             catch (SocketException)
             {
-                // The other side is gone. It may come back.
+                // The receiver of an earlier packet has closed its port. Keep forwarding for the others.
             }
         }
     }

@@ -6,15 +6,15 @@ using Velmira.Server;
 
 namespace Velmira.Tests.Framework;
 
-/// <summary>Sends arbitrary messages to a game or to the room list.</summary>
+/// <summary>A fake player that can send any message to a game or to the room list.</summary>
 sealed class FakePeer : IDisposable
 {
     readonly NetManager network;
     readonly PeerIdentity pass;
     NetPeer? connection;
 
-    /// <param name="acceptsGames">Whether games can connect to it, as they do to a host.</param>
-    /// <param name="original">Another peer whose guid it uses.</param>
+    /// <param name="acceptsGames">Whether games can join this peer's room. Otherwise, it rejects them.</param>
+    /// <param name="original">A peer whose guid and proof of identity are copied.</param>
     public FakePeer(bool acceptsGames = false, FakePeer? original = null)
     {
         pass = original?.pass ?? new PeerIdentity();
@@ -39,16 +39,16 @@ sealed class FakePeer : IDisposable
     public RoomEntry Room => new(kx_ConnectGuiMasterServer.GAME_TYPE_NAME, "Hall", kx_ConnectGuiMasterServer.ROOM_NAME,
         Guid, 1, 8, new IPEndPoint(IPAddress.Loopback, network.LocalPort), Nat: false);
 
-    /// <summary>The key that a game sent to connect.</summary>
+    /// <summary>The key sent by the last game that tried to connect. Null if there was none.</summary>
     public string? ReceivedKey { get; private set; }
 
-    /// <summary>Names of the received calls.</summary>
+    /// <summary>Names of the remote calls received so far.</summary>
     public ConcurrentQueue<string> ReceivedCalls { get; } = new();
 
     public bool IsConnected => connection?.ConnectionState == ConnectionState.Connected;
 
-    /// <summary>Joins the room opened by the game under test.</summary>
-    /// <param name="proofRecipient">The recipient for whom the proof of identity was made.</param>
+    /// <summary>Tries to join the room of the game under test.</summary>
+    /// <param name="proofRecipient">Guid of the host for whom the proof of identity is valid. Defaults to the game.</param>
     public void Join(string? proofRecipient = null)
     {
         var greeting = new NetDataWriter();
@@ -79,9 +79,10 @@ sealed class FakePeer : IDisposable
     /// <summary>Connects to the room list. Needed before <see cref="OpenRoom"/>.</summary>
     public void ConnectToList(int port) => connection = network.Connect("127.0.0.1", port, RoomListServer.Key);
 
+    /// <summary>Adds a room to the room list.</summary>
     /// <param name="comment">The room's comment in the list.</param>
-    /// <param name="behindRouter">Whether to report another address than the list sees.</param>
-    /// <param name="name">Guid of another player to impersonate.</param>
+    /// <param name="behindRouter">Whether to report an address that differs from the one that the list sees.</param>
+    /// <param name="name">Guid of another player to impersonate. Defaults to this peer's own guid.</param>
     public void OpenRoom(string comment, bool behindRouter = false, string? name = null)
     {
         var room = Room with { Guid = name ?? Guid, Comment = comment, Nat = behindRouter };

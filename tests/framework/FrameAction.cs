@@ -1,6 +1,6 @@
 namespace Velmira.Tests.Framework;
 
-/// <summary>Runs an action in each frame.</summary>
+/// <summary>Runs an action in every frame.</summary>
 public class FrameAction : Component
 {
     public Action Do = () => { };

@@ -3,7 +3,8 @@ using System.Text.RegularExpressions;
 namespace Velmira.Tests.Framework;
 
 /// <summary>
-/// A typo in the name of a sound would only cause silence, and one in the name of a scene a black screen.
+/// Finds typos that no error message would report. An unknown sound isn't played, and an unknown scene leaves the screen
+/// black.
 /// </summary>
 public partial class NameTests
 {
@@ -39,7 +40,7 @@ public partial class NameTests
         Assert.DoesNotContain(names, name => !Scenes.Exists(name));
     }
 
-    /// <summary>Names composed at run time are represented by their constant prefix.</summary>
+    /// <summary>Returns the sound names in a file. If a name is composed at run time, returns its constant prefix.</summary>
     static IEnumerable<string> FindSoundNames(string file) =>
         from Match call in PlayCall().Matches(File.ReadAllText(file))
         from Match text in Text().Matches(call.Value)

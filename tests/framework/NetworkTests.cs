@@ -92,7 +92,10 @@ public class NetworkTests
         Assert.Equal(-1, m_room.seat_user[2]);
     }
 
-    /// <summary>All players in a room know each other's guids, and the host has seen how they prove them.</summary>
+    /// <summary>
+    /// Players know the guids of all others in their room. The host also receives their proofs of identity, but these are
+    /// valid only for that host.
+    /// </summary>
     [Fact]
     public void Player_cannot_impersonate_another()
     {
@@ -222,7 +225,7 @@ public class NetworkTests
         Assert.Null(impatient.ReceivedKey);
     }
 
-    /// <summary>The old host left before it could send everyone to the hall.</summary>
+    /// <summary>In this test, the old host leaves before it opens the hall.</summary>
     [Fact]
     public void New_host_sends_the_room_state_to_everyone()
     {
@@ -305,7 +308,7 @@ public class NetworkTests
         Assert.False(Device.HasRemotePlayers);
     }
 
-    /// <summary>This happens when a game reconnects before its old connection has ended.</summary>
+    /// <summary>Duplicates occur when a game reconnects before its old connection has timed out.</summary>
     [Fact]
     public void Room_list_disconnects_a_duplicate_room()
     {
@@ -323,7 +326,7 @@ public class NetworkTests
         static void Until(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(condition, TimeSpan.FromMinutes(1)));
     }
 
-    /// <summary>As behind a router, the list sees another address than the one reported by the host.</summary>
+    /// <summary>The list detects a router if a host reports an address that differs from the one it connects from.</summary>
     [Fact]
     public void Room_list_introduces_a_guest_to_a_host_behind_a_router()
     {
@@ -344,7 +347,7 @@ public class NetworkTests
         Assert.Equal("velmira 2", router.ReceivedKey);
     }
 
-    /// <summary>Puts the game into slot 2 of a room whose host is controlled by the test.</summary>
+    /// <summary>Joins a room as the player in slot 2. Returns the fake host of the room.</summary>
     /// <param name="second">Guid of the player in slot 1.</param>
     static FakePeer JoinRoom(TestHost host, int listPort, string? second = null)
     {
@@ -366,7 +369,7 @@ public class NetworkTests
         host.Frames(2);
     }
 
-    /// <summary>Waits in real time, because the network doesn't depend on frames.</summary>
+    /// <summary>Runs frames slowly until a condition is true, because messages between peers take real time.</summary>
     static void Wait(TestHost host, Func<bool> condition) => host.Until(
         () =>
         {

@@ -5,7 +5,7 @@ using static Velmira.kx_NetworkUserData;
 
 namespace Velmira.Tests.Framework;
 
-/// <summary>A game in a separate process that is controlled by a test. It prints its state after each change.</summary>
+/// <summary>A game that a test controls in a separate process. It prints its state whenever the state changes.</summary>
 sealed class RoomPlayer : IDisposable
 {
     readonly Process process;
@@ -45,7 +45,7 @@ sealed class RoomPlayer : IDisposable
         process.Dispose();
     }
 
-    /// <summary>Entry point of the process.</summary>
+    /// <summary>The main method of the separate process.</summary>
     public static int Run(string[] args)
     {
         var taps = new ConcurrentQueue<string>();

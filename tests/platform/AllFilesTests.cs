@@ -17,10 +17,10 @@ public class AllFilesTests
         where (int?)label.Attribute("FontSize") < MinFontSize
         select $"{Path.GetRelativePath(ContentFolder.Root, file)}({((IXmlLineInfo)label).LineNumber}): this text has less than {MinFontSize} units.");
 
-    /// <summary>Without a limit, a page pasted by mistake would cover the whole screen and take minutes to delete.</summary>
+    /// <summary>Without a limit, a long text pasted by mistake would cover the screen and take minutes to delete.</summary>
     [Fact]
     public void Every_text_field_has_a_limit() =>
-        // Fields that come from a template have the limit of the template.
+        // Fields inside <Use> get the limit of their template.
         NoErrors.In(Files().Where(static file => XDocument.Load(file).Descendants("TextInput").Any(
             static field => field.Parent!.Name != "Use" && field.Attribute("Limit") == null)));
 

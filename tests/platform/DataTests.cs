@@ -49,7 +49,7 @@ public sealed class DataTests : IDisposable
         Assert.NotNull(again);
     }
 
-    /// <summary>This happens if a killed program left the file behind and the disk has been read-only since.</summary>
+    /// <summary>This occurs if a killed program left the lock file behind and the disk has since become read-only.</summary>
     [Fact]
     public void A_lock_file_that_cannot_be_opened_throws()
     {

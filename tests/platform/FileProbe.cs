@@ -1,6 +1,6 @@
 namespace Velmira.Tests;
 
-/// <summary>A component with all kinds of fields that a scene file can set.</summary>
+/// <summary>A component with fields of every type that a scene file can set.</summary>
 public sealed class FileProbe : Component
 {
     public int Count;

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Velmira.Tests;
 
-/// <summary>A virtual sound device. It plays only when the test requests samples.</summary>
+/// <summary>A virtual audio device. Playback advances only when the test reads samples.</summary>
 sealed class LoopbackDevice : IDisposable
 {
     const int Channels = 0x1990, Stereo = 0x1501, SampleType = 0x1991, Short = 0x1402, Frequency = 0x1007;
@@ -18,7 +18,7 @@ sealed class LoopbackDevice : IDisposable
 
     public void Dispose() => AudioDevice.SwitchTo(0);
 
-    /// <summary>Returns the next samples, alternating between left and right.</summary>
+    /// <summary>Returns the next samples. Left and right samples alternate, so the array is twice as long.</summary>
     internal short[] ReadSamples(int count)
     {
         short[] samples = new short[count * 2];

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira.Tests;
 
-/// <summary>Areas missing from the difference of two frames aren't redrawn, so they would show the old frame.</summary>
+/// <summary>Only the changed areas are redrawn. If one were missed, it would still show the previous frame.</summary>
 public class QuadListTests
 {
     static readonly Rect Whole = new(0, 0, 640, 1136);

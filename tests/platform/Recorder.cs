@@ -5,7 +5,7 @@ public class Recorder : Component
 {
     public static List<string> Calls { get; } = [];
 
-    /// <summary>Returns all calls since the last time, and clears the list.</summary>
+    /// <summary>Returns the calls recorded so far and clears them.</summary>
     public static string Take()
     {
         string calls = string.Join(' ', Calls);

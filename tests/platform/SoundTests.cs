@@ -105,7 +105,7 @@ public sealed class SoundTests : IDisposable
         Assert.False(source.IsPlaying);
     }
 
-    /// <summary>The decoder's own seek function never returns for this position.</summary>
+    /// <summary>A regression test: the decoder's own seek function never returns for this position.</summary>
     [Fact]
     public void A_song_can_start_at_any_position_while_it_is_being_decoded()
     {
@@ -131,7 +131,10 @@ public sealed class SoundTests : IDisposable
         Assert.Throws<InvalidDataException>(() => AudioClip.Open("a.wav", CreateRamp(100)[..30]));
     }
 
-    /// <summary>The device reports its position only in steps, and the game once draws nothing for 0.3 seconds.</summary>
+    /// <summary>
+    /// Simulates a device that reports its position in steps, irregular frame times, and a game that once freezes for 0.3
+    /// seconds.
+    /// </summary>
     [Theory]
     [InlineData(0.005)]
     [InlineData(0.023)]
@@ -148,7 +151,7 @@ public sealed class SoundTests : IDisposable
             now = Math.Max(now, due + (i % 7 * 0.0005));
             if (i == 600)
                 now += Hitch;
-            // Like the game window, catch up on at most four late frames.
+            // The game window catches up on at most four frames at once.
             due = Math.Max(due, now - (3 * Frame) - 0.004);
             double mixed = (Math.Floor((now + Delay) / step) * step) - Delay, was = place.Seconds;
             place.Update(mixed - (now - due), due - before, 0);

@@ -4,7 +4,7 @@ using System.Text;
 namespace Velmira.Tests;
 
 /// <summary>
-/// A web server for tests. If the handler returns status 0, the connection is closed in the middle of the response.
+/// A web server for tests. If the handler returns status 0, the server aborts the connection in the middle of the response.
 /// </summary>
 sealed class TestWebServer : IDisposable
 {
@@ -53,7 +53,7 @@ sealed class TestWebServer : IDisposable
             }
             catch (HttpListenerException)
             {
-                // The game closed before it received the response.
+                // The game closed the connection before it had received the whole response.
             }
         }
     }
@@ -65,7 +65,7 @@ sealed class TestWebServer : IDisposable
         return body.ToArray();
     }
 
-    /// <summary>Tries again if another program takes the free port first.</summary>
+    /// <summary>Listens on a free port. Tries another one if another program takes the port first.</summary>
     static (HttpListener Listener, string Address) StartListening()
     {
         while (true)

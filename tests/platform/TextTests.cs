@@ -28,8 +28,8 @@ public sealed class TextTests : IDisposable
     [InlineData("ライブでうたう子のピース", "ライブで|うたう子の|ピース")]
     [InlineData("データの引き継ぎ方", "データの|引き継ぎ方")] // 引き継ぎ is one word
     [InlineData("きょう、このピースを", "きょう、|このピースを")]
-    [InlineData("あいうえおかきくけこ", "あいうえおか|きくけこ")] // no phrase to break after
-    [InlineData("あい\u200Bうえおかきくけこ", "あいうえおか|きくけこ")] // the first line would be too short
+    [InlineData("あいうえおかきくけこ", "あいうえおか|きくけこ")] // one long phrase
+    [InlineData("あい\u200Bうえおかきくけこ", "あいうえおか|きくけこ")] // a break after the first phrase would leave too short a line
     [InlineData("あいうえ\u200Bおかきくけこ", "あいうえ|おかきくけこ")]
     public void Running_text_wraps_at_the_end_of_a_phrase(string text, string lines)
     {

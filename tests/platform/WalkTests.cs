@@ -1,6 +1,6 @@
 namespace Velmira.Tests;
 
-/// <summary>Tests when <c>--walk</c> reports a game as failed.</summary>
+/// <summary>Tests when the command-line option <c>--walk</c> reports a failure.</summary>
 public class WalkTests
 {
     [Fact]

@@ -13,8 +13,8 @@ public sealed class WidgetTests : IDisposable
     public void Dispose() => host.Dispose();
 
     /// <summary>
-    /// The button extends 50 units to each side of its centre, and shrinks while it is pressed. Positions are relative
-    /// to the centre.
+    /// The button extends 50 units to each side of its center and shrinks while it is pressed. Positions are relative to
+    /// its center.
     /// </summary>
     [Theory]
     [InlineData(0, 40, 0, true)]
@@ -124,8 +124,8 @@ public sealed class WidgetTests : IDisposable
     }
 
     /// <summary>
-    /// If a tap closes something visible, another tap right after it is ignored as a double tap. This doesn't apply to
-    /// the invisible cover that blocks the screen during a request.
+    /// If a tap closes something visible, a second tap right after it counts as a double tap and is ignored. If the tap hit
+    /// only the invisible cover that blocks the screen during a request, the second tap isn't ignored.
     /// </summary>
     [Theory]
     [InlineData(true, "")]
@@ -287,7 +287,7 @@ public sealed class WidgetTests : IDisposable
         host.Frames(120);
         Assert.Equal(-800, camera.Position.Y, 0.01f);
 
-        // At twice the zoom, the view shows only 200 units of the list.
+        // The view is zoomed in by a factor of two, so it shows only 200 units of the list.
         camera.Get<UiCamera>().Size = 100;
         host.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 400), 4);
         host.Frames(120);
@@ -443,7 +443,7 @@ public sealed class WidgetTests : IDisposable
         }
         host.Frames();
         Assert.Equal("ゆめみ", field.Text);
-        // Some input methods deliver the word late, when the player may be in a field again.
+        // Some input methods deliver the text late. By then, the player may be editing a field again.
         host.Tap("field");
         Input.Enqueue(new InputEvent(InputKind.Compose));
         Input.Enqueue(new InputEvent(InputKind.Text, Text: "め"));
@@ -566,7 +566,9 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(1, copy.Get<UiCamera>().Zoom);
     }
 
-    /// <summary>Creates a list with rows 100 units high, in a view 400 units high that is scrolled to the top.</summary>
+    /// <summary>
+    /// Creates a list with rows of 100 units, and a view of 400 units that is scrolled to the top. Returns the view.
+    /// </summary>
     SceneObject MakeList(int rows)
     {
         var list = new SceneObject("rows") { Layer = "rows" };
@@ -593,7 +595,7 @@ public sealed class WidgetTests : IDisposable
         field.Change.Add(() =>
         {
             events.Add("change");
-            // Like the game's screens, clean up the text after each change.
+            // The game's screens also correct the text after each change.
             field.Text = field.Text.Replace("\n", "");
         });
         field.Submit.Add(() => events.Add("submit"));
@@ -601,7 +603,7 @@ public sealed class WidgetTests : IDisposable
         return field;
     }
 
-    /// <summary>Adds a button of 100 × 100 units in the centre of the screen.</summary>
+    /// <summary>Adds a button of 100 × 100 units in the center of the screen. A click adds its name to the events.</summary>
     SceneObject AddButton(string name, SceneObject? parent = null)
     {
         var item = new SceneObject(name);

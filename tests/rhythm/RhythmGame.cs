@@ -2,14 +2,14 @@ using Velmira.Tests.Shell;
 
 namespace Velmira.Tests.Rhythm;
 
-/// <summary>The rhythm part with songs downloaded as in the real game.</summary>
+/// <summary>Runs the rhythm game with songs from a local content server.</summary>
 sealed class RhythmGame : IDisposable
 {
     static readonly string[] bundles = ["RhythmScore", "RhythmBgm1", "RhythmBgm2", "RhythmBgm3", "RhythmBg", "SoundTitle"];
 
     readonly ContentHost content;
 
-    /// <param name="changeCharts">Modifies the charts before they are downloaded. The keys are their names.</param>
+    /// <param name="changeCharts">Edits the charts before they are downloaded. The keys are their names.</param>
     public RhythmGame(int song, Action<Dictionary<string, string>>? changeCharts = null)
     {
         Host = new("TestSystem");
@@ -46,7 +46,7 @@ sealed class RhythmGame : IDisposable
         Sound = SceneObject.Find<RhythmSound>();
     }
 
-    /// <summary>Taps in the frame in which the song reaches this time, in seconds.</summary>
+    /// <summary>Taps when the song reaches this time, in seconds.</summary>
     public void TapAt(float second)
     {
         const float Rounding = 0.0005f;

@@ -211,7 +211,7 @@ public class RhythmTests
             game.Host.Frames();
             framesWithoutAllocation += GC.GetAllocatedBytesForCurrentThread() == before ? 1 : 0;
         }
-        // In the other frames, a hit created text or the end of an animation raised an event.
+        // The other frames may allocate: hits create texts, and animations raise events when they end.
         Assert.InRange(framesWithoutAllocation, 450, 600);
     }
 
@@ -232,7 +232,7 @@ public class RhythmTests
         Assert.InRange(reached, x + 10, x + 90);
         dance.StartTween(0, new() { Pos = step, PosTime = 0.5f, ExecTime = 0.2f });
         game.Host.Frames(29);
-        // The song has reached the next key, but the previous move is still missing a frame.
+        // The song has reached the next key one frame before the end of the previous move.
         dance.StartTween(0, new() { Pos = -step, PosTime = 0.5f, ExecTime = 0.7f });
         game.Host.Frames(31);
         Assert.Equal(reached, idol.Position.X, 0.01f);
