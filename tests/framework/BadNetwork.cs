@@ -6,44 +6,52 @@ namespace Velmira.Tests.Framework;
 /// <summary>A UDP proxy that drops 10% of the packets and delays the others by 100 ms.</summary>
 sealed class BadNetwork
 {
-    const int LossPercent = 10, Delay = 100;
+    const int LossPercent = 10, DelayMilliseconds = 100;
 
-    readonly UdpClient near = new(new IPEndPoint(IPAddress.Loopback, 0)), far = new(new IPEndPoint(IPAddress.Loopback, 0));
+    readonly UdpClient senderSocket = OpenSocket(), targetSocket = OpenSocket();
     readonly IPEndPoint target;
+
+    /// <summary>The game that uses the proxy. Null until its first packet arrives.</summary>
     IPEndPoint? sender;
 
     BadNetwork(IPEndPoint target)
     {
         this.target = target;
-        Task.Run(() => Forward(near, far));
-        Task.Run(() => Forward(far, near));
+        Task.Run(() => Forward(senderSocket, targetSocket));
+        Task.Run(() => Forward(targetSocket, senderSocket));
     }
 
     /// <summary>Starts a proxy for an address. Returns the address of the proxy.</summary>
-    public static IPEndPoint To(IPEndPoint target) => (IPEndPoint)new BadNetwork(target).near.Client.LocalEndPoint!;
+    public static IPEndPoint StartProxy(IPEndPoint target)
+    {
+        var proxy = new BadNetwork(target);
+        return (IPEndPoint)proxy.senderSocket.Client.LocalEndPoint!;
+    }
 
-    async Task Forward(UdpClient from, UdpClient to)
+    static UdpClient OpenSocket() => new(new IPEndPoint(IPAddress.Loopback, 0));
+
+    async Task Forward(UdpClient source, UdpClient destination)
     {
         while (true)
         {
             try
             {
-                var packet = await from.ReceiveAsync();
-                if (from == near)
+                var packet = await source.ReceiveAsync();
+                if (source == senderSocket)
                     sender = packet.RemoteEndPoint;
                 if (Random.Shared.Next(100) >= LossPercent)
-                    _ = Send(to, packet.Buffer);
+                    _ = SendLate(destination, packet.Buffer);
             }
             catch (SocketException)
             {
-                // The receiver of an earlier packet has closed its port. Keep forwarding for the others.
+                // The receiver of an earlier packet has closed its port. Keep forwarding, because it may open it again.
             }
         }
     }
 
-    async Task Send(UdpClient to, byte[] packet)
+    async Task SendLate(UdpClient socket, byte[] packet)
     {
-        await Task.Delay(Delay);
-        await to.SendAsync(packet, to == far ? target : sender);
+        await Task.Delay(DelayMilliseconds);
+        await socket.SendAsync(packet, socket == targetSocket ? target : sender);
     }
 }

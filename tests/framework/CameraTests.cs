@@ -55,7 +55,7 @@ public class CameraTests
         var touch = new Vector2(320, 568);
         Input.Enqueue(new InputEvent(InputKind.Press, 0, touch));
         host.Frames();
-        var start = control.m_target.Position.X;
+        float start = control.m_target.Position.X;
         Input.Enqueue(new InputEvent(InputKind.Move, 0, touch + new Vector2(10, 0)));
         host.Frames();
         Assert.Equal(start - 10, control.m_target.Position.X);
@@ -100,7 +100,8 @@ public class CameraTests
         var map = new SceneObject("Map") { Layer = "map" }.Add<UiCamera>();
         map.Size = 56.8f;
         var label = new SceneObject("Sign").Add<kx_CameraScreenSync>();
-        (label.TargetCamera, label.SelfCamera) = (map, new SceneObject("Signs").Add<UiCamera>());
+        label.TargetCamera = map;
+        label.SelfCamera = new SceneObject("Signs").Add<UiCamera>();
         label.Target = new SceneObject("Hero") { Position = new Vector3(10, 5, 0) };
         host.Frames();
         Assert.Equal(new Vector3(100, 50, 0), label.Self.WorldPosition);
@@ -132,11 +133,11 @@ public class CameraTests
 
     static kx_CameraControl CreateCamera()
     {
-        var item = new SceneObject("Eye") { Layer = "eye" };
-        item.Add<UiCamera>();
-        item.Add<kx_ObjectMove>();
-        item.Add<kx_SystemTouchSlide>();
-        return item.Add<kx_CameraControl>();
+        var camera = new SceneObject("Camera") { Layer = "camera" };
+        camera.Add<UiCamera>();
+        camera.Add<kx_ObjectMove>();
+        camera.Add<kx_SystemTouchSlide>();
+        return camera.Add<kx_CameraControl>();
     }
 
     static void PressKey(TestHost host, Key key)

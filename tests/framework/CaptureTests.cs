@@ -5,20 +5,23 @@ public class CaptureTests
     [Fact]
     public void Screenshots_are_numbered_and_uploaded()
     {
-        string sent = "";
-        using var collection = new TestWebServer(request =>
+        string uploadedForm = "";
+        using var uploadServer = new TestWebServer(request =>
         {
-            sent = new StreamReader(request.InputStream).ReadToEnd();
+            uploadedForm = new StreamReader(request.InputStream).ReadToEnd();
             return (200, "");
         });
         using var host = new TestHost("TestSystem");
         var capture = new SceneObject("Capture").Add<kx_SceneWorkCapture>();
-        (capture.OutputName, capture.OutputFolder, capture.SendUrl) = ("idol", Files.Folder, collection.Address);
+        capture.OutputName = "idol";
+        capture.OutputFolder = Files.Folder;
+        capture.SendUrl = uploadServer.Address;
         Directory.CreateDirectory(Files.Folder);
 
+        // There is no screenshot yet, so nothing is uploaded.
         capture.StartRoutine(capture.SendFile("early"));
         host.Frames(2);
-        Assert.Equal("", sent);
+        Assert.Equal("", uploadedForm);
 
         for (int i = 0; i < 2; i++)
         {
@@ -26,8 +29,9 @@ public class CaptureTests
             host.Until(() => !capture.IsCaptureBusy());
         }
         Assert.Equal(["idol.png", "idol_1.png"], Directory.GetFiles(Files.Folder, "idol*").Select(Path.GetFileName).Order());
+
         capture.StartRoutine(capture.SendFile("stage"));
-        host.Until(() => host.LogLines.Contains($"Send success : {collection.Address}/stage"));
-        Assert.Contains("filename=stage_s.png", sent);
+        host.Until(() => host.LogLines.Contains($"Send success : {uploadServer.Address}/stage"));
+        Assert.Contains("filename=stage_s.png", uploadedForm);
     }
 }

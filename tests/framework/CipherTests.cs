@@ -16,14 +16,16 @@ public class CipherTests
         "000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f",
         "e38182e38197e3819fe38282e38081e382b9e38386e383bce382b8e381a7e4bc9ae3818ae38186e381ade3808256656c6d6972612032303236",
         "ab80d8c3d4f72be45fccf98a016093b4f4f474f39950662ed9a3923b3a297798d64699fd7a9a257fd55e3c7c3140ebc01f797c221907fa84a6eb6de6da5cabd7")]
-    public void Encryption_matches_other_implementations(string iv, string plain, string expected)
+    public void Encryption_matches_other_implementations(string ivHex, string plainHex, string encryptedHex)
     {
-        byte[] key = Convert.FromHexString(Key), vector = Convert.FromHexString(iv), text = Convert.FromHexString(plain);
+        byte[] key = Convert.FromHexString(Key);
+        byte[] iv = Convert.FromHexString(ivHex);
+        byte[] plain = Convert.FromHexString(plainHex);
 
-        byte[] encrypted = Rijndael256.Encrypt(text, key, vector);
+        byte[] encrypted = Rijndael256.Encrypt(plain, key, iv);
 
-        Assert.Equal(expected, Convert.ToHexStringLower(encrypted));
-        Assert.Equal(text, Rijndael256.Decrypt(encrypted, key, vector)[..text.Length]);
+        Assert.Equal(encryptedHex, Convert.ToHexStringLower(encrypted));
+        Assert.Equal(plain, Rijndael256.Decrypt(encrypted, key, iv)[..plain.Length]);
     }
 
     [Theory]
@@ -31,20 +33,21 @@ public class CipherTests
     [InlineData(32, 32)]
     [InlineData(33, 64)]
     [InlineData(100_001, 100_032)]
-    public void Only_the_last_block_is_padded(int length, int expected)
+    public void Only_the_last_block_is_padded(int length, int paddedLength)
     {
         byte[] data = [.. Enumerable.Range(1, length).Select(i => (byte)i)];
         var cipher = new kxpackage_CryptoHelper();
 
-        byte[] back = cipher.Decrypt(cipher.Encrypt(data));
+        byte[] decrypted = cipher.Decrypt(cipher.Encrypt(data));
 
-        Assert.Equal([.. data, .. new byte[expected - length]], back);
+        byte[] padding = new byte[paddedLength - length];
+        Assert.Equal([.. data, .. padding], decrypted);
     }
 
     [Fact]
     public void Decrypting_plain_data_returns_it_unchanged()
     {
-        byte[] plain = Encoding.UTF8.GetBytes("a file of 31 bytes, not blocks.");
+        byte[] plain = Encoding.UTF8.GetBytes("this text has exactly 31 bytes.");
         Assert.Same(plain, new kxpackage_CryptoHelper().Decrypt(plain));
     }
 }

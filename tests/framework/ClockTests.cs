@@ -35,14 +35,18 @@ public class ClockTests
         DateTimeNist.addTime = TimeSpan.FromHours(1);
         Assert.Equal(server.Clock.GetUtcNow().LocalDateTime.AddHours(1), DateTimeNist.Request, TimeSpan.FromSeconds(2));
         Assert.True(DateTimeNist.IsReceived);
+
         var clock = new SceneObject("Clock").Add<Label>();
         clock.Self.Add<kx_UiTime>();
         host.Frames(30);
         Assert.Equal(DateTimeNist.Now, DateTime.Parse(clock.Text), TimeSpan.FromSeconds(1));
+
+        // This address has no time page.
         Settings.Host += "/pages";
         Assert.Equal(DateTime.MinValue, DateTimeNist.Request);
         Assert.False(DateTimeNist.IsReceived);
         Assert.Contains("MethodNotAllowed:Method Not Allowed", host.LogLines);
+
         Settings.Host = "";
         Assert.Equal(DateTime.MinValue, DateTimeNist.Request);
     }
@@ -56,6 +60,11 @@ public class ClockTests
         Assert.True(later.IsInRange(Noon, null));
         Assert.False(later.IsInRange(null, Noon));
         Assert.True(Noon.IsInRange(null, null));
+    }
+
+    [Fact]
+    public void Dates_change_at_midnight()
+    {
         Assert.False(Noon.Date.AddSeconds(-1).IsSameDate(Noon));
         Assert.True(Noon.Date.IsSameDate(Noon.GetUnixtime()));
     }

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Velmira.Tests.Framework;
 
 public class DeveloperTests
@@ -7,14 +9,15 @@ public class DeveloperTests
     {
         using var host = new TestHost("TestSystem");
         var tool = new SceneObject("Tool").Add<Tool>();
+        var buttonPosition = new Vector2(100, Screen.Height - 100);
         host.Frames();
-        host.TapAt(new(100, Screen.Height - 100));
-        Assert.Equal(1, tool.Clicks);
+        host.TapAt(buttonPosition);
+        Assert.Equal(1, tool.ClickCount);
         host.Frames(5);
-        Assert.Equal(1, tool.Clicks);
+        Assert.Equal(1, tool.ClickCount);
         tool.Enabled = false;
         host.Frames();
-        Assert.Null(Input.Pick(new(100, Screen.Height - 100)));
+        Assert.Null(Input.Pick(buttonPosition));
     }
 
     [Fact]
@@ -24,24 +27,25 @@ public class DeveloperTests
         var fade = new SceneObject("Fade").Add<kx_SystemFade>();
         fade.USE_GUI = true;
         host.Frames();
-        fade.SetScreenColor(new Color(1, 0, 0, 0.5f));
+        var color = new Color(1, 0, 0, 0.5f);
+        fade.SetScreenColor(color);
         host.Frames();
-        var drawn = SceneObject.Find<DeveloperGui>().Self.GetInChildren<Sprite>();
-        Assert.Equal((Screen.Width, new Color(1, 0, 0, 0.5f)), (drawn.Width, drawn.Color));
+        var cover = SceneObject.Find<DeveloperGui>().Self.GetInChildren<Sprite>();
+        Assert.Equal((Screen.Width, color), (cover.Width, cover.Color));
         fade.SetScreenColor(new Color(0, 0, 0, 0));
         host.Frames();
-        Assert.False(drawn.Self.IsShown);
+        Assert.False(cover.Self.IsShown);
     }
 
     public class Tool : Component
     {
-        public int Clicks;
+        public int ClickCount;
 
         protected override void OnFrame()
         {
             DeveloperGui.Text(new Rect(50, 20, 100, 30), "tool");
             if (DeveloperGui.Button(new Rect(50, 50, 100, 100), "click"))
-                Clicks++;
+                ClickCount++;
         }
     }
 }

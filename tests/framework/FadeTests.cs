@@ -34,10 +34,10 @@ public class FadeTests
     public void Fade_without_a_sprite_survives_a_scene_change()
     {
         using var host = new TestHost("TestSystem");
-        var item = new SceneObject("Fade");
-        item.SetActive(false);
-        item.Add<kx_SystemFade>().USE_GUI = true;
-        item.SetActive(true);
+        var fade = new SceneObject("Fade");
+        fade.SetActive(false);
+        fade.Add<kx_SystemFade>().USE_GUI = true;
+        fade.SetActive(true);
         host.Frames();
         Scenes.Load("TestEmpty");
         host.Frames(3);
@@ -61,7 +61,7 @@ public class FadeTests
     }
 
     [Fact]
-    public void Fade_keeps_the_color_of_the_previous_one()
+    public void Fade_without_a_color_uses_the_previous_one()
     {
         using var host = new TestHost("TestSystem");
         var fade = kx_uo.GetFade();
@@ -79,7 +79,7 @@ public class FadeTests
     }
 
     [Fact]
-    public void Steps_are_larger_at_a_low_frame_rate()
+    public void Fade_takes_the_same_time_at_a_low_frame_rate()
     {
         using var host = new TestHost("TestSystem");
         host.Frames(90);
@@ -113,14 +113,14 @@ public class FadeTests
         using var host = new TestHost("TestSystem");
         kx_u.SetPause(true);
         Assert.Equal((true, 1), (kx_u.GetPause(), Clock.Scale));
-        kx_u.SetPause(true, true);
+        kx_u.SetPause(true, time_stop: true);
         kx_ManageFps.Pause();
         Assert.Equal(0, Clock.Scale);
-        kx_u.SetPause(false, true);
-        kx_u.SetPause(true, true);
+        kx_u.SetPause(false, time_stop: true);
+        kx_u.SetPause(true, time_stop: true);
         host.Frames(2);
         Assert.Equal(0, Clock.Scale);
-        kx_u.SetPause(false, true);
+        kx_u.SetPause(false, time_stop: true);
         host.Frames();
         Assert.Equal((false, 1), (kx_u.GetPause(), Clock.Scale));
     }

@@ -10,14 +10,14 @@ namespace Velmira.Tests.Framework;
 sealed class FakePeer : IDisposable
 {
     readonly NetManager network;
-    readonly PeerIdentity pass;
+    readonly PeerIdentity identity;
     NetPeer? connection;
 
     /// <param name="acceptsGames">Whether games can join this peer's room. Otherwise, it rejects them.</param>
     /// <param name="original">A peer whose guid and proof of identity are copied.</param>
     public FakePeer(bool acceptsGames = false, FakePeer? original = null)
     {
-        pass = original?.pass ?? new PeerIdentity();
+        identity = original?.identity ?? new PeerIdentity();
         var listener = new EventBasedNetListener();
         listener.ConnectionRequestEvent += request =>
         {
@@ -34,8 +34,9 @@ sealed class FakePeer : IDisposable
         network.Start(IPAddress.Loopback, IPAddress.IPv6None, 0);
     }
 
-    public string Guid => pass.Guid;
+    public string Guid => identity.Guid;
 
+    /// <summary>The room list's entry for a room opened by this peer.</summary>
     public RoomEntry Room => new(kx_ConnectGuiMasterServer.GAME_TYPE_NAME, "Hall", kx_ConnectGuiMasterServer.ROOM_NAME,
         Guid, 1, 8, new IPEndPoint(IPAddress.Loopback, network.LocalPort), Nat: false);
 
@@ -53,27 +54,42 @@ sealed class FakePeer : IDisposable
     {
         var greeting = new NetDataWriter();
         greeting.Put("velmira 2");
-        pass.Write(greeting, proofRecipient ?? PeerNetwork.Guid);
+        identity.Write(greeting, proofRecipient ?? PeerNetwork.Guid);
         connection = network.Connect(PeerNetwork.LocalAddress, greeting);
     }
 
-    public void Say(string name, params object[] values)
+    /// <summary>Sends a remote call. Unlike a real game, the peer can send calls that it isn't allowed to make.</summary>
+    public void SendCall(string name, params object[] arguments)
     {
+        const bool ToOthers = false;
         var data = new NetDataWriter();
         data.Put(name);
-        data.Put(false);
-        foreach (object value in values)
+        data.Put(ToOthers);
+        foreach (object argument in arguments)
         {
-            if (value is string text)
-                data.Put(text);
-            else if (value is bool flag)
-                data.Put(flag);
-            else if (value is float number)
-                data.Put(number);
-            else
-                data.Put((int)value);
+            switch (argument)
+            {
+                case string text: data.Put(text); break;
+                case bool flag: data.Put(flag); break;
+                case float number: data.Put(number); break;
+                default: data.Put((int)argument); break;
+            }
         }
         connection!.Send(data, DeliveryMethod.ReliableOrdered);
+    }
+
+    /// <summary>As the room's host, tells a game that there is a player in this slot.</summary>
+    public void AddPlayer(string guid, int slot) => SendCall("SendPersonalGuid", guid, slot);
+
+    /// <summary>As the room's host, tells a game that the player in this slot has left.</summary>
+    public void RemovePlayer(int slot) => SendCall("SendPersonalDis", slot);
+
+    /// <summary>Gives the player in a slot a seat.</summary>
+    /// <param name="isForced">Whether to overwrite the slot if it is already taken.</param>
+    public void TakeSeat(int slot, int seat, bool isForced = false)
+    {
+        const int Level = 1, Hp = 1, MaxHp = 1, RandomSeed = 1;
+        SendCall("SendTakeSeat", slot, $"Player {slot}", Level, Hp, MaxHp, seat, RandomSeed, isForced);
     }
 
     /// <summary>Connects to the room list. Needed before <see cref="OpenRoom"/>.</summary>
@@ -81,17 +97,17 @@ sealed class FakePeer : IDisposable
 
     /// <summary>Adds a room to the room list.</summary>
     /// <param name="comment">The room's comment in the list.</param>
-    /// <param name="behindRouter">Whether to report an address that differs from the one that the list sees.</param>
-    /// <param name="name">Guid of another player to impersonate. Defaults to this peer's own guid.</param>
-    public void OpenRoom(string comment, bool behindRouter = false, string? name = null)
+    /// <param name="isBehindRouter">Whether to report an address that differs from the one that the list sees.</param>
+    /// <param name="impersonatedGuid">Guid of another player to impersonate. Defaults to this peer's own guid.</param>
+    public void OpenRoom(string comment, bool isBehindRouter = false, string? impersonatedGuid = null)
     {
-        var room = Room with { Guid = name ?? Guid, Comment = comment, Nat = behindRouter };
-        if (behindRouter)
+        var room = Room with { Guid = impersonatedGuid ?? Guid, Comment = comment, Nat = isBehindRouter };
+        if (isBehindRouter)
             room = room with { Address = new IPEndPoint(IPAddress.Loopback, 9) };
         var data = new NetDataWriter();
         data.Put((byte)RoomRequest.Open);
         room.Write(data);
-        pass.Write(data, RoomListServer.Key);
+        identity.Write(data, RoomListServer.Key);
         connection!.Send(data, DeliveryMethod.ReliableOrdered);
     }
 

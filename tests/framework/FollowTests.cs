@@ -58,7 +58,9 @@ public class FollowTests
         rotation.Play(30);
         rotation.m_play_default = false;
         host.Frames(40);
-        Assert.Equal((90, 90, false), (MathF.Round(rotation.Self.Angles.Z, 2), MathF.Round(rotation.GetRoughDegree(), 2), rotation.IsPlay()));
+        Assert.Equal(90, rotation.Self.Angles.Z, 0.005f);
+        Assert.Equal(90, rotation.GetRoughDegree(), 0.005f);
+        Assert.False(rotation.IsPlay());
         rotation.Restart();
         host.Frames(100);
         Assert.Equal(30, rotation.GetRoughDegree(), 0.01f);
@@ -78,7 +80,9 @@ public class FollowTests
         copy.Add<kx_ObjectSyncRotate>().Target = target;
         copy.Add<kx_SimpleScale>().MultScale = new Vector3(2, 1, 1);
         host.Frames(3);
-        Assert.Equal((new Vector3(3, 2, 1), new Vector3(0, 0, 30), new Vector3(2, 1, 1)), (copy.Position, copy.Angles, copy.Scale));
+        Assert.Equal(new Vector3(3, 2, 1), copy.Position);
+        Assert.Equal(new Vector3(0, 0, 30), copy.Angles);
+        Assert.Equal(new Vector3(2, 1, 1), copy.Scale);
     }
 
     static void AssertNear(Vector3 expected, Vector3 actual) => Assert.True(Vector3.Distance(expected, actual) < 0.01f, actual.ToString());

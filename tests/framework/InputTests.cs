@@ -12,8 +12,7 @@ public class InputTests
         using var host = new TestHost("TestSystem");
         var pad = kx_uo.GetPad();
         var states = new List<(int Press, int Trigger)>();
-        var watch = new SceneObject("Watch").Add<FrameAction>();
-        watch.Do = () => states.Add((pad.GetPress(), pad.GetTrigger()));
+        new SceneObject("Watch").Add<FrameAction>().Do = () => states.Add((pad.GetPress(), pad.GetTrigger()));
 
         host.Drag(Center, Center, 2);
 
@@ -41,29 +40,31 @@ public class InputTests
     [Theory]
     [InlineData(7, true)]
     [InlineData(11, false)]
-    public void Two_quick_touches_are_a_double_touch(int pauseFrames, bool expected)
+    public void Two_quick_touches_are_a_double_touch(int framesBetween, bool isDoubleTouch)
     {
+        const int TapFrames = 2;
         using var host = new TestHost("TestSystem");
         host.Frames(20);
-        bool twice = false;
-        new SceneObject("Watch").Add<FrameAction>().Do = () => twice |= kx_uo.GetPad().CheckTrigger(kx_SystemPad.PAD_DOUBLE);
+        bool wasRecognized = false;
+        new SceneObject("Watch").Add<FrameAction>().Do = () => wasRecognized |= kx_uo.GetPad().CheckTrigger(kx_SystemPad.PAD_DOUBLE);
         host.TapAt(Center);
-        host.Frames(pauseFrames - 2);
+        host.Frames(framesBetween - TapFrames);
         host.TapAt(Center);
-        Assert.Equal(expected, twice);
+        Assert.Equal(isDoubleTouch, wasRecognized);
     }
 
     [Fact]
-    public void Gesture_hidden_during_a_touch_forgets_it()
+    public void Hiding_a_gesture_area_cancels_its_touch()
     {
         using var host = new TestHost("TestSystem");
         var flick = new SceneObject("Flick").Add<kx_SystemInputFlick>();
         var slide = flick.Self.Add<kx_SystemTouchSlide>();
-        (slide.AreaCheck, slide.PadTapDeltaMax) = (false, 0);
-        bool isRecognized = false;
+        slide.AreaCheck = false;
+        slide.PadTapDeltaMax = 0;
+        bool wasRecognized = false;
         new SceneObject("Watch").Add<FrameAction>().Do = () =>
         {
-            isRecognized |= flick.IsFlick() || slide.IsFlick() || slide.IsTap();
+            wasRecognized |= flick.IsFlick() || slide.IsFlick() || slide.IsTap();
             if (Input.Touches.Length > 0)
                 flick.Self.SetActive(false);
         };
@@ -71,11 +72,13 @@ public class InputTests
         host.Frames(30);
         flick.Self.SetActive(true);
         host.Frames();
+
+        // Together with the first touch, this one would look like a flick.
         Input.Enqueue(new InputEvent(InputKind.Press, 0, new(600, 568)));
         host.Frames(20);
         Input.Enqueue(new InputEvent(InputKind.Release, 0, new(600, 568)));
         host.Frames(3);
-        Assert.False(isRecognized);
+        Assert.False(wasRecognized);
     }
 
     [Theory]
@@ -84,13 +87,14 @@ public class InputTests
     [InlineData(0, -120, 4, kx_SystemInput.TouchDir.DOWN)]
     [InlineData(90, 0, 4, kx_SystemInput.TouchDir.NONE)]
     [InlineData(200, 0, 20, kx_SystemInput.TouchDir.NONE)]
-    public void Quick_swipe_is_a_flick(float x, float y, int frames, kx_SystemInput.TouchDir expected)
+    public void Quick_swipe_is_a_flick(float x, float y, int frames, kx_SystemInput.TouchDir direction)
     {
         using var host = new TestHost("TestSystem");
         var flick = new SceneObject("Book").Add<kx_SystemInputFlick>();
         host.Drag(Center, Center + new Vector2(x, y), frames);
         host.Frames();
-        Assert.Equal((expected != kx_SystemInput.TouchDir.NONE, expected), (flick.IsFlick(), flick.GetDir()));
+        Assert.Equal(direction != kx_SystemInput.TouchDir.NONE, flick.IsFlick());
+        Assert.Equal(direction, flick.GetDir());
         host.Frames();
         Assert.False(flick.IsFlick());
     }
@@ -112,17 +116,24 @@ public class InputTests
         using var host = new TestHost("TestSystem");
         var tap = new SceneObject("Panel").Add<kx_SystemInputTap>();
         tap.DebugText = tap.Self.Add<Label>();
-        Assert.Equal((true, false, false), Touch(5));
-        Assert.Equal((false, true, false), Touch(5));
-        Assert.Equal((false, false, true), Touch(30));
+        Assert.Equal("tap", Touch(5));
+        Assert.Equal("double tap", Touch(5));
+        Assert.Equal("long tap", Touch(30));
         Assert.StartsWith("Long Tap <320", tap.DebugText.Text);
-        Assert.Equal((false, false, false), Touch(0));
+        Assert.Equal("", Touch(0));
 
-        (bool, bool, bool) Touch(int heldFrames)
+        string Touch(int heldFrames)
         {
             host.Drag(Center, Center, heldFrames);
             host.Frames();
-            return (tap.IsTap(), tap.IsDoubleTap(), tap.IsLongTap());
+            var gestures = new List<string>();
+            if (tap.IsTap())
+                gestures.Add("tap");
+            if (tap.IsDoubleTap())
+                gestures.Add("double tap");
+            if (tap.IsLongTap())
+                gestures.Add("long tap");
+            return string.Join(", ", gestures);
         }
     }
 
@@ -150,13 +161,13 @@ public class InputTests
     [InlineData(60, 4, kx_SystemInput.TouchDir.RIGHT, true, true)]
     [InlineData(20, 4, kx_SystemInput.TouchDir.NONE, false, false)]
     [InlineData(60, 20, kx_SystemInput.TouchDir.NONE, false, false)]
-    public void Short_swipe_is_a_flick(int distance, int frames, kx_SystemInput.TouchDir dir, bool flick, bool strong)
+    public void Longer_flick_is_strong(int distance, int frames, kx_SystemInput.TouchDir direction, bool isFlick, bool isStrong)
     {
         using var host = new TestHost("TestSystem");
         var slide = CreateFullScreenSlide();
         host.Drag(Center, Center + new Vector2(distance, 0), frames);
         host.Frames();
-        Assert.Equal((dir, flick, strong), (slide.GetSlide(), slide.IsFlick(), slide.IsFlickStrong()));
+        Assert.Equal((direction, isFlick, isStrong), (slide.GetSlide(), slide.IsFlick(), slide.IsFlickStrong()));
         host.Frames();
         Assert.False(slide.IsFlick());
     }
@@ -166,7 +177,7 @@ public class InputTests
     {
         using var host = new TestHost("TestSystem");
         var slide = CreateFullScreenSlide();
-        var slides = new List<(kx_SystemInput.TouchDir, int)>();
+        var slides = new List<(kx_SystemInput.TouchDir Direction, int StepCount)>();
         new SceneObject("Watch").Add<FrameAction>().Do = () =>
         {
             if (slide.GetSlide() != kx_SystemInput.TouchDir.NONE)
@@ -181,12 +192,13 @@ public class InputTests
     {
         using var host = new TestHost("TestSystem");
         var slide = new SceneObject("Panel").Add<kx_SystemTouchSlide>();
-        Assert.Equal((false, false), Touch(new Vector2(20, 20), 2));
-        Assert.Equal((true, false), Touch(Center + new Vector2(0, 100), 2));
-        Assert.Equal((true, true), Touch(Center + new Vector2(0, 100), 2));
-        Assert.Equal((false, false), Touch(Center + new Vector2(0, 100), 12));
+        Vector2 inside = Center + new Vector2(0, 100), outside = new(20, 20);
+        Assert.Equal((IsTap: false, IsDoubleTap: false), Touch(outside, heldFrames: 2));
+        Assert.Equal((IsTap: true, IsDoubleTap: false), Touch(inside, heldFrames: 2));
+        Assert.Equal((IsTap: true, IsDoubleTap: true), Touch(inside, heldFrames: 2));
+        Assert.Equal((IsTap: false, IsDoubleTap: false), Touch(inside, heldFrames: 12));
 
-        (bool, bool) Touch(Vector2 position, int heldFrames)
+        (bool IsTap, bool IsDoubleTap) Touch(Vector2 position, int heldFrames)
         {
             host.Drag(position, position, heldFrames);
             return (slide.IsTap(), slide.IsTapDouble());

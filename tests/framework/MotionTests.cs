@@ -88,7 +88,9 @@ public class MotionTests
         using var host = new TestHost("TestSystem");
         var platform = CreateWithMover<kx_MoveStraight>();
         platform.Self.Add<Collider>().Size = new(100, 20);
-        (platform.m_aim_pos, platform.m_play_start, platform.m_loop) = (new Vector3(120, 60, 0), false, true);
+        platform.m_aim_pos = new Vector3(120, 60, 0);
+        platform.m_play_start = false;
+        platform.m_loop = true;
         platform.Restart();
         host.Frames(30);
         Assert.False(platform.IsMoving());
@@ -106,8 +108,8 @@ public class MotionTests
 
     static T CreateWithMover<T>() where T : Component, new()
     {
-        var item = new SceneObject("Platform");
-        item.Add<kx_ObjectMove>();
-        return item.Add<T>();
+        var platform = new SceneObject("Platform");
+        platform.Add<kx_ObjectMove>();
+        return platform.Add<T>();
     }
 }

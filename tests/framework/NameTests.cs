@@ -14,36 +14,39 @@ public partial class NameTests
         using var host = new TestHost("TestSystem");
         var sound = kx_uo.GetSound();
         var loader = sound.Get<kx_SoundLoader>();
-        AudioClipData[] rows = [.. sound.ClipBgm, .. sound.ClipSe, .. sound.ClipVoice];
-        Assert.DoesNotContain(rows, row => row.clip == null);
-        string[] names =
-        [
-            .. rows.Select(row => row.name),
-            .. loader.VoiceTeamArray.Concat(loader.VoicePieceArray).Select(line => line.Name + "_"),
-        ];
+        AudioClipData[] clips = [.. sound.ClipBgm, .. sound.ClipSe, .. sound.ClipVoice];
+        Assert.DoesNotContain(clips, clip => clip.clip == null);
+        // Voice lines are played with an idol's slot or ID at the end of the name.
+        var voicePrefixes = loader.VoiceTeamArray.Concat(loader.VoicePieceArray).Select(line => line.Name + "_");
+        string[] existingNames = [.. clips.Select(clip => clip.name), .. voicePrefixes];
 
-        var used = GetSourceFiles("game", "*.cs").Concat(GetSourceFiles("content", "*.xml")).SelectMany(FindSoundNames).ToHashSet();
+        string[] files = [.. GetSourceFiles("game", "*.cs"), .. GetSourceFiles("content", "*.xml")];
+        var usedNames = files.SelectMany(FindSoundNames).ToHashSet();
 
-        string[] unknown = [.. used.Where(name => !names.Any(row =>
-            row == name || (name.EndsWith('_') && row.StartsWith(name)) || (row.EndsWith('_') && name.StartsWith(row))))];
-
-        Assert.Empty(unknown);
+        Assert.DoesNotContain(usedNames, name => !existingNames.Any(existing => IsMatch(name, existing)));
     }
 
     [Fact]
     public void Every_scene_opened_by_code_exists()
     {
         using var host = new TestHost();
-        string[] names = [.. GetSourceFiles("game", "*.cs").SelectMany(file => SceneCall().Matches(File.ReadAllText(file))).Select(call => call.Groups[2].Value)];
+        var calls = GetSourceFiles("game", "*.cs").SelectMany(file => SceneCall().Matches(File.ReadAllText(file)));
+        string[] names = [.. calls.Select(call => call.Groups[2].Value)];
 
         Assert.Contains("Title", names);
         Assert.DoesNotContain(names, name => !Scenes.Exists(name));
     }
 
+    /// <summary>Returns whether two sound names match. A name that ends with an underscore is a prefix.</summary>
+    static bool IsMatch(string first, string second) =>
+        first == second
+        || (first.EndsWith('_') && second.StartsWith(first))
+        || (second.EndsWith('_') && first.StartsWith(second));
+
     /// <summary>Returns the sound names in a file. If a name is composed at run time, returns its constant prefix.</summary>
     static IEnumerable<string> FindSoundNames(string file) =>
         from Match call in PlayCall().Matches(File.ReadAllText(file))
-        from Match text in Text().Matches(call.Value)
+        from Match text in SoundName().Matches(call.Value)
         select text.Groups[1].Value;
 
     static string[] GetSourceFiles(string folder, string pattern) =>
@@ -56,5 +59,5 @@ public partial class NameTests
     private static partial Regex SceneCall();
 
     [GeneratedRegex("""["']([A-Z][A-Z0-9]*_[A-Z0-9_]+|[A-Z]{2,})""")]
-    private static partial Regex Text();
+    private static partial Regex SoundName();
 }

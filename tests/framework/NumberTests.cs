@@ -6,7 +6,7 @@ public class NumberTests
     public void Counter_reaches_its_target_in_one_second()
     {
         using var host = new TestHost("TestSystem");
-        var counter = CreateCounter<kx_ManageValueCounter>(out var label);
+        var (counter, label) = CreateCounter<kx_ManageValueCounter>();
         counter.m_type = kx_ManageValueCounter.DispType.COMMA;
         counter.LabelTail = " pt";
         counter.SetValue(1000);
@@ -17,6 +17,7 @@ public class NumberTests
         host.Frames();
         Assert.Equal(("1,000 pt", false), (label.Text, counter.IsBusy()));
 
+        // There already is a delay, so the second one is ignored.
         counter.SetDelayFrame(30);
         counter.SetDelayFrame(5);
         counter.SetValue(0, 500);
@@ -32,8 +33,8 @@ public class NumberTests
     public void Move_with_zero_frames_ends_in_the_next_frame()
     {
         using var host = new TestHost("TestSystem");
-        var counter = CreateCounter<kx_ManageValueCounter>(out _);
-        var gauge = CreateGauge(out _);
+        var (counter, _) = CreateCounter<kx_ManageValueCounter>();
+        var (gauge, _) = CreateGauge();
         counter.DefaultCountFrame = gauge.MoveFrame = 0;
         gauge.Setup(100, 0);
         counter.SetValue(100);
@@ -46,10 +47,8 @@ public class NumberTests
     public void Move_with_zero_duration_survives_a_pause()
     {
         using var host = new TestHost("TestSystem");
-        var counter = CreateCounter<kx_ManageValueCounterNoFixed>(out _);
-        var item = new SceneObject("Charge");
-        item.Add<Sprite>();
-        var gauge = item.Add<kx_ManageValueGaugeNoFixed>();
+        var (counter, _) = CreateCounter<kx_ManageValueCounterNoFixed>();
+        var (gauge, _) = CreateChargeGauge();
         counter.DefaultTime = gauge.MoveTime = 0;
         gauge.Setup(100, 0);
         kx_u.SetPause(true, time_stop: true);
@@ -65,7 +64,7 @@ public class NumberTests
     public void Counter_plays_a_sound_every_few_steps()
     {
         using var host = new TestHost("TestSystem");
-        var counter = CreateCounter<kx_ManageValueCounter>(out _);
+        var (counter, _) = CreateCounter<kx_ManageValueCounter>();
         counter.SetPlaySe("SE_TAP", 3);
         counter.SetValue(10, 1);
         host.Frames(10);
@@ -75,41 +74,48 @@ public class NumberTests
     [Fact]
     public void Numbers_are_formatted()
     {
-        Assert.Equal(["1,234,567", "999"], [kx_ManageValueCounter.GetNumberComma(1234567), kx_ManageValueCounter.GetNumberComma(999)]);
-        Assert.Equal(["005", "12345"], [kx_ManageValueCounter.GetNumberZeroFill(5, 3), kx_ManageValueCounter.GetNumberZeroFill(12345, 3)]);
-        Assert.Equal(["123.45", "0.50", "0.05"], new[] { 12345, 50, 5 }.Select(n => kx_ManageValueCounter.GetNumberPeriod(n, 2)));
+        Assert.Equal("1,234,567", kx_ManageValueCounter.GetNumberComma(1234567));
+        Assert.Equal("999", kx_ManageValueCounter.GetNumberComma(999));
+        Assert.Equal("005", kx_ManageValueCounter.GetNumberZeroFill(5, 3));
+        Assert.Equal("12345", kx_ManageValueCounter.GetNumberZeroFill(12345, 3));
+        Assert.Equal("123.45", kx_ManageValueCounter.GetNumberPeriod(12345, 2));
+        Assert.Equal("0.50", kx_ManageValueCounter.GetNumberPeriod(50, 2));
+        Assert.Equal("0.05", kx_ManageValueCounter.GetNumberPeriod(5, 2));
     }
 
     [Fact]
     public void Gauge_rises_by_several_levels()
     {
         using var host = new TestHost("TestSystem");
-        var gauge = CreateGauge(out var bar);
-        int levels = 0;
-        gauge.SetCallLimitOver(() => levels++);
+        var (gauge, bar) = CreateGauge();
+        int levelUps = 0;
+        gauge.SetCallLimitOver(() => levelUps++);
         gauge.Setup(100, 50);
         Assert.Equal(0.5f, bar.Get<Slider>().Value);
 
         gauge.AddValueLimitOver(250);
         Assert.Equal((100, 200, 1), (gauge.GetAim(), gauge.GetLimitOver(), gauge.GetSpeed()));
         host.Frames(249);
-        Assert.Equal((2, 99), (levels, gauge.GetValue()));
+        Assert.Equal((2, 99), (levelUps, gauge.GetValue()));
         host.Frames();
-        Assert.Equal((3, 0, false, false), (levels, gauge.GetValue(), gauge.IsBusy(), bar.Enabled));
+        Assert.Equal((3, 0), (levelUps, gauge.GetValue()));
+        Assert.False(gauge.IsBusy());
+        Assert.False(bar.Enabled);
     }
 
     [Fact]
     public void Gauge_can_change_its_maximum_or_stop_at_a_new_level()
     {
         using var host = new TestHost("TestSystem");
-        var gauge = CreateGauge(out _);
+        var (gauge, _) = CreateGauge();
         gauge.Setup(10, 0);
+        // The first level takes 10 points and the second 100. After that, the gauge stops.
         gauge.SetCallLimitOver(() =>
         {
             gauge.Stop = gauge.GetMax() == 100;
             gauge.SetMax(100);
         });
-        gauge.SetValue(200, 10, true);
+        gauge.SetValue(200, 10, is_limit_over: true);
         host.Frames(10);
         Assert.Equal((90, 100, 90), (gauge.GetValue(), gauge.GetAim(), gauge.GetLimitOver()));
         host.Frames(30);
@@ -120,7 +126,7 @@ public class NumberTests
     public void Full_gauge_calls_back_once()
     {
         using var host = new TestHost("TestSystem");
-        var gauge = CreateGauge(out var bar);
+        var (gauge, bar) = CreateGauge();
         Assert.False(bar.Enabled);
         Assert.Equal(0, gauge.GetRate());
 
@@ -139,11 +145,9 @@ public class NumberTests
     public void Charge_gauge_fills_over_time_and_empties_immediately()
     {
         using var host = new TestHost("TestSystem");
-        var item = new SceneObject("Charge");
-        var bar = item.Add<Sprite>();
-        var gauge = item.Add<kx_ManageValueGaugeNoFixed>();
-        int full = 0;
-        gauge.SetMaxCallback(_ => full++);
+        var (gauge, bar) = CreateChargeGauge();
+        int calls = 0;
+        gauge.SetMaxCallback(_ => calls++);
         gauge.DelayTime = 0.5f;
         gauge.Setup(100, 0);
 
@@ -151,7 +155,7 @@ public class NumberTests
         host.Frames(60);
         Assert.Equal(0.5f, gauge.GetRate(), 0.02f);
         host.Frames(31);
-        Assert.Equal((1, 1), (gauge.GetRate(), full));
+        Assert.Equal((1, 1), (gauge.GetRate(), calls));
         gauge.SetValue(20);
         host.Frames(60);
         Assert.Equal((1, true), (gauge.GetRate(), bar.Enabled));
@@ -163,7 +167,7 @@ public class NumberTests
     public void Timed_counter_starts_at_its_current_value()
     {
         using var host = new TestHost("TestSystem");
-        var counter = CreateCounter<kx_ManageValueCounterNoFixed>(out _);
+        var (counter, _) = CreateCounter<kx_ManageValueCounterNoFixed>();
         counter.Setup(100);
         counter.SetValue(700);
         host.Frames(30);
@@ -188,28 +192,32 @@ public class NumberTests
         Assert.Equal((3, 250, 320), (level.m_level, level.m_exp, level.m_exp_next));
         Assert.Equal(40 / 110f, level.GetExpNextRate());
 
-        level.Init(4, 1, 0, [0, 10, 30]);
+        level.Init(lv_limit: 4, lv: 1, exp: 0, exp_tbl: [0, 10, 30]);
         level.AddExp(29);
         Assert.Equal((2, 1), (level.m_level, level.GetExpNextNeed()));
         level.AddExp(int.MaxValue);
         Assert.Equal((4, 320), (level.m_level, level.m_exp));
     }
 
-    static T CreateCounter<T>(out Label label) where T : kx_ManageValueCounter, new()
+    static (T Counter, Label Label) CreateCounter<T>() where T : kx_ManageValueCounter, new()
     {
-        var item = new SceneObject("Number");
-        label = item.Add<Label>();
-        var counter = item.Add<T>();
-        item.Add<kx_UiValueCounter>();
-        return counter;
+        var label = new SceneObject("Counter").Add<Label>();
+        var counter = label.Self.Add<T>();
+        label.Self.Add<kx_UiValueCounter>();
+        return (counter, label);
     }
 
-    static kx_ManageValueGauge CreateGauge(out Sprite bar)
+    static (kx_ManageValueGauge Gauge, Sprite Bar) CreateGauge()
     {
-        var item = new SceneObject("Gauge");
-        bar = item.Add<Sprite>();
-        var gauge = item.Add<kx_ManageValueGauge>();
-        item.Add<kx_UiValueGauge>();
-        return gauge;
+        var bar = new SceneObject("Gauge").Add<Sprite>();
+        var gauge = bar.Self.Add<kx_ManageValueGauge>();
+        bar.Self.Add<kx_UiValueGauge>();
+        return (gauge, bar);
+    }
+
+    static (kx_ManageValueGaugeNoFixed Gauge, Sprite Bar) CreateChargeGauge()
+    {
+        var bar = new SceneObject("Charge").Add<Sprite>();
+        return (bar.Self.Add<kx_ManageValueGaugeNoFixed>(), bar);
     }
 }

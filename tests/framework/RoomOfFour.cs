@@ -5,21 +5,21 @@ sealed class RoomOfFour : IDisposable
 {
     readonly RoomPlayer[] players;
 
-    public RoomOfFour(int listPort, bool badNetwork)
+    public RoomOfFour(int listPort, bool hasBadNetwork)
     {
-        players = [.. Enumerable.Range(0, 4).Select(_ => new RoomPlayer(listPort, badNetwork))];
+        players = [.. Enumerable.Range(0, 4).Select(_ => new RoomPlayer(listPort, hasBadNetwork))];
         players[0].Tap("Stand up");
-        players[0].Sees("NetworkEntrance Server slot 0 of 0, seats ");
+        players[0].WaitFor("NetworkEntrance Server, slot 0, 0 players, seated: none");
         foreach (var guest in players[1..])
         {
             guest.Tap("Reflesh");
             guest.Tap("Connect");
-            guest.Sees("NetworkEntrance Client slot 0 of 0, seats ");
+            guest.WaitFor("NetworkEntrance Client, slot 0, 0 players, seated: none");
         }
         players[0].Tap("Go to Stage");
-        players[0].Sees("NetworkHall Server slot 0 of 4, seats ");
+        players[0].WaitFor("NetworkHall Server, slot 0, 4 players, seated: none");
         for (int slot = 1; slot < players.Length; slot++)
-            players[slot].Sees($"NetworkHall Client slot {slot} of 4, seats ");
+            players[slot].WaitFor($"NetworkHall Client, slot {slot}, 4 players, seated: none");
     }
 
     public (RoomPlayer First, RoomPlayer Second, RoomPlayer Third, RoomPlayer Fourth) Players => (players[0], players[1], players[2], players[3]);

@@ -8,13 +8,15 @@ namespace Velmira.Tests.Framework;
 /// <summary>A game that a test controls in a separate process. It prints its state whenever the state changes.</summary>
 sealed class RoomPlayer : IDisposable
 {
+    const int TimeoutSeconds = 60;
+
     readonly Process process;
     readonly ConcurrentQueue<string> output = new();
     volatile string lastState = "";
 
-    public RoomPlayer(int listPort, bool badNetwork)
+    public RoomPlayer(int listPort, bool hasBadNetwork)
     {
-        process = Process.Start(new ProcessStartInfo("dotnet", [typeof(RoomPlayer).Assembly.Location, "room", $"{listPort}", $"{badNetwork}"])
+        process = Process.Start(new ProcessStartInfo("dotnet", [typeof(RoomPlayer).Assembly.Location, "room", $"{listPort}", $"{hasBadNetwork}"])
         {
             RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true,
         })!;
@@ -27,13 +29,14 @@ sealed class RoomPlayer : IDisposable
     /// <summary>Taps a button as soon as it appears.</summary>
     public void Tap(string button) => process.StandardInput.WriteLine(button);
 
-    public void Sees(string state, int seconds = 60)
+    /// <summary>Waits until the game prints this state. See <see cref="DescribeState"/> for the format.</summary>
+    public void WaitFor(string state)
     {
         var clock = Stopwatch.StartNew();
-        while (lastState != state && clock.Elapsed.TotalSeconds < seconds)
+        while (lastState != state && clock.Elapsed.TotalSeconds < TimeoutSeconds)
             Thread.Sleep(20);
         if (lastState != state)
-            Assert.Fail($"Wanted: {state}\nSeen:\n{string.Join('\n', output)}");
+            Assert.Fail($"Expected: {state}\nOutput:\n{string.Join('\n', output)}");
     }
 
     /// <summary>Simulates a crash or a lost connection.</summary>
@@ -48,48 +51,65 @@ sealed class RoomPlayer : IDisposable
     /// <summary>The main method of the separate process.</summary>
     public static int Run(string[] args)
     {
-        var taps = new ConcurrentQueue<string>();
-        Task.Run(() =>
-        {
-            while (Console.ReadLine() is { } line)
-                taps.Enqueue(line);
-            Environment.Exit(0);
-        });
+        int listPort = int.Parse(args[1]);
+        bool hasBadNetwork = bool.Parse(args[2]);
+        var pendingTaps = new ConcurrentQueue<string>();
+        Task.Run(() => ReadTaps(pendingTaps));
         using var host = new TestHost();
-        RoomList.Address = new IPEndPoint(IPAddress.Loopback, int.Parse(args[1]));
-        if (bool.Parse(args[2]))
-            PeerNetwork.AddressOverride = BadNetwork.To;
+        RoomList.Address = new IPEndPoint(IPAddress.Loopback, listPort);
+        if (hasBadNetwork)
+            PeerNetwork.AddressOverride = BadNetwork.StartProxy;
         Scenes.Load(kx_NetworkLevelLoad.ENTRANCE_LEVEL);
+
         var clock = Stopwatch.StartNew();
-        int loggedCount = 0;
-        for (string last = ""; ;)
+        int printedLogLines = 0;
+        string printedState = "";
+        while (true)
         {
             host.Frames();
-            if (taps.TryPeek(out string? button) && SceneObject.Find(button) is { IsShown: true } target)
-            {
-                taps.TryDequeue(out _);
-                host.Tap(target);
-            }
-            for (; loggedCount < host.LogLines.Count; loggedCount++)
-                Console.Error.WriteLine("  " + host.LogLines[loggedCount]);
-            string now = Describe();
-            if (now != last)
-                Console.WriteLine(last = now);
-            double ahead = Clock.Real - clock.Elapsed.TotalSeconds;
-            if (ahead > 0)
-                Thread.Sleep(TimeSpan.FromSeconds(ahead));
+            TapNextButton(host, pendingTaps);
+            for (; printedLogLines < host.LogLines.Count; printedLogLines++)
+                Console.Error.WriteLine("  " + host.LogLines[printedLogLines]);
+            string state = DescribeState();
+            if (state != printedState)
+                Console.WriteLine(state);
+            printedState = state;
+
+            // Run in real time, like the other games in the room.
+            double secondsAhead = Clock.Real - clock.Elapsed.TotalSeconds;
+            if (secondsAhead > 0)
+                Thread.Sleep(TimeSpan.FromSeconds(secondsAhead));
         }
     }
 
-    static string Describe()
+    /// <summary>Reads the names of the buttons to tap. Exits when the test ends.</summary>
+    static void ReadTaps(ConcurrentQueue<string> pendingTaps)
+    {
+        while (Console.ReadLine() is { } button)
+            pendingTaps.Enqueue(button);
+        Environment.Exit(0);
+    }
+
+    static void TapNextButton(TestHost host, ConcurrentQueue<string> pendingTaps)
+    {
+        if (!pendingTaps.TryPeek(out string? name) || SceneObject.Find(name) is not { IsShown: true } button)
+            return;
+        pendingTaps.TryDequeue(out _);
+        host.Tap(button);
+    }
+
+    /// <summary>
+    /// Returns the scene, the player's role and slot, the number of players, and the slots of those who have a seat.
+    /// </summary>
+    static string DescribeState()
     {
         if (kx_SyncBase.IsMigration())
             return "migration";
-        string seats = string.Join(' ', m_room.seat_user.Where(static user => user >= 0));
-        return $"{Scenes.Active} {PeerNetwork.Type} slot {m_mine.net.user} of {GetConnectedAmo()}, seats {seats}";
+        var seatedSlots = m_room.seat_user.Where(static slot => slot >= 0).Select(static slot => $"{slot}").DefaultIfEmpty("none");
+        return $"{Scenes.Active} {PeerNetwork.Type}, slot {m_mine.net.user}, {GetConnectedAmo()} players, seated: {string.Join(' ', seatedSlots)}";
     }
 
-
+    /// <summary>Stores a line of output. The log is indented, so all other lines are states.</summary>
     void ReadOutput(string? line)
     {
         if (line == null)

@@ -11,7 +11,8 @@ public class RoomTests
         Init();
         Assert.Equal(0, AddExp(99));
         Assert.Equal(2, AddExp(201));
-        Assert.Equal((3, 40, 140, 140), (m_main.level, m_main.exp, m_main.hp, m_mine.hp_max));
+        Assert.Equal((3, 40), (m_main.level, m_main.exp));
+        Assert.Equal((140, 140), (m_main.hp, m_mine.hp_max));
     }
 
     [Fact]
@@ -20,31 +21,33 @@ public class RoomTests
         using var host = new TestHost("TestSystem");
         Init();
         m_room.seat_reserve = 5;
-        Assert.True(SetSeatUser(0, "あかり", 3, 90, 140, 5, true, 7, false));
-        Assert.False(SetSeatUser(0, "みなと", 1, 100, 100, 6, true, 7, false));
+        Assert.True(TakeSeat(slot: 0, "あかり", seat: 5));
+        Assert.False(TakeSeat(slot: 0, "みなと", seat: 6));
         Assert.Equal((5, -1, 0), (m_mine.seat, m_room.seat_reserve, m_room.seat_user[5]));
 
-        FillSeatAi(5, 0);
+        FillSeatAi(level: 5, param: 0);
         Assert.Equal([1, 2, 3, 4, 5, 0, 6, 7], m_room.seat_user);
         Assert.Equal(("AI 7", 150), (m_personal[7].name, m_personal[7].hp_max));
 
         Assert.True(ChangePersonal(0, 7));
-        Assert.Equal(("AI 7", "あかり", 7, 0), (m_personal[0].name, m_personal[7].name, m_room.seat_user[5], m_room.seat_user[7]));
+        Assert.Equal(("AI 7", "あかり"), (m_personal[0].name, m_personal[7].name));
+        Assert.Equal((7, 0), (m_room.seat_user[5], m_room.seat_user[7]));
         Assert.False(ChangePersonal(0, 8));
 
         m_personal[3].DisconnectNetwork();
-        Assert.Equal(5, ResetSeat(true));
-        Assert.Equal([2], m_room.seat_user.Select((user, seat) => (user, seat)).Where(s => s.user >= 0).Select(s => s.seat));
+        Assert.Equal(5, ResetSeat(check_dis: true));
+        Assert.Equal([-1, -1, 3, -1, -1, -1, -1, -1], m_room.seat_user);
         Assert.True(LeaveSeatUser(2));
         Assert.False(LeaveSeatUser(2));
 
-        SetSeatUser(1, "あかり", 1, 100, 100, 0, true, 0, true);
-        SetSeatUser(2, "みなと", 1, 100, 100, 1, true, 0, true);
-        Assert.True(CopyPersonal(1, 2) && CopyPersonal(2, 2));
+        TakeSeat(slot: 1, "あかり", seat: 0, isForced: true);
+        TakeSeat(slot: 2, "みなと", seat: 1, isForced: true);
+        Assert.True(CopyPersonal(1, 2));
+        Assert.True(CopyPersonal(2, 2));
         Assert.Equal(("あかり", 2, -1), (m_personal[2].name, m_room.seat_user[0], m_room.seat_user[1]));
 
-        SetSeatUser(2, "あかり", 1, 100, 100, 4, true, 0, true);
-        ResetSeat(true);
+        TakeSeat(slot: 2, "あかり", seat: 4, isForced: true);
+        ResetSeat(check_dis: true);
         Assert.DoesNotContain(2, m_room.seat_user);
     }
 
@@ -60,6 +63,9 @@ public class RoomTests
         Assert.Equal((1, 4, 0), (listener.CallCount, m_personal[1].TakeAction(), m_personal[1].TakeAction()));
         Assert.Equal(("hello", null), (m_personal[1].TakeMessage(), m_personal[1].TakeMessage()));
     }
+
+    static bool TakeSeat(int slot, string name, int seat, bool isForced = false) =>
+        SetSeatUser(slot, name, level: 1, hp: 100, hp_max: 100, seat, net_enable: true, rand: 0, isForced);
 
     public class EventListener : Component
     {

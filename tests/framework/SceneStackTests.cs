@@ -58,11 +58,11 @@ public class SceneStackTests
         using var host = new TestHost("TestSystem", "RoomA");
         var stack = SceneObject.Find<kx_SceneManager>();
         stack.LoadSceneAdditive("RoomB");
-        stack.LoadSceneAdditive("RoomC", true);
+        stack.LoadSceneAdditive("RoomC", is_async: true);
         Assert.True(stack.IsLoadingAdditive());
 
         host.Until(() => !stack.IsLoadingAdditive(), 5);
-        stack.SetActiveAdditiveRoot("RoomC", false);
+        stack.SetActiveAdditiveRoot("RoomC", active: false);
 
         Assert.Equal("RoomB", Assert.Single(stack.GetDataAdditive("RoomB")!.Roots).Name);
         Assert.False(host.Get("RoomC").Active);
@@ -95,14 +95,14 @@ public class SceneStackTests
         var deep = AddChild(first, "Icon");
         var direct = AddChild(root, "Icon");
 
-        Assert.Same(direct, kx_uo.FindChild(root, "Icon", true));
-        Assert.Same(deep, kx_uo.FindChildContains(first, "co", false));
-        Assert.Null(kx_uo.FindChild(root, "Ico", true));
-        Assert.Same(root, kx_uo.FindParent(deep, "RoomA", true));
-        Assert.Null(kx_uo.FindParent(deep, "RoomA", false));
+        Assert.Same(direct, kx_uo.FindChild(root, "Icon", reflexive: true));
+        Assert.Same(deep, kx_uo.FindChildContains(first, "co", reflexive: false));
+        Assert.Null(kx_uo.FindChild(root, "Ico", reflexive: true));
+        Assert.Same(root, kx_uo.FindParent(deep, "RoomA", reflexive: true));
+        Assert.Null(kx_uo.FindParent(deep, "RoomA", reflexive: false));
         Assert.Same(deep, root.FindDeep("Icon"));
         first.SetActive(false);
-        Assert.Same(direct, root.FindDeep("Icon", false));
+        Assert.Same(direct, root.FindDeep("Icon", includeInactive: false));
     }
 
     [Fact]

@@ -11,10 +11,10 @@ public class SoundTests
         var sound = PlayMusic("MENU", 0.8f);
         var menu = sound.Bgm;
         host.Frames(60);
-        sound.PlayBgm("MENU", false);
+        sound.PlayBgm("MENU", force_stop: false);
         Assert.Equal(1, menu.Time, 0.05f);
 
-        sound.PlayBgm("GACHA", false);
+        sound.PlayBgm("GACHA", force_stop: false);
         host.Frames(15);
         Assert.Equal((0.4f, 0.4f), (sound.Bgm.Volume, menu.Volume));
         host.Frames(15);
@@ -35,26 +35,26 @@ public class SoundTests
     {
         using var host = new TestHost("TestSystem");
         var sound = PlayMusic("MENU", 0.8f);
-        sound.PlayBgm("GACHA", false);
+        sound.PlayBgm("GACHA", force_stop: false);
         host.Frames(6);
         float gacha = sound.Bgm.Volume;
         var fading = sound.Bgm;
-        sound.PlayBgm("TOWER", false);
+        sound.PlayBgm("TOWER", force_stop: false);
         host.Frames();
         Assert.True(fading.Volume <= gacha);
         host.Frames(29);
         Assert.Equal(0.8f, sound.Bgm.Volume);
 
-        sound.PlayBgm("MENU", false);
+        sound.PlayBgm("MENU", force_stop: false);
         host.Frames(6);
         sound.SetVolumeBgm(0.6f);
         sound.StopBgm();
         Assert.False(sound.IsBgmPlay());
         sound.PlayBgm("MENU");
         Assert.Equal(0.6f, sound.Bgm.Volume);
-        sound.PlayBgm("GACHA", false);
+        sound.PlayBgm("GACHA", force_stop: false);
         host.Frames(6);
-        sound.PlayBgm("MENU", true);
+        sound.PlayBgm("MENU", force_stop: true);
         Assert.Equal((0.6f, false), (sound.Bgm.Volume, sound.IsBgmFade()));
     }
 

@@ -29,23 +29,23 @@ public class SpriteTests
     public void Sprite_animation_finds_its_images_by_prefix()
     {
         using var host = new TestHost("TestSystem");
-        var item = new SceneObject("Tap");
-        var sprite = item.Add<Sprite>();
+        var burst = new SceneObject("Burst");
+        var sprite = burst.Add<Sprite>();
         sprite.Atlas = Resources.Load<Atlas>("Atlas/Common");
-        item.SetActive(false);
-        var animation = item.Add<kx_UiSpriteAnimFixed>();
+        burst.SetActive(false);
+        var animation = burst.Add<kx_UiSpriteAnimFixed>();
         animation.NamePrefix = "tap_";
         animation.LoopFlag = false;
         animation.StopDisable = true;
-        item.SetActive(true);
+        burst.SetActive(true);
         Assert.Equal("tap_00", sprite.SpriteName);
         host.Frames(9);
         Assert.Equal("tap_00", sprite.SpriteName);
         host.Frames();
         Assert.Equal("tap_01", sprite.SpriteName);
         host.Frames(60);
-        Assert.False(item.Active);
-        item.SetActive(true);
+        Assert.False(burst.Active);
+        burst.SetActive(true);
         Assert.Equal(("tap_00", true), (sprite.SpriteName, animation.IsPlay()));
     }
 
@@ -56,22 +56,23 @@ public class SpriteTests
         var trail = SceneObject.Find<kx_UiSpriteLocus>();
         var main = host.Get("Trail/Main");
         Assert.False(main.Active);
-        int arrived = 0;
+        int arrivals = 0;
         trail.SetColor(new Color(1, 0, 0));
-        trail.SetEndCallback(() => arrived++, false);
+        trail.SetEndCallback(() => arrivals++, call_before: false);
 
         trail.Play(new Vector2(0, 0), new Vector2(300, 0));
+        // The sprite is already moving, so this has no effect.
         trail.Play(new Vector2(0, 0), new Vector2(0, 999));
         host.Frames(9);
         var copy = host.Get("locus_0");
         Assert.Equal((true, new Color(1, 0, 0)), (copy.Active, copy.Get<Sprite>().Color));
-        float from = copy.Position.X;
+        float copyStart = copy.Position.X;
         host.Frames(11);
-        Assert.InRange(copy.Position.X - from, 1, 45);
+        Assert.InRange(copy.Position.X - copyStart, 1, 45);
         host.Frames(39);
-        Assert.Equal((0, true), (arrived, main.Active));
+        Assert.Equal((0, true), (arrivals, main.Active));
         host.Frames(1);
-        Assert.Equal((1, false, new Vector3(300, 0, 0)), (arrived, trail.IsPlay(), main.Position));
+        Assert.Equal((1, false, new Vector3(300, 0, 0)), (arrivals, trail.IsPlay(), main.Position));
         host.Frames(15);
         Assert.DoesNotContain(trail.Self.Children, child => child.Active);
     }
@@ -82,17 +83,19 @@ public class SpriteTests
     [InlineData(kx_AnimePatternData.Type.PINGPONG, "0121000", false)]
     public void Sprite_sheet_plays_once_in_a_loop_or_back_and_forth(kx_AnimePatternData.Type format, string cells, bool isPlaying)
     {
+        const int Columns = 4;
         using var host = new TestHost("TestSystem");
-        var item = new SceneObject("Fire");
-        var picture = item.Add<Picture>();
-        item.SetActive(false);
-        var sheet = item.Add<kx_AnimePattern>();
+        var fire = new SceneObject("Fire");
+        var picture = fire.Add<Picture>();
+        fire.SetActive(false);
+        var sheet = fire.Add<kx_AnimePattern>();
         sheet.Pattern = [new() { Name = "burn", PlayFormat = format, BaseFrame = 5, PatternUnit = [new(), new() { px = 1 }, new() { px = 2 }] }];
-        item.SetActive(true);
+        fire.SetActive(true);
         string shownCells = "";
-        foreach (char _ in cells)
+        for (int i = 0; i < cells.Length; i++)
         {
-            shownCells += picture.Uv.X * 4;
+            shownCells += picture.Uv.X * Columns;
+            // The animation doesn't advance during a pause.
             kx_ManageFps.Pause();
             host.Frames(20);
             kx_ManageFps.PauseOff();

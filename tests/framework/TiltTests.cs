@@ -22,7 +22,7 @@ public class TiltTests
     [Theory]
     [InlineData(1)]
     [InlineData(-1)]
-    public void Small_movement_is_forgotten_after_a_rest(float shake)
+    public void Small_tilt_resets_after_two_seconds_without_movement(float shake)
     {
         using var host = new TestHost("TestSystem");
         var force = new Vector3(0, 1, 0);

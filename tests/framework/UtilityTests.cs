@@ -8,10 +8,26 @@ public class UtilityTests
     public void Numbers_are_clamped_wrapped_and_rounded()
     {
         Assert.Equal(0, kx_u.Clampi(5, 10, 0));
-        Assert.Equal([2, 9, 9, 0], [kx_u.Repeat(12, 0, 9), kx_u.Repeat(-1, 0, 9), kx_u.Repeat(-11, 0, 9), kx_u.Repeat(5, 0, -1)]);
-        Assert.Equal([10, 20, -10], [kx_u.Round(14), kx_u.Round(15), kx_u.Round(-16)]);
-        Assert.Equal([1300, 1200], [kx_u.Round(1250, 100), kx_u.Round(1249, 100)]);
-        Assert.Equal([3, -1, 3], [kx_u.RevalueFloat(2.1f), kx_u.RevalueFloat(-1.5f), kx_u.RevalueFloat(3)]);
+
+        Assert.Equal(2, kx_u.Repeat(12, 0, 9));
+        Assert.Equal(9, kx_u.Repeat(-1, 0, 9));
+        Assert.Equal(9, kx_u.Repeat(-11, 0, 9));
+        Assert.Equal(0, kx_u.Repeat(5, 0, -1));
+
+        Assert.Equal(10, kx_u.Round(14));
+        Assert.Equal(20, kx_u.Round(15));
+        Assert.Equal(-10, kx_u.Round(-16));
+        Assert.Equal(1300, kx_u.Round(1250, 100));
+        Assert.Equal(1200, kx_u.Round(1249, 100));
+
+        Assert.Equal(3, kx_u.RevalueFloat(2.1f));
+        Assert.Equal(-1, kx_u.RevalueFloat(-1.5f));
+        Assert.Equal(3, kx_u.RevalueFloat(3));
+    }
+
+    [Fact]
+    public void Seconds_are_formatted_as_minutes_and_seconds()
+    {
         kx_u.GetTimeString(out string time, 125);
         Assert.Equal("02 : 05", time);
     }
@@ -20,9 +36,9 @@ public class UtilityTests
     public void Sorting_leaves_the_rest_of_the_array_unchanged()
     {
         int[] table = [3, 1, 2, 0];
-        kx_u.Sort(table, 3, true);
+        kx_u.Sort(table, 3, upper: true);
         Assert.Equal([1, 2, 3, 0], table);
-        kx_u.Sort(table, 3, false);
+        kx_u.Sort(table, 3, upper: false);
         Assert.Equal([3, 2, 1, 0], table);
     }
 
@@ -52,8 +68,10 @@ public class UtilityTests
     [Fact]
     public void Colors_have_hue_saturation_and_value()
     {
-        var dull = new Color(0.5f, 0.25f, 0.25f);
-        Assert.Equal([120, 0, 127, 127], [new Color(0, 1, 0).h(), new Color(0.5f, 0.5f, 0.5f).h(), dull.s(), dull.v()]);
+        Assert.Equal(120, new Color(0, 1, 0).h());
+        Assert.Equal(0, new Color(0.5f, 0.5f, 0.5f).h());
+        var darkRed = new Color(0.5f, 0.25f, 0.25f);
+        Assert.Equal((127, 127), (darkRed.s(), darkRed.v()));
         Assert.Equal(330, ColorHSV.FromHsv(-30, 255, 255).h());
         Assert.Equal(new Color(0, 0, 0), ColorHSV.FromHsv(0, 300, 0));
         foreach (int hue in (int[])[0, 60, 120, 180, 240, 300])

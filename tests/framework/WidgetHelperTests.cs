@@ -20,7 +20,7 @@ public class WidgetHelperTests
 
         control.SetActive(false);
         Assert.Equal((true, false, false), (root.Active, title.Active, text.Self.Active));
-        control.SetActive("Star", 1, 2, true, false);
+        control.SetActive("Star", 1, 2, active: true, under_set: false);
         Assert.Equal(["Star1", "Star2"], root.Children.Where(child => child.Active).Select(child => child.Name));
         Assert.True(control.ChangeLabel("Title", "Clear"));
         Assert.Equal("Clear", text.Text);
@@ -39,15 +39,21 @@ public class WidgetHelperTests
         new SceneObject("Bare").SetParent(root);
         var control = new kx_UiControl();
         control.Init(root);
-        Assert.False(control.PlayAnim("Bare", "Open") || control.IsPlayAnim("Bare") || control.ChangeSprite("Bare", "white"));
+        Assert.False(control.PlayAnim("Bare", "Open"));
+        Assert.False(control.IsPlayAnim("Bare"));
+        Assert.False(control.ChangeSprite("Bare", "white"));
         Assert.Equal("Bare", control.PlayAnim("Bare")!.Name);
 
-        var aids = new SceneObject("Aids");
-        aids.Add<kx_UiTime>().UpdateFrame = 1;
-        aids.Add<kx_UiAnimHelper>().ChangeLabel("Clear");
-        aids.Get<kx_UiAnimHelper>().ChangeSpriteName("white");
-        (aids.Add<kx_UiButtonAnime>().m_target_name, aids.Get<kx_UiButtonAnime>().m_animation_on) = ("Bare", "Open");
-        aids.Get<kx_UiButtonAnime>().Trigger();
+        // None of these may log an error, although there are no labels, sprites or animations.
+        var helpers = new SceneObject("Helpers");
+        helpers.Add<kx_UiTime>().UpdateFrame = 1;
+        var animHelper = helpers.Add<kx_UiAnimHelper>();
+        animHelper.ChangeLabel("Clear");
+        animHelper.ChangeSpriteName("white");
+        var button = helpers.Add<kx_UiButtonAnime>();
+        button.m_target_name = "Bare";
+        button.m_animation_on = "Open";
+        button.Trigger();
         host.Frames(3);
     }
 
@@ -71,7 +77,7 @@ public class WidgetHelperTests
         var panel = new SceneObject("Panel") { Position = new Vector3(5, 0, 0) };
         panel.SetParent(new SceneObject("Shop"));
         var helper = new kx_UiHelper();
-        helper.SetRoot("Shop", true);
+        helper.SetRoot("Shop", def_active: true);
         helper.SetRootActive(false);
         Assert.Equal(new Vector3(5, -10000, 0), panel.WorldPosition);
         helper.SetRootActive(true);
@@ -96,7 +102,7 @@ public class WidgetHelperTests
     }
 
     [Fact]
-    public void Notice_hides_itself_during_a_pause()
+    public void Notice_hides_itself_even_during_a_pause()
     {
         using var host = new TestHost("TestSystem");
         var notice = new SceneObject("Notice").Add<kx_UiActiveTimer>();
@@ -107,6 +113,7 @@ public class WidgetHelperTests
         host.Frames(2);
         Assert.False(notice.Self.Active);
 
+        // Hiding a notice cancels its timer.
         notice.SetActive(true);
         notice.SetActive(false);
         host.Frames(200);
@@ -146,15 +153,16 @@ public class WidgetHelperTests
     {
         using var host = new TestHost("TestSystem");
         var content = new SceneObject("Content");
-        var item = new SceneObject("Scroll");
-        item.SetActive(false);
-        var slider = item.Add<Slider>();
+        var scrollBar = new SceneObject("ScrollBar");
+        scrollBar.SetActive(false);
+        var slider = scrollBar.Add<Slider>();
         slider.From = Side.Bottom;
-        item.Add<kx_SystemInputFlick>();
-        item.Add<kx_MoveAttenuation>();
-        var scroll = item.Add<kx_UiSliderMove>();
-        (scroll.Target, scroll.RootObject) = (content, new SceneObject("Bar"));
-        item.SetActive(true);
+        scrollBar.Add<kx_SystemInputFlick>();
+        scrollBar.Add<kx_MoveAttenuation>();
+        var scroll = scrollBar.Add<kx_UiSliderMove>();
+        scroll.Target = content;
+        scroll.RootObject = new SceneObject("Bar");
+        scrollBar.SetActive(true);
         host.Frames();
 
         host.Drag(new Vector2(320, 300), new Vector2(320, 584), 20);
@@ -163,16 +171,17 @@ public class WidgetHelperTests
         host.Drag(new Vector2(320, 50), new Vector2(320, 150), 20);
         Assert.Equal(0.475f, slider.Value, 0.001f);
 
+        // With ThrowFlick, the list keeps moving after a flick until it is touched.
         host.Frames(2);
         scroll.ThrowFlick = true;
         host.Drag(new Vector2(320, 300), new Vector2(320, 420), 4);
-        float thrown = content.Position.Y;
+        float releasedAt = content.Position.Y;
         host.Frames(15);
-        Assert.InRange(content.Position.Y, thrown + 30, thrown + 130);
+        Assert.InRange(content.Position.Y, releasedAt + 30, releasedAt + 130);
         host.Drag(new Vector2(320, 300), new Vector2(320, 300), 2);
-        float caught = content.Position.Y;
+        float stoppedAt = content.Position.Y;
         host.Frames(30);
-        Assert.Equal((caught, caught / 900), (content.Position.Y, slider.Value));
+        Assert.Equal((stoppedAt, stoppedAt / 900), (content.Position.Y, slider.Value));
 
         content.Position = new Vector3(0, 142.8f, 0);
         int frames = 30;
