@@ -12,18 +12,18 @@ public class AllFilesTests
 
     [Fact]
     public void No_text_is_too_small_to_read() => NoErrors.In(
-        from file in Files()
+        from file in GetFiles()
         from label in XDocument.Load(file, LoadOptions.SetLineInfo).Descendants("Label")
         where (int?)label.Attribute("FontSize") < MinFontSize
-        select $"{Path.GetRelativePath(ContentFolder.Root, file)}({((IXmlLineInfo)label).LineNumber}): this text has less than {MinFontSize} units.");
+        select $"{Path.GetRelativePath(ContentFolder.Root, file)}({((IXmlLineInfo)label).LineNumber}): FontSize must be at least {MinFontSize}.");
 
     /// <summary>Without a limit, a long text pasted by mistake would cover the screen and take minutes to delete.</summary>
     [Fact]
     public void Every_text_field_has_a_limit() =>
         // Fields inside <Use> get the limit of their template.
-        NoErrors.In(Files().Where(static file => XDocument.Load(file).Descendants("TextInput").Any(
+        NoErrors.In(GetFiles().Where(static file => XDocument.Load(file).Descendants("TextInput").Any(
             static field => field.Parent!.Name != "Use" && field.Attribute("Limit") == null)));
 
-    static IEnumerable<string> Files() => ((string[])["Scenes", "Resources"]).SelectMany(
+    static IEnumerable<string> GetFiles() => ((string[])["Scenes", "Resources"]).SelectMany(
         static folder => Directory.GetFiles(Path.Combine(ContentFolder.Root, folder), "*.xml", SearchOption.AllDirectories));
 }

@@ -8,13 +8,16 @@ public class CoverageTests
     public void Bands_cover_all_visible_pixels_but_no_gaps()
     {
         byte[] pixels = new byte[Width * Height * 4];
-        (int X, int Y)[] seen = [(0, 0), (99, 3), (50, 200), (51, 319)];
-        foreach (var (x, y) in seen)
-            pixels[(((y * Width) + x) * 4) + 3] = 1;
+        (int X, int Y)[] visiblePixels = [(0, 0), (99, 3), (50, 200), (51, 319)];
+        foreach (var (x, y) in visiblePixels)
+        {
+            int alphaIndex = (y * Width + x) * 4 + 3;
+            pixels[alphaIndex] = 1;
+        }
         var bands = new Coverage(pixels, Width, Height).GetBands(0, 0, Width, Height);
 
-        Assert.All(seen, place => Assert.Single(bands, band =>
-            band.X * Width <= place.X && band.Z * Width > place.X && band.Y * Height <= place.Y && band.W * Height > place.Y));
+        Assert.All(visiblePixels, pixel => Assert.Single(bands, band =>
+            band.X * Width <= pixel.X && band.Z * Width > pixel.X && band.Y * Height <= pixel.Y && band.W * Height > pixel.Y));
         Assert.InRange(bands.Sum(static band => (band.Z - band.X) * (band.W - band.Y)), 0.01, 0.25);
     }
 
@@ -22,6 +25,7 @@ public class CoverageTests
     public void A_part_of_an_atlas_has_its_own_bands()
     {
         byte[] pixels = new byte[Width * Height * 4];
+        // Only the upper half of the atlas is visible.
         Array.Fill(pixels, byte.MaxValue, 0, pixels.Length / 2);
         var coverage = new Coverage(pixels, Width, Height);
         Assert.Equal([new(0, 0, 1, 1)], coverage.GetBands(30, 40, 50, 60));

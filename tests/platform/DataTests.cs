@@ -6,14 +6,14 @@ namespace Velmira.Tests;
 
 public sealed class DataTests : IDisposable
 {
-    readonly string before = Files.Folder;
+    readonly string previousFolder = Files.Folder;
     readonly string folder = Directory.CreateTempSubdirectory("velmira-data").FullName;
 
     public DataTests() => Files.Use(folder);
 
     public void Dispose()
     {
-        Files.Use(before);
+        Files.Use(previousFolder);
         Directory.Delete(folder, recursive: true);
     }
 
@@ -41,20 +41,21 @@ public sealed class DataTests : IDisposable
     }
 
     [Fact]
-    public void A_lock_can_be_held_only_once_at_a_time()
+    public void A_file_can_be_locked_only_once_at_a_time()
     {
         using (Files.Lock("playing"))
             Assert.Null(Files.Lock("playing"));
-        using var again = Files.Lock("playing");
-        Assert.NotNull(again);
+        using var secondLock = Files.Lock("playing");
+        Assert.NotNull(secondLock);
     }
 
     /// <summary>This occurs if a killed program left the lock file behind and the disk has since become read-only.</summary>
     [Fact]
-    public void A_lock_file_that_cannot_be_opened_throws()
+    public void Locking_a_file_that_cannot_be_opened_throws()
     {
-        using var obstacle = new Socket(AddressFamily.Unix, SocketType.Stream, ProtocolType.Unspecified);
-        obstacle.Bind(new UnixDomainSocketEndPoint(Path.Combine(folder, "playing")));
+        // A socket file can't be opened, not even by root.
+        using var socket = new Socket(AddressFamily.Unix, SocketType.Stream, ProtocolType.Unspecified);
+        socket.Bind(new UnixDomainSocketEndPoint(Path.Combine(folder, "playing")));
         Assert.ThrowsAny<IOException>(() => Files.Lock("playing"));
     }
 
@@ -66,8 +67,12 @@ public sealed class DataTests : IDisposable
         Prefs.Save();
         Prefs.Set("volume", 5);
         Assert.Equal(5, Prefs.GetInt("volume"));
+
+        // Load the preferences again.
         Files.Use(folder);
-        Assert.Equal(("ルナ", 3, 7), (Prefs.GetString("name"), Prefs.GetInt("volume"), Prefs.GetInt("none", 7)));
+        Assert.Equal("ルナ", Prefs.GetString("name"));
+        Assert.Equal(3, Prefs.GetInt("volume"));
+        Assert.Equal(7, Prefs.GetInt("none", 7));
         if (!OperatingSystem.IsWindows())
         {
             var mode = File.GetUnixFileMode(Assert.Single(Directory.GetFiles(folder)));
@@ -76,7 +81,7 @@ public sealed class DataTests : IDisposable
     }
 
     [Fact]
-    public void A_damaged_preferences_file_is_renamed()
+    public void A_corrupted_preferences_file_is_renamed()
     {
         Prefs.Set("volume", 3);
         Prefs.Save();
@@ -108,43 +113,44 @@ public sealed class DataTests : IDisposable
     [Fact]
     public void A_transfer_completes_at_the_start_of_a_frame()
     {
-        using var server = new TestWebServer(request => request.Url!.AbsolutePath == "/echo" ? (200, Body(request)) : (503, "later"));
-        var order = new List<string?>();
-        using var good = Http.Post(server.Address + "echo", "こんにちは"u8.ToArray(), "text/plain");
-        good.Then(t => order.Add(t.Text));
-        using var bad = Http.Get(server.Address + "none");
-        using var wrong = Http.Get("file:///etc/passwd");
-        var dropped = Http.Get(server.Address + "echo");
-        dropped.Then(_ => order.Add("dropped"));
-        dropped.Dispose();
+        using var server = new TestWebServer(request => request.Url!.AbsolutePath == "/echo" ? (200, ReadText(request)) : (503, "later"));
+        var responses = new List<string?>();
+        using var successful = Http.Post(server.Address + "echo", "こんにちは"u8.ToArray(), "text/plain");
+        successful.Then(transfer => responses.Add(transfer.Text));
+        using var failed = Http.Get(server.Address + "none");
+        using var invalid = Http.Get("file:///etc/passwd");
+        var canceled = Http.Get(server.Address + "echo");
+        canceled.Then(_ => responses.Add("canceled"));
+        canceled.Dispose();
+
         Assert.True(Transfer.WaitForAll(TimeSpan.FromMinutes(1)));
-        Assert.False(good.Done);
+        Assert.False(successful.Done);
         World.RunFrame();
-        Assert.Equal(["こんにちは"], order);
-        Assert.Null(good.Error);
-        Assert.Equal("503 Service Unavailable", bad.Error);
-        Assert.True(char.IsLetter(wrong.Error[0]));
+        Assert.Equal(["こんにちは"], responses);
+        Assert.Null(successful.Error);
+        Assert.Equal("503 Service Unavailable", failed.Error);
+        Assert.True(char.IsLetter(invalid.Error[0]));
     }
 
     [Fact]
     public void The_embedded_server_is_reached_without_the_proxy()
     {
-        var before = HttpClient.DefaultProxy;
+        var previousProxy = HttpClient.DefaultProxy;
         HttpClient.DefaultProxy = new WebProxy("http://127.0.0.1:9");
         try
         {
             using var server = new TestWebServer(_ => (200, "here"));
-            using var answer = Http.Get(server.Address);
+            using var transfer = Http.Get(server.Address);
             Assert.True(Transfer.WaitForAll(TimeSpan.FromMinutes(1)));
             World.RunFrame();
-            Assert.Equal("here", answer.Text);
+            Assert.Equal("here", transfer.Text);
         }
         finally
         {
-            HttpClient.DefaultProxy = before;
+            HttpClient.DefaultProxy = previousProxy;
         }
     }
 
-    static string Body(HttpListenerRequest request) =>
+    static string ReadText(HttpListenerRequest request) =>
         new StreamReader(request.InputStream, Encoding.UTF8).ReadToEnd();
 }

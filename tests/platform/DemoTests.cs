@@ -26,8 +26,9 @@ public class DemoTests
         Assert.Equal($"{row.Index + 1}番をえらんだよ", host.Text("Balloon"));
 
         host.Tap("TabFew");
-        Assert.Equal(5, rows.Children.Count(static r => r.Active));
-        Assert.Equal((false, true), (host.Get("TabAll").Get<Toggle>().Value, host.Get("TabFew").Get<Toggle>().Value));
+        Assert.Equal(5, rows.Children.Count(static row => row.Active));
+        Assert.False(host.Get("TabAll").Get<Toggle>().Value);
+        Assert.True(host.Get("TabFew").Get<Toggle>().Value);
     }
 
     [Fact]

@@ -43,26 +43,32 @@ public sealed class DeviceTests
         // The page loads in the first frame, its images in the second.
         host.Frames(2);
         Assert.Equal(["ready"], messages);
+
+        // The view takes touches only when it is visible, and only within its margins.
         Assert.Null(Input.Pick(new(320, 600)));
         view.Visible = true;
         host.Frames();
         Assert.NotNull(Input.Pick(new(320, 600)));
         Assert.Null(Input.Pick(new(320, 1080)));
-        var eye = host.Get("Page/view");
-        float before = eye.Position.Y;
+
+        // Scroll down, then back to the top.
+        var camera = host.Get("Page/view");
+        float top = camera.Position.Y;
         host.Drag(new(320, 400), new(320, 800));
-        Assert.True(eye.Position.Y < before - 300);
+        Assert.True(camera.Position.Y < top - 300);
         host.Drag(new(320, 400), new(320, 1000));
         host.Drag(new(320, 300), new(320, 900));
-        host.Drag(new(320, 900), new(320, 250));
-        host.Drag(new(320, 900), new(320, 250));
-        host.Drag(new(320, 900), new(320, 250));
+        for (int i = 0; i < 3; i++)
+            host.Drag(new(320, 900), new(320, 250));
         host.Frames(60);
-        Assert.Equal(before, eye.Position.Y, 1.0);
-        host.Tap(LinkTo(host, "外へ"));
+        Assert.Equal(top, camera.Position.Y, 1.0);
+
+        host.Tap(FindLink(host, "外へ"));
         Assert.Contains("https://example.com/", host.LogLines[^1]);
+
+        // The old page disappears while the next one is loading.
         host.HoldResponses = true;
-        host.Tap(LinkTo(host, "こちら"));
+        host.Tap(FindLink(host, "こちら"));
         host.Frames(2);
         Assert.Null(SceneObject.Find("Page"));
         host.HoldResponses = false;
@@ -73,34 +79,37 @@ public sealed class DeviceTests
     }
 
     [Fact]
-    public void Purchases_need_confirmation_and_ads_can_be_skipped()
+    public void A_purchase_needs_confirmation_and_remains_until_it_is_finished()
     {
         using var host = new TestHost("TestEmpty");
-        var answers = new List<object>();
-        Device.Store.Buy("jewel_10", "an order", bought => answers.Add(bought!.Order));
-        host.Frames(30);
-        host.Tap("Ask/dialog/yes");
-        Device.Store.Buy("jewel_10", "", bought => answers.Add(bought == null));
-        host.Frames(30);
-        host.Tap("Ask/dialog/no");
-        Device.Ads.Show(done => answers.Add(done));
-        Device.Ads.SetUp("id", isTest: true);
-        Device.Ads.Show(done => answers.Add(done));
-        host.Frames(2);
-        host.Tap("Ad/skip");
-        Device.Ads.Show(done => answers.Add(done));
-        host.Until(() => answers.Count == 5, 1000);
-        Assert.Equal(["an order", true, 0, 1, 2], answers);
+        Assert.Equal("an order", Buy(host, "jewel_10", "yes")!.Order);
+        Assert.Null(Buy(host, "jewel_10", "no"));
 
+        // Load the unfinished purchases again.
         var unfinished = Assert.Single(Device.Store.Unfinished);
         Files.Use(Files.Folder);
         Assert.Equal(unfinished, Assert.Single(Device.Store.Unfinished));
-        Device.Store.Buy("jewel_20", "", static _ => { });
-        host.Frames(30);
-        host.Tap("Ask/dialog/yes");
+
+        Buy(host, "jewel_20", "yes");
         Assert.Equal(["jewel_10", "jewel_20"], Device.Store.Unfinished.Select(static purchase => purchase.ProductId));
         Device.Store.Finish(unfinished);
         Assert.Equal("jewel_20", Assert.Single(Device.Store.Unfinished).ProductId);
+    }
+
+    [Fact]
+    public void An_ad_can_fail_be_skipped_or_play_to_its_end()
+    {
+        using var host = new TestHost("TestEmpty");
+        var results = new List<int>();
+        // Ads can't be shown before they are set up.
+        Device.Ads.Show(results.Add);
+        Device.Ads.SetUp("id", isTest: true);
+        Device.Ads.Show(results.Add);
+        host.Frames(2);
+        host.Tap("Ad/skip");
+        Device.Ads.Show(results.Add);
+        host.Until(() => results.Count == 3, 1000);
+        Assert.Equal([AdResult.Failed, AdResult.Skipped, AdResult.Completed], results);
     }
 
     [Theory]
@@ -108,12 +117,28 @@ public sealed class DeviceTests
     [InlineData("file:///etc/passwd", false)]
     [InlineData("javascript:alert(1)", false)]
     [InlineData("example.com", false)]
-    public void Only_http_urls_are_opened(string address, bool opened)
+    public void Only_http_urls_are_opened(string url, bool isOpened)
     {
         using var host = new TestHost();
-        Assert.Equal(opened, Device.OpenUrl(address));
+        Assert.Equal(isOpened, Device.OpenUrl(url));
     }
 
-    static SceneObject LinkTo(TestHost host, string text) =>
+    /// <summary>Starts a purchase and taps a button of the confirmation dialog. Returns what the game receives.</summary>
+    static Purchase? Buy(TestHost host, string productId, string button)
+    {
+        bool isDone = false;
+        Purchase? received = null;
+        Device.Store.Buy(productId, "an order", purchase =>
+        {
+            received = purchase;
+            isDone = true;
+        });
+        host.Frames(30);
+        host.Tap($"Ask/dialog/{button}");
+        host.Until(() => isDone);
+        return received;
+    }
+
+    static SceneObject FindLink(TestHost host, string text) =>
         host.Get("Page/content").Children.First(item => item.FindChild("caption") is { } caption && caption.Get<Label>().Text == text);
 }

@@ -17,11 +17,11 @@ public sealed class FileProbe : Component
     public string[] Texts;
     public Action Handler;
 
-    public List<string> Heard { get; } = [];
+    public List<string> Events { get; } = [];
 
-    public void Push(SceneObject row) => Heard.Add(row.Name);
+    public void Push(SceneObject row) => Events.Add(row.Name);
 
-    public void Say(string text) => Heard.Add(text);
+    public void Say(string text) => Events.Add(text);
 
     public void Add(int number) => Count += number;
 

@@ -14,41 +14,42 @@ public class LifecycleTests
         Assert.Equal(
             "A.create B.create Off.create Early.create A.enable B.enable Early.enable "
             + "A.start B.start Early.start Early.frame A.frame B.frame Early.late A.late B.late",
-            Recorder.Take());
+            Recorder.TakeCalls());
 
         host.Get("Hidden").SetActive(true);
-        Assert.Equal("Hidden.create Hidden.enable", Recorder.Take());
+        Assert.Equal("Hidden.create Hidden.enable", Recorder.TakeCalls());
         host.Get("Off").Get<Recorder>().Enabled = true;
         host.Get("Early").SetActive(false);
-        Assert.Equal("Off.enable Early.disable", Recorder.Take());
+        Assert.Equal("Off.enable Early.disable", Recorder.TakeCalls());
         host.Frames();
-        Assert.StartsWith("Hidden.start Off.start A.frame B.frame Off.frame Hidden.frame", Recorder.Take());
+        Assert.StartsWith("Hidden.start Off.start A.frame B.frame Off.frame Hidden.frame", Recorder.TakeCalls());
     }
 
     [Fact]
-    public void An_ended_object_leaves_the_scene_at_once_and_equals_null_after_its_hooks()
+    public void A_destroyed_object_leaves_the_scene_immediately_and_equals_null_after_its_hooks()
     {
         using var host = new TestHost("TestLifecycle");
-        var ended = host.Get("A");
-        var inner = ended.FindChild("B").Get<Recorder>();
-        Recorder.Take();
-        ended.End();
-        Assert.True(SceneObject.Find("B") == null && ended != null && inner != null);
-        Assert.Equal("", Recorder.Take());
+        var parent = host.Get("A");
+        var child = parent.FindChild("B").Get<Recorder>();
+        Recorder.TakeCalls();
+        parent.End();
+        Assert.True(SceneObject.Find("B") == null);
+        Assert.True(parent != null && child != null);
+        Assert.Equal("", Recorder.TakeCalls());
         host.Frames();
-        Assert.Equal("Early.frame Early.late A.disable A.end B.disable B.end", Recorder.Take());
-        Assert.True(ended == null && inner == null);
+        Assert.Equal("Early.frame Early.late A.disable A.end B.disable B.end", Recorder.TakeCalls());
+        Assert.True(parent == null && child == null);
     }
 
     [Fact]
-    public void Loading_a_scene_ends_all_objects_that_are_not_kept()
+    public void Loading_a_scene_destroys_all_objects_that_are_not_kept()
     {
         using var host = new TestHost("TestLifecycle");
         host.Get("A/B").SetParent(null);
         host.Get("B").Keep();
-        var overtaken = Scenes.Load("TestLifecycle")!;
+        var replaced = Scenes.Load("TestLifecycle")!;
         var scene = Scenes.Load("TestEmpty")!;
-        Assert.True(overtaken.Done, "Somebody may wait for it.");
+        Assert.True(replaced.Done, "Otherwise, routines would wait for this scene forever.");
         Assert.Equal("TestLifecycle", Scenes.Active);
         host.Frames();
         Assert.True(scene.Done && Scenes.Active == "TestEmpty");
@@ -57,7 +58,7 @@ public class LifecycleTests
         var added = Scenes.LoadAdditive("TestLifecycle")!;
         Assert.Empty(added.Roots);
         host.Frames();
-        Assert.Equal(["A", "Off", "Early"], added.Roots.Select(static o => o.Name));
+        Assert.Equal(["A", "Off", "Early"], added.Roots.Select(static root => root.Name));
         Assert.Equal("TestEmpty", Scenes.Active);
         host.AllowErrors = true;
         Assert.Null(Scenes.Load("Nowhere"));
@@ -68,33 +69,34 @@ public class LifecycleTests
     {
         using var host = new TestHost();
         var owner = new SceneObject("owner").Add<Recorder>();
-        var seen = new List<(string, int)>();
+        var steps = new List<(string Name, int Frame)>();
         int start = Clock.Frame;
-        void Note(string what) => seen.Add((what, Clock.Frame - start));
+        var routine = owner.StartRoutine(Outer());
+        host.Frames(16);
+        Assert.Equal(
+            [("start", 0), ("inner routine", 0), ("after 0.2 s", 12), ("next frame", 13), ("after 0 s", 14), ("frame end", 14)], steps);
+        Assert.True(routine.Done);
+
+        IEnumerator Outer()
+        {
+            Record("start");
+            yield return Inner();
+            Record("after 0.2 s");
+            yield return null;
+            Record("next frame");
+            yield return Wait.Seconds(0);
+            Record("after 0 s");
+            yield return Wait.FrameEnd;
+            Record("frame end");
+        }
 
         IEnumerator Inner()
         {
-            Note("inner");
+            Record("inner routine");
             yield return Wait.Seconds(0.2f);
         }
 
-        IEnumerator Body()
-        {
-            Note("begun");
-            yield return Inner();
-            Note("after 0.2 s");
-            yield return null;
-            Note("next");
-            yield return Wait.Seconds(0);
-            Note("zero");
-            yield return Wait.FrameEnd;
-            Note("end");
-        }
-
-        var routine = owner.StartRoutine(Body());
-        host.Frames(16);
-        Assert.Equal([("begun", 0), ("inner", 0), ("after 0.2 s", 12), ("next", 13), ("zero", 14), ("end", 14)], seen);
-        Assert.True(routine.Done);
+        void Record(string name) => steps.Add((name, Clock.Frame - start));
     }
 
     [Fact]
@@ -102,26 +104,30 @@ public class LifecycleTests
     {
         using var host = new TestHost();
         var owner = new SceneObject("owner").Add<Recorder>();
-        int turns = 0;
-        IEnumerator Count()
-        {
-            while (true)
-            {
-                turns++;
-                yield return null;
-            }
-        }
-
-        var routine = owner.StartRoutine(Count());
+        int count = 0;
+        var routine = owner.StartRoutine(CountFrames());
         owner.Enabled = false;
         host.Frames(2);
-        Assert.Equal(3, turns);
+        Assert.Equal(3, count);
+
         owner.Self.SetActive(false);
         owner.Self.SetActive(true);
         host.Frames(2);
-        Assert.True(routine.Done && turns == 3);
+        Assert.Equal((true, 3), (routine.Done, count));
+
+        // On a hidden object, a routine ends without running.
         owner.Self.SetActive(false);
-        Assert.True(owner.StartRoutine(Count()).Done && turns == 3);
+        routine = owner.StartRoutine(CountFrames());
+        Assert.Equal((true, 3), (routine.Done, count));
+
+        IEnumerator CountFrames()
+        {
+            while (true)
+            {
+                count++;
+                yield return null;
+            }
+        }
     }
 
     [Fact]
@@ -130,10 +136,10 @@ public class LifecycleTests
         using var host = new TestHost();
         new SceneObject("bad").Add<Thrower>();
         var good = new SceneObject("good").Add<Recorder>();
-        Recorder.Take();
-        var fault = Assert.Throws<InvalidOperationException>(() => host.Frames());
-        Assert.Contains("bad: ", fault.Message);
-        Assert.Contains("good.late", Recorder.Take());
+        Recorder.TakeCalls();
+        var error = Assert.Throws<InvalidOperationException>(() => host.Frames());
+        Assert.Contains("bad: ", error.Message);
+        Assert.Contains("good.late", Recorder.TakeCalls());
         host.AllowErrors = true;
     }
 

@@ -10,28 +10,27 @@ public class MotionTests
     {
         using var host = new TestHost();
         var item = new SceneObject("item") { Position = new(5, 0, 0) };
-        var seen = new List<float>();
-        int waited = 0, finished = 0;
-
-        IEnumerator Body()
-        {
-            var tween = TweenPosition.Begin(item, 0.2f, new(17, 0, 0));
-            tween.Finished.Add(() => finished = Clock.Frame);
-            yield return Wait.Seconds(0.2f);
-            waited = Clock.Frame;
-        }
-
+        var positions = new List<float>();
+        int waitEnd = 0, tweenEnd = 0;
         host.Frames();
-        item.Add<Recorder>().StartRoutine(Body());
+        item.Add<Recorder>().StartRoutine(MoveAndWait());
         int start = Clock.Frame;
         for (int i = 0; i < 13; i++)
         {
-            seen.Add(item.Position.X);
+            positions.Add(MathF.Round(item.Position.X, 3));
             host.Frames();
         }
-        Assert.Equal(Enumerable.Range(5, 13).Select(static n => (float)n), seen.Select(static x => MathF.Round(x, 3)));
-        Assert.Equal((start + 12, start + 12), (waited, finished));
+        Assert.Equal([5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17], positions);
+        Assert.Equal((start + 12, start + 12), (waitEnd, tweenEnd));
         Assert.False(item.Get<TweenPosition>().Enabled);
+
+        IEnumerator MoveAndWait()
+        {
+            var tween = TweenPosition.Begin(item, 0.2f, new(17, 0, 0));
+            tween.Finished.Add(() => tweenEnd = Clock.Frame);
+            yield return Wait.Seconds(0.2f);
+            waitEnd = Clock.Frame;
+        }
     }
 
     [Fact]
@@ -40,7 +39,10 @@ public class MotionTests
         using var host = new TestHost();
         var item = new SceneObject("item");
         var tween = item.Add<TweenScale>();
-        (tween.From, tween.To, tween.Delay, tween.Duration) = (Vector3.One, new(3, 3, 3), 0.1f, 0.1f);
+        tween.From = Vector3.One;
+        tween.To = new(3, 3, 3);
+        tween.Delay = 0.1f;
+        tween.Duration = 0.1f;
         host.Frames(6);
         Assert.Equal(1, item.Scale.X);
         host.Frames(3);
@@ -58,6 +60,7 @@ public class MotionTests
         host.Frames(3);
         Assert.True(item.Scale.X == 1 && !tween.Enabled);
 
+        // The second call has no effect, because the tween is already at its end.
         tween.PlayForward();
         host.Frames(20);
         tween.PlayForward();
@@ -66,12 +69,12 @@ public class MotionTests
         tween.ResetToBeginning();
         Assert.True(item.Scale.X == 1 && !tween.Enabled);
 
-        var again = TweenScale.Begin(item, 0.1f, new(3, 3, 3));
+        tween = TweenScale.Begin(item, 0.1f, new(3, 3, 3));
         host.Frames(3);
         Assert.Equal(2, item.Scale.X, 0.001f);
-        again.Finished.Add(again.Restart);
+        tween.Finished.Add(tween.Restart);
         host.Frames(6);
-        Assert.True(again.Enabled, "What runs at the end can start it anew.");
+        Assert.True(tween.Enabled, "The callback must be able to restart the tween.");
     }
 
     [Fact]
@@ -81,25 +84,31 @@ public class MotionTests
         var item = new SceneObject("item");
         item.Add<Sprite>();
         var tween = item.Add<TweenAlpha>();
-        (tween.From, tween.Duration, tween.EachTime) = (0, 0.1f, true);
-        Assert.Equal("0.5 1", Run());
+        tween.From = 0;
+        tween.Duration = 0.1f;
+        tween.EachTime = true;
+        AssertFadesIn();
 
         Hide();
         Assert.Equal(1, tween.Value);
         item.SetActive(true);
         Assert.Equal(0, tween.Value);
-        Assert.Equal("0.5 1", Run());
+        AssertFadesIn();
 
         // Another tween shows the object while the tweens of the frame are already being updated.
         Hide();
         TweenScale.Begin(new SceneObject("opener"), 0, Vector3.One).Finished.Add(() => item.SetActive(true));
         host.Frames();
         Assert.Equal(0, tween.Value);
-        Assert.Equal("0.5 1", Run());
+        AssertFadesIn();
 
+        // The object is hidden and shown within one frame, so it never disappeared.
         item.SetActive(false);
         item.SetActive(true);
-        Assert.Equal("1 1", Run());
+        host.Frames(3);
+        Assert.Equal(1, tween.Value, 0.0005f);
+        host.Frames(3);
+        Assert.Equal(1, tween.Value);
 
         void Hide()
         {
@@ -107,12 +116,12 @@ public class MotionTests
             host.Frames();
         }
 
-        string Run()
+        void AssertFadesIn()
         {
             host.Frames(3);
-            float half = MathF.Round(tween.Value, 3);
+            Assert.Equal(0.5f, tween.Value, 0.0005f);
             host.Frames(3);
-            return $"{half} {tween.Value}";
+            Assert.Equal(1, tween.Value);
         }
     }
 
@@ -124,21 +133,21 @@ public class MotionTests
         var real = TweenPosition.Begin(new SceneObject("real"), 1, new(60, 0, 0));
         real.RealTime = true;
         real.Style = Style.PingPong;
-        int waited = 0;
-        IEnumerator Body()
-        {
-            for (; waited < 2; waited++)
-                yield return Wait.Seconds(1);
-        }
-
-        real.StartRoutine(Body());
+        int waitedSeconds = 0;
+        real.StartRoutine(WaitTwoSeconds());
         Clock.Scale = 0;
         host.Frames(90);
-        Assert.Equal(0, waited);
+        Assert.Equal(0, waitedSeconds);
         Assert.Equal((0, 30), (scaled.Self.Position.X, MathF.Round(real.Self.Position.X, 3)));
         Clock.Scale = 1;
         host.Frames(125);
-        Assert.Equal(2, waited);
+        Assert.Equal(2, waitedSeconds);
+
+        IEnumerator WaitTwoSeconds()
+        {
+            for (; waitedSeconds < 2; waitedSeconds++)
+                yield return Wait.Seconds(1);
+        }
     }
 
     [Fact]
@@ -147,17 +156,17 @@ public class MotionTests
         using var host = new TestHost("TestClip");
         var player = host.Get("Player").Get<AnimPlayer>();
         var mark = host.Get("mark");
-        var heard = host.Get("Player").Get<FileProbe>().Heard;
+        var events = host.Get("Player").Get<FileProbe>().Events;
         Assert.Equal(("In", 0f, false, 3f), (player.Current, player.Time, mark.Active, mark.Scale.X));
-        Assert.Equal(["start"], heard);
+        Assert.Equal(["start"], events);
         host.Frames(6);
         Assert.Equal((2, 0.5f), (MathF.Round(mark.Scale.X, 3), MathF.Round(mark.Get<Sprite>().Alpha, 3)));
-        Assert.Equal((true, "", 1), (mark.Active, mark.Get<Sprite>().SpriteName, heard.Count));
+        Assert.Equal((true, "", 1), (mark.Active, mark.Get<Sprite>().SpriteName, events.Count));
         host.Frames(6);
         Assert.Equal((1, "stamp"), (mark.Scale.X, mark.Get<Sprite>().SpriteName));
-        Assert.Equal(["start", "stamped"], heard);
+        Assert.Equal(["start", "stamped"], events);
         host.Frames(40);
-        Assert.Equal((1f, false, 2), (player.NormalizedTime, player.IsPlaying, heard.Count));
+        Assert.Equal((1f, false, 2), (player.NormalizedTime, player.IsPlaying, events.Count));
 
         player.Time = 0.1f;
         Assert.Equal((0.1f, 2, ""), (player.Time, MathF.Round(mark.Scale.X, 3), mark.Get<Sprite>().SpriteName));
@@ -165,7 +174,7 @@ public class MotionTests
         Assert.True(player.Play("Turn"));
         host.Frames(150);
         Assert.Equal((2.5f, 180f), (MathF.Round(player.NormalizedTime, 3), MathF.Round(mark.Angles.Z, 3)));
-        Assert.Equal(3, heard.Count(static h => h == "turned"));
+        Assert.Equal(3, events.Count(static h => h == "turned"));
 
         player.Stop();
         player.Play("In");

@@ -6,26 +6,26 @@ public class Recorder : Component
     public static List<string> Calls { get; } = [];
 
     /// <summary>Returns the calls recorded so far and clears them.</summary>
-    public static string Take()
+    public static string TakeCalls()
     {
         string calls = string.Join(' ', Calls);
         Calls.Clear();
         return calls;
     }
 
-    protected override void OnCreate() => Note("create");
+    protected override void OnCreate() => Record("create");
 
-    protected override void OnEnable() => Note("enable");
+    protected override void OnEnable() => Record("enable");
 
-    protected override void OnStart() => Note("start");
+    protected override void OnStart() => Record("start");
 
-    protected override void OnFrame() => Note("frame");
+    protected override void OnFrame() => Record("frame");
 
-    protected override void OnLateFrame() => Note("late");
+    protected override void OnLateFrame() => Record("late");
 
-    protected override void OnDisable() => Note("disable");
+    protected override void OnDisable() => Record("disable");
 
-    protected override void OnEnd() => Note("end");
+    protected override void OnEnd() => Record("end");
 
-    void Note(string hook) => Calls.Add($"{Self.Name}.{hook}");
+    void Record(string hook) => Calls.Add($"{Self.Name}.{hook}");
 }

@@ -10,60 +10,65 @@ public sealed class ResourceTests
     [InlineData(SKColorType.Rgba8888, SKAlphaType.Unpremul)]
     [InlineData(SKColorType.Rgba8888, SKAlphaType.Opaque)]
     [InlineData(SKColorType.Gray8, SKAlphaType.Opaque)]
-    public void Images_are_decoded_like_by_a_reference_decoder(SKColorType colors, SKAlphaType alpha)
+    public void Images_are_decoded_to_premultiplied_colors(SKColorType colorType, SKAlphaType alphaType)
     {
-        using var bitmap = new SKBitmap(new SKImageInfo(61, 47, colors, alpha));
-        byte[] noise = new byte[bitmap.ByteCount];
-        for (int i = 0; i < noise.Length; i++)
+        const int Width = 61, Height = 47;
+        using var bitmap = new SKBitmap(new SKImageInfo(Width, Height, colorType, alphaType));
+        FillWithNoise(bitmap);
+        var texture = Texture.FromImage(EncodePng(bitmap));
+        Assert.Equal((Width, Height, true), (texture.Width, texture.Height, texture.Owned));
+
+        using var mipmaps = texture.TakeMipmaps();
+        var pixels = mipmaps[0];
+        for (int i = 0; i < Width * Height; i++)
         {
-            bool opaque = alpha == SKAlphaType.Opaque && i % 4 == 3;
-            noise[i] = opaque ? (byte)255 : (byte)((i / 7) + (i * i / 900));
-        }
-        System.Runtime.InteropServices.Marshal.Copy(noise, 0, bitmap.GetPixels(), noise.Length);
-        byte[] file = bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
-        var picture = Texture.FromImage(file);
-        using var levels = picture.TakeMipmaps();
-        var pixels = levels[0];
-        Assert.Equal((61, 47, true), (picture.Width, picture.Height, picture.Owned));
-        for (int i = 0; i < 61 * 47; i++)
-        {
-            var color = bitmap.GetPixel(i % 61, i / 61);
-            double share = color.Alpha / 255.0;
-            Assert.Equal(color.Red * share, pixels[i * 4], 1.01);
-            Assert.Equal(color.Green * share, pixels[(i * 4) + 1], 1.01);
-            Assert.Equal(color.Blue * share, pixels[(i * 4) + 2], 1.01);
-            Assert.Equal(color.Alpha, pixels[(i * 4) + 3]);
+            var color = bitmap.GetPixel(i % Width, i / Width);
+            double opacity = color.Alpha / 255.0;
+            Assert.Equal(color.Red * opacity, pixels[i * 4], 1.01);
+            Assert.Equal(color.Green * opacity, pixels[i * 4 + 1], 1.01);
+            Assert.Equal(color.Blue * opacity, pixels[i * 4 + 2], 1.01);
+            Assert.Equal(color.Alpha, pixels[i * 4 + 3]);
         }
     }
 
     [Fact]
     public void Pixels_below_a_cover_are_cleared_except_for_a_margin()
     {
-        var picture = Texture.FromImage(Opaque(40, 30), new Texture.Cover(Texture.FromImage(Opaque(20, 16)), 10, 20));
-        using var levels = picture.TakeMipmaps();
-        byte[] pixels = levels[0].ToArray();
-        for (int i = 0; i < 40 * 30; i++)
-            Assert.Equal(i % 40 is >= 14 and < 26 && i / 40 >= 24 ? 0 : 255, pixels[(i * 4) + 3]);
+        var cover = new Texture.Cover(Texture.FromImage(CreateOpaqueImage(20, 16)), 10, 20);
+        var texture = Texture.FromImage(CreateOpaqueImage(40, 30), cover);
+        using var mipmaps = texture.TakeMipmaps();
+        byte[] pixels = mipmaps[0].ToArray();
+        for (int y = 0; y < 30; y++)
+        {
+            for (int x = 0; x < 40; x++)
+            {
+                bool isCleared = x is >= 14 and < 26 && y >= 24;
+                int alphaIndex = (y * 40 + x) * 4 + 3;
+                Assert.Equal(isCleared ? 0 : 255, pixels[alphaIndex]);
+            }
+        }
 
-        static byte[] Opaque(int width, int height)
+        static byte[] CreateOpaqueImage(int width, int height)
         {
             using var bitmap = new SKBitmap(width, height);
             bitmap.Erase(SKColors.Pink);
-            return bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+            return EncodePng(bitmap);
         }
     }
 
     [Fact]
-    public void A_damaged_image_is_logged_once_and_stays_transparent()
+    public void A_corrupted_image_is_logged_once_and_stays_transparent()
     {
         using var host = new TestHost();
         using var bitmap = new SKBitmap(40, 30);
-        byte[] file = bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
-        var cut = Texture.FromContent("Pictures/cut.png", file[..^20]);
-        using (var levels = cut.TakeMipmaps())
-            Assert.Equal(new byte[40 * 30 * 4], levels[0].ToArray());
-        Assert.Contains("Pictures/cut.png", Assert.Single(host.LogLines));
-        Assert.Equal((1, 1), (Texture.FromImage([1, 2, 3]).Width, Texture.FromImage([]).Height));
+        var truncated = Texture.FromContent("Pictures/truncated.png", EncodePng(bitmap)[..^20]);
+        using (var mipmaps = truncated.TakeMipmaps())
+            Assert.Equal(new byte[40 * 30 * 4], mipmaps[0].ToArray());
+        Assert.Contains("Pictures/truncated.png", Assert.Single(host.LogLines));
+
+        // If not even the size can be read, the texture is a single pixel.
+        Assert.Equal(1, Texture.FromImage([1, 2, 3]).Width);
+        Assert.Equal(1, Texture.FromImage([]).Height);
     }
 
     [Fact]
@@ -81,15 +86,15 @@ public sealed class ResourceTests
     }
 
     [Fact]
-    public void Bundles_are_downloaded_once_and_damaged_ones_are_rejected()
+    public void Bundles_are_downloaded_once_and_corrupted_ones_are_rejected()
     {
-        byte[] zip = Zip(("b/text.txt", "two"u8.ToArray()), ("a.txt", "one"u8.ToArray()), ("art.png", Picture()),
+        byte[] zip = CreateZip(("b/text.txt", "two"u8.ToArray()), ("a.txt", "one"u8.ToArray()), ("art.png", CreateImage()),
             ("ui.atlas.xml", """<Atlas Picture="art.png" Scale="2"><Sprite Name="x" Rect="0 0 8 4" Border="1 2 3 4"/></Atlas>"""u8.ToArray()));
-        int asked = 0;
+        int requestCount = 0;
         using var host = new TestHost();
         using var server = new TestWebServer(request =>
         {
-            asked++;
+            requestCount++;
             return (200, request.Url!.AbsolutePath == "/good" ? zip : zip[..^9]);
         });
         for (int i = 0; i < 2; i++)
@@ -102,38 +107,45 @@ public sealed class ResourceTests
             var sprite = Assert.Single(transfer.Bundle.Load<Atlas>("ui").Sprites);
             Assert.Equal(("x", 4, 2), (sprite.Name, sprite.Width, sprite.Height));
         }
-        using (var elsewhere = new TestWebServer(static _ => (404, "")))
+
+        // The cache also works if the address of the server changes.
+        using (var otherServer = new TestWebServer(static _ => (404, "")))
         {
-            var transfer = BundleCache.Get(elsewhere.Address + "good", 3);
+            var transfer = BundleCache.Get(otherServer.Address + "good", 3);
             host.Frames();
             Assert.Null(transfer.Error);
         }
-        Assert.Equal(1, asked);
+        Assert.Equal(1, requestCount);
+
+        // A new version and an unreadable file are downloaded again.
         BundleCache.Get(server.Address + "good", 4);
         host.Frames();
-        Assert.Equal(2, asked);
+        Assert.Equal(2, requestCount);
         BadSector.Simulate(Assert.Single(Directory.GetFiles(Files.Folder, "*.4", SearchOption.AllDirectories)));
         var unreadable = BundleCache.Get(server.Address + "good", 4);
         host.Frames();
         Assert.Null(unreadable.Error);
-        Assert.Equal(3, asked);
-        var wrongSum = BundleCache.Get(server.Address + "good", 3, 1);
-        var cut = BundleCache.Get(server.Address + "cut", 1);
+        Assert.Equal(3, requestCount);
+
+        const uint WrongChecksum = 1;
+        var mismatched = BundleCache.Get(server.Address + "good", 3, WrongChecksum);
+        var truncated = BundleCache.Get(server.Address + "truncated", 1);
         host.Frames();
-        Assert.NotNull(wrongSum.Error);
-        Assert.NotNull(cut.Error);
-        Assert.Null(cut.Bundle);
+        Assert.NotNull(mismatched.Error);
+        Assert.NotNull(truncated.Error);
+        Assert.Null(truncated.Bundle);
+
         Assert.True(BundleCache.Clear());
         BundleCache.Get(server.Address + "good", 3);
         host.Frames();
-        Assert.Equal(6, asked);
+        Assert.Equal(6, requestCount);
     }
 
     [Fact]
-    public void A_damaged_asset_is_null_and_logged_once()
+    public void A_corrupted_asset_is_null_and_logged_once()
     {
         using var host = new TestHost();
-        var bundle = Bundle.Open(Zip(
+        var bundle = Bundle.Open(CreateZip(
             ("a.atlas.xml", """<Atlas Picture="none.png"/>"""u8.ToArray()), ("b.atlas.xml", "<Atlas"u8.ToArray()), ("c.ogg", [1, 2, 3])))!;
         for (int i = 0; i < 2; i++)
         {
@@ -145,35 +157,49 @@ public sealed class ResourceTests
     }
 
     [Fact]
-    public void Unloading_a_bundle_can_end_its_assets()
+    public void Unloading_a_bundle_can_destroy_its_assets()
     {
         using var host = new TestHost();
-        var bundle = Bundle.Open(Zip(("art.png", Picture()), ("kept.png", Picture())))!;
-        var art = bundle.Load<Texture>("art");
-        art.End();
-        Assert.True(art != null);
+        var bundle = Bundle.Open(CreateZip(("loaded.png", CreateImage()), ("unused.png", CreateImage())))!;
+        var loaded = bundle.Load<Texture>("loaded");
+        loaded.End();
+        Assert.True(loaded != null);
         bundle.Unload(includeAssets: true);
-        Assert.True(art == null);
-        Assert.Null(bundle.Load<Texture>("kept"));
+        Assert.True(loaded == null);
+        Assert.Null(bundle.Load<Texture>("unused"));
     }
 
-    static byte[] Picture()
+    static void FillWithNoise(SKBitmap bitmap)
+    {
+        byte[] noise = new byte[bitmap.ByteCount];
+        for (int i = 0; i < noise.Length; i++)
+        {
+            bool isOpaqueAlpha = bitmap.AlphaType == SKAlphaType.Opaque && i % 4 == 3;
+            noise[i] = isOpaqueAlpha ? byte.MaxValue : (byte)(i / 7 + i * i / 900);
+        }
+        System.Runtime.InteropServices.Marshal.Copy(noise, 0, bitmap.GetPixels(), noise.Length);
+    }
+
+    /// <summary>Creates a PNG file of 8 × 4 pixels.</summary>
+    static byte[] CreateImage()
     {
         using var bitmap = new SKBitmap(8, 4);
-        return bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+        return EncodePng(bitmap);
     }
 
-    static byte[] Zip(params (string Name, byte[] Bytes)[] files)
+    static byte[] EncodePng(SKBitmap bitmap) => bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+
+    static byte[] CreateZip(params (string Name, byte[] Content)[] files)
     {
-        using var packed = new MemoryStream();
-        using (var zip = new ZipArchive(packed, ZipArchiveMode.Create))
+        using var stream = new MemoryStream();
+        using (var zip = new ZipArchive(stream, ZipArchiveMode.Create))
         {
-            foreach (var (name, bytes) in files)
+            foreach (var (name, content) in files)
             {
                 using var entry = zip.CreateEntry(name).Open();
-                entry.Write(bytes);
+                entry.Write(content);
             }
         }
-        return packed.ToArray();
+        return stream.ToArray();
     }
 }

@@ -9,14 +9,28 @@ public class SceneFileTests
     {
         using var host = new TestHost("TestFile");
         var probe = host.Get("Main").Get<FileProbe>();
-        Assert.Equal((3, 0.5f, "two\nlines", Side.Top, new Color(1, 0.5f, 0)), (probe.Count, probe.Ratio, probe.Title, probe.Side, probe.Tint));
+        Assert.Equal(3, probe.Count);
+        Assert.Equal(0.5f, probe.Ratio);
+        Assert.Equal("two\nlines", probe.Title);
+        Assert.Equal(Side.Top, probe.Side);
+        Assert.Equal(new Color(1, 0.5f, 0), probe.Tint);
         Assert.Equal([0.1f, 0.2f], probe.Waits);
         Assert.Equal(["a", "b"], probe.Names);
         Assert.Equal(["with; semicolon", "plain"], probe.Texts);
-        Assert.Equal(("Main", "Root", "First", "Second"), (probe.Own.Name, probe.Above.Name, probe.Child.Name, probe.Targets[1].Self.Name));
+
+        Assert.Equal("Main", probe.Own.Name);
+        Assert.Equal("Root", probe.Above.Name);
+        Assert.Equal("First", probe.Child.Name);
+        Assert.Equal("Second", probe.Targets[1].Self.Name);
         Assert.Same(host.Get("Second/mark").Get<TweenPosition>(), probe.Rise);
-        Assert.True(probe.Stored.Name == "Row" && probe.Stored.Parent == null && SceneObject.Find("Row") == null);
-        Assert.Equal(("one", "First", "a; b", 2), (probe.Pages[0].Title, probe.Pages[0].Target.Name, probe.Pages[1].Title, probe.Pages[1].Numbers[1]));
+
+        // A template isn't part of the scene.
+        Assert.Equal("Row", probe.Stored.Name);
+        Assert.True(probe.Stored.Parent == null);
+        Assert.True(SceneObject.Find("Row") == null);
+
+        Assert.Equal(("one", "First"), (probe.Pages[0].Title, probe.Pages[0].Target.Name));
+        Assert.Equal(("a; b", 2), (probe.Pages[1].Title, probe.Pages[1].Numbers[1]));
     }
 
     [Fact]
@@ -24,12 +38,15 @@ public class SceneFileTests
     {
         using var host = new TestHost("TestFile");
         var probe = host.Get("Main").Get<FileProbe>();
-        Assert.Equal(("row", "changed", 30), (host.Text("First"), host.Text("Second"), host.Get("Second/title").Get<Label>().FontSize));
+        Assert.Equal("row", host.Text("First"));
+        Assert.Equal("changed", host.Text("Second"));
+        Assert.Equal(30, host.Get("Second/title").Get<Label>().FontSize);
         Assert.Equal(2, host.Get("Second").Scale.X);
+
         host.Get("First").Get<Button>().Click.Run(host.Get("First"));
-        Assert.Equal(["First", "a; b"], probe.Heard);
+        Assert.Equal(["First", "a; b"], probe.Events);
         host.Get("Second").Get<Button>().Click.Run(host.Get("Second"));
-        Assert.Equal((8, 2), (probe.Count, probe.Heard.Count));
+        Assert.Equal((8, 2), (probe.Count, probe.Events.Count));
     }
 
     [Fact]
@@ -52,8 +69,8 @@ public class SceneFileTests
         row.Name = "Third";
         row.SetParent(copy.Self);
         row.Get<Button>().Click.Run(row);
-        Assert.Equal(["Third", "a; b"], copy.Heard);
-        Assert.Empty(probe.Heard);
+        Assert.Equal(["Third", "a; b"], copy.Events);
+        Assert.Empty(probe.Events);
     }
 
     [Fact]
@@ -76,7 +93,7 @@ public class SceneFileTests
         const string File = """
             <Object Name="Bad" Size="3">
               <FileProbe Count="many" Colour="1 0 0" Title="kept" Side=""/>
-              <NoSuchThing/><Unmade/>
+              <NoSuchThing/><Uncreatable/>
               <Button Click="FileProbe.Fly"/>
               <FileProbe Child="Nobody"
                          Rise="."/>
@@ -90,18 +107,19 @@ public class SceneFileTests
         var built = SceneFile.BuildTemplate("Bad.xml", Encoding.UTF8.GetBytes(File))!;
         Assert.Equal("kept", built.Get<FileProbe>().Title);
         Assert.Equal(new Color(0.408f, 0, 0.573f), built.Get<Label>().Color);
-        string[] lines = host.LogLines.Select(static l => l[..(l.IndexOf(':') + 5)]).ToArray();
+        // Compare only the file, the line and the first three characters of each message.
+        string[] errors = [.. host.LogLines.Select(static line => line[..(line.IndexOf(':') + 5)])];
         Assert.Equal(
             ["Bad.xml(1): Obj", "Bad.xml(2): \"ma", "Bad.xml(2): Fil", "Bad.xml(2): \"\" ", "Bad.xml(3): Unk", "Bad.xml(4): Fil", "Bad.xml(11): Unk",
              "Bad.xml(3): Cou", "Bad.xml(9): Tem", "Bad.xml(5): Obj", "Bad.xml(6): \".\""],
-            lines);
+            errors);
         Assert.Contains("Bad.xml(10): Clip Play: Object \"z\" not found.", FileCheck.Check("Bad.xml", Encoding.UTF8.GetBytes(File)));
-        SceneFile.BuildTemplate("Cut.xml", "<Object><Obj"u8.ToArray());
-        Assert.StartsWith("Cut.xml(1): ", host.LogLines[^1]);
+        SceneFile.BuildTemplate("Truncated.xml", "<Object><Obj"u8.ToArray());
+        Assert.StartsWith("Truncated.xml(1): ", host.LogLines[^1]);
     }
 
-    public sealed class Unmade : Component
+    public sealed class Uncreatable : Component
     {
-        public Unmade() => throw new InvalidDataException("on purpose");
+        public Uncreatable() => throw new InvalidDataException("on purpose");
     }
 }

@@ -1,10 +1,9 @@
-using System.Buffers.Binary;
-
 namespace Velmira.Tests;
 
 public sealed class SoundTests : IDisposable
 {
-    const int Frame = 735;
+    const int SampleRate = 44100, SamplesPerFrame = SampleRate / 60;
+    const double FrameLength = (double)SamplesPerFrame / SampleRate;
 
     readonly SceneObject player;
     readonly AudioSource source;
@@ -14,7 +13,7 @@ public sealed class SoundTests : IDisposable
         World.Reset();
         player = new SceneObject("player");
         source = player.Add<AudioSource>();
-        source.Clip = AudioClip.Open("Sound/ramp.wav", CreateRamp(Frame * 4));
+        source.Clip = AudioClip.Open("Sound/ramp.wav", CreateRamp(SamplesPerFrame * 4));
     }
 
     public void Dispose() => World.Reset();
@@ -25,7 +24,7 @@ public sealed class SoundTests : IDisposable
         source.Play();
         Assert.Equal((0, true), (source.Time, source.IsPlaying));
         Frames(3);
-        Assert.Equal(3 * Frame / 44100f, source.Time, 1e-6);
+        Assert.Equal(3 * FrameLength, source.Time, 1e-6);
         Frames(1);
         Assert.Equal((source.Clip.Length, true), (source.Time, source.IsPlaying));
         Frames(1);
@@ -39,17 +38,17 @@ public sealed class SoundTests : IDisposable
         Frames(1);
         source.Pause();
         Frames(5);
-        Assert.Equal((Frame / 44100f, false), (source.Time, source.IsPlaying));
-        source.Time = 2 * Frame / 44100f;
-        Assert.Equal(2 * Frame / 44100f, source.Time);
+        Assert.Equal(((float)FrameLength, false), (source.Time, source.IsPlaying));
+        source.Time = (float)(2 * FrameLength);
+        Assert.Equal((float)(2 * FrameLength), source.Time);
         source.Resume();
         Frames(1);
-        Assert.Equal(3 * Frame / 44100f, source.Time, 1e-6);
+        Assert.Equal(3 * FrameLength, source.Time, 1e-6);
         source.Stop();
         Assert.Equal((0, false), (source.Time, source.IsPlaying));
 
         source.Play();
-        source.Clip = AudioClip.Open("Sound/other.wav", CreateRamp(Frame));
+        source.Clip = AudioClip.Open("Sound/other.wav", CreateRamp(SamplesPerFrame));
         Assert.False(source.IsPlaying, "Another clip ends the one that plays.");
     }
 
@@ -60,7 +59,7 @@ public sealed class SoundTests : IDisposable
         source.Play();
         Frames(6);
         Assert.True(source.IsPlaying);
-        Assert.Equal(2 * Frame / 44100f, source.Time, 1e-6);
+        Assert.Equal(2 * FrameLength, source.Time, 1e-6);
     }
 
     [Fact]
@@ -68,25 +67,25 @@ public sealed class SoundTests : IDisposable
     {
         source.Play();
         Frames(1);
-        using (var ear = new LoopbackDevice())
-            Assert.InRange(ear.ReadSamples(Frame)[^1], 1.9 * Frame, 2 * Frame);
+        using (var device = new LoopbackDevice())
+            Assert.InRange(device.ReadSamples(SamplesPerFrame)[^1], 1.9 * SamplesPerFrame, 2 * SamplesPerFrame);
         Frames(1);
-        Assert.Equal(2 * Frame / 44100f, source.Time, 1e-6);
+        Assert.Equal(2 * FrameLength, source.Time, 1e-6);
         source.Pause();
-        using (var ear = new LoopbackDevice())
+        using (var device = new LoopbackDevice())
         {
-            Assert.InRange(ear.ReadSamples(Frame)[^1], -1, 1);
+            Assert.InRange(device.ReadSamples(SamplesPerFrame)[^1], -1, 1);
             source.Resume();
-            Assert.InRange(ear.ReadSamples(Frame)[^1], 2.9 * Frame, 3 * Frame);
+            Assert.InRange(device.ReadSamples(SamplesPerFrame)[^1], 2.9 * SamplesPerFrame, 3 * SamplesPerFrame);
         }
     }
 
     [Fact]
     public void A_stalled_device_does_not_block_sounds_for_long()
     {
-        using var ear = new LoopbackDevice();
+        using var device = new LoopbackDevice();
         source.Play();
-        ear.ReadSamples(Frame);
+        device.ReadSamples(SamplesPerFrame);
         Frames(30);
         Assert.True(source.IsPlaying, "It may only be late.");
         Frames(40);
@@ -96,11 +95,11 @@ public sealed class SoundTests : IDisposable
     [Fact]
     public void Hiding_an_object_stops_its_sound_after_OnDisable()
     {
-        bool heard = false;
-        player.Add<WhenHidden>().Do = () => heard = source.IsPlaying;
+        bool isPlayingInOnDisable = false;
+        player.Add<DisableAction>().Do = () => isPlayingInOnDisable = source.IsPlaying;
         source.Play();
         player.SetActive(false);
-        Assert.Equal((true, false), (heard, source.IsPlaying));
+        Assert.Equal((true, false), (isPlayingInOnDisable, source.IsPlaying));
         source.Play();
         Assert.False(source.IsPlaying);
     }
@@ -112,20 +111,20 @@ public sealed class SoundTests : IDisposable
         string file = Path.Combine(AppContext.BaseDirectory, "../../../../content/songs/BGM_3.ogg");
         source.Clip = AudioClip.Open("Sound/BGM_3.ogg", File.ReadAllBytes(file));
         source.Time = 2;
-        using var ear = new LoopbackDevice();
+        using var device = new LoopbackDevice();
         source.Resume();
-        bool heard = false;
-        for (int i = 0; i < 10_000 && !heard; i++)
+        bool isAudible = false;
+        for (int i = 0; i < 10_000 && !isAudible; i++)
         {
             Frames(1);
-            heard = Array.Exists(ear.ReadSamples(Frame), static sample => Math.Abs((int)sample) > 100);
+            isAudible = Array.Exists(device.ReadSamples(SamplesPerFrame), static sample => Math.Abs((int)sample) > 100);
             Thread.Sleep(5);
         }
-        Assert.True(heard);
+        Assert.True(isAudible);
     }
 
     [Fact]
-    public void Damaged_sound_files_are_rejected()
+    public void Corrupted_sound_files_are_rejected()
     {
         Assert.Throws<InvalidDataException>(() => AudioClip.Open("a.ogg", "OggS and nothing more"u8.ToArray()));
         Assert.Throws<InvalidDataException>(() => AudioClip.Open("a.wav", CreateRamp(100)[..30]));
@@ -139,46 +138,52 @@ public sealed class SoundTests : IDisposable
     [InlineData(0.005)]
     [InlineData(0.023)]
     [InlineData(0.046)]
-    public void Playback_time_is_smooth_and_within_a_frame_of_what_is_heard(double step)
+    public void Playback_time_is_smooth_and_within_a_frame_of_the_audible_sound(double deviceStep)
     {
-        const double Frame = 1 / 60.0, Hitch = 0.3, Delay = 0.04;
-        var place = new PlaybackPosition(0);
-        double now = 0, due = 0;
-        for (int i = 0; i < 1200; i++)
+        const double FreezeLength = 0.3, DeviceDelay = 0.04;
+        const int FrozenFrame = 600, FirstSmoothFrame = 61;
+        var position = new PlaybackPosition(0);
+        double now = 0, frameTime = 0;
+        for (int frame = 0; frame < 1200; frame++)
         {
-            double before = due;
-            due += Frame;
-            now = Math.Max(now, due + (i % 7 * 0.0005));
-            if (i == 600)
-                now += Hitch;
+            double previousFrameTime = frameTime;
+            frameTime += FrameLength;
+            double lateness = frame % 7 * 0.0005;
+            now = Math.Max(now, frameTime + lateness);
+            if (frame == FrozenFrame)
+                now += FreezeLength;
             // The game window catches up on at most four frames at once.
-            due = Math.Max(due, now - (3 * Frame) - 0.004);
-            double mixed = (Math.Floor((now + Delay) / step) * step) - Delay, was = place.Seconds;
-            place.Update(mixed - (now - due), due - before, 0);
-            Assert.InRange(place.Seconds - due, -Frame, Frame);
-            if (i is > 60 and not 600)
-                Assert.InRange(place.Seconds - was, 0.5 * Frame, 1.5 * Frame);
+            frameTime = Math.Max(frameTime, now - 3 * FrameLength - 0.004);
+
+            double mixedTime = Math.Floor((now + DeviceDelay) / deviceStep) * deviceStep;
+            double audibleTime = mixedTime - DeviceDelay - (now - frameTime);
+            double previousPosition = position.Seconds;
+            position.Update(audibleTime, frameTime - previousFrameTime, loopLength: 0);
+
+            Assert.InRange(position.Seconds - frameTime, -FrameLength, FrameLength);
+            if (frame >= FirstSmoothFrame && frame != FrozenFrame)
+                Assert.InRange(position.Seconds - previousPosition, 0.5 * FrameLength, 1.5 * FrameLength);
         }
     }
 
     [Fact]
-    public void Playback_time_catches_up_after_the_window_was_minimised()
+    public void Playback_time_follows_the_device_after_the_window_was_minimized()
     {
-        var place = new PlaybackPosition(20);
-        place.Update(20.01, 0.017, 0);
-        place.Update(20.1, 6, 0);
-        Assert.Equal(20.1, place.Seconds, 1e-6);
+        var position = new PlaybackPosition(20);
+        position.Update(audible: 20.01, elapsed: 0.017, loopLength: 0);
+        position.Update(audible: 20.1, elapsed: 6, loopLength: 0);
+        Assert.Equal(20.1, position.Seconds, 1e-6);
     }
 
     [Fact]
-    public void Playback_time_waits_until_a_resumed_sound_is_heard()
+    public void Playback_time_waits_until_a_resumed_sound_is_audible()
     {
-        const double Frame = 1 / 60.0, Delay = 0.06;
-        var place = new PlaybackPosition(20);
-        for (double heard = 20 - Delay; heard < 21; heard += Frame)
+        const double Start = 20, DeviceDelay = 0.06;
+        var position = new PlaybackPosition(Start);
+        for (double audibleTime = Start - DeviceDelay; audibleTime < Start + 1; audibleTime += FrameLength)
         {
-            place.Update(heard, Frame, 0);
-            Assert.Equal(Math.Max(heard, 20), place.ClampedSeconds, 1e-6);
+            position.Update(audibleTime, FrameLength, loopLength: 0);
+            Assert.Equal(Math.Max(audibleTime, Start), position.ClampedSeconds, 1e-6);
         }
     }
 
@@ -192,23 +197,32 @@ public sealed class SoundTests : IDisposable
     }
 
     /// <summary>Creates a WAV file in which the value of each sample is its index.</summary>
-    static byte[] CreateRamp(int samples)
+    static byte[] CreateRamp(int sampleCount)
     {
-        byte[] file = new byte[44 + (samples * 2)];
-        "RIFF"u8.CopyTo(file);
-        "WAVEfmt "u8.CopyTo(file.AsSpan(8));
-        "data"u8.CopyTo(file.AsSpan(36));
-        (int At, int Value)[] head = [(4, file.Length - 8), (16, 16), (20, 0x10001), (24, 44100), (28, 88200), (32, 0x100002), (40, samples * 2)];
-        foreach (var (at, value) in head)
-        {
-            BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(at), value);
-        }
-        for (int i = 0; i < samples; i++)
-            BinaryPrimitives.WriteInt16LittleEndian(file.AsSpan(44 + (i * 2)), (short)i);
-        return file;
+        const short PcmFormat = 1, Channels = 1, BytesPerSample = 2;
+        const int FormatLength = 16, HeaderLength = 36;
+        int dataLength = sampleCount * BytesPerSample;
+        using var file = new MemoryStream();
+        using var writer = new BinaryWriter(file);
+        writer.Write("RIFF"u8);
+        writer.Write(HeaderLength + dataLength);
+        writer.Write("WAVEfmt "u8);
+        writer.Write(FormatLength);
+        writer.Write(PcmFormat);
+        writer.Write(Channels);
+        writer.Write(SampleRate);
+        writer.Write(SampleRate * BytesPerSample);
+        writer.Write(BytesPerSample);
+        writer.Write((short)(BytesPerSample * 8));
+        writer.Write("data"u8);
+        writer.Write(dataLength);
+        for (int i = 0; i < sampleCount; i++)
+            writer.Write((short)i);
+        return file.ToArray();
     }
 
-    sealed class WhenHidden : Component
+    /// <summary>Runs an action in <see cref="OnDisable"/>.</summary>
+    sealed class DisableAction : Component
     {
         public Action Do = static () => { };
 

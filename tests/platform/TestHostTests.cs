@@ -22,10 +22,10 @@ public class TestHostTests
     public void A_request_takes_one_frame_unless_its_response_is_held_back()
     {
         using var server = new TestWebServer(static _ => (200, "ok"));
-        bool late = false;
+        bool hasOldResponse = false;
         using (new TestHost { HoldResponses = true })
         {
-            Http.Get(server.Address).Then(_ => late = true);
+            Http.Get(server.Address).Then(_ => hasOldResponse = true);
         }
         using var host = new TestHost { HoldResponses = true };
         var transfer = Http.Get(server.Address);
@@ -33,27 +33,31 @@ public class TestHostTests
         Assert.False(transfer.Done);
         host.HoldResponses = false;
         host.Frames();
-        Assert.True(transfer.Done && !late);
+        Assert.True(transfer.Done);
+        Assert.False(hasOldResponse);
     }
 
     [Fact]
     public void Tap_reports_why_an_object_cannot_be_tapped()
     {
         using var host = new TestHost("Demo");
-        void Fails(string path, string reason) =>
-            Assert.Contains(reason, Assert.Throws<InvalidOperationException>(() => host.Tap(path)).Message);
-
-        Fails("Stamp", "hidden");
-        Fails("Title", "no collider");
+        AssertTapFails("Stamp", "hidden");
+        AssertTapFails("Title", "no collider");
         host.Get("Play").Get<Collider>().Enabled = false;
-        Fails("Play", "disabled");
+        AssertTapFails("Play", "disabled");
+
         var cover = new SceneObject("Cover") { Position = new Vector3(0, 410, 0) };
-        (cover.Add<Collider>().Size, cover.Get<Collider>().Depth) = (new(640, 300), 9);
+        var collider = cover.Add<Collider>();
+        collider.Size = new(640, 300);
+        collider.Depth = 9;
         cover.SetParent(host.Get("Ui"));
         host.Frames();
         host.Get("Play").Get<Collider>().Enabled = true;
-        Fails("Play", "Cover");
+        AssertTapFails("Play", "Cover");
         Assert.Throws<ArgumentException>(() => host.Get("Nothing"));
+
+        void AssertTapFails(string path, string reason) =>
+            Assert.Contains(reason, Assert.Throws<InvalidOperationException>(() => host.Tap(path)).Message);
     }
 
     [Fact]
@@ -63,6 +67,7 @@ public class TestHostTests
         var counter = new SceneObject("counter").Add<FixedCounter>();
         host.Frames();
         host.Step(0.1f);
+        // One step in the first frame and six in the long one.
         Assert.Equal((7, 0.1f), (counter.Steps, Clock.Delta));
     }
 

@@ -10,22 +10,25 @@ sealed class TestWebServer : IDisposable
 {
     readonly HttpListener listener;
 
-    public TestWebServer(Func<HttpListenerRequest, (int Status, string Body)> answer)
-        : this(request => answer(request) is var (status, body) ? (status, Encoding.UTF8.GetBytes(body)) : default)
+    public TestWebServer(Func<HttpListenerRequest, (int Status, string Body)> handler)
+        : this(request => EncodeBody(handler(request)))
     {
     }
 
-    public TestWebServer(Func<HttpListenerRequest, (int Status, byte[] Body)> answer)
+    public TestWebServer(Func<HttpListenerRequest, (int Status, byte[] Body)> handler)
     {
         (listener, Address) = StartListening();
-        _ = Serve(answer);
+        _ = Serve(handler);
     }
 
     public string Address { get; }
 
     public void Dispose() => listener.Close();
 
-    async Task Serve(Func<HttpListenerRequest, (int Status, byte[] Body)> answer)
+    static (int Status, byte[] Body) EncodeBody((int Status, string Body) response) =>
+        (response.Status, Encoding.UTF8.GetBytes(response.Body));
+
+    async Task Serve(Func<HttpListenerRequest, (int Status, byte[] Body)> handler)
     {
         while (listener.IsListening)
         {
@@ -38,9 +41,10 @@ sealed class TestWebServer : IDisposable
             {
                 return;
             }
-            var (status, body) = answer(context.Request);
+            var (status, body) = handler(context.Request);
             if (status == 0)
             {
+                // Announce two bytes, but send only one.
                 context.Response.ContentLength64 = 2;
                 context.Response.OutputStream.WriteByte((byte)'{');
                 context.Response.Abort();

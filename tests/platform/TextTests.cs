@@ -17,10 +17,11 @@ public sealed class TextTests : IDisposable
     [InlineData("あ\nい", 80, "あ|い")]
     [InlineData("[E0237F]あ[-]い[う]", 260, "あい[う]")]
     [InlineData("あいう", 0, "あいう")]
-    public void Text_wraps_where_readers_expect_it(string text, int width, string lines)
+    public void Text_wraps_only_where_a_line_may_end(string text, int width, string lines)
     {
-        Assert.Equal(lines, Lines(MakeLabel(width, 0), text));
-        Assert.Equal(26, layout.Size);
+        const int DefaultFontSize = 26;
+        Assert.Equal(lines, WrapText(CreateLabel(width), text));
+        Assert.Equal(DefaultFontSize, layout.Size);
     }
 
     [Theory]
@@ -33,9 +34,9 @@ public sealed class TextTests : IDisposable
     [InlineData("あいうえ\u200Bおかきくけこ", "あいうえ|おかきくけこ")]
     public void Running_text_wraps_at_the_end_of_a_phrase(string text, string lines)
     {
-        var label = MakeLabel(160, 0);
+        var label = CreateLabel(width: 160);
         label.Phrases = true;
-        Assert.Equal(lines, Lines(label, text));
+        Assert.Equal(lines, WrapText(label, text));
     }
 
     [Fact]
@@ -49,57 +50,60 @@ public sealed class TextTests : IDisposable
     [Fact]
     public void Text_too_long_for_its_box_is_shrunk_to_fit()
     {
-        layout.Arrange(MakeLabel(200, 40), "なかよし三人組のステージ", markup: true, caret: -1);
+        layout.Arrange(CreateLabel(width: 200, height: 40), "なかよし三人組のステージ", markup: true, caret: -1);
         Assert.InRange(layout.Size, 12, 25);
-        Assert.All(layout.Glyphs, l => Assert.InRange(l.X, -100, 100 - layout.Size * l.Glyph.Advance + 1));
+        Assert.All(layout.Glyphs, placed => Assert.InRange(placed.X, -100, 100 - layout.Size * placed.Glyph.Advance + 1));
     }
 
     [Fact]
     public void A_label_is_still_when_it_appears_and_after_it_has_moved()
     {
-        var label = MakeLabel(0, 0);
-        Assert.Equal("still still still still still moves moves moves still", Draw(0, 0, 0, 0, 1, 2, 2, 2, 2));
-        Draw(3, 4);
+        var label = CreateLabel();
+        Assert.Equal("still still still still still moves moves moves still", DrawAt(0, 0, 0, 0, 1, 2, 2, 2, 2));
+        DrawAt(3, 4);
         label.Self.SetActive(false);
         label.Self.SetActive(true);
-        Assert.Equal("still still", Draw(0, 0));
+        Assert.Equal("still still", DrawAt(0, 0));
 
-        string Draw(params int[] places) => string.Join(' ', places.Select(place =>
+        // Draws the label at one position per frame.
+        string DrawAt(params int[] positions) => string.Join(' ', positions.Select(x =>
         {
-            label.TrackMovement(new(place, 0), new(0, 1));
+            label.TrackMovement(new(x, 0), new(0, 1));
             return label.IsMoving ? "moves" : "still";
         }));
     }
 
     [Fact]
-    public void Letters_have_the_colour_of_their_tag()
+    public void Characters_have_the_color_of_their_tag()
     {
-        layout.Arrange(MakeLabel(0, 0), "あ[FF0000]い[white]う[-]え[-]お", markup: true, caret: -1);
-        Assert.Equal(
-            [default, new Color(1, 0, 0), new Color(1, 1, 1), new Color(1, 0, 0), default],
-            layout.Glyphs.Select(static l => l.Tint));
-        layout.Arrange(MakeLabel(0, 0), "[FF0000]い", markup: false, caret: -1);
+        Color red = new(1, 0, 0), white = new(1, 1, 1);
+        layout.Arrange(CreateLabel(), "あ[FF0000]い[white]う[-]え[-]お", markup: true, caret: -1);
+        Assert.Equal([default, red, white, red, default], layout.Glyphs.Select(static placed => placed.Tint));
+        layout.Arrange(CreateLabel(), "[FF0000]い", markup: false, caret: -1);
         Assert.Equal(9, layout.Glyphs.Count);
     }
 
     [Fact]
-    public void Letter_indices_are_correct_after_rare_kanji_and_missing_characters()
+    public void Character_indices_are_correct_after_rare_kanji_and_missing_characters()
     {
-        layout.Arrange(MakeLabel(0, 0), "𠮷\uE000田", markup: false, caret: -1);
-        Assert.Equal([0, 3], layout.Glyphs.Select(static l => l.Index));
+        layout.Arrange(CreateLabel(), "𠮷\uE000田", markup: false, caret: -1);
+        Assert.Equal([0, 3], layout.Glyphs.Select(static placed => placed.Index));
     }
 
-    string Lines(Label label, string text)
+    /// <summary>Returns the lines of a text, separated by vertical bars.</summary>
+    string WrapText(Label label, string text)
     {
         layout.Arrange(label, text, markup: true, caret: -1);
-        return string.Join('|', layout.Glyphs.GroupBy(static l => l.Y).Select(
-            static line => string.Concat(line.Select(static l => char.ConvertFromUtf32(l.Glyph.Codepoint)))));
+        var lines = layout.Glyphs.GroupBy(static placed => placed.Y, static placed => char.ConvertFromUtf32(placed.Glyph.Codepoint));
+        return string.Join('|', lines.Select(static line => string.Concat(line)));
     }
 
-    static Label MakeLabel(int width, int height)
+    /// <summary>Creates a label. A width or height of 0 means that its size isn't limited.</summary>
+    static Label CreateLabel(int width = 0, int height = 0)
     {
         var label = new SceneObject("label").Add<Label>();
-        (label.Width, label.Height) = (width, height);
+        label.Width = width;
+        label.Height = height;
         return label;
     }
 }

@@ -8,14 +8,14 @@ public class WalkTests
     {
         using var host = new TestHost { AllowErrors = true };
         string file = Path.Combine(Files.Folder, "test.walk");
-        File.WriteAllText(file, "# Nothing but\nwait 0\nsee Ground");
+        File.WriteAllText(file, "# A comment\nwait 0\nsee Ground");
         var walk = new Walk(file);
         Assert.True(walk.Step());
         Assert.Equal("The game ended before \"see Ground\".", walk.Failure);
         new SceneObject("Ground");
         Assert.False(walk.Step());
         Assert.Null(walk.Failure);
-        Log.Error("a late fault");
-        Assert.Equal("a late fault", walk.Failure);
+        Log.Error("an error after the last step");
+        Assert.Equal("an error after the last step", walk.Failure);
     }
 }

@@ -23,23 +23,23 @@ public sealed class WidgetTests : IDisposable
     [InlineData(45, 57, 16, true)] // moves by 20 units
     [InlineData(45, 66, 0, false)]
     [InlineData(-45, 45, 0, false)]
-    public void A_touch_that_moves_slightly_still_clicks(float fromX, float toX, float toY, bool clicks)
+    public void A_touch_that_moves_slightly_still_clicks(float startX, float endX, float endY, bool isClick)
     {
         AddButton("button").Add<PressScale>().Scale = 0.9f;
         host.Frames();
-        host.Drag(ScreenCenter + new Vector2(fromX, 0), ScreenCenter + new Vector2(toX, toY), 120);
-        Assert.Equal(clicks ? ["button"] : [], events);
+        host.Drag(ScreenCenter + new Vector2(startX, 0), ScreenCenter + new Vector2(endX, endY), 120);
+        Assert.Equal(isClick ? ["button"] : [], events);
     }
 
     [Theory]
     [InlineData(12, 16, true)] // moves by 20 units
     [InlineData(-15, 15, false)]
-    public void In_a_list_a_touch_clicks_only_near_its_start(float x, float y, bool clicks)
+    public void In_a_list_a_touch_clicks_only_if_it_hardly_moves(float x, float y, bool isClick)
     {
-        MakeList(rows: 10);
+        CreateList(rowCount: 10);
         var start = ScreenCenter + new Vector2(0, 40);
         host.Drag(start, start + new Vector2(x, y), 3);
-        Assert.Equal(clicks ? ["row1"] : [], events);
+        Assert.Equal(isClick ? ["row1"] : [], events);
     }
 
     [Fact]
@@ -64,23 +64,23 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Theory]
-    [InlineData("leaves at once", 20, "above")]
-    [InlineData("leaves at once", 25, "above below")]
-    [InlineData("ends at once", 20, "above")]
-    [InlineData("stays", 3, "above above")]
-    public void The_second_tap_of_a_double_tap_clicks_only_the_same_button(string above, int between, string clicked)
+    [InlineData("is hidden", 20, "front")]
+    [InlineData("is hidden", 25, "front back")]
+    [InlineData("is destroyed", 20, "front")]
+    [InlineData("stays", 3, "front front")]
+    public void The_second_tap_of_a_double_tap_clicks_only_the_same_button(string clickedButton, int framesBetween, string clicks)
     {
-        AddButton("below").Position = new Vector3(70, 0, 0);
-        var button = AddButton("above");
-        if (above == "leaves at once")
+        AddButton("back").Position = new Vector3(70, 0, 0);
+        var button = AddButton("front");
+        if (clickedButton == "is hidden")
             button.Get<Button>().Click.Add(() => button.SetActive(false));
-        else if (above == "ends at once")
+        else if (clickedButton == "is destroyed")
             button.Get<Button>().Click.Add(button.End);
         host.Frames();
         host.TapAt(ScreenCenter);
-        host.Frames(between);
+        host.Frames(framesBetween);
         host.TapAt(ScreenCenter + new Vector2(40, 0));
-        Assert.Equal(clicked, string.Join(' ', events));
+        Assert.Equal(clicks, string.Join(' ', events));
     }
 
     [Fact]
@@ -97,25 +97,28 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void An_afterimage_fades_out_lets_touches_through_and_ends_when_its_object_is_shown()
     {
-        AddButton("below");
+        AddButton("back");
         var dialog = AddButton("dialog");
         var title = AddButton("title", dialog).Get<Sprite>();
         dialog.Add<Afterimage>();
         host.Frames();
         dialog.SetActive(false);
         host.Frames(3);
-        Assert.True(IsDrawn(title) && dialog.Scale.X is > 0.92f and < 1);
+        Assert.True(IsDrawn(title));
+        Assert.True(dialog.Scale.X is > 0.92f and < 1);
         host.TapAt(ScreenCenter);
-        Assert.Equal(["below"], events);
+        Assert.Equal(["back"], events);
 
         dialog.SetActive(true);
         Assert.Equal(1, dialog.Scale.X);
         host.Frames(8);
-        Assert.True(IsDrawn(title) && dialog.Scale.X == 1);
+        Assert.True(IsDrawn(title));
+        Assert.Equal(1, dialog.Scale.X);
 
         dialog.SetActive(false);
         host.Frames(8);
-        Assert.True(!IsDrawn(title) && dialog.Scale.X == 1);
+        Assert.False(IsDrawn(title));
+        Assert.Equal(1, dialog.Scale.X);
 
         // The dialog is shown and hidden within one frame, so it was never visible.
         dialog.SetActive(true);
@@ -129,38 +132,38 @@ public sealed class WidgetTests : IDisposable
     /// </summary>
     [Theory]
     [InlineData(true, "")]
-    [InlineData(false, "below")]
-    public void A_double_tap_can_start_on_a_visible_cover_but_not_on_an_invisible_one(bool seen, string clicked)
+    [InlineData(false, "button")]
+    public void A_double_tap_can_start_on_a_visible_cover_but_not_on_an_invisible_one(bool isVisible, string clicks)
     {
-        AddButton("below");
+        AddButton("button");
         var cover = new SceneObject("cover");
         cover.SetParent(ui);
-        if (seen)
+        if (isVisible)
             cover.Add<Sprite>();
         cover.Add<Collider>().Size = new Vector2(640, 1136);
         host.Frames();
         Input.Enqueue(new InputEvent(InputKind.Press, 0, ScreenCenter));
         host.Frames();
-        cover.SetActive(!seen);
+        cover.SetActive(!isVisible);
         Input.Enqueue(new InputEvent(InputKind.Release, 0, ScreenCenter));
         host.Frames();
         cover.SetActive(false);
         host.TapAt(ScreenCenter);
-        Assert.Equal(clicked, string.Join(' ', events));
+        Assert.Equal(clicks, string.Join(' ', events));
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Only_enabled_buttons_shrink_while_pressed(bool usable)
+    public void Only_enabled_buttons_shrink_while_pressed(bool isEnabled)
     {
         var button = AddButton("button");
         button.Add<PressScale>();
-        button.Get<Button>().Enabled = usable;
+        button.Get<Button>().Enabled = isEnabled;
         host.Frames();
         Input.Enqueue(new InputEvent(InputKind.Press, 0, ScreenCenter));
         host.Frames(3);
-        Assert.Equal(usable, button.Scale.X < 1);
+        Assert.Equal(isEnabled, button.Scale.X < 1);
     }
 
     [Fact]
@@ -172,7 +175,8 @@ public sealed class WidgetTests : IDisposable
         Input.Enqueue(new InputEvent(InputKind.Release, 0, ScreenCenter));
         host.Frames();
         Assert.Equal(TouchPhase.Began, Assert.Single(Input.Touches).Phase);
-        Assert.True(Input.WasPressed(Key.MouseLeft) && Input.IsHeld(Key.MouseLeft));
+        Assert.True(Input.WasPressed(Key.MouseLeft));
+        Assert.True(Input.IsHeld(Key.MouseLeft));
         Assert.Empty(events);
         host.Frames();
         Assert.Equal(TouchPhase.Ended, Assert.Single(Input.Touches).Phase);
@@ -195,46 +199,47 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Theory]
-    [InlineData("as it is", "above")]
-    [InlineData("collider off", "below")]
-    [InlineData("hidden", "below")]
-    [InlineData("button off", "")]
-    [InlineData("clear", "above")]
-    [InlineData("clipped", "below")]
-    [InlineData("deeper", "below")]
-    [InlineData("other panel", "above")]
-    public void The_topmost_collider_takes_the_touch(string change, string clicked)
+    [InlineData("unchanged", "front")]
+    [InlineData("collider disabled", "back")]
+    [InlineData("hidden", "back")]
+    [InlineData("button disabled", "")]
+    [InlineData("transparent", "front")]
+    [InlineData("clipped", "back")]
+    [InlineData("lower depth", "back")]
+    [InlineData("lower depth in a higher panel", "front")]
+    public void The_frontmost_collider_takes_the_touch(string frontButton, string clicked)
     {
-        AddButton("below").Get<Sprite>().Depth = 1;
-        var holder = new SceneObject("holder");
-        holder.SetParent(ui);
-        var above = AddButton("above", holder);
-        above.Get<Sprite>().Depth = 1;
-        switch (change)
+        AddButton("back").Get<Sprite>().Depth = 1;
+        var parent = new SceneObject("parent");
+        parent.SetParent(ui);
+        var front = AddButton("front", parent);
+        front.Get<Sprite>().Depth = 1;
+        switch (frontButton)
         {
-            case "collider off":
-                above.Get<Collider>().Enabled = false;
+            case "collider disabled":
+                front.Get<Collider>().Enabled = false;
                 break;
             case "hidden":
-                above.SetActive(false);
+                front.SetActive(false);
                 break;
-            case "button off":
-                above.Get<Button>().Enabled = false;
+            case "button disabled":
+                front.Get<Button>().Enabled = false;
                 break;
-            case "clear":
-                above.Get<Sprite>().Alpha = 0;
+            case "transparent":
+                front.Get<Sprite>().Alpha = 0;
                 break;
             case "clipped":
-                holder.Position = new Vector3(500, 0, 0);
-                above.Position = new Vector3(-500, 0, 0);
-                (holder.Add<Panel>().Width, holder.Get<Panel>().Height) = (200, 200);
+                parent.Position = new Vector3(500, 0, 0);
+                front.Position = new Vector3(-500, 0, 0);
+                var panel = parent.Add<Panel>();
+                panel.Width = panel.Height = 200;
                 break;
-            case "deeper":
-                above.Get<Sprite>().Depth = 0;
+            case "lower depth":
+                front.Get<Sprite>().Depth = 0;
                 break;
-            case "other panel":
-                above.Get<Sprite>().Depth = 0;
-                holder.Add<Panel>().Depth = 5;
+            case "lower depth in a higher panel":
+                front.Get<Sprite>().Depth = 0;
+                parent.Add<Panel>().Depth = 5;
                 break;
             default:
                 break;
@@ -247,19 +252,19 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void A_collider_added_to_a_shown_object_can_be_touched()
     {
-        var item = new SceneObject("late");
-        item.SetParent(ui);
+        var target = new SceneObject("target");
+        target.SetParent(ui);
         host.Frames();
         Assert.Null(Input.Pick(ScreenCenter));
-        item.Add<Collider>().Size = new Vector2(50, 50);
+        target.Add<Collider>().Size = new Vector2(50, 50);
         host.Frames();
-        Assert.Equal(item, Input.Pick(ScreenCenter));
+        Assert.Equal(target, Input.Pick(ScreenCenter));
     }
 
     [Fact]
     public void A_view_scrolls_with_the_touch_up_to_the_end_of_its_content()
     {
-        var camera = MakeList(rows: 10);
+        var camera = CreateList(rowCount: 10);
         Input.Enqueue(new InputEvent(InputKind.Press, 0, ScreenCenter));
         host.Frames();
         Input.Enqueue(new InputEvent(InputKind.Move, 0, ScreenCenter + new Vector2(30, 40)));
@@ -272,13 +277,13 @@ public sealed class WidgetTests : IDisposable
         // The view keeps scrolling until it is pressed.
         Input.Enqueue(new InputEvent(InputKind.Release, 0, ScreenCenter + new Vector2(0, 100)));
         host.Frames();
-        float before = camera.Position.Y;
+        float releasedAt = camera.Position.Y;
         host.Frames();
-        Assert.True(camera.Position.Y < before);
+        Assert.True(camera.Position.Y < releasedAt);
         camera.Get<DragCamera>().StopGliding();
-        before = camera.Position.Y;
+        float stoppedAt = camera.Position.Y;
         host.Frames(5);
-        Assert.Equal(before, camera.Position.Y);
+        Assert.Equal(stoppedAt, camera.Position.Y);
 
         host.Drag(ScreenCenter, ScreenCenter - new Vector2(0, 400), 10);
         host.Frames(60);
@@ -298,20 +303,17 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void The_mouse_wheel_scrolls_the_view_under_the_pointer()
     {
-        var camera = MakeList(rows: 10);
-        Turn(-1);
+        var camera = CreateList(rowCount: 10);
+        TurnWheel(-1);
         Assert.Equal(-200 - 120, camera.Position.Y, 0.01f);
-        Turn(9);
+        TurnWheel(9);
         Assert.Equal(-200, camera.Position.Y, 0.01f);
 
-        ui.Add<UiCamera>().Depth = 9;
-        ui.Get<UiCamera>().Sees = "none";
-        AddButton("cover");
-        host.Frames();
-        Turn(-1);
+        CoverList();
+        TurnWheel(-1);
         Assert.Equal(-200, camera.Position.Y, 0.01f);
 
-        void Turn(float notches)
+        void TurnWheel(float notches)
         {
             Input.Enqueue(new InputEvent(InputKind.Move, 0, ScreenCenter));
             Input.Enqueue(new InputEvent(InputKind.Wheel, 0, new Vector2(0, notches)));
@@ -322,54 +324,50 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void Stopping_a_scrolling_list_does_not_click()
     {
-        var camera = MakeList(rows: 30);
+        var camera = CreateList(rowCount: 30);
         host.Frames();
         host.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 200), 5);
         host.Frames(5);
         host.TapAt(ScreenCenter);
-        float caught = camera.Position.Y;
+        float stoppedAt = camera.Position.Y;
         host.Frames(5);
-        Assert.Equal(caught, camera.Position.Y);
+        Assert.Equal(stoppedAt, camera.Position.Y);
         Assert.Empty(events);
 
         host.TapAt(ScreenCenter);
         Assert.Single(events);
     }
 
-    [Theory]
-    [InlineData("above the view")]
-    [InlineData("drag view off")]
-    [InlineData("content fits")]
-    public void Some_views_do_not_scroll(string reason)
+    [Fact]
+    public void A_covered_view_does_not_scroll()
     {
-        var camera = MakeList(rows: reason == "content fits" ? 3 : 10);
-        if (reason == "above the view")
-        {
-            ui.Add<UiCamera>().Depth = 9;
-            ui.Get<UiCamera>().Sees = "none";
-            AddButton("cover");
-        }
-        else if (reason == "drag view off")
-        {
-            foreach (var row in SceneObject.Find("rows").Children)
-                row.Add<DragView>().Enabled = false;
-        }
-        host.Frames();
-        host.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 100));
-        Assert.Equal(-200, camera.Position.Y);
+        var camera = CreateList(rowCount: 10);
+        CoverList();
+        AssertDoesNotScroll(camera);
     }
+
+    [Fact]
+    public void A_view_with_disabled_dragging_does_not_scroll()
+    {
+        var camera = CreateList(rowCount: 10);
+        foreach (var row in SceneObject.Find("rows").Children)
+            row.Add<DragView>().Enabled = false;
+        AssertDoesNotScroll(camera);
+    }
+
+    [Fact]
+    public void A_view_that_shows_its_whole_content_does_not_scroll() => AssertDoesNotScroll(CreateList(rowCount: 3));
 
     [Fact]
     public void A_dragged_object_follows_the_touch_in_a_scaled_parent()
     {
         ui.Scale = new Vector3(2, 2, 1);
-        var item = AddButton("item");
-        var drag = item.Add<DragObject>();
+        var drag = AddButton("button").Add<DragObject>();
         drag.DragStart.Add(() => events.Add("start"));
         drag.DragEnd.Add(() => events.Add("end"));
         host.Frames();
         host.Drag(ScreenCenter, ScreenCenter + new Vector2(120, 0));
-        Assert.Equal(new Vector3(50, 0, 0), item.Position);
+        Assert.Equal(new Vector3(50, 0, 0), drag.Self.Position);
         Assert.Equal(["start", "end"], events);
     }
 
@@ -379,30 +377,32 @@ public sealed class WidgetTests : IDisposable
         var toggles = new Toggle[3];
         for (int i = 0; i < toggles.Length; i++)
         {
-            var item = AddButton($"{i}");
-            item.Position = new Vector3(0, 100 * i, 0);
-            item.Get<Button>().Enabled = false;
-            var toggle = toggles[i] = item.Add<Toggle>();
+            var button = AddButton($"{i}");
+            button.Position = new Vector3(0, 100 * i, 0);
+            button.Get<Button>().Enabled = false;
+            var toggle = button.Add<Toggle>();
+            // The first two belong to a group, the third to none.
             toggle.Group = i < 2 ? 3 : 0;
             toggle.Mark = new SceneObject("mark");
-            toggle.Change.Add(() => events.Add($"{toggle.Self.Name}{toggle.Value}"));
+            toggle.Change.Add(() => events.Add($"{toggle.Self.Name}: {toggle.Value}"));
+            toggles[i] = toggle;
         }
         toggles[0].Value = true;
         toggles[2].Value = true;
         Assert.Empty(events);
-        Assert.True(toggles[0].Mark.IsShown && !toggles[1].Mark.IsShown && toggles[2].Mark.IsShown);
+        Assert.Equal([true, false, true], toggles.Select(static toggle => toggle.Mark.IsShown));
         host.Frames();
         host.Tap("1");
         host.Tap("1");
         host.Tap("2");
-        Assert.Equal(["0False", "1True", "2False"], events);
-        Assert.True(!toggles[0].Mark.IsShown && toggles[1].Mark.IsShown && !toggles[2].Mark.IsShown);
+        Assert.Equal(["0: False", "1: True", "2: False"], events);
+        Assert.Equal([false, true, false], toggles.Select(static toggle => toggle.Mark.IsShown));
     }
 
     [Fact]
     public void A_text_field_has_a_limit_and_submits_when_it_loses_focus()
     {
-        var field = AddField();
+        var field = AddTextField();
         field.Limit = 4;
         field.Text = "ゆ";
         host.Type("field", "め\nみる😀よ");
@@ -413,11 +413,13 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal("ゆる", field.Text);
         Assert.Equal(["change", "change", "change"], events);
 
-        host.TapAt(new Vector2(5, 5));
+        host.TapAt(OutsideField);
         Assert.Null(TextInput.Current);
         Assert.Equal("submit", events[^1]);
+
+        // Without a change, losing focus doesn't submit again, but Enter does.
         host.Tap("field");
-        host.TapAt(new Vector2(5, 5));
+        host.TapAt(OutsideField);
         Assert.Equal(4, events.Count);
         host.Tap("field");
         Press(Key.Enter);
@@ -429,7 +431,7 @@ public sealed class WidgetTests : IDisposable
     [InlineData(true)]
     public void Unfinished_IME_input_is_accepted_exactly_once(bool leavesWindow)
     {
-        var field = AddField();
+        var field = AddTextField();
         host.Type("field", "ゆ");
         Input.Enqueue(new InputEvent(InputKind.Compose, Text: "めみ"));
         if (leavesWindow)
@@ -438,11 +440,12 @@ public sealed class WidgetTests : IDisposable
         }
         else
         {
-            host.TapAt(new Vector2(5, 5));
+            host.TapAt(OutsideField);
             Press(Key.Enter);
         }
         host.Frames();
         Assert.Equal("ゆめみ", field.Text);
+
         // Some input methods deliver the text late. By then, the player may be editing a field again.
         host.Tap("field");
         Input.Enqueue(new InputEvent(InputKind.Compose));
@@ -460,17 +463,17 @@ public sealed class WidgetTests : IDisposable
     [InlineData(Key.Enter, "め", "め", "ゆめ")]
     [InlineData(Key.Enter, "", "め", "ゆめ")]
     [InlineData(Key.Backspace, "め", "", "ゆ")]
-    public void A_key_that_ends_IME_input_has_no_other_effect(Key key, string seen, string word, string text)
+    public void A_key_that_ends_IME_input_has_no_other_effect(Key key, string unfinishedWord, string acceptedWord, string fieldText)
     {
-        var field = AddField();
+        var field = AddTextField();
         host.Type("field", "ゆ");
-        Input.Enqueue(new InputEvent(InputKind.Compose, Text: seen));
+        Input.Enqueue(new InputEvent(InputKind.Compose, Text: unfinishedWord));
         host.Frames();
         Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: key));
         Input.Enqueue(new InputEvent(InputKind.Compose));
-        Input.Enqueue(new InputEvent(InputKind.Text, Text: word));
+        Input.Enqueue(new InputEvent(InputKind.Text, Text: acceptedWord));
         host.Frames();
-        Assert.Equal(text, field.Text);
+        Assert.Equal(fieldText, field.Text);
         Assert.Same(field, TextInput.Current);
     }
 
@@ -479,14 +482,14 @@ public sealed class WidgetTests : IDisposable
     [InlineData(1, -1, 2, 0)]
     [InlineData(0, 1, 2, 1)]
     [InlineData(1, 9, 3, 1)]
-    public void The_caret_follows_the_edited_part_of_IME_input(int start, int length, int caret, int marked)
+    public void The_caret_follows_the_edited_part_of_IME_input(int start, int length, int caret, int underlinedLength)
     {
-        var field = AddField();
+        var field = AddTextField();
         host.Type("field", "ゆ");
         Input.Enqueue(new InputEvent(InputKind.Compose, Text: "めみ", Start: start, Length: length));
         host.Frames();
         Assert.Equal(caret, field.DisplayCaret);
-        Assert.Equal(marked, Input.EditedPart.To - Input.EditedPart.From);
+        Assert.Equal(underlinedLength, Input.EditedPart.To - Input.EditedPart.From);
         Input.Enqueue(new InputEvent(InputKind.Text, Text: "めみ"));
         host.Frames();
         Assert.Equal(3, field.DisplayCaret);
@@ -495,7 +498,7 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void Characters_missing_from_all_fonts_cannot_be_typed()
     {
-        var field = AddField();
+        var field = AddTextField();
         host.Type("field", "👩‍🚀渡邉ゆめ 😀!");
         Assert.Equal("渡邉ゆめ !", field.Text);
     }
@@ -503,7 +506,7 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void A_digits_field_accepts_pasted_and_full_width_digits()
     {
-        var field = AddField();
+        var field = AddTextField();
         field.Digits = true;
         Device.Clipboard = "tel 34";
         host.Type("field", "1２a");
@@ -513,34 +516,50 @@ public sealed class WidgetTests : IDisposable
     }
 
     [Fact]
-    public void A_grid_centres_its_columns_and_leaves_no_gaps()
+    public void A_grid_centers_its_columns_and_leaves_no_gaps()
     {
         var grid = ui.Add<Grid>();
-        (grid.PerRow, grid.CellWidth, grid.CellHeight) = (2, 100, 50);
-        var items = Enumerable.Range(0, 4).Select(i => AddButton($"{i}")).ToArray();
-        items[1].SetActive(false);
+        grid.PerRow = 2;
+        grid.CellWidth = 100;
+        grid.CellHeight = 50;
+        var cells = Enumerable.Range(0, 4).Select(i => AddButton($"{i}")).ToArray();
+        cells[1].SetActive(false);
         host.Frames();
-        Assert.Equal([(-50f, 0f), (50f, 0f), (-50f, -50f)], items.Where(static i => i.Active).Select(static i => (i.Position.X, i.Position.Y)));
-        items[1].SetActive(true);
+        Assert.Equal(new Vector3(-50, 0, 0), cells[0].Position);
+        Assert.Equal(new Vector3(50, 0, 0), cells[2].Position);
+        Assert.Equal(new Vector3(-50, -50, 0), cells[3].Position);
+
+        // Cells that are shown later are placed only after a call to Reposition.
+        cells[1].SetActive(true);
         host.Frames();
-        Assert.Equal(Vector3.Zero, items[1].Position);
+        Assert.Equal(Vector3.Zero, cells[1].Position);
         grid.Reposition();
-        Assert.Equal(new Vector3(50, 0, 0), items[1].Position);
+        Assert.Equal(new Vector3(50, 0, 0), cells[1].Position);
     }
 
     [Fact]
     public void Changing_the_pivot_does_not_move_the_image()
     {
-        var item = AddButton("item");
-        item.Get<Sprite>().Pivot = Pivot.TopLeft;
-        Assert.Equal(new Vector3(-50, 50, 0), item.Position);
+        var button = AddButton("button");
+        button.Get<Sprite>().Pivot = Pivot.TopLeft;
+        Assert.Equal(new Vector3(-50, 50, 0), button.Position);
         host.Frames();
-        Assert.Equal(item, Input.Pick(ScreenCenter + new Vector2(49, -49)));
-        item.Get<Sprite>().Pivot = Pivot.BottomRight;
-        Assert.Equal(new Vector3(50, -50, 0), item.Position);
+        Assert.Equal(button, Input.Pick(ScreenCenter + new Vector2(49, -49)));
+        button.Get<Sprite>().Pivot = Pivot.BottomRight;
+        Assert.Equal(new Vector3(50, -50, 0), button.Position);
+    }
+
+    [Fact]
+    public void A_cloned_list_keeps_its_scale_in_a_taller_view()
+    {
+        var clone = CreateList(rowCount: 3).Clone();
+        clone.Get<Viewport>().TopLeft.Position = new Vector3(-300, 400, 0);
+        Assert.Equal(1, clone.Get<UiCamera>().Zoom);
     }
 
     static Vector2 ScreenCenter => new(Screen.Width / 2f, Screen.Height / 2f);
+
+    static Vector2 OutsideField => new(5, 5);
 
     static bool IsDrawn(Widget widget)
     {
@@ -558,40 +577,51 @@ public sealed class WidgetTests : IDisposable
         host.Frames(keys.Length + 1);
     }
 
-    [Fact]
-    public void A_cloned_list_keeps_its_scale_in_a_taller_view()
-    {
-        var copy = MakeList(3).Clone();
-        copy.Get<Viewport>().TopLeft.Position = new Vector3(-300, 400, 0);
-        Assert.Equal(1, copy.Get<UiCamera>().Zoom);
-    }
-
     /// <summary>
     /// Creates a list with rows of 100 units, and a view of 400 units that is scrolled to the top. Returns the view.
     /// </summary>
-    SceneObject MakeList(int rows)
+    SceneObject CreateList(int rowCount)
     {
-        var list = new SceneObject("rows") { Layer = "rows" };
-        list.SetParent(ui);
-        for (int i = 0; i < rows; i++)
-            AddButton($"row{i}", list).Position = new Vector3(0, -50 - 100 * i, 0);
+        var rows = new SceneObject("rows") { Layer = "rows" };
+        rows.SetParent(ui);
+        for (int i = 0; i < rowCount; i++)
+            AddButton($"row{i}", rows).Position = new Vector3(0, -50 - 100 * i, 0);
         var view = new SceneObject("view") { Position = new Vector3(0, -200, 0) };
         view.SetParent(ui);
-        (view.Add<UiCamera>().Sees, view.Get<UiCamera>().Depth) = ("rows", 1);
-        var corners = view.Add<Viewport>();
-        corners.TopLeft = new SceneObject("a") { Position = new Vector3(-300, 200, 0) };
-        corners.BottomRight = new SceneObject("b") { Position = new Vector3(300, -200, 0) };
-        (view.Add<DragCamera>().Content, view.Get<DragCamera>().Scale) = (list, Vector2.UnitY);
+        var camera = view.Add<UiCamera>();
+        camera.Sees = "rows";
+        camera.Depth = 1;
+        var viewport = view.Add<Viewport>();
+        viewport.TopLeft = new SceneObject("topLeft") { Position = new Vector3(-300, 200, 0) };
+        viewport.BottomRight = new SceneObject("bottomRight") { Position = new Vector3(300, -200, 0) };
+        var drag = view.Add<DragCamera>();
+        drag.Content = rows;
+        drag.Scale = Vector2.UnitY;
         host.Frames();
         return view;
     }
 
-    TextInput AddField()
+    /// <summary>Adds a button and moves all buttons in front of the list.</summary>
+    void CoverList()
     {
-        var item = AddButton("field");
-        item.Get<Button>().Enabled = false;
-        item.Add<Label>();
-        var field = item.Add<TextInput>();
+        ui.Get<UiCamera>().Depth = 9;
+        AddButton("cover");
+        host.Frames();
+    }
+
+    void AssertDoesNotScroll(SceneObject view)
+    {
+        host.Frames();
+        host.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 100));
+        Assert.Equal(-200, view.Position.Y);
+    }
+
+    TextInput AddTextField()
+    {
+        var button = AddButton("field");
+        button.Get<Button>().Enabled = false;
+        button.Add<Label>();
+        var field = button.Add<TextInput>();
         field.Change.Add(() =>
         {
             events.Add("change");
@@ -606,11 +636,12 @@ public sealed class WidgetTests : IDisposable
     /// <summary>Adds a button of 100 × 100 units in the center of the screen. A click adds its name to the events.</summary>
     SceneObject AddButton(string name, SceneObject? parent = null)
     {
-        var item = new SceneObject(name);
-        item.SetParent(parent ?? ui);
-        (item.Add<Sprite>().Width, item.Get<Sprite>().Height) = (100, 100);
-        item.Add<Collider>();
-        item.Add<Button>().Click.Add(() => events.Add(name));
-        return item;
+        var button = new SceneObject(name);
+        button.SetParent(parent ?? ui);
+        var sprite = button.Add<Sprite>();
+        sprite.Width = sprite.Height = 100;
+        button.Add<Collider>();
+        button.Add<Button>().Click.Add(() => events.Add(name));
+        return button;
     }
 }

@@ -5,7 +5,7 @@ namespace Velmira.Tests.Rhythm;
 /// <summary>Runs the rhythm game with songs from a local content server.</summary>
 sealed class RhythmGame : IDisposable
 {
-    static readonly string[] bundles = ["RhythmScore", "RhythmBgm1", "RhythmBgm2", "RhythmBgm3", "RhythmBg", "SoundTitle"];
+    static readonly string[] Bundles = ["RhythmScore", "RhythmBgm1", "RhythmBgm2", "RhythmBgm3", "RhythmBg", "SoundTitle"];
 
     readonly ContentHost content;
 
@@ -14,13 +14,13 @@ sealed class RhythmGame : IDisposable
     {
         Host = new("TestSystem");
         content = new();
-        content.Publish(["AssetBundleVersion", .. bundles]);
-        foreach (string bundle in bundles)
+        content.Publish(["AssetBundleVersion", .. Bundles]);
+        foreach (string bundle in Bundles)
             content.Files[bundle + ".assetBundle"] = File.ReadAllBytes(Path.Combine(BuiltContent.Folder, $"Bundles/{bundle}.assetBundle"));
         var charts = ReadCharts();
         changeCharts?.Invoke(charts);
         content.Files["RhythmScore.assetBundle"] = ContentHost.Zip([.. charts.Select(static chart => ($"{chart.Key}.csv", (object)chart.Value))]);
-        ContentHost.Download(Host, bundles);
+        ContentHost.Download(Host, Bundles);
         RhythmMain.MusicIdx = song;
     }
 
@@ -34,6 +34,7 @@ sealed class RhythmGame : IDisposable
 
     public List<RhythmPart.ButtonT> Notes => Part.Buttons[(int)RhythmPart.SceneT.FINAL];
 
+    /// <summary>Position in the song, in seconds.</summary>
     public float Time => Sound.GetPlayTimeBgm(0);
 
     /// <summary>Opens the scene. The song starts shortly afterwards.</summary>
@@ -47,10 +48,10 @@ sealed class RhythmGame : IDisposable
     }
 
     /// <summary>Taps when the song reaches this time, in seconds.</summary>
-    public void TapAt(float second)
+    public void TapAt(float time)
     {
-        const float Rounding = 0.0005f;
-        while (Time + Clock.FrameLength < second - Rounding)
+        const float Tolerance = 0.0005f;
+        while (Time + Clock.FrameLength < time - Tolerance)
             Host.Frames();
         Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
     }

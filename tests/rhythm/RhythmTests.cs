@@ -15,20 +15,30 @@ public class RhythmTests
     {
         using var game = new RhythmGame(song);
         game.Start();
+        const int LuckyStarScore = 20, BigSuccessRate = 2, PerfectSongBonus = 3000;
         int score = 0, combo = 0;
         foreach (var note in game.Notes.Where(static note => note.Score != 0))
         {
             game.TapAt(note.StillTime);
-            int points = (note.LuckyStar != 0 ? 20 : note.Score) * game.Part.ScoreRate * 2;
+            int noteScore = note.LuckyStar != 0 ? LuckyStarScore : note.Score;
+            int points = noteScore * game.Part.ScoreRate * BigSuccessRate;
             combo++;
-            score += points + (int)(points * (combo >= 30 ? 0.2f : combo >= 10 ? 0.1f : 0));
+            score += points + (int)(points * GetComboBonus(combo));
             Assert.Equal((combo, score), (game.Part.GetComb(), game.Part.GetScore()));
         }
         game.PlayToEnd();
         Assert.True(game.Part.FinishBonusPerfect);
-        Assert.Equal(score + 3000, game.Part.GetScore());
-        Assert.Equal($"{score + 3000:N0}", game.Host.Text("ScoreText"));
+        score += PerfectSongBonus;
+        Assert.Equal(score, game.Part.GetScore());
+        Assert.Equal($"{score:N0}", game.Host.Text("ScoreText"));
         Assert.Contains("SE_IN_RTM_FINISH", game.Host.PlayedClips);
+
+        static float GetComboBonus(int combo) => combo switch
+        {
+            >= 30 => 0.2f,
+            >= 10 => 0.1f,
+            _ => 0,
+        };
     }
 
     [Theory]
@@ -42,15 +52,16 @@ public class RhythmTests
     [InlineData(1, 10)]
     [InlineData(6, 10)]
     [InlineData(7, 0)]
-    public void The_frame_of_a_tap_decides_its_points(int frames, int points)
+    public void Points_depend_on_the_frame_of_the_tap(int framesLate, int points)
     {
         using var game = new RhythmGame(1);
+        // The timing must be the same without sound.
         UserPrefs.Instance.User.BGMVolume = UserPrefs.Instance.User.SEVolume = 0;
         game.Start();
-        var (note, next) = (game.Notes[0], game.Notes[1]);
-        game.TapAt(note.StillTime + (frames / 60f));
-        Assert.Equal((points, points > 0 ? 1 : 0), (game.Part.GetScore(), game.Part.GetComb()));
-        game.TapAt(next.StillTime);
+        game.TapAt(game.Notes[0].StillTime + framesLate / 60f);
+        Assert.Equal(points, game.Part.GetScore());
+        Assert.Equal(points > 0 ? 1 : 0, game.Part.GetComb());
+        game.TapAt(game.Notes[1].StillTime);
         Assert.Equal(points + 100, game.Part.GetScore());
     }
 
@@ -59,11 +70,13 @@ public class RhythmTests
     {
         using var game = new RhythmGame(1);
         game.Start();
-        Assert.Equal([1, 2, 1], new[] { 0, 1, 3 }.Select(note =>
-        {
-            game.TapAt(game.Notes[note].StillTime);
-            return game.Part.GetComb();
-        }));
+        game.TapAt(game.Notes[0].StillTime);
+        Assert.Equal(1, game.Part.GetComb());
+        game.TapAt(game.Notes[1].StillTime);
+        Assert.Equal(2, game.Part.GetComb());
+        // Skip the note with index 2.
+        game.TapAt(game.Notes[3].StillTime);
+        Assert.Equal(1, game.Part.GetComb());
     }
 
     [Fact]
@@ -71,24 +84,28 @@ public class RhythmTests
     {
         using var game = new RhythmGame(1);
         game.Start();
+        // Skip the first note.
         game.TapAt(game.Notes[1].StillTime);
         game.Part.AutoEnable = true;
         game.PlayToEnd();
-        Assert.Equal((1, false), (game.Part.JudgeCnt - game.Part.JudgeSuccessCnt, game.Part.FinishBonusPerfect));
+        Assert.Equal(1, game.Part.JudgeCnt - game.Part.JudgeSuccessCnt);
+        Assert.False(game.Part.FinishBonusPerfect);
     }
 
     [Fact]
-    public void The_best_window_is_centered_on_the_beat()
+    public void Taps_a_few_frames_around_the_beat_get_all_points()
     {
         using var game = new RhythmGame(1);
         game.Start();
-        float lag = SceneObject.Find<RhythmAction>().GetSceneStartTime(RhythmPart.SceneT.FINAL);
-        foreach (int off in (int[])[-4, 0, 3])
+        float sceneStart = SceneObject.Find<RhythmAction>().GetSceneStartTime(RhythmPart.SceneT.FINAL);
+        foreach (int framesLate in (int[])[-4, 0, 3])
         {
             var note = game.Notes[game.Part.JudgeIdx];
-            int before = game.Part.GetScore();
-            game.TapAt(note.StillTime - lag + (off / 60f));
-            Assert.Equal((off, before + 100), (off, game.Part.GetScore()));
+            int previousScore = game.Part.GetScore();
+            float beat = note.StillTime - sceneStart;
+            game.TapAt(beat + framesLate / 60f);
+            int points = game.Part.GetScore() - previousScore;
+            Assert.True(points == 100, $"{points} points for a tap {framesLate} frames after the beat");
         }
     }
 
@@ -100,26 +117,33 @@ public class RhythmTests
         game.Host.Until(() => game.Time > game.Notes[0].StillTime - 0.03f, 1200);
         Input.Enqueue(new InputEvent(InputKind.Press, 0, new Vector2(Screen.Width, Screen.Height) / 2));
         game.Host.Step(0.3f);
-        Assert.Equal((1, 1, 10), (game.Part.JudgeCnt, game.Part.GetComb(), game.Part.GetScore()));
+        AssertProgress(noteCount: 1, combo: 1, score: 10);
         Input.Enqueue(new InputEvent(InputKind.Release));
         game.TapAt(game.Notes[1].StillTime);
-        Assert.Equal((2, 2, 110), (game.Part.JudgeCnt, game.Part.GetComb(), game.Part.GetScore()));
+        AssertProgress(noteCount: 2, combo: 2, score: 110);
+
+        void AssertProgress(int noteCount, int combo, int score)
+        {
+            Assert.Equal(noteCount, game.Part.JudgeCnt);
+            Assert.Equal(combo, game.Part.GetComb());
+            Assert.Equal(score, game.Part.GetScore());
+        }
     }
 
     [Theory]
     [InlineData(9)]
     [InlineData(13)]
-    public void Tapping_at_a_fixed_rate_earns_far_less(int frames)
+    public void Tapping_at_a_fixed_rate_earns_at_most_70_percent(int framesPerTap)
     {
-        const int Faultless = 23_000;
+        const int PerfectScore = 23_000, TapFrames = 2;
         using var game = new RhythmGame(1);
         game.Start();
         while (game.Main.ProcCnt != RhythmMain.State.Done)
         {
             game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
-            game.Host.Frames(frames - 2);
+            game.Host.Frames(framesPerTap - TapFrames);
         }
-        Assert.InRange(game.Part.GetScore(), 1, Faultless * 7 / 10);
+        Assert.InRange(game.Part.GetScore(), 1, PerfectScore * 7 / 10);
     }
 
     [Fact]
@@ -131,10 +155,14 @@ public class RhythmTests
         game.Host.Until(() => note.SeIdx >= 0, 1200);
         var channel = game.Sound.RhythmList[note.SeIdx];
         game.Host.Frames(5);
-        Assert.Equal((false, true), (channel.IsPlaying(), channel.IsRhythmPrePlay()));
+        Assert.False(channel.IsPlaying());
+        Assert.True(channel.IsRhythmPrePlay());
+
+        const float SkippedStart = 0.01f;
         game.TapAt(note.StillTime);
-        Assert.Equal((true, game.Sound.SeVolume), (channel.IsPlaying(), channel.Audio.Volume));
-        Assert.Equal(0.01f + Clock.FrameLength, channel.GetTime(), 0.001f);
+        Assert.True(channel.IsPlaying());
+        Assert.Equal(game.Sound.SeVolume, channel.Audio.Volume);
+        Assert.Equal(SkippedStart + Clock.FrameLength, channel.GetTime(), 0.001f);
     }
 
     [Theory]
@@ -154,9 +182,10 @@ public class RhythmTests
     [InlineData("a chart that is missing")]
     [InlineData("a chart without notes")]
     [InlineData("notes without a time")]
-    public void A_song_that_cannot_be_played_ends_at_once(string problem)
+    public void A_song_that_cannot_be_played_ends_immediately(string problem)
     {
-        using var game = new RhythmGame(problem == "a song that is missing" ? 99 : 1, charts =>
+        const int MissingSong = 99;
+        using var game = new RhythmGame(problem == "a song that is missing" ? MissingSong : 1, charts =>
         {
             if (problem == "a chart that is missing")
                 charts.Remove(Notes);
@@ -164,12 +193,15 @@ public class RhythmTests
                 charts[Notes] = charts[Notes].Split('\n')[0] + "\n";
             else if (problem == "notes without a time")
                 charts.Remove(Sequence);
+
+            // Give the missing song the charts of song 1, so that only its music is missing.
             foreach (string name in charts.Keys.Where(static name => name.Contains("01")).ToArray())
-                charts[name.Replace("01", "99")] = charts[name];
+                charts[name.Replace("01", $"{MissingSong}")] = charts[name];
         });
         game.Start();
         game.Host.Until(() => game.Main.ProcCnt == RhythmMain.State.Done, 120);
-        Assert.Equal((0, false), (game.Part.GetScore(), game.Part.FinishBonusPerfect));
+        Assert.Equal(0, game.Part.GetScore());
+        Assert.False(game.Part.FinishBonusPerfect);
     }
 
     [Fact]
@@ -188,11 +220,13 @@ public class RhythmTests
     [Fact]
     public void Notes_after_the_end_of_the_song_are_missed()
     {
+        // The notes start so late that the last ones are after the end of the song.
         using var game = new RhythmGame(1, static charts => charts[Actions] = charts[Actions].Replace("3,SETUP_SCENE", "1200,SETUP_SCENE"));
         game.Start();
         game.TapAt(game.Notes[0].StillTime);
         game.PlayToEnd();
-        Assert.Equal((100 + 100, false), (game.Part.GetScore(), game.Part.FinishBonusPerfect));
+        Assert.Equal(100 + 100, game.Part.GetScore());
+        Assert.False(game.Part.FinishBonusPerfect);
         Assert.Equal(158, game.Part.JudgeCnt);
         Assert.InRange(game.Time, 74.9f, 75.1f);
     }
@@ -209,7 +243,8 @@ public class RhythmTests
         {
             long before = GC.GetAllocatedBytesForCurrentThread();
             game.Host.Frames();
-            framesWithoutAllocation += GC.GetAllocatedBytesForCurrentThread() == before ? 1 : 0;
+            if (GC.GetAllocatedBytesForCurrentThread() == before)
+                framesWithoutAllocation++;
         }
         // The other frames may allocate: hits create texts, and animations raise events when they end.
         Assert.InRange(framesWithoutAllocation, 450, 600);
@@ -223,19 +258,19 @@ public class RhythmTests
         var dance = SceneObject.Find<RhythmCharaAnim>();
         dance.IntroAnimes[0].Clear();
         var idol = dance.Charas[0];
-        float x = idol.Position.X;
+        float start = idol.Position.X;
         var step = new Vector3(100, 0, 0);
 
         dance.StartTween(0, new() { Pos = step, PosTime = 1, ExecTime = 0 });
         game.Host.Frames(12);
-        float reached = idol.Position.X;
-        Assert.InRange(reached, x + 10, x + 90);
+        float interruptedAt = idol.Position.X;
+        Assert.InRange(interruptedAt, start + 10, start + 90);
         dance.StartTween(0, new() { Pos = step, PosTime = 0.5f, ExecTime = 0.2f });
         game.Host.Frames(29);
         // The song has reached the next key one frame before the end of the previous move.
         dance.StartTween(0, new() { Pos = -step, PosTime = 0.5f, ExecTime = 0.7f });
         game.Host.Frames(31);
-        Assert.Equal(reached, idol.Position.X, 0.01f);
+        Assert.Equal(interruptedAt, idol.Position.X, 0.01f);
     }
 
     [Fact]
