@@ -1,6 +1,7 @@
 namespace Velmira;
 
 /// <summary>Compares cards by unique ID. Derived comparers use the ID only if their own keys are equal.</summary>
+/// <param name="upper">Whether the order is ascending.</param>
 public class CharacterBaseCompare(bool upper) : IComparer<CharacterCardData>
 {
     protected readonly bool m_upper = upper;

@@ -18,7 +18,10 @@ public partial class CharacterList
     }
 
     static SortType m_sort = SortType.RARE;
+
+    /// <summary>Whether the order is ascending.</summary>
     static bool m_sort_upper;
+
     static DivideT sortDivide;
 
     // Settings in the open panel. They apply when the player taps OK.

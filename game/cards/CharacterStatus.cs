@@ -187,7 +187,8 @@ public class CharacterStatus : Component
     protected override void OnLateFrame()
     {
         var mover = TexChara.Get<kx_ObjectMove>();
-        if (m_chara_scaling || m_chara == null || (mover != null && mover.IsBusy()))
+        bool isImageMoving = m_chara_scaling || (mover != null && mover.IsBusy());
+        if (m_chara == null || isImageMoving)
             return;
         if (m_wait_frame > 0)
         {

@@ -42,7 +42,8 @@ public class CharacterTeamData
     /// <summary>Adds or subtracts the values of a card. Does nothing if that has already been done.</summary>
     public void AddTeamParam(CharacterCardData chara, bool remove)
     {
-        if (chara.IsEntryTeam(TeamNum) != remove)
+        bool isIncluded = chara.IsEntryTeam(TeamNum);
+        if (isIncluded != remove)
             return;
         int sign = remove ? -1 : 1;
         Power += sign * chara.Power;

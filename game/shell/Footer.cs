@@ -98,7 +98,8 @@ public class Footer : ScreenBar
     {
         string target = TargetScenes[(int)tab];
         // Only the Scenario tab reopens its screen if it's already open.
-        if (!SceneMove && (tab == NextScene.Scenario || Scenes.Active != target))
+        bool canOpen = tab == NextScene.Scenario || Scenes.Active != target;
+        if (canOpen && !SceneMove)
             LeaveScreen(target, bgm, beforeMove);
     }
 

@@ -38,10 +38,11 @@ public abstract class WebPagePanel : Component
     protected override void OnCreate()
     {
         WebView = SceneObject.Find<WebViewManager>();
-        int gap = (Dialog.Height / 2) - (int)DialogHead.Position.Y;
+        // The head is one of the anchored objects. Keep its distance from the upper edge of the frame.
+        int distance = (Dialog.Height / 2) - (int)DialogHead.Position.Y;
         foreach (var anchor in AnchorObj)
             Common.BringAnchorPosY(UiRoot, anchor);
-        Dialog.Height = 2 * (gap + (int)DialogHead.Position.Y);
+        Dialog.Height = 2 * (distance + (int)DialogHead.Position.Y);
     }
 
     protected override void OnFrame()
@@ -56,7 +57,8 @@ public abstract class WebPagePanel : Component
 
     protected void OpenPage(string url)
     {
-        isPageOpen = Touched = true;
+        isPageOpen = true;
+        Touched = true;
         Bars.Close();
         WebView.Open(url);
     }

@@ -20,6 +20,7 @@ public class AssetBundleVersion
         var reader = new CsvReader();
         if (!reader.Open(asset))
             return new AssetBundleVersion();
+        // The last field is a comment, which may contain commas or be missing.
         string[] fields = reader.GetLine(1).Split(',', FieldCount);
         Array.Resize(ref fields, FieldCount);
         return Create(reader.GetLine(0), fields);
