@@ -81,6 +81,7 @@ public partial class GatherResult
     {
         float viewHeight = GetHeight(ItemListTopLeft, ItemListBottomRight);
         int rowHeight = ProgressBanner.Frame.Height;
+        // Distance between the top of the list and the center of the view. Start at the end of the list.
         float centerY = rowHeight + ((visibleRewards.Count - 1) * ProgressGrid.CellHeight) - (viewHeight / 2);
         float filledHeight = Mask.Height * (1 - Mask.Self.Scale.Y);
         if (filledHeight > viewHeight / 2)
@@ -92,18 +93,19 @@ public partial class GatherResult
     internal float CalcGauge(int point)
     {
         int count = visibleRewards.Count;
-        int reached = visibleRewards.FindIndex(reward => reward.Point <= point);
-        if (point >= rewards[0].Point || count == 0 || reached == 0)
+        int reachedIndex = visibleRewards.FindIndex(reward => reward.Point <= point);
+        bool isFull = point >= rewards[0].Point || count == 0 || reachedIndex == 0;
+        if (isFull)
             return 0;
-        if (reached < 0)
+        if (reachedIndex < 0)
         {
             float progressToFirst = Math.Max(point, 0) / (float)visibleRewards[^1].Point;
             return 1 - (progressToFirst / count);
         }
-        int from = visibleRewards[reached].Point;
-        int to = visibleRewards[reached - 1].Point;
-        float progressToNext = (point - from) / (float)(to - from);
-        return (reached - progressToNext) / count;
+        int reachedPoints = visibleRewards[reachedIndex].Point;
+        int nextPoints = visibleRewards[reachedIndex - 1].Point;
+        float progressToNext = (point - reachedPoints) / (float)(nextPoints - reachedPoints);
+        return (reachedIndex - progressToNext) / count;
     }
 
     // Animation

@@ -26,6 +26,7 @@ public abstract class PazzleEntranceSkillItemPanel : ScreenBase
         UIRoot.SetActive(active);
     }
 
+    /// <summary>Updates the panel for the selected item.</summary>
     protected abstract void MakeHud();
 
     /// <summary>Returns a message from the master data with its placeholders filled in.</summary>

@@ -122,16 +122,9 @@ public partial class SceneGameResult
         }
         if (response.recommendUsers != null)
             FriendData.SetFriendListFromResponse(response.recommendUsers);
-        pictureWithNewPiece = response.galleries?.Find(static gallery => gallery.partsStates?.Contains((int)PanelState.New) == true);
-        recordWithNewPiece = response.soundCollections?.FirstOrDefault();
-        if (recordWithNewPiece != null)
-            Log.Line($"ResponsePazzleResult()soundCollections id={recordWithNewPiece.soundCollectionId}");
-        ornamentProgress = response.userCollection;
-        clearRankRewards = response.rankUpRewards ?? [];
-        presents = response.presents ?? [];
-        gatherPoint = response.userGatherRanking?.gatherPoint ?? 0;
         int previousCoins = UserPrefs.Instance.User.Resource.ageageCoin;
         int coins = Math.Max((response.resource?.ageageCoin ?? 0) - previousCoins, 0);
+        StoreRewards(response);
         UpdatePlayer(response);
 
         const int NotCleared = 0;
@@ -141,6 +134,19 @@ public partial class SceneGameResult
         var rewards = (success ? response.rewards : failureRewards) ?? [];
         Log.Line($"ResultAPI:{(success ? "Response reward" : " failureReward")} cnt={rewards.Count}");
         SetupResult(success, response.clearRank, response.likePoint, coins, PazzleData.ClearExp, rewards);
+    }
+
+    /// <summary>Stores the rewards and event results that are shown later.</summary>
+    void StoreRewards(ResponseStoryPuzzleResult response)
+    {
+        pictureWithNewPiece = response.galleries?.Find(static gallery => gallery.partsStates?.Contains((int)PanelState.New) == true);
+        recordWithNewPiece = response.soundCollections?.FirstOrDefault();
+        if (recordWithNewPiece != null)
+            Log.Line($"ResponsePazzleResult()soundCollections id={recordWithNewPiece.soundCollectionId}");
+        ornamentProgress = response.userCollection;
+        clearRankRewards = response.rankUpRewards ?? [];
+        presents = response.presents ?? [];
+        gatherPoint = response.userGatherRanking?.gatherPoint ?? 0;
     }
 
     void UpdatePlayer(ResponseStoryPuzzleResult response)

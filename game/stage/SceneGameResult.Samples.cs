@@ -8,8 +8,8 @@ public partial class SceneGameResult
 {
     void PlaySample()
     {
-        SetScore(10000, 1000);
-        SetBonus(5000, false);
+        SetScore(score: 10000, init_score: 1000);
+        SetBonus(val: 5000, is_perfect: false);
         SetCoin(1000);
         SetPresent(["5", "4", "5", "3", "0"], [1, 1, 1, 1, 1]);
         StartRoutine(RequestResultNextFrame());
@@ -41,7 +41,7 @@ public partial class SceneGameResult
 
     IEnumerator ShowSampleDialogs()
     {
-        yield return ShowRankUp(9, 10, 90, 100);
+        yield return ShowRankUp(oldRank: 9, newRank: 10, oldStamina: 90, newStamina: 100);
         yield return PanelDialog.Show(RootFirstGift, "ダイヤ", 5);
         SetClearRank(1);
         yield return PanelDialog.Show(RootClearRank, "ダイヤ", 5);

@@ -9,6 +9,8 @@ public partial class SceneGameResult : ScreenBase
     const int FlashFrames = 24;
 
     static readonly string[] RankStamps = ["", "RST_rank_C", "RST_rank_B", "RST_rank_A", "RST_rank_S"];
+
+    /// <summary>Color of the total score after special attacks have multiplied it.</summary>
     static readonly Color MultipliedColor = new(1, 0.9215686f, 0.0156863f);
 
     static PazzleManager? pazzleManager;
@@ -171,9 +173,9 @@ public partial class SceneGameResult : ScreenBase
     void CopyGatherEvent(string event_id, PazzleLog.GatherEventT gather)
     {
         gatherEventId = event_id;
-        gatherEvent.Bonus = [.. gather.Bonus.Select(static line => new PazzleLog.GatherBonusT
+        gatherEvent.Bonus = [.. gather.Bonus.Select(static bonus => new PazzleLog.GatherBonusT
         {
-            Type = line.Type, Valid = line.Valid, Point = line.Point, PieceId = line.PieceId, Cnt = line.Cnt,
+            Type = bonus.Type, Valid = bonus.Valid, Point = bonus.Point, PieceId = bonus.PieceId, Cnt = bonus.Cnt,
         })];
         gatherEvent.Items = [.. gather.Items.Select(static item => new PazzleLog.GatherItemT { Id = item.Id, Cnt = item.Cnt, Point = item.Point })];
         gatherEvent.ItemPoint = gather.ItemPoint;
@@ -218,10 +220,10 @@ public partial class SceneGameResult : ScreenBase
 
     static IEnumerator FadeFromWhite()
     {
-        const float Glimmer = 0.02f;
+        const float FinalAlpha = 0.02f;
         var fade = kx_uo.GetFade();
         fade.SetScreenColor(new Color(1, 1, 1));
-        fade.Fade(new Color(1, 1, 1, Glimmer), FlashFrames);
+        fade.Fade(new Color(1, 1, 1, FinalAlpha), FlashFrames);
         while (fade.IsBusy())
             yield return null;
         // The fade keeps its last color. Reset it with an invisible fade, or the next screen would fade in from white.

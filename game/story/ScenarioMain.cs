@@ -220,19 +220,19 @@ public class ScenarioMain : ScreenMain
     }
 
     /// <summary>Blocks further taps and plays a sound. Returns false if taps are already blocked.</summary>
-    bool TryPress(string se)
+    bool TryPress(string sound)
     {
         if (busy)
             return false;
-        Common.PlaySe(se);
+        Common.PlaySe(sound);
         busy = true;
         return true;
     }
 
-    IEnumerator ExitAfterDelay(Action move)
+    IEnumerator ExitAfterDelay(Action openScene)
     {
         yield return Wait.Seconds(0.15f);
-        Exit(move);
+        Exit(openScene);
     }
 
     static void GoAdv()

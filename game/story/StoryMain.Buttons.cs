@@ -60,7 +60,7 @@ public partial class StoryMain
 
     public void OnClickEventCollectionDetailBackButton() => HandleClick("SE_OK", ClickBack);
 
-    public void ClosePanel(string se) => HandleClick(se, () => OpenPanelInstantly(GetParentMode(Mode)));
+    public void ClosePanel(string sound) => HandleClick(sound, () => OpenPanelInstantly(GetParentMode(Mode)));
 
     /// <summary>Closes a web page that failed to load.</summary>
     public void CloseFailedPage() => ShowPanel(GetParentMode(Mode));
@@ -79,12 +79,12 @@ public partial class StoryMain
     }
 
     /// <summary>Plays a sound and runs an action. Taps are ignored until it ends.</summary>
-    void HandleClick(string se, Func<IEnumerator> action)
+    void HandleClick(string sound, Func<IEnumerator> action)
     {
         if (busy)
             return;
         busy = true;
-        Common.PlaySe(se);
+        Common.PlaySe(sound);
         StartRoutine(action());
     }
 

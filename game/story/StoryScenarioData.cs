@@ -23,7 +23,11 @@ public partial class StoryScenarioData : Component
     {
         public int Category, EpisodeId;
         public string BannerImage = "", OpenText = "";
+
+        /// <summary>Whether the player has cleared all stages.</summary>
         public bool Complete;
+
+        /// <summary>Number of stages, and of those that are unlocked.</summary>
         public int ChapterMax, ChapterOpenCnt;
 
         /// <summary>The unlocked stages. The latest one comes first.</summary>

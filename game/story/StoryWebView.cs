@@ -29,9 +29,9 @@ public class StoryWebView : StoryPanel
     }
 
     /// <summary>Closes the page. Does nothing until the page or its error dialog is open.</summary>
-    void Close(string se)
+    void Close(string sound)
     {
         if (WebView.ViewActive || WebView.ErrorDialogActive)
-            Main.ClosePanel(se);
+            Main.ClosePanel(sound);
     }
 }

@@ -10,6 +10,8 @@ public class RhythmAction : Component
         public int Frame;
 
         public string Action = "";
+
+        /// <summary>The arguments of the action.</summary>
         public string[] Contents = new string[3];
 
         /// <summary><see cref="Frame"/> in seconds.</summary>
@@ -41,13 +43,19 @@ public class RhythmAction : Component
     /// <summary>The glow behind the idols.</summary>
     public Widget Bloom;
 
+    /// <summary>All actions of the song, sorted by time.</summary>
     public readonly List<DataT> Datas = [];
+
+    /// <summary>Whether the song is playing and there are actions left.</summary>
     public bool ActionExec;
+
+    /// <summary>Index of the next action.</summary>
     public int ActionIdx;
+
     public SceneObject CombObj;
     public bool AutoEnable;
 
-    int goodHits;
+    int perfectHits;
     int shownScore, shownCombo;
     RhythmMain main;
     RhythmSound sound;
@@ -86,7 +94,7 @@ public class RhythmAction : Component
         CombObj.SetActive(false);
         Bloom.Self.SetActive(BloomEnable);
         Bloom.Alpha = 0;
-        goodHits = 0;
+        perfectHits = 0;
     }
 
     public void StartRhythmAction()
@@ -97,7 +105,7 @@ public class RhythmAction : Component
 
     public void UpdateSub(float delta_time)
     {
-        RunDueRows();
+        RunDueActions();
         rhythmPart.ExecRhythmPart(delta_time);
         effects.UpdateSub(delta_time);
         charaAnim.UpdateSub();
@@ -129,14 +137,15 @@ public class RhythmAction : Component
     /// <param name="button_max_cnt">Number of notes in the song.</param>
     public void BloomUpIntensity(int button_max_cnt)
     {
-        goodHits++;
+        perfectHits++;
         int requiredHits = button_max_cnt * BloomButtonPar / 100;
-        Bloom.Alpha = BloomIntensityMax * (requiredHits == 0 ? 1 : Math.Min((float)goodHits / requiredHits, 1));
+        Bloom.Alpha = BloomIntensityMax * (requiredHits == 0 ? 1 : Math.Min((float)perfectHits / requiredHits, 1));
     }
 
     public void OnClickAuto()
     {
-        AutoEnable = rhythmPart.AutoEnable = !AutoEnable;
+        AutoEnable = !AutoEnable;
+        rhythmPart.AutoEnable = AutoEnable;
         float shade = AutoEnable ? 1 : 0.5f;
         AutoButton.Get<Sprite>().Color = new Color(shade, shade, shade);
         Common.SetColorUIButton(AutoButton.Get<Button>(), shade, shade, shade, 1);
@@ -168,20 +177,20 @@ public class RhythmAction : Component
         kx_u.PRINT($"{name} cnt={Datas.Count}");
     }
 
-    void RunDueRows()
+    void RunDueActions()
     {
         if (!ActionExec)
             return;
         float time = sound.GetPlayTimeBgm(0);
         for (; ActionIdx < Datas.Count && time >= Datas[ActionIdx].FrameTime; ActionIdx++)
-            RunRow(Datas[ActionIdx]);
+            RunAction(Datas[ActionIdx]);
         ActionExec = ActionIdx < Datas.Count;
     }
 
-    void RunRow(DataT row)
+    void RunAction(DataT action)
     {
-        bool hasScene = Enum.TryParse(row.Contents[0], out RhythmPart.SceneT scene) && scene < RhythmPart.SceneT.MAX;
-        if (row.Action == SetupSceneAction && hasScene)
+        bool hasScene = Enum.TryParse(action.Contents[0], out RhythmPart.SceneT scene) && scene < RhythmPart.SceneT.MAX;
+        if (action.Action == SetupSceneAction && hasScene)
         {
             if (main.SceneFinalOnly && scene != RhythmPart.SceneT.FINAL)
                 return;
@@ -189,7 +198,7 @@ public class RhythmAction : Component
             effects.StartRhythmPart(scene);
             charaAnim.StartRhythmPart(RhythmPart.SceneT.FINAL);
         }
-        else if (row.Action == SetupIntroAction)
+        else if (action.Action == SetupIntroAction)
         {
             charaAnim.StartIntroPart(RhythmPart.SceneT.FINAL);
         }
@@ -197,7 +206,7 @@ public class RhythmAction : Component
         {
             return;
         }
-        kx_u.PRINT($"{row.Frame}:{row.Action} {row.Contents[0]}");
+        kx_u.PRINT($"{action.Frame}:{action.Action} {action.Contents[0]}");
     }
 
     static void ShowNumber(Label label, int value, ref int shown)

@@ -69,8 +69,8 @@ public class RhythmCharaAnim : Component
 
     public void Init()
     {
-        foreach (var keys in Animes.SelectMany(static scene => scene).Concat(IntroAnimes))
-            keys.Clear();
+        foreach (var keyframes in Animes.SelectMany(static scene => scene).Concat(IntroAnimes))
+            keyframes.Clear();
         ObjTween = Array.ConvertAll(Charas, static idol => new ObjTweenT
         {
             Obj = idol,
@@ -161,28 +161,29 @@ public class RhythmCharaAnim : Component
             RhythmChart.SkipFields(reader, RhythmChart.LabelFieldCount + skippedFields);
             for (int idol = 0; idol < IdolCount; idol++)
             {
-                var key = ReadKeyframe(reader);
-                key.ExecTime = getRowTime(row);
-                if (key.PosTime != 0 || key.ScaleTime != 0 || key.RotTime != 0 || key.Depth != 0)
-                    keyframes[idol].Add(key);
+                var keyframe = ReadKeyframe(reader);
+                keyframe.ExecTime = getRowTime(row);
+                bool hasChanges = keyframe.PosTime != 0 || keyframe.ScaleTime != 0 || keyframe.RotTime != 0 || keyframe.Depth != 0;
+                if (hasChanges)
+                    keyframes[idol].Add(keyframe);
             }
         }
     }
 
     AnimeT ReadKeyframe(CsvReader reader)
     {
-        var key = new AnimeT
+        var keyframe = new AnimeT
         {
             Pos = new Vector3(reader.GetItemFloat(), reader.GetItemFloat(), 0),
             PosTime = reader.GetItemInt() * rhythmPart.BeatParMeasureTime,
         };
         float scale = reader.GetItemFloat();
-        key.Scale = new Vector3(scale, scale, scale);
-        key.ScaleTime = reader.GetItemInt() * rhythmPart.BeatParMeasureTime;
-        key.Rot = new Vector3(0, 0, reader.GetItemFloat());
-        key.RotTime = reader.GetItemInt() * rhythmPart.BeatParMeasureTime;
-        key.Depth = reader.GetItemInt();
-        return key;
+        keyframe.Scale = new Vector3(scale, scale, scale);
+        keyframe.ScaleTime = reader.GetItemInt() * rhythmPart.BeatParMeasureTime;
+        keyframe.Rot = new Vector3(0, 0, reader.GetItemFloat());
+        keyframe.RotTime = reader.GetItemInt() * rhythmPart.BeatParMeasureTime;
+        keyframe.Depth = reader.GetItemInt();
+        return keyframe;
     }
 
     void RunDueKeyframes(List<AnimeT>[] keyframes, int[] nextIndexes, float time)

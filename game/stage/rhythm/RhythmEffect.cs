@@ -17,7 +17,9 @@ public class RhythmEffect : Component
         /// <summary>Time in the song at which the effect starts, in seconds.</summary>
         public float DspTime;
 
+        /// <summary>Whether the effect has started.</summary>
         public bool Disped;
+
         public SceneObject Obj;
         public RhythmEffectBase Base;
     }

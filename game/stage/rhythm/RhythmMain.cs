@@ -84,7 +84,7 @@ public class RhythmMain : ScreenBase
         isLoaded = true;
         // Load the song last. If this fails, the rhythm game must still run, because it opens the result.
         sound.ClipBgm[0].Clip = CommonResourceLoad.LoadBgmRhythm(MusicIdx);
-        CommonResourceLoad.UnloadBgmRhythm(false);
+        CommonResourceLoad.UnloadBgmRhythm(unload_all_objects: false);
         if (game == null)
             StartRoutine(StartScene());
     }
@@ -142,7 +142,7 @@ public class RhythmMain : ScreenBase
         BgFront.Get<TweenPosition>().Restart();
         sound.InitPlayRhythmSe();
         sound.PlayBgm(channel: 0, index: 0, volume: 1, loop: false);
-        meter.SetBgmDuration(0);
+        meter.SetBgmDuration(start_time: 0);
         action.StartRhythmAction();
         Exit = false;
     }

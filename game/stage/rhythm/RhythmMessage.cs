@@ -32,6 +32,8 @@ public class RhythmMessage : Component
 
     public SceneObject MetyaIineRoot;
     public SceneObject[] MetyaIines = [];
+
+    /// <summary>Position outside the screen, where the popups are loaded before the first hit.</summary>
     public SceneObject MetyaIinesHideObj;
 
     /// <summary>Number of texts for each grade.</summary>
@@ -46,6 +48,7 @@ public class RhythmMessage : Component
     /// <summary>Messages for the finish bonuses. The first one is for a perfect song.</summary>
     public SceneObject[] FinishBonuses = [];
 
+    // Display time of the finish bonus and duration of its fade-out, in seconds.
     public float FinishBonusDspTime = 1.5f;
     public float FinishBonusAlphaTime = 0.2f;
 
@@ -87,6 +90,7 @@ public class RhythmMessage : Component
         InitFinishPerfectInfo();
     }
 
+    /// <summary>Shows the popup with the points for a hit.</summary>
     /// <param name="re_pos">Whether to move the popups onto the screen.</param>
     public void DspMetyaIine(int notes_score, RhythmPart.SuccessT success, bool re_pos)
     {
@@ -103,12 +107,14 @@ public class RhythmMessage : Component
         popup.Label.Text = $"{notes_score}いいね♥";
     }
 
+    /// <summary>Shows another text that floats across the screen, unless all texts are in use.</summary>
     public void DspIineText(RhythmPart.SuccessT success)
     {
         if (Array.FindLast(IineText[(int)success], static text => !text.Obj.Active) is { } text)
             StartIineText(text, 0);
     }
 
+    /// <param name="idx">Index in <see cref="FinishBonuses"/>.</param>
     public void DspFinishBonus(int idx)
     {
         FinishBonuses[idx].SetActive(true);
@@ -181,11 +187,12 @@ public class RhythmMessage : Component
         int top = IineTextYRange[0], bottom = IineTextYRange[1];
         for (int i = 0; i < MaxTries; i++)
         {
-            int height = top - Rng.Range(0, top - bottom);
-            if (Math.Abs(height - IineYPos) >= MinDistance)
-                return height;
+            int y = top - Rng.Range(0, top - bottom);
+            if (Math.Abs(y - IineYPos) >= MinDistance)
+                return y;
         }
-        return Math.Abs(top - IineYPos) > Math.Abs(bottom - IineYPos) ? top : bottom;
+        bool isTopFarther = Math.Abs(top - IineYPos) > Math.Abs(bottom - IineYPos);
+        return isTopFarther ? top : bottom;
     }
 
     /// <summary>Fades out a part of the finish bonus at the end of its display time.</summary>

@@ -28,6 +28,7 @@ public partial class RhythmPart
             kx_u.PRINT($"{i - 1}-> dist={Vector3.Distance(right[i - 1], right[i])}");
     }
 
+    /// <summary>Moves a note exactly onto the marker.</summary>
     public void JustStopIconRoute(ButtonT button) => button.Obj.Position = RhythmMarkerRoot.Position;
 
     /// <summary>
@@ -36,6 +37,7 @@ public partial class RhythmPart
     /// </summary>
     public Vector3 BSpline3(IconRouteT dir, float t, int idx)
     {
+        // The factors are those of a uniform cubic B-spline.
         var points = BSplineRoute[(int)dir].AsSpan(idx, 4);
         float t2 = t * t, t3 = t2 * t, rest = 1 - t;
         return (points[0] * (rest * rest * rest / 6))
@@ -56,6 +58,7 @@ public partial class RhythmPart
         float progress = note.MovingTimer <= 0 ? 0 : Math.Clamp(note.MovingTimer / note.MovingTime, 0, 1);
         if (!UseIconRoute)
             return RhythmMarkerRoot.Position + (GetCircleOffset(note.Position) * (1 - progress));
+        // Each segment depends on four consecutive points.
         int segmentCount = BSplineRoute[(int)note.RouteDir].Length - 3;
         int segment = Math.Min((int)(progress * segmentCount), segmentCount - 1);
         return BSpline3(note.RouteDir, (progress * segmentCount) - segment, segment);

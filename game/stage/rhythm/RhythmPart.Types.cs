@@ -24,6 +24,7 @@ public partial class RhythmPart
         SMALL, MIDDLE, BIG, CNT,
     }
 
+    /// <summary>Steps of the rhythm game, from the first note to the end of the finish bonus.</summary>
     public enum State
     {
         ShowMarker, Notes, NotesDone, FadeMarker, HideMarker, AddBonus, Bonus, Stopped,
@@ -47,7 +48,10 @@ public partial class RhythmPart
         /// <summary>0 if the note is only decoration and can't be hit.</summary>
         public int Score;
 
+
+        /// <summary>Not 0 if the note can become a lucky star.</summary>
         public int LuckyStar;
+
         public string SuccessSound = "";
 
         // Times in the song at which the note appears, starts to move, has its sound prepared, reaches the marker and
@@ -79,10 +83,13 @@ public partial class RhythmPart
         public float ScoreRate = 1;
     }
 
-    /// <summary>Bonus for combos of at least <see cref="Cnt"/> hits: <see cref="Rate"/> times the points of each hit.</summary>
+    /// <summary>Extra points for each hit in a combo.</summary>
     public class CombBonusT
     {
+        /// <summary>Minimum number of hits in the combo.</summary>
         public int Cnt;
+
+        /// <summary>Extra points, relative to the normal points for the hit.</summary>
         public float Rate = 1;
     }
 
@@ -93,12 +100,14 @@ public partial class RhythmPart
         public int Score;
     }
 
+    /// <summary>Score and combo in a scene.</summary>
     public class ScoreT
     {
         public int Value, Comb;
         public LuckyStarT LuckyStar;
     }
 
+    /// <summary>The effect for a hit.</summary>
     public class EffectT
     {
         public SceneObject Obj;

@@ -13,6 +13,8 @@ public partial class RhythmPart : Component
     const float BonusDelay = 0.8f;
 
     public SceneObject RhythmMarkerRoot;
+
+    /// <summary>Duration of the fade-in and fade-out of notes, in seconds.</summary>
     public float RhythmIconDspTime = 0.2f, RhythmIconDelTime = 0.1f;
 
     /// <summary>Display time of the finish bonus, in seconds.</summary>
@@ -22,13 +24,18 @@ public partial class RhythmPart : Component
 
     public bool ExecRhythm;
     public State ExecProc;
+
+    /// <summary>Seconds until the next state.</summary>
     public float ExecTimer;
+
     public SceneT NowScene = SceneT.MAX;
 
     /// <summary>Index of the next note to be judged.</summary>
     public int JudgeIdx;
 
+    /// <summary>Number of judged notes, and of those that were hit.</summary>
     public int JudgeCnt, JudgeSuccessCnt;
+
     public bool FinishBonusPerfect;
 
     public SceneObject[] MarkerRingObjs = [];

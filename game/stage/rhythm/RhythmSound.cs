@@ -26,7 +26,10 @@ public class RhythmSound : Component
 
     // Number of channels for songs, sound effects and hit sounds.
     public int BgmMultiPlayCnt = 2, SeMultiPlayCnt = 4, RhythmMultiPlayCnt = 4;
+
+    /// <summary>Index of the most recent song, or -1.</summary>
     public int BgmNowId = -1;
+
     public float BgmVolume = 1, SeVolume = 1;
 
     /// <summary>Channels of the most recent and the next hit sound.</summary>
