@@ -27,7 +27,11 @@ public sealed class ChapterRow : Component
         Read.SetActive(chapter.State == ChapterState.Read);
         New.SetActive(chapter.State == ChapterState.Open);
         Lock.SetActive(chapter.State is not (ChapterState.Read or ChapterState.Open));
-        Picture.Color = Frame.Color = Name.Color = isOpen ? new Color(1, 1, 1) : GrayColor;
-        Get<Button>().Enabled = Get<PressScale>().Enabled = isOpen;
+        var tint = isOpen ? new Color(1, 1, 1) : GrayColor;
+        Picture.Color = tint;
+        Frame.Color = tint;
+        Name.Color = tint;
+        Get<Button>().Enabled = isOpen;
+        Get<PressScale>().Enabled = isOpen;
     }
 }

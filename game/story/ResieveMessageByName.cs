@@ -9,6 +9,7 @@ public class ResieveMessageByName : Component
     /// </summary>
     public void GoPazzle(NovelLine command)
     {
+        // Missing arguments are replaced by placeholders. No stage or label has these names.
         string? chapterStageId = ScenarioMain.SelectMasterChapter?.stage_id;
         ScenarioMain.GoPazzleStageId = string.IsNullOrEmpty(chapterStageId) ? GetCell(0, "arg3") : chapterStageId;
         ScenarioMain.GoPazzleClearScenario = GetCell(1, "arg4");

@@ -42,7 +42,8 @@ public sealed class RewardLadder : Component
             return [];
         var rewards = eventRewards.FindAll(reward => reward.Page == current.Page);
         int lastIndex = next == null ? rewards.Count - 1 : rewards.IndexOf(next);
-        rewards.RemoveRange(0, Math.Max(0, lastIndex + 1 - Icons.Length));
+        int omittedCount = Math.Max(0, lastIndex + 1 - Icons.Length);
+        rewards.RemoveRange(0, omittedCount);
         return rewards;
     }
 }

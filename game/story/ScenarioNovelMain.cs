@@ -25,7 +25,10 @@ public class ScenarioNovelMain : ScreenBase
     public NovelConfig NovelConfig;
     public AudioListener NovelAudioListener;
 
+    /// <summary>Whether the skip button is ignored because the story isn't running.</summary>
     bool sceneExit = true;
+
+    /// <summary>Whether the player has skipped the story.</summary>
     bool skipExec;
 
     static UserData User => UserPrefs.Instance.User;
@@ -34,14 +37,16 @@ public class ScenarioNovelMain : ScreenBase
     {
         if (sceneExit)
             return;
-        sceneExit = skipExec = true;
+        sceneExit = true;
+        skipExec = true;
         Common.PlaySe("SE_OK");
     }
 
     protected override void OnCreate()
     {
         NovelStarter.HasLoadFailed = false;
-        NovelStarter.UseLocalFiles = NovelAudioListener.Enabled = DebugPlay;
+        NovelStarter.UseLocalFiles = DebugPlay;
+        NovelAudioListener.Enabled = DebugPlay;
         NovelStarter.StartLabel = GetStartLabel();
         FromPazzle = false;
         string baseUrl = Web.GetScenarioBaseUrl();
@@ -78,7 +83,8 @@ public class ScenarioNovelMain : ScreenBase
     {
         const float MaxSetting = UserData.MaxVolume;
         const int VoiceBoost = 2;
-        NovelConfig.BgmVolume = NovelConfig.AmbienceVolume = User.BGMVolume / MaxSetting;
+        NovelConfig.BgmVolume = User.BGMVolume / MaxSetting;
+        NovelConfig.AmbienceVolume = User.BGMVolume / MaxSetting;
         NovelConfig.SeVolume = User.SEVolume / MaxSetting;
         NovelConfig.VoiceVolume = User.VoiceVolume == 0 ? 0 : (User.VoiceVolume + VoiceBoost) / MaxSetting;
     }

@@ -29,6 +29,7 @@ public class StoryEventScoreAttack : StoryEventPanel
         base.MakeHud();
         bool hasStarted = IsOpen || IsOver;
         Ranking.SetActive(hasStarted);
+        // With several stages, the button opens the stage list.
         if (Episode.Chapter.Count > 1)
             Stamina!.SetActive(false);
         var ranking = StoryScenarioData.GetRanking(Event);
@@ -36,7 +37,7 @@ public class StoryEventScoreAttack : StoryEventPanel
         CountTime.Self.SetActive(hasStarted);
         CountTime.Text = FormatCountTime(ranking);
         GatherPoint.SetActive(Episode.IsGathering);
-        var totals = GetGatheringTotals();
+        var totals = GetGatherTotals();
         bool hasBadges = Episode.IsGathering && totals.Exists(total => total.EventId == Event.id);
         ShowBadges(hasBadges ? totals : []);
         Rewards.Self.SetActive(!hasBadges);
@@ -74,7 +75,7 @@ public class StoryEventScoreAttack : StoryEventPanel
     }
 
     /// <summary>Returns all players' total points for each gather event in which this player takes part.</summary>
-    static List<(string EventId, int DisplayType, int Points)> GetGatheringTotals()
+    static List<(string EventId, int DisplayType, int Points)> GetGatherTotals()
     {
         List<(string EventId, int DisplayType, int Points)> totals = [];
         var scores = UserPrefs.Instance.User.EventScoresInfo;

@@ -99,7 +99,7 @@ public partial class StoryMain
     IEnumerator ClickScenario(int no)
     {
         selectScenarioNo = no;
-        yield return Wait.Seconds(0.15f);
+        yield return Wait.Seconds(TapDelay);
         var panel = GetPanelMode(Episode);
         if (HasRanking(panel))
             yield return FetchRanking();
@@ -111,21 +111,21 @@ public partial class StoryMain
 
     IEnumerator OpenPanel(ModeT panel)
     {
-        yield return Wait.Seconds(0.2f);
+        yield return Wait.Seconds(PanelTapDelay);
         yield return SwitchPanel(panel);
     }
 
     /// <summary>Opens the stage list of an event, or shows a message if the event is over.</summary>
     IEnumerator OpenStageList(ModeT panel)
     {
-        yield return Wait.Seconds(0.2f);
+        yield return Wait.Seconds(PanelTapDelay);
         yield return IsEventOver ? ShowEventOver() : SwitchPanel(panel);
     }
 
     /// <summary>Opens a panel without a transition.</summary>
     IEnumerator OpenPanelInstantly(ModeT panel)
     {
-        yield return Wait.Seconds(0.2f);
+        yield return Wait.Seconds(PanelTapDelay);
         ShowPanel(panel);
         busy = false;
     }
@@ -153,7 +153,7 @@ public partial class StoryMain
 
     IEnumerator GoScenario()
     {
-        yield return Wait.Seconds(0.15f);
+        yield return Wait.Seconds(TapDelay);
         ScenarioMain.MoveFromStory = true;
         ScenarioMain.FromStoryScenarioId = masterScenario!.id;
         Exit(static () => NullScene.MoveNextScene("ScenarioSelect"));

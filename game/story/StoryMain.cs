@@ -34,6 +34,9 @@ public partial class StoryMain : ScreenMain
 
     const int GreetingLine = 12;
 
+    // Seconds between a tap and its effect.
+    const float TapDelay = 0.15f, PanelTapDelay = 0.2f;
+
     /// <summary>Whether to open the event <see cref="FromHomeEventId"/>.</summary>
     public static bool FromHomeEvent;
 
@@ -253,6 +256,7 @@ public partial class StoryMain : ScreenMain
         EpisodesTitle.SetActive(Mode == ModeT.ScenarioSelect);
         StagesTitle.SetActive(Mode is ModeT.ChapterSelect or ModeT.EventDifficulty or ModeT.EventScoreAttackRankingDifficulty);
         EventTitle.SetActive(isEvent);
+        // All panels from the ornament tree on are full-screen.
         bool isFullScreen = Mode is ModeT.EventRankingDetail or ModeT.EventScoreAttackRanking or >= ModeT.EventCollectionDetail;
         BackButton.SetActive(!isFullScreen);
         if (isFullScreen)

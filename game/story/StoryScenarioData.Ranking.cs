@@ -44,7 +44,8 @@ public partial class StoryScenarioData
     public void FetchRanking(MasterEvent evt)
     {
         requestedEvent = evt;
-        IsRankingReady = !Logined.Instance.IsLogined || !GameConfig.IsExpired(GetRanking(evt).GetTime, "ranking_update_time", 60);
+        bool isCacheExpired = GameConfig.IsExpired(GetRanking(evt).GetTime, "ranking_update_time", 60);
+        IsRankingReady = !Logined.Instance.IsLogined || !isCacheExpired;
         if (!IsRankingReady)
             RequestRanking();
     }
