@@ -3,9 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>
-/// The skill items below the team, which help in the stage. They are used up when the stage starts.
-/// </summary>
+/// <summary>The skill items below the team. They help in the stage and are used up when it starts.</summary>
 public class PazzleEntranceSkillItem : Component
 {
     public enum ModeT
