@@ -57,7 +57,7 @@ sealed class FrameBench : Game
         painter = new Painter(GraphicsDevice);
         batch = new SpriteBatch(GraphicsDevice);
         fonts.AddFont(ContentFolder.Read(ContentFolder.GetFiles("Fonts").OrderBy(static f => f.Key).First().Value));
-        // FontStashSharp measures the font size from the lowest to the highest line.
+        // FontStashSharp's font size is the distance from the descender to the ascender.
         const float HeightOfEm = 1.395f;
         font = fonts.GetFont(FontSize * HeightOfEm);
         CreateScene();

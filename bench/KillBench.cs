@@ -15,17 +15,18 @@ static class KillBench
     /// <summary>Maximum number of steps until the game is killed: about two parts of the evening.</summary>
     const int MaxStepsAhead = 30;
 
-    // How each part of the evening at home starts, and each practice stage.
+    // The steps that start each part of the evening at home, and each tutorial stage.
     const string HomeStep = "touch Home ", StageStep = "scene PazzleEntrance";
 
     /// <summary>
-    /// Gets from the title to the home screen by tapping these buttons. They don't include those of error dialogs.
+    /// Taps these buttons until the home screen opens. Doesn't include the buttons of error dialogs, so that errors are
+    /// detected.
     /// </summary>
     const string ReturnHomeStep = HomeStep + "Button_OK OkButton Receive/Ok RewardRoot/Close ForwardButton HelloButtons/Forward BackButton";
 
     const string LessonNoteCard = "crd_91_1002", FirstPurchaseBonus = "pbn_0001";
 
-    // Nobody plays the boards here, so stages end with the result screen instead of a song.
+    // The puzzle isn't played here, so stages end with the result screen instead of a rhythm game.
     static readonly string[] evening =
         [.. ReadSteps("Evening.walk").Select(static step => step == "see RhythmAction" ? "see RootPresent" : step), .. ReadSteps("Purchases.walk")];
 

@@ -1,6 +1,6 @@
 namespace Velmira.Bench;
 
-/// <summary>How well a simulated player plays.</summary>
+/// <summary>The speed and skill of a simulated player.</summary>
 /// <param name="ThinkTime">Seconds to find the next chain.</param>
 /// <param name="PieceTime">Seconds to reach the next piece.</param>
 /// <param name="ChainShare">Fraction of the possible chains that the player notices.</param>

@@ -46,7 +46,7 @@ public class SongProbe : Component
             Console.WriteLine("There is no sound device. Set ALSOFT_DRIVERS=null to simulate one.");
         if (frames.Count == 0)
             return;
-        // Devices report their position in steps. The report that is furthest ahead is exact.
+        // The device updates its position in steps, so the smallest difference is the most exact.
         double start = frames.Min(static frame => frame.Due - frame.Heard);
         var noteFrames = frames.Where(static frame => frame.NoteArrives);
         double[] errors = [.. noteFrames.Select(frame => Math.Abs(frame.Due - start - frame.Time) * 1000)];

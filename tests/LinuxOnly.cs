@@ -3,9 +3,7 @@ using Xunit.Sdk;
 
 namespace Velmira.Tests;
 
-/// <summary>
-/// A test that needs a problem which only Linux can simulate, such as a bad sector, a full disk or a missing display.
-/// </summary>
+/// <summary>A test of a failure that can only be simulated on Linux, such as a bad sector or a full disk.</summary>
 sealed class LinuxFactAttribute : FactAttribute
 {
     public static string? SkipReason => OperatingSystem.IsLinux() ? null : "Only Linux can make this trouble.";
@@ -13,7 +11,7 @@ sealed class LinuxFactAttribute : FactAttribute
     public override string? Skip => SkipReason;
 }
 
-/// <summary>Like <see cref="LinuxFactAttribute"/>, but for one row of a theory.</summary>
+/// <summary>A row of a theory that runs only on Linux.</summary>
 sealed class LinuxDataAttribute(params object?[] row) : DataAttribute
 {
     public override string? Skip => LinuxFactAttribute.SkipReason;

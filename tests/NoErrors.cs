@@ -2,9 +2,7 @@ namespace Velmira.Tests;
 
 static class NoErrors
 {
-    /// <summary>
-    /// Fails with the complete text of all errors. <c>Assert.Empty</c> shows only the beginning of each.
-    /// </summary>
+    /// <summary>Fails if there are errors, and shows their full text. <c>Assert.Empty</c> truncates them.</summary>
     public static void In(IEnumerable<string> errors)
     {
         string all = string.Join('\n', errors);

@@ -1,2 +1,2 @@
-// There is only one instance of the engine per process, so tests can't run in parallel.
+// The engine's state is static, so tests can't run in parallel.
 [assembly: CollectionBehavior(DisableTestParallelization = true)]

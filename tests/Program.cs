@@ -1,13 +1,14 @@
 namespace Velmira.Tests;
 
 /// <summary>
-/// Opens a test scene in a window: <c>dotnet run --project tests</c>. With "game", it starts the game and plays the
-/// stages automatically.
+/// Opens a test scene in a window: <c>dotnet run --project tests SCENE</c>. With "game" as the scene, starts the game
+/// and plays its stages automatically.
 /// </summary>
 public static class Program
 {
     public static int Main(string[] args)
     {
+        // Some tests start these two in separate processes.
         if (args is ["room", ..])
             return Framework.RoomPlayer.Run(args);
         if (args is ["server", ..])

@@ -92,7 +92,8 @@ public class ContentTests
         Assert.InRange(GetSpeechLevel("Bgm/" + music, 16) / GetSpeechLevel("Voice/VO_0001_02"), 0, 0.65);
 
     /// <summary>
-    /// Otherwise players would have to adjust the volume. The puzzle music is quieter, to leave room for voices.
+    /// If the loudness varied, players would have to adjust the volume. The puzzle music is quieter, so that voices
+    /// stand out.
     /// </summary>
     [Fact]
     public void All_music_has_the_same_loudness() => NoErrors.In(
@@ -138,8 +139,8 @@ public class ContentTests
     }
 
     /// <summary>
-    /// Limits the size of each image in kilobytes. There are many: an event has nine banners, and a costume has three
-    /// images.
+    /// Limits the size of each image, in kilobytes. Large images add up: each event has nine banners, and each costume
+    /// has three images.
     /// </summary>
     [Theory]
     [InlineData("delivery/Banner", 120)]

@@ -7,10 +7,10 @@ namespace Velmira.Tests.Play;
 
 public class ListTests
 {
-    /// <summary>Half the height of the highest row.</summary>
+    /// <summary>Half the height of the tallest row, in pixels.</summary>
     const float MaxHalfRowHeight = 220;
 
-    /// <summary>Scenes with long lists, and the buttons that open the lists.</summary>
+    /// <summary>Scenes with long lists, each followed by the buttons that open the list.</summary>
     static readonly string[] lists =
     [
         "FriendWelcome", "Present", "News", "Gallery", "SoundCollection", "Vote", "TowerMain ButtonYagiShop ExchangeItem", "Shop MenuRoot/Sets",
@@ -22,7 +22,7 @@ public class ListTests
     {
         using var game = new HomeGame(static state =>
         {
-            // These are bots, and they don't respond yet.
+            // These players are bots. They don't respond, because Since is in the future.
             foreach (var relation in (FriendState[])[FriendState.Friends, FriendState.Sent, FriendState.Received])
                 for (int i = 0; i < 8; i++)
                     state.Friends[10 + ((int)relation * 10) + i] = new() { State = relation, Since = int.MaxValue };

@@ -19,7 +19,7 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
 
     TestHost Host => game.Host;
 
-    /// <summary>The error can occur immediately or in a later frame.</summary>
+    /// <summary>Depending on the screen, the error occurs in the response's callback or in a later frame.</summary>
     [Theory]
     [InlineData("present/receive", "items", "Present", "MasseReceiveButton")]
     [InlineData("tower/status", "characterStatus", "TowerMain")]

@@ -4,7 +4,7 @@ namespace Velmira.Tests.Play;
 
 public class TabTests
 {
-    /// <summary>The previous button is still animating when the tab is tapped. Web pages can't be loaded.</summary>
+    /// <summary>The tab is tapped while the previous button is still animating. Requests for web pages fail.</summary>
     [Theory]
     [InlineData("Vote EntryBanner/ButtonDetail")]
     [InlineData("ScenarioSelect ScenarioPanel/BannerGrid/BannerBase ChapterPanel/BannerGrid/BannerBase")]

@@ -40,7 +40,7 @@ public sealed class SaveTests : IDisposable
     }
 
     /// <summary>
-    /// Copies the file while the game is saving. If the game was killed, that's what would be left on the disk.
+    /// Copies the file while the game is saving. Each copy is what a killed game could leave on the disk.
     /// </summary>
     [Fact]
     public async Task Killing_the_game_while_saving_keeps_the_player_intact()

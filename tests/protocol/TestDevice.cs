@@ -12,7 +12,7 @@ sealed class TestDevice : IDisposable
 
     public TestHost Host { get; private set; }
 
-    /// <summary>Each name stands for a different device. A new name takes effect with the next restart.</summary>
+    /// <summary>Name of the save folder. After a restart, a new name simulates another device.</summary>
     public string Name { get; set; } = "first";
 
     public string PreferenceFile => Path.Combine(folder, Name, "preferences.json");

@@ -3,7 +3,7 @@ using vosk;
 
 namespace Velmira.Tests;
 
-/// <summary>Tests events from their announcement to the final rewards, with the dates in the tables.</summary>
+/// <summary>Tests events from their announcement to the final rewards, using the dates in the master data.</summary>
 public sealed class EventTests : ServerTests
 {
     const string Tree = "evt_0001", Cup = "evt_0002", Festival = "evt_0003", Songs = "evt_0004", Marathon = "evt_0005", Chocolate = "evt_0006";
@@ -66,7 +66,7 @@ public sealed class EventTests : ServerTests
         Assert.Equal("tit_0002_002", profile.profile.titleId);
         Assert.Equal(["tit_0001_000", "tit_0002_001", "tit_0002_002"], profile.titles.Select(title => title.titleId));
 
-        // Older versions of the game put the lower title back on the profile when the event returned.
+        // Older versions of the game reset the profile to the lower title when the event returned.
         server.ChangeState(client, static state => state.Profile.titleId = "tit_0002_001");
         LogInAt(42, 18);
         Play("stg_35_0001", 60_000);
@@ -158,7 +158,7 @@ public sealed class EventTests : ServerTests
         Assert.Equal(before + GetFirstPlaceRewards(Cup).Length, GetPresents(Cup).Count);
     }
 
-    /// <param name="logsInAgain">Whether the player logs in again, and receives the rewards, before the stage ends.</param>
+    /// <param name="logsInAgain">Whether the player logs in, and gets the rewards, before finishing the stage.</param>
     [Theory]
     [InlineData(Cup, "stg_32_0001", false)]
     [InlineData(Cup, "stg_32_0001", true)]
@@ -193,7 +193,7 @@ public sealed class EventTests : ServerTests
             request.gatherRankingEventItem = [new() { itemId = "gri_choco_1", count = 7 }, new() { itemId = "gri_other", count = 9 }];
             (request.gatherRankingEventPanelCount, request.gatherRankingEventBonusPoint) = (12, 25);
         });
-        // The player's first idol is a special card here: 130 % for everything except the bonus points.
+        // The player's first idol is a special card here. She increases all points by 30%, except bonus points.
         Assert.Equal((131, 7), (answer.userGatherRanking.gatherPoint, answer.items.Find(item => item.itemId == "gri_choco_1")!.count));
         Assert.Equal(131, client.Post<ResponseEventGatherRankingEventStatus>(new RequestEventGatherRankingEventStatus { eventId = Chocolate }).userGatherRanking.gatherPoint);
         var places = client.Post<ResponseEventGatherRankingEventRanking>(new RequestEventGatherRankingEventRanking { eventId = Chocolate });
@@ -222,7 +222,7 @@ public sealed class EventTests : ServerTests
             (request.gatherRankingEventPanelCount, request.gatherRankingEventBonusPoint) = (10, 7);
         }).userGatherRanking.gatherPoint);
 
-        // Without the special cards, the team's luck would double a gift in only 90 % of all plays.
+        // Without the special cards, the team's luck would double a gift in only 90% of all plays.
         for (int play = 0; play < 50; play++)
         {
             server.Clock.Now += TimeSpan.FromHours(2);
@@ -337,7 +337,7 @@ public sealed class EventTests : ServerTests
         Assert.Equal(5, Assert.Single(player.items, held => held.itemId == item).count);
     }
 
-    /// <param name="isFirst">Whether the player finishes first, and so gets other rewards than those already paid.</param>
+    /// <param name="isFirst">Whether the player now comes first, and so gets other rewards than before.</param>
     [Theory]
     [InlineData(900_000, true)]
     [InlineData(40_000, false)]
@@ -378,7 +378,7 @@ public sealed class EventTests : ServerTests
         return client.Post<ResponseStoryPuzzleResult>(result);
     }
 
-    /// <summary>Logs in at the given hour. Day 0 is the first day.</summary>
+    /// <summary>Logs in at the given hour in Japan. Day 0 is the day on which the server first started.</summary>
     ResponseUserProfile LogInAt(int day, int hour)
     {
         server.Clock.Now = firstDay.AddDays(day).AddHours(hour);
@@ -386,6 +386,7 @@ public sealed class EventTests : ServerTests
         return client.GetProfile();
     }
 
+    /// <summary>Logs in some seconds after a time in the master data, or before it if the number is negative.</summary>
     ResponseUserProfile LogInAt(string time, int seconds)
     {
         server.Clock.Now = new DateTimeOffset(DateTime.Parse(time), TimeSpan.FromHours(9)).AddSeconds(seconds);

@@ -42,7 +42,7 @@ public sealed partial class GachaRateTests : IDisposable
             Assert.Empty(drawn.Keys.Except(told.Keys));
             foreach (var (card, share) in told)
             {
-                // Allow five standard deviations, which are exceeded about once in a million times.
+                // Allow five standard deviations. A correct gacha exceeds them about once in a million tests.
                 double slack = 5 * Math.Sqrt(share * (1 - share) / count) + 0.00001;
                 Assert.True(Math.Abs((double)drawn.GetValueOrDefault(card) / count - share) < slack,
                     $"{gacha.id} {card}: {drawn.GetValueOrDefault(card)} of {count} for {share:p3}");
@@ -50,7 +50,7 @@ public sealed partial class GachaRateTests : IDisposable
         });
     }
 
-    /// <summary>Full luck takes dozens of an idol's cards, so players must be able to draw them for coins.</summary>
+    /// <summary>Full luck takes dozens of cards, so players must be able to draw every idol for coins.</summary>
     [Fact]
     public void Every_idol_can_reach_full_luck_with_coins()
     {
@@ -76,8 +76,8 @@ public sealed partial class GachaRateTests : IDisposable
         select tables.Card(card.card_id)!;
 
     /// <summary>
-    /// Returns the chance of each card, by name. If a gacha guarantees rare cards, its page lists the chances for those
-    /// separately.
+    /// Returns the probability of each card name, as published on the gacha's page. If rare cards are guaranteed, the
+    /// page has a separate list for them, and this method combines both.
     /// </summary>
     Dictionary<string, double> ReadPublishedRates(MasterGacha gacha)
     {

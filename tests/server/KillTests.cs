@@ -45,7 +45,7 @@ public class KillTests
                 }
                 if (kill < KillsPerServer)
                 {
-                    // Make sure that each server answers at least once, even on a busy machine.
+                    // Make sure that each server completes at least one purchase, even on a busy machine.
                     client.Post<ResponseShopBuyItem>(Order);
                     bought++;
                     using var _ = new Timer(_ => server.Kill(), null, chance.Next(5, 150), Timeout.Infinite);

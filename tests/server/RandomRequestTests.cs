@@ -62,7 +62,7 @@ public sealed partial class RandomRequestTests : ServerTests
     RequestBaseAnonymous CreateRandomRequest() =>
         (RequestBaseAnonymous)CreateRandomObject(Endpoints.ByPath.Values.ElementAt(random.Next(Endpoints.ByPath.Count)).Request, 0);
 
-    /// <summary>Damages some requests: flips a bit, or cuts off the end.</summary>
+    /// <summary>Corrupts some requests by flipping a bit or truncating them.</summary>
     byte[] CorruptSome(byte[] body)
     {
         switch (random.Next(50))
@@ -76,7 +76,7 @@ public sealed partial class RandomRequestTests : ServerTests
         return body;
     }
 
-    /// <summary>Returns a random value for a field, often one that means something to the server.</summary>
+    /// <summary>Returns a random value, often one that the server recognizes, such as an existing ID.</summary>
     object? CreateRandomValue(Type type, int depth)
     {
         if (type == typeof(int))
@@ -108,7 +108,7 @@ public sealed partial class RandomRequestTests : ServerTests
             texts.Add(RecordJson.Read<ResponseUserRegisterInherit>(text).inheritCode);
     }
 
-    /// <summary>Loads the player's state and checks that it's consistent.</summary>
+    /// <summary>Loads the player, checks the data, and collects values for random requests.</summary>
     ResponseUserProfile LoadPlayer()
     {
         ResponseUserProfile seen = client.GetProfile();

@@ -6,7 +6,7 @@ using Velmira.Server;
 
 namespace Velmira.Tests;
 
-/// <summary>Tests what can go wrong on a player's machine: wrong clocks, damaged files, unexpected connections.</summary>
+/// <summary>Tests problems on a player's machine: wrong clocks, corrupted files and unexpected connections.</summary>
 public sealed class RobustnessTests : ServerTests
 {
     int loginStreak;
@@ -169,7 +169,7 @@ public sealed class RobustnessTests : ServerTests
         Assert.Equal("あかり", client.GetProfile().profile.name);
     }
 
-    /// <summary>The other player never logs in again, so her damaged record is never replaced by a new one.</summary>
+    /// <summary>The other player never logs in again, so her corrupted state is never overwritten.</summary>
     [Fact]
     public void Flipped_bit_in_an_inactive_player_does_not_affect_the_progress_of_others()
     {
@@ -193,7 +193,7 @@ public sealed class RobustnessTests : ServerTests
         File.Delete(server.DatabaseFile + ".copy");
     }
 
-    /// <summary>Damages a player's record while the server is running.</summary>
+    /// <summary>Corrupts a player's state in the database while the server is running.</summary>
     void CorruptPlayer(TestClient player)
     {
         using var players = new SqliteConnection($"Data Source={server.DatabaseFile};Pooling=False");
@@ -206,15 +206,15 @@ public sealed class RobustnessTests : ServerTests
     void FlipBitIn(ReadOnlySpan<byte> text)
     {
         byte[] bytes = File.ReadAllBytes(server.DatabaseFile);
-        // Unused pages can still contain older states, so change all matches.
+        // Unused pages of the database can still contain older copies of the text, so change all matches.
         for (int at; (at = bytes.AsSpan().IndexOf(text)) >= 0;)
             bytes[at + 2] ^= 1;
         File.WriteAllBytes(server.DatabaseFile, bytes);
     }
 
     /// <summary>
-    /// After an update, an old shortcut may still open the old game. It would report the players as damaged, or drop new
-    /// properties.
+    /// After an update, an old shortcut may still open the previous version. It would treat the players as corrupted
+    /// or drop new properties.
     /// </summary>
     [Fact]
     public void Older_versions_refuse_newer_saves()
@@ -249,7 +249,8 @@ public sealed class RobustnessTests : ServerTests
     }
 
     /// <summary>
-    /// An error at the start lets the game explain what to do. Otherwise, every request would fail without explanation.
+    /// If the server fails to start, the game can explain what to do. If it started, every request would fail without
+    /// an explanation.
     /// </summary>
     [Theory]
     [InlineData(4096)]

@@ -276,7 +276,7 @@ public sealed class RuleTests : ServerTests
     [Fact]
     public void Stamina_recovers_over_time_and_can_be_bought_beyond_the_maximum()
     {
-        // Time at full stamina doesn't count. Time left over after a recovered point counts towards the next one.
+        // Time at full stamina doesn't count. Time left over after a recovered point counts toward the next one.
         int point = GetSetting("stamina_recover_second");
         server.Clock.Now += TimeSpan.FromHours(1);
         int full = client.GetProfile().resource.stamina, left = StartStage("stg_01_0001").resource.stamina;
@@ -389,8 +389,8 @@ public sealed class RuleTests : ServerTests
     }
 
     /// <summary>
-    /// Replaces the stored state with the result of an SQL expression while the server is stopped. Removes the digest, which
-    /// older versions of the game don't write.
+    /// Replaces the stored state with the result of an SQL expression while the server is stopped. Removes the hash,
+    /// which older versions of the game don't write.
     /// </summary>
     void ReplaceStoredState(string state)
     {
@@ -409,7 +409,7 @@ public sealed class RuleTests : ServerTests
 
     int GetSetting(string name) => int.Parse(Tables.masterGameConfig.Find(row => row.name == name)!.value);
 
-    /// <summary>Buys a pack of jewels and returns how many free and paid jewels the player received.</summary>
+    /// <summary>Buys a pack of stones and returns the number of free and paid stones received.</summary>
     (int Free, int Paid) Buy(MasterPurchase pack, string receipt, string set = "", string bonus = "", TestClient? buyer = null)
     {
         buyer ??= client;
@@ -421,7 +421,7 @@ public sealed class RuleTests : ServerTests
         return (after.freeJewel - before.freeJewel, after.payJewel - before.payJewel);
     }
 
-    /// <summary>Returns how often the player has bought a set, or null if it isn't for sale.</summary>
+    /// <summary>Returns how many times the player has bought a set, or null if it isn't for sale.</summary>
     int? GetPurchaseCount(MasterPurchaseSetItem set) => client.Post<ResponseShopGetItemList>(new RequestShopGetItemList())
         .purchaseSetItems.Find(offer => offer.purchaseSetItemId == set.id)?.payCount;
 

@@ -58,7 +58,7 @@ public class TableCheckTests
         Assert.Contains(FindErrorsAfter(file, text => text.Replace(original, modified)), line => line.Contains(told));
     }
 
-    /// <summary>Designers don't have the built tables, so errors must refer to the files that they edit.</summary>
+    /// <summary>The checked tables are generated, so errors must refer to the files that designers edit.</summary>
     [Fact]
     public void Errors_refer_to_the_files_that_designers_edit()
     {

@@ -3,7 +3,7 @@ using Velmira.Server;
 
 namespace Velmira.Tests;
 
-/// <summary>Tests values that are allowed in the tables, but don't occur in ours.</summary>
+/// <summary>Tests values that the server supports, but the game's own tables don't use.</summary>
 public class TableValueTests
 {
     [Fact]
@@ -16,7 +16,7 @@ public class TableValueTests
         Assert.Equal(before + before / 8, Films.RecoverStamina(player, new() { adsCode = code }).resource.stamina);
     }
 
-    /// <summary>The team's card increases the points by 50 %.</summary>
+    /// <summary>The team's card increases the points by 50%.</summary>
     [Theory]
     [InlineData("evt_0006", 0, 15 + 7)]
     [InlineData("evt_0006", 50, 15 + 7)]

@@ -57,6 +57,7 @@ sealed class TestServer : IDisposable
         return RecordJson.Read<PlayerState>(store.Find(PlayerKey.UserId, player.AccountId)!.State);
     }
 
+    /// <summary>Changes a player's state in the database.</summary>
     public void ChangeState(TestClient player, Action<PlayerState> change)
     {
         using var store = new PlayerStore(DatabaseFile);

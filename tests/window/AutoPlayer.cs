@@ -3,11 +3,11 @@ using Velmira.Bench;
 
 namespace Velmira.Tests.Window;
 
-/// <summary>Plays stages and songs during a walk, because a walk can't know where the pieces will be.</summary>
+/// <summary>Plays the puzzle and the rhythm game during a walk. A walk can't, because the pieces are random.</summary>
 sealed class AutoPlayer : Component
 {
     /// <summary>
-    /// For practice stages. This player is too slow to reach the song, because one song is enough for the walk.
+    /// Plays the tutorial stages. Too slow to reach the rhythm game, since playing it once is enough for the walk.
     /// </summary>
     static readonly PlayerKind beginner = new("beginner", 4, 0.2f, 0.35f, 3, 1.1f, 0, 0);
 
