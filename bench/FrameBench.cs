@@ -69,8 +69,8 @@ sealed class FrameBench : Game
 
     protected override void Update(GameTime gameTime)
     {
-        var engine = new double[Frames];
-        var bare = new double[Frames];
+        var engineTimes = new double[Frames];
+        var bareTimes = new double[Frames];
         for (int i = 0; i < WarmUp; i++)
         {
             DrawEngineFrame();
@@ -82,19 +82,20 @@ sealed class FrameBench : Game
         for (int i = 0; i < Frames; i++)
         {
             // Alternate between both, so that other load on the machine affects them equally.
-            engine[i] = Time(engineFrame);
-            bare[i] = Time(bareFrame);
+            engineTimes[i] = MeasureTime(engineFrame);
+            bareTimes[i] = MeasureTime(bareFrame);
         }
-        Array.Sort(engine);
-        Array.Sort(bare);
-        Program.Print("frame", engine[Frames / 2], "ms");
-        Program.Print("sprite_batch", bare[Frames / 2], "ms");
-        Program.Print("frame_per_sprite_batch", engine[Frames / 2] / bare[Frames / 2], "times");
+        Array.Sort(engineTimes);
+        Array.Sort(bareTimes);
+        double engineMedian = engineTimes[Frames / 2], bareMedian = bareTimes[Frames / 2];
+        Program.Print("frame", engineMedian, "ms");
+        Program.Print("sprite_batch", bareMedian, "ms");
+        Program.Print("frame_per_sprite_batch", engineMedian / bareMedian, "times");
         Program.Print("allocated", (double)allocated / Frames, "bytes/frame");
         Exit();
     }
 
-    static double Time(Action frame)
+    static double MeasureTime(Action frame)
     {
         long start = Stopwatch.GetTimestamp();
         frame();
@@ -111,11 +112,15 @@ sealed class FrameBench : Game
             movers[i] = new SceneObject("sprite");
             movers[i].SetParent(ui);
             var sprite = movers[i].Add<Sprite>();
-            (sprite.Atlas, sprite.SpriteName) = (atlas, Names[i % Names.Length]);
+            sprite.Atlas = atlas;
+            sprite.SpriteName = Names[i % Names.Length];
             if (i < Tweens)
             {
                 var tween = movers[i].Add<TweenScale>();
-                (tween.From, tween.To, tween.Duration, tween.Style) = (Vector3.One, new Vector3(1.2f), 1, Style.PingPong);
+                tween.From = Vector3.One;
+                tween.To = new Vector3(1.2f);
+                tween.Duration = 1;
+                tween.Style = Style.PingPong;
             }
         }
         for (int i = 0; i < Labels; i++)
@@ -123,8 +128,10 @@ sealed class FrameBench : Game
             texts[i] = new SceneObject("label") { Position = new Vector3(GetTextPosition(i), 0) };
             texts[i].SetParent(ui);
             var label = texts[i].Add<Label>();
-            (label.Text, label.FontSize) = (Text, FontSize);
-            (label.Color, label.Outline) = (new Platform.Color(0.4f, 0, 0.57f), new Platform.Color(1, 1, 1));
+            label.Text = Text;
+            label.FontSize = FontSize;
+            label.Color = new Platform.Color(0.4f, 0, 0.57f);
+            label.Outline = new Platform.Color(1, 1, 1);
         }
     }
 
@@ -146,15 +153,15 @@ sealed class FrameBench : Game
         for (int i = 0; i < Sprites; i++)
         {
             var (x, y, width, height) = atlas.Find(Names[i % Names.Length])!.PixelRect;
-            var place = ToScreen(GetSpritePosition(i, Clock.Frame));
-            batch.Draw(texture, place, new Rectangle(x, y, width, height), Color.White, 0,
+            var position = ToScreen(GetSpritePosition(i, Clock.Frame));
+            batch.Draw(texture, position, new Rectangle(x, y, width, height), Color.White, 0,
                 new Microsoft.Xna.Framework.Vector2(width / 2f, height / 2f), 0.5f, SpriteEffects.None, 0);
         }
         for (int i = 0; i < Labels; i++)
         {
-            var place = ToScreen(GetTextPosition(i)) - new Microsoft.Xna.Framework.Vector2(FontSize * Text.Length, FontSize) / 2;
-            font.DrawText(batch, Text, place, Color.White, effect: FontSystemEffect.Stroked, effectAmount: Outline);
-            font.DrawText(batch, Text, place, Color.Indigo);
+            var position = ToScreen(GetTextPosition(i)) - new Microsoft.Xna.Framework.Vector2(FontSize * Text.Length, FontSize) / 2;
+            font.DrawText(batch, Text, position, Color.White, effect: FontSystemEffect.Stroked, effectAmount: Outline);
+            font.DrawText(batch, Text, position, Color.Indigo);
         }
         batch.End();
         WaitForDevice();

@@ -10,7 +10,7 @@ sealed class GameRun : IDisposable
 
     readonly string[] steps;
     readonly Process process;
-    volatile int done;
+    volatile int completedSteps;
 
     public GameRun(string save, string[] steps)
     {
@@ -25,17 +25,17 @@ sealed class GameRun : IDisposable
         })!;
         process.OutputDataReceived += (_, line) =>
         {
-            if (done < steps.Length && line.Data == steps[done])
-                done++;
+            if (completedSteps < steps.Length && line.Data == steps[completedSteps])
+                completedSteps++;
         };
         process.BeginOutputReadLine();
     }
 
     /// <summary>Number of completed steps.</summary>
-    public int Done => done;
+    public int CompletedSteps => completedSteps;
 
     /// <summary>The current step, or the last one if all are completed.</summary>
-    public string Step => steps[Math.Min(done, steps.Length - 1)];
+    public string CurrentStep => steps[Math.Min(completedSteps, steps.Length - 1)];
 
     /// <summary>Waits until the condition is true or the game has ended. Checks every millisecond.</summary>
     public void WaitUntil(Func<bool> condition)
@@ -50,7 +50,7 @@ sealed class GameRun : IDisposable
         process.Kill();
         process.WaitForExit();
         if (process.ExitCode == FailedExitCode)
-            throw new InvalidOperationException($"The game failed at \"{Step}\".");
+            throw new InvalidOperationException($"The game failed at \"{CurrentStep}\".");
     }
 
     public void Dispose()

@@ -32,12 +32,13 @@ static class KillBench
 
     internal static void Run()
     {
-        int seed = GetSetting("VELMIRA_SEED", Environment.TickCount), killCount = GetSetting("VELMIRA_ENDS", KillCount);
+        int seed = GetSetting("VELMIRA_SEED", Environment.TickCount);
+        int killCount = GetSetting("VELMIRA_ENDS", KillCount);
         string? existingSave = Environment.GetEnvironmentVariable("VELMIRA_DATA");
         string save = existingSave ?? Directory.CreateTempSubdirectory("velmira-ends-").FullName;
         Console.WriteLine($"seed {seed}, {save}");
         var random = new Random(seed);
-        PlayerSnapshot before = PlayerSnapshot.Left(save);
+        PlayerSnapshot before = PlayerSnapshot.ReadAfterKill(save);
         bool isPrepared = false;
         int position = 0;
         for (int kill = 1; kill <= killCount; kill++)
@@ -47,16 +48,16 @@ static class KillBench
             bool waitsForSteps = random.Next(6) > 0;
             if (waitsForSteps && wayBack.Length > 0)
             {
-                game.WaitUntil(() => game.Done >= wayBack.Length);
+                game.WaitUntil(() => game.CompletedSteps >= wayBack.Length);
                 new PlayerSnapshot(save).AssertSameAs(before);
             }
-            string moment = waitsForSteps ? WaitForRandomMoment(game, save, random) : WaitDuringStartup(random);
+            string killTime = waitsForSteps ? WaitForRandomMoment(game, save, random) : WaitDuringStartup(random);
             game.Kill();
-            PlayerSnapshot after = PlayerSnapshot.Left(save);
+            PlayerSnapshot after = PlayerSnapshot.ReadAfterKill(save);
             if (!waitsForSteps)
                 after.AssertSameAs(before);
-            position = nextStep + game.Done - wayBack.Length;
-            Console.WriteLine($"{kill}: at \"{game.Step}\", {moment}: {string.Join(' ', after.GetChangesSince(before))}");
+            position = nextStep + game.CompletedSteps - wayBack.Length;
+            Console.WriteLine($"{kill}: at \"{game.CurrentStep}\", {killTime}: {string.Join(' ', after.GetChangesSince(before))}");
             before = after;
             bool isEveningOver = FindSteps(HomeStep).Last() < position;
             if (IsHome(after.State) && (!isPrepared || isEveningOver))
@@ -109,21 +110,21 @@ static class KillBench
     {
         if (random.Next(3) == 0)
         {
-            int steps = game.Done + random.Next(MaxStepsAhead), time = random.Next(2000);
-            game.WaitUntil(() => game.Done >= steps);
+            int steps = game.CompletedSteps + random.Next(MaxStepsAhead), time = random.Next(2000);
+            game.WaitUntil(() => game.CompletedSteps >= steps);
             Thread.Sleep(time);
             return $"{time} ms later";
         }
         string file = PlayerSnapshot.GetDatabasePath(save) + "-wal";
-        int changes = random.Next(1, 5), delay = random.Next(40);
-        DateTime last = default;
+        int remainingChanges = random.Next(1, 5), delay = random.Next(40);
+        DateTime lastChange = default;
         game.WaitUntil(() =>
         {
             DateTime now = File.GetLastWriteTimeUtc(file);
-            if (now != last)
-                changes--;
-            last = now;
-            return changes < 0;
+            if (now != lastChange)
+                remainingChanges--;
+            lastChange = now;
+            return remainingChanges < 0;
         });
         Thread.Sleep(delay);
         return $"{delay} ms after a change";
@@ -142,18 +143,22 @@ static class KillBench
             PlayerState state = RecordJson.Read<PlayerState>(row.State);
             state.Cards.RemoveAll(card => !state.Teams[0].memberUids.Contains(card.uid));
             foreach (CardInfo card in state.Cards)
-                (card.level, card.exp, card.luckPoint) = (1, 0, 1);
+            {
+                card.level = 1;
+                card.exp = 0;
+                card.luckPoint = 1;
+            }
             for (int i = 0; i < 10; i++)
                 state.Cards.Add(new CardInfo { uid = ++state.LastCardUid, cardId = LessonNoteCard, level = 1, luckPoint = 1, attachedCardId = "" });
             state.Resource.ageageCoin = state.Resource.freeJewel = 10_000;
             state.Resource.stamina = 100;
-            state.Presents = [new PresentInfo { presentId = ++state.LastPresentId, itemType = 1, itemId = "itm_jewel", count = 1, title = "", message = "", conditionId = "" }];
+            state.Presents = [new PresentInfo { presentId = ++state.LastPresentId, itemType = ItemKind.Item, itemId = ItemIds.Stones, count = 1, title = "", message = "", conditionId = "" }];
             state.Profile.boxSize = 0;
             state.Friends.Clear();
             state.Season.Purchases[FirstPurchaseBonus] = 1;
             store.Change(row with { State = RecordJson.Write(state) });
         }
-        return PlayerSnapshot.Left(save);
+        return PlayerSnapshot.ReadAfterKill(save);
     }
 
     static IEnumerable<string> ReadSteps(string walk) =>

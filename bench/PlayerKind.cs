@@ -8,4 +8,5 @@ namespace Velmira.Bench;
 /// <param name="FeverTapTime">Seconds between two taps during a fever.</param>
 /// <param name="LevelsPerStage">Levels that the cards gain between two stages.</param>
 /// <param name="RhythmScore">Score in the rhythm part.</param>
-sealed record PlayerKind(string Name, float ThinkTime, float PieceTime, float ChainShare, int MaxChainLength, float FeverTapTime, float LevelsPerStage, int RhythmScore);
+sealed record PlayerKind(
+    string Name, float ThinkTime, float PieceTime, float ChainShare, int MaxChainLength, float FeverTapTime, float LevelsPerStage = 0, int RhythmScore = 0);

@@ -35,15 +35,15 @@ sealed class PlayerSnapshot
     /// <summary>
     /// Reads the save of a game that was killed. Works on a copy, so that the next start finds the save unchanged.
     /// </summary>
-    public static PlayerSnapshot Left(string save)
+    public static PlayerSnapshot ReadAfterKill(string save)
     {
         string folder = Directory.CreateTempSubdirectory("velmira-left-").FullName;
         try
         {
             string file = GetDatabasePath(save), copy = Path.Combine(folder, "players.db");
-            foreach (string part in (string[])["", "-wal"])
-                if (File.Exists(file + part))
-                    File.Copy(file + part, copy + part);
+            foreach (string suffix in (string[])["", "-wal"])
+                if (File.Exists(file + suffix))
+                    File.Copy(file + suffix, copy + suffix);
             Files.Use(save);
             return new PlayerSnapshot(copy, Device.Store.Unfinished);
         }
@@ -68,15 +68,15 @@ sealed class PlayerSnapshot
         if (before.State.Bingo.Id == "")
             current.Bingo = new BingoCard();
         JsonObject parts = GetStableParts(current), earlier = GetStableParts(before.State);
-        string[] changes = [.. GetChanged(parts, earlier).Select(name => $"{name} was {earlier[name]}\nand is {parts[name]}")];
+        string[] changes = [.. GetChangedNames(parts, earlier).Select(name => $"{name} was {earlier[name]}\nand is {parts[name]}")];
         if (changes.Length > 0)
             throw new InvalidOperationException(string.Join('\n', changes));
     }
 
     public IEnumerable<string> GetChangesSince(PlayerSnapshot before) =>
-        GetChanged(GetStableParts(State), GetStableParts(before.State));
+        GetChangedNames(GetStableParts(State), GetStableParts(before.State));
 
-    static IEnumerable<string> GetChanged(JsonObject parts, JsonObject earlier) =>
+    static IEnumerable<string> GetChangedNames(JsonObject parts, JsonObject earlier) =>
         parts.Select(static part => part.Key).Where(name => !JsonNode.DeepEquals(parts[name], earlier[name]));
 
     /// <summary>Returns the state without values that change whenever the game starts.</summary>

@@ -18,8 +18,8 @@ static class SceneBench
         byte[] file = Encoding.UTF8.GetBytes(CreateSceneXml());
         FilePlan plan = null!;
         SceneObject root = new("first");
-        Time("scene_read", () => plan = FilePlan.Read("Bench.xml", file));
-        Time("scene_change", () =>
+        Measure("scene_read", () => plan = FilePlan.Read("Bench.xml", file));
+        Measure("scene_change", () =>
         {
             root.End();
             World.FinishFrame();
@@ -27,7 +27,7 @@ static class SceneBench
             root.AddToScene(Scenes.Current);
             host.Frames();
         });
-        Time("scene_copy", () => root.Clone().End());
+        Measure("scene_copy", () => root.Clone().End());
 
         long start = Stopwatch.GetTimestamp();
         host.Frames(Frames);
@@ -36,7 +36,7 @@ static class SceneBench
     }
 
     /// <summary>Prints the first time, which players experience, and the best of several repetitions.</summary>
-    static void Time(string name, Action step)
+    static void Measure(string name, Action step)
     {
         double best = double.MaxValue;
         for (int i = 0; i <= Repeats; i++)

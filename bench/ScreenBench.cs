@@ -56,7 +56,7 @@ static class ScreenBench
         for (int i = 0; i < CardCount; i++)
             state.Cards.Add(new CardInfo { uid = ++state.LastCardUid, cardId = kinds[i % kinds.Length], level = 1, luckPoint = 1, attachedCardId = "" });
         state.Profile.boxSize = 2 * CardCount;
-        state.Profile.stepId = 3;
+        state.Profile.stepId = Tutorial.StepCount;
         state.Resource.ageageCoin = 1_000_000;
         store.Change(row with { State = RecordJson.Write(state) });
     }

@@ -10,7 +10,7 @@ public class SongProbe : Component
 {
     const double StallPosition = 37, StallSeconds = 0.3;
 
-    readonly List<(double Due, double Heard, double Time, bool NoteArrives)> frames = [];
+    readonly List<(double FrameTime, double AudiblePosition, double GamePosition, bool NoteArrives)> frames = [];
     RhythmPart part;
     RhythmSound sound;
     int arrivedNotes;
@@ -26,14 +26,15 @@ public class SongProbe : Component
 
     protected override void OnLateFrame()
     {
-        if (part == null || sound.BgmList[0].Audio.AudiblePosition is not { } heard || heard <= 0)
+        if (part == null || sound.BgmList[0].Audio.AudiblePosition is not { } audiblePosition || audiblePosition <= 0)
             return;
         int before = arrivedNotes;
         var notes = part.Buttons[(int)RhythmPart.SceneT.FINAL];
         while (arrivedNotes < notes.Count && notes[arrivedNotes].Stilled)
             arrivedNotes++;
-        frames.Add(((double)AudioDevice.FrameTime / Stopwatch.Frequency, heard, sound.GetPlayTimeBgm(0), arrivedNotes > before));
-        if (!hasStalled && heard > StallPosition)
+        double frameTime = (double)AudioDevice.FrameTime / Stopwatch.Frequency;
+        frames.Add((frameTime, audiblePosition, sound.GetPlayTimeBgm(0), arrivedNotes > before));
+        if (!hasStalled && audiblePosition > StallPosition)
         {
             hasStalled = true;
             Thread.Sleep(TimeSpan.FromSeconds(StallSeconds));
@@ -47,9 +48,9 @@ public class SongProbe : Component
         if (frames.Count == 0)
             return;
         // The device updates its position in steps, so the smallest difference is the most exact.
-        double start = frames.Min(static frame => frame.Due - frame.Heard);
+        double songStart = frames.Min(static frame => frame.FrameTime - frame.AudiblePosition);
         var noteFrames = frames.Where(static frame => frame.NoteArrives);
-        double[] errors = [.. noteFrames.Select(frame => Math.Abs(frame.Due - start - frame.Time) * 1000)];
+        double[] errors = [.. noteFrames.Select(frame => Math.Abs(frame.FrameTime - songStart - frame.GamePosition) * 1000)];
         Program.Print("song.notes_off_sound", errors.Average(), "ms");
         Program.Print("song.notes_off_sound_at_most", errors.Max(), "ms");
     }

@@ -10,15 +10,14 @@ namespace Velmira.Bench;
 static class StageBench
 {
     const int Rounds = 15;
-    const int MainCategory = 1;
     const string RankLetters = "-CBAS";
 
     static readonly PlayerKind[] Players =
     [
-        new("beginner", 2.8f, 0.22f, 0.35f, 4, 1.1f, 0.5f, 4000),
-        new("lessons", 2.8f, 0.22f, 0.35f, 4, 1.1f, 2.4f, 4000),
-        new("ordinary", 1.2f, 0.14f, 0.6f, 6, 0.8f, 2.4f, 10000),
-        new("good", 0.8f, 0.1f, 0.85f, 8, 0.6f, 2.6f, 17000),
+        new("beginner", ThinkTime: 2.8f, PieceTime: 0.22f, ChainShare: 0.35f, MaxChainLength: 4, FeverTapTime: 1.1f, LevelsPerStage: 0.5f, RhythmScore: 4000),
+        new("lessons", ThinkTime: 2.8f, PieceTime: 0.22f, ChainShare: 0.35f, MaxChainLength: 4, FeverTapTime: 1.1f, LevelsPerStage: 2.4f, RhythmScore: 4000),
+        new("ordinary", ThinkTime: 1.2f, PieceTime: 0.14f, ChainShare: 0.6f, MaxChainLength: 6, FeverTapTime: 0.8f, LevelsPerStage: 2.4f, RhythmScore: 10000),
+        new("good", ThinkTime: 0.8f, PieceTime: 0.1f, ChainShare: 0.85f, MaxChainLength: 8, FeverTapTime: 0.6f, LevelsPerStage: 2.6f, RhythmScore: 17000),
     ];
 
     internal static void Run()
@@ -27,14 +26,14 @@ static class StageBench
         WebMasterData.Instance.ApplyTables(new MasterData(Path.Combine(ContentFolder.Root, "Tables"), DateTime.Today).List);
         Logined.Instance.IsLogined = true;
         Console.WriteLine("stage        player     wins   score  rank  rank S  rhythm game");
-        foreach (var stage in WebMasterData.Instance.Master.masterStage.Where(static row => row.category == MainCategory))
+        foreach (var stage in WebMasterData.Instance.Master.masterStage.Where(static row => row.category == StageCategory.Main))
         {
             foreach (var player in Players)
                 Print(stage, player, [.. Enumerable.Range(1, Rounds).Select(seed => Play(host, stage, player, seed))]);
         }
     }
 
-    static void Print(MasterStage stage, PlayerKind player, List<(int Score, bool Rhythm)> plays)
+    static void Print(MasterStage stage, PlayerKind player, List<(int Score, bool HasRhythmGame)> plays)
     {
         int[] scores = [.. plays.Select(static play => play.Score).Order()];
         int score = scores[Rounds / 2];
@@ -42,13 +41,13 @@ static class StageBench
         int rank = rankScores.Count(rankScore => score >= rankScore);
         Console.WriteLine(
             $"{stage.id}  {player.Name,-8} {GetShare(play => play.Score >= stage.clear_like_point)} {score,7}  {RankLetters[rank],4}  "
-            + $"{GetShare(play => play.Score >= stage.rank_s_like_point)}  {GetShare(static play => play.Rhythm),11}");
+            + $"{GetShare(play => play.Score >= stage.rank_s_like_point)}  {GetShare(static play => play.HasRhythmGame),11}");
 
-        string GetShare(Func<(int Score, bool Rhythm), bool> which) => $"{plays.Count(which) * 100 / Rounds,4} %";
+        string GetShare(Func<(int Score, bool HasRhythmGame), bool> which) => $"{plays.Count(which) * 100 / Rounds,4} %";
     }
 
     /// <summary>Plays a stage. The score is calculated like on the server.</summary>
-    static (int Score, bool Rhythm) Play(TestHost host, MasterStage stage, PlayerKind player, int seed)
+    static (int Score, bool HasRhythmGame) Play(TestHost host, MasterStage stage, PlayerKind player, int seed)
     {
         Rng.Seed(seed);
         SetTeam(stage.stage_index, player);
@@ -64,9 +63,9 @@ static class StageBench
             host.Frames();
         var result = host.Get("RootResult");
         host.Until(() => result.IsShown, 1000);
-        bool rhythm = SceneObject.Find<PazzleTensionGauge>().CheckBonusMode();
-        int score = SceneObject.Find<PazzleScore>().Score + (rhythm ? player.RhythmScore : 0);
-        return ((int)(score * PazzleData.SpattackRate), rhythm);
+        bool hasRhythmGame = SceneObject.Find<PazzleTensionGauge>().CheckBonusMode();
+        int score = SceneObject.Find<PazzleScore>().Score + (hasRhythmGame ? player.RhythmScore : 0);
+        return ((int)(score * PazzleData.SpattackRate), hasRhythmGame);
     }
 
     /// <summary>

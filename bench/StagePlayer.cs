@@ -19,13 +19,13 @@ sealed class StagePlayer(PlayerKind kind, Random random)
     /// <summary>Plays until the time is over. Yields once per frame.</summary>
     public IEnumerable<int> Play()
     {
-        while (!time.IsBusy(false, true))
+        while (!time.IsBusy(fever_check: false, bomb_check: true))
             yield return 0;
         while (time.IsPlay())
         {
             foreach (int frame in Wait(board.IsFever() ? kind.FeverTapTime : kind.ThinkTime))
                 yield return frame;
-            if (!time.IsBusy(false, true) || board.IsTouchInvalid)
+            if (!time.IsBusy(fever_check: false, bomb_check: true) || board.IsTouchInvalid)
             {
                 yield return 0;
                 continue;

@@ -37,18 +37,20 @@ sealed class StageVisit : Component
     static IEnumerable<int> Play()
     {
         var time = SceneObject.Find<PazzleTime>();
-        while (!time.IsBusy(true, true))
+        while (!time.IsBusy(fever_check: true, bomb_check: true))
             yield return 0;
-        foreach (int frame in PlayPhase("at_rest", 5, Idle()))
+        foreach (int frame in PlayPhase("at_rest", seconds: 5, Idle()))
             yield return frame;
-        var player = new StagePlayer(new PlayerKind("", 0.4f, 0.06f, 1, 9, 0.4f, 0, 0), new Random(1));
-        foreach (int frame in PlayPhase("in_play", 11, player.Play()))
+        var player = new StagePlayer(new PlayerKind("", ThinkTime: 0.4f, PieceTime: 0.06f, ChainShare: 1, MaxChainLength: 9, FeverTapTime: 0.4f), new Random(1));
+        foreach (int frame in PlayPhase("in_play", seconds: 11, player.Play()))
             yield return frame;
-        SceneObject.Find<PazzleBlockRoot>().StartFever(false);
-        foreach (int frame in PlayPhase("busiest", 9, player.Play().Zip(TriggerEffects(), static (frame, _) => frame)))
+        SceneObject.Find<PazzleBlockRoot>().StartFever(play_cutin: false);
+        IEnumerable<int> playWithEffects = player.Play().Zip(TriggerEffects(), static (frame, _) => frame);
+        foreach (int frame in PlayPhase("busiest", seconds: 9, playWithEffects))
             yield return frame;
     }
 
+    /// <summary>Runs steps for some seconds. Meanwhile, an object with the given name exists.</summary>
     static IEnumerable<int> PlayPhase(string name, int seconds, IEnumerable<int> steps)
     {
         var marker = new SceneObject(name);
@@ -68,7 +70,9 @@ sealed class StageVisit : Component
     /// </summary>
     static IEnumerable<int> TriggerEffects()
     {
-        var (board, locus, telop) = (SceneObject.Find<PazzleBlockRoot>(), SceneObject.Find<PazzleLocus>(), SceneObject.Find<PazzleTelop>());
+        var board = SceneObject.Find<PazzleBlockRoot>();
+        var locus = SceneObject.Find<PazzleLocus>();
+        var telop = SceneObject.Find<PazzleTelop>();
         while (true)
         {
             board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL, 0, 0);

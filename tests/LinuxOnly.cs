@@ -6,7 +6,7 @@ namespace Velmira.Tests;
 /// <summary>A test of a failure that can only be simulated on Linux, such as a bad sector or a full disk.</summary>
 sealed class LinuxFactAttribute : FactAttribute
 {
-    public static string? SkipReason => OperatingSystem.IsLinux() ? null : "Only Linux can make this trouble.";
+    public static string? SkipReason => OperatingSystem.IsLinux() ? null : "This failure can only be simulated on Linux.";
 
     public override string? Skip => SkipReason;
 }

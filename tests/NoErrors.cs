@@ -5,7 +5,7 @@ static class NoErrors
     /// <summary>Fails if there are errors, and shows their full text. <c>Assert.Empty</c> truncates them.</summary>
     public static void In(IEnumerable<string> errors)
     {
-        string all = string.Join('\n', errors);
-        Assert.True(all.Length == 0, all);
+        string text = string.Join('\n', errors);
+        Assert.True(text == "", text);
     }
 }

@@ -16,7 +16,7 @@ public static class Program
         ContentFolder.AddTestContent();
         if (args is ["game", ..])
         {
-            new SceneObject("Finger").Add<Window.AutoPlayer>();
+            new SceneObject("AutoPlayer").Add<Window.AutoPlayer>();
             return Velmira.Program.Main();
         }
         return WindowHost.Run(args.FirstOrDefault() ?? "Demo");

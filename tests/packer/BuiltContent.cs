@@ -16,7 +16,8 @@ static class BuiltContent
 
     public static Bundle Open(string name) => Bundle.Open(File.ReadAllBytes(Path.Combine(Folder, "Bundles", name + ".assetBundle")))!;
 
-    public static byte[] Decrypt(byte[] data) => Rijndael256.Decrypt(data, Encoding.UTF8.GetBytes(Settings.DataKey), Encoding.UTF8.GetBytes(Settings.DataVector));
+    public static byte[] Decrypt(byte[] data) =>
+        Rijndael256.Decrypt(data, Encoding.UTF8.GetBytes(Settings.DataKey), Encoding.UTF8.GetBytes(Settings.DataVector));
 
     /// <summary>Returns the first seconds of a sound's left channel.</summary>
     public static float[] ReadSamples(string sound, int seconds)

@@ -17,7 +17,8 @@ public sealed class ContentDownloadTests : IDisposable
     [Fact]
     public void All_kinds_of_content_load_after_the_download()
     {
-        foreach (string file in Directory.EnumerateFiles(Path.Combine(BuiltContent.Folder, "Bundles"))) content.Files[Path.GetFileName(file)] = File.ReadAllBytes(file);
+        foreach (string file in Directory.EnumerateFiles(Path.Combine(BuiltContent.Folder, "Bundles")))
+            content.Files[Path.GetFileName(file)] = File.ReadAllBytes(file);
         MasterTables.LoadJson("\"masterGameConfig\":[{\"name\":\"assetbundle_error_check\",\"value\":\"1\"}]");
         Scenes.Load("BundleLoading");
         host.Until(() => SceneObject.Find<kx_SceneManager>().GetLoadScene() == "Title", 3000);

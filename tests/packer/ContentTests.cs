@@ -19,9 +19,11 @@ public class ContentTests
     public void Every_listed_bundle_opens_and_matches_its_checksum()
     {
         var list = Bundle.Open(File.ReadAllBytes(Path.Combine(BuiltContent.Folder, "Bundles/BM.data")))!;
-        var states = JsonDocument.Parse(list.Load<TextAsset>("BuildStates").Text).RootElement.EnumerateArray().ToDictionary(s => s.GetProperty("bundleName").GetString()!);
-        foreach ((string name, JsonElement state) in states)
+        JsonElement[] states = [.. JsonDocument.Parse(list.Load<TextAsset>("BuildStates").Text).RootElement.EnumerateArray()];
+        Assert.Distinct(states.Select(state => state.GetProperty("bundleName").GetString()));
+        foreach (JsonElement state in states)
         {
+            string name = state.GetProperty("bundleName").GetString()!;
             byte[] file = File.ReadAllBytes(Path.Combine(BuiltContent.Folder, "Bundles", name + ".assetBundle"));
             Assert.Equal(Crc32.HashToUInt32(file), state.GetProperty("crc").GetUInt32());
             Assert.NotEmpty(Bundle.Open(file)!.Names);
@@ -31,16 +33,17 @@ public class ContentTests
     [Fact]
     public void Every_card_has_its_images()
     {
-        Bundle cards = BuiltContent.Open("Card"), small = BuiltContent.Open("CardSmall"), full = BuiltContent.Open("Character"), icons = BuiltContent.Open("CardIcon");
-        HashSet<string> iconNames = [.. icons.LoadAll<Atlas>().SelectMany(a => a.Sprites).Select(s => s.Name)];
+        Bundle cards = BuiltContent.Open("Card"), smallCards = BuiltContent.Open("CardSmall"), characters = BuiltContent.Open("Character");
+        IEnumerable<Atlas> iconAtlases = BuiltContent.Open("CardIcon").LoadAll<Atlas>();
+        HashSet<string> iconNames = [.. iconAtlases.SelectMany(atlas => atlas.Sprites).Select(sprite => sprite.Name)];
         Assert.Contains("xx_yy_zz_99", iconNames);
         using var host = new TestHost();
         foreach (var row in tables["masterCard"])
         {
             Assert.Contains(row["iconimage_path"], iconNames);
-            Assert.Contains(row["cardimage_path"] + "_S", small.Names);
-            Assert.Equal((640, 960), Size(cards, row["cardimage_path"]));
-            Assert.Equal((1024, 1024), Size(full, row["fullimage_path"]));
+            Assert.Contains(row["cardimage_path"] + "_S", smallCards.Names);
+            Assert.Equal((640, 960), GetImageSize(cards, row["cardimage_path"]));
+            Assert.Equal((1024, 1024), GetImageSize(characters, row["fullimage_path"]));
         }
     }
 
@@ -58,11 +61,15 @@ public class ContentTests
         string resources = Path.Combine(BuiltContent.Folder, "Resources");
         var source = new SceneObject("Player").Add<AudioSource>();
         foreach (string file in Directory.EnumerateFiles(resources, "*.ogg", SearchOption.AllDirectories))
-            Play(file, Resources.Load<AudioClip>(Path.ChangeExtension(Path.GetRelativePath(resources, file), null).Replace('\\', '/')));
+        {
+            string name = Path.ChangeExtension(Path.GetRelativePath(resources, file), null).Replace('\\', '/');
+            AssertPlays(name, Resources.Load<AudioClip>(name));
+        }
         Bundle voices = BuiltContent.Open("SoundVoice");
-        foreach (string name in voices.Names) Play(name, voices.Load<AudioClip>(name));
+        foreach (string name in voices.Names)
+            AssertPlays(name, voices.Load<AudioClip>(name));
 
-        void Play(string name, AudioClip clip)
+        void AssertPlays(string name, AudioClip clip)
         {
             source.Clip = clip;
             source.Play();
@@ -116,14 +123,16 @@ public class ContentTests
     /// </summary>
     static double GetSpeechLevel(string sound, int seconds = 1)
     {
-        double fine = 0, coarse = 0, power = 0;
+        // The difference between two low-pass filters is a band-pass filter.
+        double below4300Hz = 0, below800Hz = 0, power = 0;
         float[] samples = BuiltContent.ReadSamples(sound, seconds);
         for (int i = 0; i < samples.Length; i++)
         {
-            fine += 0.45 * (samples[i] - fine);
-            coarse += 0.11 * (samples[i] - coarse);
+            below4300Hz += 0.45 * (samples[i] - below4300Hz);
+            below800Hz += 0.11 * (samples[i] - below800Hz);
+            double speech = below4300Hz - below800Hz;
             if (i > BuiltContent.SampleRate / 20)
-                power += (fine - coarse) * (fine - coarse);
+                power += speech * speech;
         }
         return Math.Sqrt(power / seconds);
     }
@@ -161,25 +170,31 @@ public class ContentTests
     public void Small_texts_have_enough_contrast_on_a_row(string color)
     {
         using var host = new TestHost();
-        Assert.InRange((GetLuminance(new(0.976f, 0.945f, 1)) + 0.05) / (GetLuminance(Color.Named(color)) + 0.05), 4.5, 21);
+        var rowBottom = new Color(0.976f, 0.945f, 1);
+        double contrast = (GetLuminance(rowBottom) + 0.05) / (GetLuminance(Color.Named(color)) + 0.05);
+        Assert.InRange(contrast, 4.5, 21);
 
-        static double GetLuminance(Color of) => 0.2126 * ToLinear(of.R) + 0.7152 * ToLinear(of.G) + 0.0722 * ToLinear(of.B);
+        static double GetLuminance(Color color) => 0.2126 * ToLinear(color.R) + 0.7152 * ToLinear(color.G) + 0.0722 * ToLinear(color.B);
 
-        static double ToLinear(double part) => part <= 0.04045 ? part / 12.92 : Math.Pow((part + 0.055) / 1.055, 2.4);
+        static double ToLinear(double channel) => channel <= 0.04045 ? channel / 12.92 : Math.Pow((channel + 0.055) / 1.055, 2.4);
     }
 
     [Fact]
     public void The_copyright_page_lists_the_packages_in_the_program()
     {
-        string page = File.ReadAllText(Path.Combine(BuiltContent.Folder, Licenses.Page)), texts = File.ReadAllText(Path.Combine(BuiltContent.Folder, "Credits/LICENCES.txt"));
-        foreach (string part in (string[])["OpenAL Soft", "SDL", "LiteNetLib", "SQLite"])
-            Assert.True(page.Contains(part) && texts.Contains(part), part);
-        Assert.Contains("GNU LIBRARY GENERAL PUBLIC LICENSE", texts);
+        string page = File.ReadAllText(Path.Combine(BuiltContent.Folder, Licenses.Page));
+        string licenses = File.ReadAllText(Path.Combine(BuiltContent.Folder, "Credits/LICENCES.txt"));
+        foreach (string package in (string[])["OpenAL Soft", "SDL", "LiteNetLib", "SQLite"])
+        {
+            Assert.Contains(package, page);
+            Assert.Contains(package, licenses);
+        }
+        Assert.Contains("GNU LIBRARY GENERAL PUBLIC LICENSE", licenses);
     }
 
-    static (int, int) Size(Bundle bundle, string name)
+    static (int Width, int Height) GetImageSize(Bundle bundle, string name)
     {
-        Texture picture = Texture.FromImage(BuiltContent.Decrypt(bundle.Load<TextAsset>(name).Bytes));
-        return (picture.Width, picture.Height);
+        Texture image = Texture.FromImage(BuiltContent.Decrypt(bundle.Load<TextAsset>(name).Bytes));
+        return (image.Width, image.Height);
     }
 }

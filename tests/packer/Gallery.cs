@@ -19,13 +19,13 @@ public sealed class Gallery : Component
     [
         ("キット", () => Kit.SetActive(true)),
         ("まど", () => Dialog.SetActive(true)),
-        ("アイドル", () => Fill("Character", 7, 88, 88, true, n => n.StartsWith("CHA_") && n.Count(c => c == '_') == 3)),
+        ("アイドル", () => Fill("Character", 7, 88, 88, isEncrypted: true, name => name.StartsWith("CHA_") && name.Count(character => character == '_') == 3)),
         ("カード N", () => FillCards('a')),
         ("カード R", () => FillCards('b')),
         ("カード SR", () => FillCards('c')),
         ("カード PR", () => FillCards('d')),
-        ("素材", () => Fill("Card", 7, 88, 132, true, n => !IsIdol(n))),
-        ("バナー", () => Fill("Banner", 3, 200, 78, false)),
+        ("素材", () => Fill("Card", 7, 88, 132, isEncrypted: true, name => !IsIdol(name))),
+        ("バナー", () => Fill("Banner", 3, 200, 78, isEncrypted: false)),
         ("アイコン", FillIcons),
     ];
 
@@ -41,38 +41,46 @@ public sealed class Gallery : Component
         Pictures.Reposition();
     }
 
-    void FillCards(char costume) => Fill("Card", 7, 88, 132, true, n => IsIdol(n) && n.TrimEnd('2').EndsWith(costume));
+    void FillCards(char costume) => Fill("Card", 7, 88, 132, isEncrypted: true, name => IsIdol(name) && name.TrimEnd('2').EndsWith(costume));
 
     static bool IsIdol(string card) => char.IsDigit(card["CHA_card_".Length]);
 
-    void Fill(string bundle, int columns, int width, int height, bool encrypted, Func<string, bool>? filter = null)
+    void Fill(string bundle, int columns, int width, int height, bool isEncrypted, Func<string, bool>? filter = null)
     {
-        Bundle open = BuiltContent.Open(bundle);
+        Bundle content = BuiltContent.Open(bundle);
         Arrange(columns, width, height);
-        foreach (string name in open.Names.Where(n => filter?.Invoke(n) ?? true))
+        foreach (string name in content.Names.Where(n => filter?.Invoke(n) ?? true))
         {
-            var image = Cell(name).Add<Picture>();
-            byte[] bytes = open.Load<TextAsset>(name).Bytes;
-            image.Texture = Texture.FromImage(encrypted ? BuiltContent.Decrypt(bytes) : bytes);
-            (image.Width, image.Height) = (width - 4, height - 4);
+            var image = AddCell(name).Add<Picture>();
+            byte[] bytes = content.Load<TextAsset>(name).Bytes;
+            image.Texture = Texture.FromImage(isEncrypted ? BuiltContent.Decrypt(bytes) : bytes);
+            image.Width = width - 4;
+            image.Height = height - 4;
         }
     }
 
     void FillIcons()
     {
         Arrange(13, 48, 48);
-        Bundle open = BuiltContent.Open("CardIcon");
-        foreach (Atlas atlas in open.LoadAll<Atlas>())
+        Bundle content = BuiltContent.Open("CardIcon");
+        foreach (Atlas atlas in content.LoadAll<Atlas>())
             foreach (SpriteInfo info in atlas.Sprites)
             {
-                var sprite = Cell(info.Name).Add<Sprite>();
-                (sprite.Atlas, sprite.SpriteName, sprite.Width, sprite.Height) = (atlas, info.Name, 46, 46);
+                var sprite = AddCell(info.Name).Add<Sprite>();
+                sprite.Atlas = atlas;
+                sprite.SpriteName = info.Name;
+                sprite.Width = sprite.Height = 46;
             }
     }
 
-    void Arrange(int columns, int width, int height) => (Pictures.PerRow, Pictures.CellWidth, Pictures.CellHeight) = (columns, width, height);
+    void Arrange(int columns, int width, int height)
+    {
+        Pictures.PerRow = columns;
+        Pictures.CellWidth = width;
+        Pictures.CellHeight = height;
+    }
 
-    SceneObject Cell(string name)
+    SceneObject AddCell(string name)
     {
         var cell = new SceneObject(name);
         cell.SetParent(Pictures.Self);

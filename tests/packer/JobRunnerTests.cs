@@ -50,9 +50,10 @@ public sealed class JobRunnerTests : IDisposable
     [InlineData("<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"0.5\" height=\"8\"/>")]
     public void A_broken_sprite_is_reported_with_its_own_file(string content)
     {
-        string good = CreateSource("a.svg", "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"8\" height=\"8\"/>"), broken = CreateSource("b.svg", content);
-        var atlas = AtlasPacker.CreateJob("Atlas", 1, usePalette: false, [good, broken],
-            () => ((string[])[good, broken]).AsParallel().Select(static file => new AtlasPacker.Sprite(file, Packer.Canvas.Draw(SvgImage.Load(file), 1))));
+        string intact = CreateSource("a.svg", "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"8\" height=\"8\"/>");
+        string broken = CreateSource("b.svg", content);
+        var atlas = AtlasPacker.CreateJob("Atlas", 1, usePalette: false, [intact, broken],
+            () => ((string[])[intact, broken]).AsParallel().Select(static file => new AtlasPacker.Sprite(file, Packer.Canvas.Draw(SvgImage.Load(file), 1))));
         var errors = Assert.Throws<AggregateException>(() => new JobRunner(Path.Combine(folder, "out")).Run([atlas]));
         Assert.StartsWith($"{broken}(1): error", Assert.Single(errors.InnerExceptions).Message);
     }

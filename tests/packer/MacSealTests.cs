@@ -11,8 +11,10 @@ public class MacSealTests
     [Fact]
     public void A_Mac_application_is_signed_with_all_its_files()
     {
-        string contentsFolder = Directory.CreateTempSubdirectory("velmira-mac-").FullName, program = Path.Combine(contentsFolder, "MacOS/Game"), library = Path.Combine(contentsFolder, "MacOS/library");
-        foreach (string folder in (string[])["MacOS", "Resources/content"]) Directory.CreateDirectory(Path.Combine(contentsFolder, folder));
+        string contentsFolder = Directory.CreateTempSubdirectory("velmira-mac-").FullName;
+        string program = Path.Combine(contentsFolder, "MacOS/Game"), library = Path.Combine(contentsFolder, "MacOS/library");
+        Directory.CreateDirectory(Path.Combine(contentsFolder, "MacOS"));
+        Directory.CreateDirectory(Path.Combine(contentsFolder, "Resources/content"));
         File.WriteAllBytes(program, CreateCode(signed: true));
         // A universal binary for two processors. The program uses the second one.
         byte[] header = new byte[8 + 2 * 20], unsigned = CreateCode(signed: false);
@@ -30,12 +32,18 @@ public class MacSealTests
         Directory.Delete(contentsFolder, recursive: true);
     }
 
+    /// <summary>
+    /// Checks the signature of a program. It has a hash for each page of the code. The negative slots contain the hashes of
+    /// Info.plist and of the seal.
+    /// </summary>
     /// <returns>The hash that identifies the code to macOS.</returns>
     static byte[] AssertSigned(string path, ReadOnlySpan<byte> infoFile, ReadOnlySpan<byte> sealFile)
     {
         byte[] file = File.ReadAllBytes(path);
         Assert.Equal((3, 0x1D), (ReadLittleEndian(16), ReadLittleEndian(SignatureCommand)));
-        int signatureOffset = ReadLittleEndian(SignatureCommand + 8), directoryOffset = signatureOffset + ReadBigEndian(signatureOffset + 16), hashOffset = directoryOffset + ReadBigEndian(directoryOffset + 16);
+        int signatureOffset = ReadLittleEndian(SignatureCommand + 8);
+        int directoryOffset = signatureOffset + ReadBigEndian(signatureOffset + 16);
+        int hashOffset = directoryOffset + ReadBigEndian(directoryOffset + 16);
         Assert.Equal(CodeSize, signatureOffset);
         Assert.Equal(file.Length, signatureOffset + ReadLittleEndian(SignatureCommand + 12));
         Assert.Equal(infoFile.IsEmpty ? new byte[32] : SHA256.HashData(infoFile), GetHash(-1));
@@ -44,9 +52,9 @@ public class MacSealTests
             Assert.Equal(SHA256.HashData(file.AsSpan(page * Page, Math.Min(Page, signatureOffset - page * Page))), GetHash(page));
         return SHA256.HashData(file.AsSpan(directoryOffset, ReadBigEndian(directoryOffset + 4)))[..20];
 
-        int ReadBigEndian(int at) => BinaryPrimitives.ReadInt32BigEndian(file.AsSpan(at));
-        int ReadLittleEndian(int at) => BinaryPrimitives.ReadInt32LittleEndian(file.AsSpan(at));
-        byte[] GetHash(int number) => file.AsSpan(hashOffset + 32 * number, 32).ToArray();
+        int ReadBigEndian(int offset) => BinaryPrimitives.ReadInt32BigEndian(file.AsSpan(offset));
+        int ReadLittleEndian(int offset) => BinaryPrimitives.ReadInt32LittleEndian(file.AsSpan(offset));
+        byte[] GetHash(int slot) => file.AsSpan(hashOffset + 32 * slot, 32).ToArray();
     }
 
     /// <summary>Creates a program with two segments, optionally with an old signature.</summary>
@@ -63,10 +71,11 @@ public class MacSealTests
         return file;
     }
 
-    delegate void WriteNumber(Span<byte> place, int number);
+    delegate void WriteNumber(Span<byte> target, int number);
 
     static void Write(byte[] file, WriteNumber write, int offset, params int[] numbers)
     {
-        for (int i = 0; i < numbers.Length; i++) write(file.AsSpan(offset + 4 * i), numbers[i]);
+        for (int i = 0; i < numbers.Length; i++)
+            write(file.AsSpan(offset + 4 * i), numbers[i]);
     }
 }

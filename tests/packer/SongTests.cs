@@ -11,12 +11,13 @@ public sealed class SongTests : IDisposable
 
     public SongTests()
     {
-        foreach (string part in new[] { "songs", "Resources/Rhythm/2D", "Scenes/RhythmAction.xml", Loader, "tables/stages.tsv" })
+        string content = Path.Combine(BuiltContent.Root, "content");
+        foreach (string path in new[] { "songs", "Resources/Rhythm/2D", "Scenes/RhythmAction.xml", Loader, "tables/stages.tsv" })
         {
-            string source = Path.Combine(BuiltContent.Root, "content", part);
+            string source = Path.Combine(content, path);
             foreach (string file in File.Exists(source) ? [source] : Directory.GetFiles(source))
             {
-                string copy = Path.Combine(folder, Path.GetRelativePath(Path.Combine(BuiltContent.Root, "content"), file));
+                string copy = Path.Combine(folder, Path.GetRelativePath(content, file));
                 Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
                 File.Copy(file, copy);
             }
@@ -42,8 +43,8 @@ public sealed class SongTests : IDisposable
     public void An_error_in_a_song_is_reported_with_its_file_and_line(string file, string original, string modified, string error)
     {
         string path = Path.Combine(folder, file), text = File.ReadAllText(path);
-        int at = text.IndexOf(original, StringComparison.Ordinal);
-        File.WriteAllText(path, text[..at] + modified + text[(at + original.Length)..]);
+        int start = text.IndexOf(original, StringComparison.Ordinal);
+        File.WriteAllText(path, text[..start] + modified + text[(start + original.Length)..]);
         Assert.Contains(Song.FindErrors(new SourceFolder(folder)), f => f.Message.Contains(error));
     }
 

@@ -20,75 +20,87 @@ public class ListTests
     [Fact]
     public void Every_list_scrolls_exactly_to_its_last_row()
     {
-        using var game = new HomeGame(static state =>
-        {
-            // These players are bots. They don't respond, because Since is in the future.
-            foreach (var relation in (FriendState[])[FriendState.Friends, FriendState.Sent, FriendState.Received])
-                for (int i = 0; i < 8; i++)
-                    state.Friends[10 + ((int)relation * 10) + i] = new() { State = relation, Since = int.MaxValue };
-            string card = state.Cards[0].cardId;
-            for (int i = 0; i < 12; i++)
-                state.Presents.Add(new()
-                {
-                    presentId = ++state.LastPresentId, itemType = ItemKind.Card, itemId = card, count = 1, title = "", message = "", receiveTime = 1,
-                });
-            for (int i = 0; i < 40; i++)
-                state.Cards.Add(new() { uid = ++state.LastCardUid, cardId = card, level = 1 });
-        });
+        using var game = new HomeGame(FillLists);
         foreach (var mode in (FriendMain.ExecModeT[])
             [FriendMain.ExecModeT.Hello, FriendMain.ExecModeT.Petition, FriendMain.ExecModeT.Request, FriendMain.ExecModeT.Goodbye])
         {
             FriendMain.ExecMode = mode;
             game.Open("FriendMenu");
             game.Open("FriendSelect");
-            DragToEnd(game.Host, $"{mode}");
+            AssertScrollsToEnd(game.Host, $"{mode}");
         }
         // Removing a friend makes the list shorter.
         game.Host.Tap(FindList()!.Content.Children[^1].FindChild("Buttons/Goodbye"));
         game.AnswerDialog("Yes");
         game.AnswerDialog("Ok");
         game.Host.Frames(30);
-        DragToEnd(game.Host, "shorter");
+        AssertScrollsToEnd(game.Host, "shorter");
 
-        foreach (string way in lists)
+        foreach (string path in lists)
         {
-            string[] steps = way.Split(' ');
+            string[] steps = path.Split(' ');
             game.Open(steps[0]);
             foreach (string button in steps[1..])
                 game.Tap(button);
             game.Host.Frames(90);
-            DragToEnd(game.Host, way);
+            AssertScrollsToEnd(game.Host, path);
         }
     }
 
+    /// <summary>Adds friends, presents and cards, so that the lists are longer than the screen.</summary>
+    static void FillLists(PlayerState state)
+    {
+        // These players are bots. They don't respond, because Since is in the future.
+        foreach (var relation in (FriendState[])[FriendState.Friends, FriendState.Sent, FriendState.Received])
+            for (int i = 0; i < 8; i++)
+                state.Friends[10 + ((int)relation * 10) + i] = new() { State = relation, Since = int.MaxValue };
+        string card = state.Cards[0].cardId;
+        for (int i = 0; i < 12; i++)
+            state.Presents.Add(new()
+            {
+                presentId = ++state.LastPresentId, itemType = ItemKind.Card, itemId = card, count = 1, title = "", message = "", receiveTime = 1,
+            });
+        for (int i = 0; i < 40; i++)
+            state.Cards.Add(new() { uid = ++state.LastCardUid, cardId = card, level = 1 });
+    }
+
+    /// <summary>Returns the visible list, or null if there is none.</summary>
     static DragCamera? FindList()
     {
         DrawList.Refresh();
-        return DrawList.Cameras.Select(static camera => camera.Get<DragCamera>()).SingleOrDefault(static drag => drag != null && drag.Self.IsShown && drag.Content.IsShown);
+        var lists = DrawList.Cameras.Select(static camera => camera.Get<DragCamera>());
+        return lists.SingleOrDefault(static list => list != null && list.Self.IsShown && list.Content.IsShown);
     }
 
-    static void DragToEnd(TestHost host, string name)
+    /// <summary>Scrolls the visible list with the mouse wheel and by touch. Both must stop right after the last row.</summary>
+    static void AssertScrollsToEnd(TestHost host, string name)
     {
         host.Until(static () => FindList() != null);
-        var list = FindList()!;
-        var (camera, top) = (list.Get<UiCamera>(), list.Self.Position.Y);
+        DragCamera list = FindList()!;
+        var camera = list.Get<UiCamera>();
+        float top = list.Self.Position.Y;
         var area = camera.Area;
         var middle = new Vector2(area.X + (area.Width / 2), area.Y + (area.Height / 2));
         TurnWheel(-99);
         float end = list.Self.Position.Y;
         TurnWheel(99);
-        Assert.True(end < top && Math.Abs(list.Self.Position.Y - top) < 20, $"{name}: the mouse wheel leads from {top} to {end} and {list.Self.Position.Y}.");
-        for (float before = float.NaN; before != list.Self.Position.Y;)
+        Assert.True(end < top && Math.Abs(list.Self.Position.Y - top) < 20,
+            $"{name}: the mouse wheel scrolls from {top} to {end}, and back to {list.Self.Position.Y}.");
+
+        float previous;
+        do
         {
-            before = list.Self.Position.Y;
+            previous = list.Self.Position.Y;
             host.Drag(middle, middle + new Vector2(0, area.Height * 0.4f));
             host.Frames(60);
         }
-        Assert.True(Math.Abs(list.Self.Position.Y - end) < 1, $"{name}: a finger ends at {list.Self.Position.Y}, the mouse wheel at {end}.");
+        while (list.Self.Position.Y != previous);
+        Assert.True(Math.Abs(list.Self.Position.Y - end) < 1, $"{name}: dragging scrolls to {list.Self.Position.Y}, the mouse wheel to {end}.");
 
         var rows = list.Content.GetInChildren<Grid>() is { } grid ? grid.Self : list.Content.Children[^1];
-        float below = rows.Children.Where(static row => row.Active).Min(static row => row.WorldPosition.Y) - camera.ToWorld(new(0, area.Y)).Y;
-        Assert.True(below is > 0 and < MaxHalfRowHeight, $"{name}: {below} from the last row's middle to the end.");
+        float lastRow = rows.Children.Where(static row => row.Active).Min(static row => row.WorldPosition.Y);
+        float distance = lastRow - camera.ToWorld(new(0, area.Y)).Y;
+        Assert.True(distance is > 0 and < MaxHalfRowHeight, $"{name}: the middle of the last row is {distance} pixels from the end.");
 
         void TurnWheel(float notches)
         {

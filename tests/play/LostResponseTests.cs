@@ -128,6 +128,7 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
         game.WaitForScene("Home");
     }
 
+    /// <summary>Gives the player everything that the tested requests need.</summary>
     internal static void PreparePlayer(PlayerState state)
     {
         state.Resource.freeJewel = 500;
@@ -144,14 +145,24 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
         AddCard("crd_11_0009");
         for (int i = 0; i < 5; i++)
             AddCard("crd_73_1002");
-        foreach (var (id, relation) in new[] { (40, FriendState.Friends), (41, FriendState.Sent), (42, FriendState.Received), (43, FriendState.Received) })
-            state.Friends[id] = new() { State = relation, Since = state.LoginAt };
+        AddFriend(40, FriendState.Friends);
+        AddFriend(41, FriendState.Sent);
+        AddFriend(42, FriendState.Received);
+        AddFriend(43, FriendState.Received);
         state.Done[MissionCondition.Lessons] = 10;
-        state.Galleries.Add(new GalleryInfo { galleryId = "gal_1_01", states = [.. Enumerable.Range(0, 9)], partsStates = [2, 2, 2, 2, 2, 2, 2, 2, 1] });
+        state.Galleries.Add(new GalleryInfo
+        {
+            galleryId = "gal_1_01", states = [.. Enumerable.Range(0, IPanels.OfPicture)], partsStates = CreatePanelStates(IPanels.OfPicture),
+        });
         state.SoundCollections.Add(new SoundCollectionInfo
         {
-            soundCollectionId = "snd_001_1", states = [.. Enumerable.Range(0, 16)], partsStates = [.. Enumerable.Repeat(2, 15), 1],
+            soundCollectionId = "snd_001_1", states = [.. Enumerable.Range(0, IPanels.OfRecord)], partsStates = CreatePanelStates(IPanels.OfRecord),
         });
+
+        void AddFriend(int id, FriendState relation) => state.Friends[id] = new() { State = relation, Since = state.LoginAt };
+
+        // The last panel is new, so that the game has to report it as seen.
+        static List<int> CreatePanelStates(int count) => [.. Enumerable.Repeat((int)PanelState.Opened, count - 1), (int)PanelState.New];
 
         void AddCard(string id, int level = 1) =>
             state.Cards.Add(new CardInfo { uid = ++state.LastCardUid, cardId = id, level = level, luckPoint = 1, attachedCardId = "" });

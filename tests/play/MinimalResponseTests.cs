@@ -8,9 +8,9 @@ namespace Velmira.Tests.Play;
 /// <summary>Tests that the game works if responses contain only the required fields.</summary>
 public sealed class MinimalResponseTests : IDisposable
 {
-    readonly TestDevice world = new();
+    readonly TestDevice device = new();
 
-    public void Dispose() => world.Dispose();
+    public void Dispose() => device.Dispose();
 
     [Fact]
     public void Only_candidates_with_a_count_are_listed_and_votes_need_confirmation()
@@ -27,11 +27,12 @@ public sealed class MinimalResponseTests : IDisposable
         Scenes.Load("Vote");
         foreach (string button in (string[])["ButtonVote", "ButtonVote1", "Decide", "ResultRoot/Ok"])
         {
-            world.Host.Until(() => StartupGame.CanTap(button));
-            world.Host.Tap(button);
+            device.Host.Until(() => StartupGame.CanTap(button));
+            device.Host.Tap(button);
         }
-        world.Host.Until(static () => StartupGame.CanTap("ButtonVote"));
-        Assert.Equal(("b", 7), (Assert.Single(VoteData.EntryList).Candidate.name, VoteData.EntryList[0].VoteCount));
+        device.Host.Until(static () => StartupGame.CanTap("ButtonVote"));
+        var entry = Assert.Single(VoteData.EntryList);
+        Assert.Equal(("b", 7), (entry.Candidate.name, entry.VoteCount));
     }
 
     [Fact]
@@ -44,7 +45,7 @@ public sealed class MinimalResponseTests : IDisposable
             masterLoginBonusReward = [new() { login_bonus_id = "lgb_1_0001", count = 1 }],
         });
         Scenes.Load("LoginBonus");
-        world.Host.Until(static () => StartupGame.CanTap("Button_OK"));
+        device.Host.Until(static () => StartupGame.CanTap("Button_OK"));
     }
 
     [Fact]
@@ -53,7 +54,7 @@ public sealed class MinimalResponseTests : IDisposable
         using var server = TestDevice.LogIn(static _ => "{}");
         MasterTables.Load(new());
         Scenes.Load("FriendSelect");
-        world.Host.Until(static () => StartupGame.CanTap("Buttons/Ok"));
+        device.Host.Until(static () => StartupGame.CanTap("Buttons/Ok"));
     }
 
     [Fact]
@@ -66,7 +67,7 @@ public sealed class MinimalResponseTests : IDisposable
         {
             board.SetActive(false);
             board.Get<OrnamentCollection>().ShowOrnaments("event");
-            world.Host.Until(() => board.Active);
+            device.Host.Until(() => board.Active);
         }
     }
 
@@ -77,8 +78,8 @@ public sealed class MinimalResponseTests : IDisposable
         MasterTables.Load(new() { masterTowerActionLottery = [new() { action_type = 1, weight = 1 }, new() { action_type = 2, weight = 1 }] });
         CardWorld.Own(["crd_01_0001"], [1]);
         Scenes.Load("TowerMain");
-        world.Host.Until(static () => StartupGame.CanTap("ButtonYagiShop"));
-        world.Host.Frames(20 * 60);
+        device.Host.Until(static () => StartupGame.CanTap("ButtonYagiShop"));
+        device.Host.Frames(20 * 60);
     }
 
     [Theory]
@@ -94,10 +95,12 @@ public sealed class MinimalResponseTests : IDisposable
         UserPrefs.Instance.WebSetGalleryInfo([new() { galleryId = "gal_1_01" }]);
         UserPrefs.Instance.WebSetSoundCollectionInfo([new() { soundCollectionId = "snd" }]);
         Scenes.Load(scene);
-        world.Host.Until(static () => StartupGame.CanTap("ThumbnailBase") && !kx_uo.IsFade());
-        world.Host.Frames(2);
-        world.Host.Tap("ThumbnailBase");
+        device.Host.Until(static () => StartupGame.CanTap("ThumbnailBase") && !kx_uo.IsFade());
+        device.Host.Frames(2);
+        device.Host.Tap("ThumbnailBase");
         var album = SceneObject.Find<PanelAlbum>();
-        Assert.Equal((true, "？？？", false), (album.ArtBoad.IsShown, album.Title_Label.Text, album.Art.Get<Collider>().Enabled));
+        Assert.True(album.ArtBoad.IsShown);
+        Assert.Equal("？？？", album.Title_Label.Text);
+        Assert.False(album.Art.Get<Collider>().Enabled);
     }
 }

@@ -49,8 +49,16 @@ public sealed class RandomTapTests : ExistingPlayerTests
 
     TestHost Host => game.Host;
 
-    static bool IsPlayingStage => Scenes.Active == "Game"
-        && (SceneObject.Find<PazzleTime>() is { } time && time.IsBusy(false, true) || SceneObject.Find<RhythmPart>() is { ExecRhythm: true });
+    static bool IsPlayingStage
+    {
+        get
+        {
+            if (Scenes.Active != "Game")
+                return false;
+            bool isPuzzle = SceneObject.Find<PazzleTime>() is { } time && time.IsBusy(fever_check: false, bomb_check: true);
+            return isPuzzle || SceneObject.Find<RhythmPart>() is { ExecRhythm: true };
+        }
+    }
 
     [Theory]
     [InlineData(1)]
@@ -85,7 +93,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
     {
         log.Add("  open the game");
         start();
-        new SceneObject("Finger").Add<AutoPlayer>();
+        new SceneObject("AutoPlayer").Add<AutoPlayer>();
         scene = Scenes.Active;
     }
 
@@ -110,8 +118,15 @@ public sealed class RandomTapTests : ExistingPlayerTests
     /// <summary>Randomly starts and ends network errors and delays.</summary>
     void ToggleNetworkErrors()
     {
-        if (random.Next(game.Proxy.Fault == null ? 30 : 12) == 0)
-            game.Proxy.Fault = game.Proxy.Fault == null ? new NetworkFault("", ReachesServer: random.Next(2) == 0) : null;
+        if (game.Proxy.Fault != null)
+        {
+            if (random.Next(12) == 0)
+                game.Proxy.Fault = null;
+        }
+        else if (random.Next(30) == 0)
+        {
+            game.Proxy.Fault = new NetworkFault(Path: "", ReachesServer: random.Next(2) == 0);
+        }
         if (random.Next(Host.HoldResponses ? 4 : 25) == 0)
             Host.HoldResponses = !Host.HoldResponses;
     }
@@ -197,9 +212,11 @@ public sealed class RandomTapTests : ExistingPlayerTests
         }
     }
 
+    /// <summary>Fails if the game is stuck. Called after each action with the number of frames that it took.</summary>
     void CheckProgress(int frames)
     {
-        Assert.True(scene != "CoLogo" || Scenes.Active is "CoLogo" or "BundleLoading" or "Title" or "UserPolicy", $"In place of the title comes {Scenes.Active}.");
+        if (scene == "CoLogo")
+            Assert.True(Scenes.Active is "CoLogo" or "BundleLoading" or "Title" or "UserPolicy", $"The logos are followed by {Scenes.Active}, not the title.");
         if (scene != Scenes.Active)
         {
             scene = Scenes.Active;
@@ -233,20 +250,20 @@ public sealed class RandomTapTests : ExistingPlayerTests
     {
         UserData actual = UserPrefs.Instance.User;
         Assert.Equal(GetBalances(expected.Resource), GetBalances(actual.Resource));
-        Assert.Equal(expected.Items.Where(item => item.Value > 0).OrderBy(item => item.Key, StringComparer.Ordinal).Select(item => $"{item.Key} {item.Value}"),
-            actual.ItemInfo.Where(item => item.count > 0).OrderBy(item => item.itemId, StringComparer.Ordinal).Select(item => $"{item.itemId} {item.count}"));
+        Assert.Equal(expected.Items.Where(item => item.Value > 0).Select(item => (item.Key, item.Value)).Order(),
+            actual.ItemInfo.Where(item => item.count > 0).Select(item => (item.itemId, item.count)).Order());
         var cards = CharacterData.Instance;
         Assert.Equal(expected.Cards.Select(card => (card.uid, card.cardId, card.exp)).Order(),
             Enumerable.Range(0, cards.GetCharaCount()).Select(i => cards.GetChara(i)!).Select(card => (card.Id, card.CardId, card.Exp)).Order());
         Assert.Equal(expected.Teams.SelectMany(team => team.memberUids), cards.GetWebTeamList().SelectMany(team => team.memberUids));
-        Assert.Equal(expected.Stories.Select(Progress).Order(), actual.StoryInfo.Select(Progress).Order());
-        Assert.Equal(expected.Galleries.Select(Panels).Concat(expected.SoundCollections.Select(Panels)).Order(),
-            actual.GalleryInfo.Select(Panels).Concat(actual.SoundCollectionInfo.Select(Panels)).Order());
+        Assert.Equal(expected.Stories.Select(DescribeProgress).Order(), actual.StoryInfo.Select(DescribeProgress).Order());
+        Assert.Equal(expected.Galleries.Select(DescribePanels).Concat(expected.SoundCollections.Select(DescribePanels)).Order(),
+            actual.GalleryInfo.Select(DescribePanels).Concat(actual.SoundCollectionInfo.Select(DescribePanels)).Order());
         Assert.Equal((expected.Profile.name, expected.Profile.towerFloor, expected.Profile.boxSize, expected.Presents.Count),
             (actual.Profile.name, actual.Profile.towerFloor, actual.Profile.boxSize, actual.PresentCount));
 
-        static string Progress(StoryInfo story) => $"{story.storyId} {story.state} {story.clearRank} {story.highLikePoint}";
-        static string Panels(IPanels panels)
+        static string DescribeProgress(StoryInfo story) => $"{story.storyId} {story.state} {story.clearRank} {story.highLikePoint}";
+        static string DescribePanels(IPanels panels)
         {
             // If the response was lost, the game will report the panels as seen again, so treat them as seen.
             panels.Confirm();

@@ -6,19 +6,19 @@ public class TabTests
 {
     /// <summary>The tab is tapped while the previous button is still animating. Requests for web pages fail.</summary>
     [Theory]
-    [InlineData("Vote EntryBanner/ButtonDetail")]
-    [InlineData("ScenarioSelect ScenarioPanel/BannerGrid/BannerBase ChapterPanel/BannerGrid/BannerBase")]
-    public void Tapping_a_tab_cancels_the_previous_tap(string path)
+    [InlineData("Vote", "EntryBanner/ButtonDetail")]
+    [InlineData("ScenarioSelect", "ScenarioPanel/BannerGrid/BannerBase", "ChapterPanel/BannerGrid/BannerBase")]
+    public void Tapping_a_tab_cancels_the_previous_tap(string scene, params string[] buttons)
     {
         using var game = new HomeGame();
-        string[] steps = path.Split(' ');
-        game.Open(steps[0]);
+        game.Open(scene);
         game.Proxy.Fault = new("detail");
-        foreach (string button in steps[1..])
+        foreach (string button in buttons)
             game.Tap(button);
         game.Host.Tap("Frame/Buttons/Team");
         game.WaitForScene("CharaMenu");
         game.Host.Frames(60);
-        Assert.Equal(("CharaMenu", false), (Scenes.Active, CommonDialog.Instance.IsOpen()));
+        Assert.Equal("CharaMenu", Scenes.Active);
+        Assert.False(CommonDialog.Instance.IsOpen());
     }
 }

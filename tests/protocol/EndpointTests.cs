@@ -50,14 +50,15 @@ public sealed class EndpointTests : IDisposable
     public void Purchase_with_a_lost_response_is_charged_once()
     {
         LogIn();
-        int box = User.Profile.boxSize, stones = GetStones();
+        int boxSize = User.Profile.boxSize;
+        int stones = GetStones();
         proxy.Fault = new("shop/expand_box", ReachesServer: true);
         Assert.Equal(10000, device.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox).Code);
         proxy.Fault = null;
         vosk.Web.SetRetryMode(true);
         var (response, code) = device.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox);
         Assert.Equal(0, code);
-        UserPrefs.Instance.WebSetProfileInfo(response.profile, false);
+        UserPrefs.Instance.WebSetProfileInfo(response.profile, reset_title_id: false);
         UserPrefs.Instance.WebSetResourceInfo(response.resource);
         int price = stones - GetStones();
         Assert.True(price > 0);
@@ -65,7 +66,7 @@ public sealed class EndpointTests : IDisposable
         Assert.Equal(0, device.Call<ResponseShopExpandBox>(WebAPI.ShopExpandBox).Code);
         Refresh();
         Assert.Equal(stones - 2 * price, GetStones());
-        Assert.Equal(2 * (response.profile.boxSize - box), User.Profile.boxSize - box);
+        Assert.Equal(2 * (response.profile.boxSize - boxSize), User.Profile.boxSize - boxSize);
     }
 
     [Fact]

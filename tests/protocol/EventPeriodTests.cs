@@ -19,7 +19,7 @@ public sealed class EventPeriodTests : IDisposable
     public void Phase_starts_at_its_time(string japanTime, TimeRangeT eventRange, TimeRangeT voteRange)
     {
         var evt = new MasterEvent { announce_at = TimeAt(1), open_at = TimeAt(2), close_at = TimeAt(3), end_at = TimeAt(4) };
-        var vote = new MasterVote { announce_at = TimeAt(1), open_at = TimeAt(2), hide_at = TimeAt(2)[..14] + "30:00", close_at = TimeAt(3), end_at = TimeAt(4) };
+        var vote = new MasterVote { announce_at = TimeAt(1), open_at = TimeAt(2), hide_at = TimeAt(2, minute: 30), close_at = TimeAt(3), end_at = TimeAt(4) };
         device.Host.UtcNow = DateTime.Parse(japanTime).AddHours(-9);
         Assert.Equal((TimeRangeT.Before, TimeRangeT.Before), (GetEventTimeRange(evt), GetVoteTimeRange(vote)));
         Logined.Instance.IsLogined = true;
@@ -48,5 +48,5 @@ public sealed class EventPeriodTests : IDisposable
         Assert.Equal((quest, scenario), (GetWeeklyQuest(stage), GetSubScenario(stage)));
     }
 
-    static string TimeAt(int hour) => $"2026-04-01 {hour:00}:00:00";
+    static string TimeAt(int hour, int minute = 0) => $"2026-04-01 {hour:00}:{minute:00}:00";
 }

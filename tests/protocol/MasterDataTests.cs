@@ -39,11 +39,17 @@ public sealed class MasterDataTests : IDisposable
         Assert.Null(Master.Master);
         Assert.Equal("", Master.GetMessage(7));
         Load();
-        Assert.Equal(["first", "big", "minus", "", ""],
-            [Master.GetMessage(7), Master.GetMessage(12345), Master.GetMessage(-7), Master.GetMessage(8), Master.GetMessage(null!)]);
-        Assert.Equal(("Luna", "", ""), (Master.GetCardName("crd_1"), Master.GetCardName("crd_2"), Master.GetItemPath("x")));
+        Assert.Equal("first", Master.GetMessage(7));
+        Assert.Equal("big", Master.GetMessage(12345));
+        Assert.Equal("minus", Master.GetMessage(-7));
+        Assert.Equal("", Master.GetMessage(8));
+        Assert.Equal("", Master.GetMessage(null!));
+        Assert.Equal("Luna", Master.GetCardName("crd_1"));
+        Assert.Equal("", Master.GetCardName("crd_2"));
+        Assert.Equal("", Master.GetItemPath("x"));
         Master.ClearRecv();
-        Assert.Equal((false, "first"), (Master.IsRecv, Master.GetMessage(7)));
+        Assert.False(Master.IsRecv);
+        Assert.Equal("first", Master.GetMessage(7));
     }
 
     [Fact]

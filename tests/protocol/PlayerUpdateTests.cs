@@ -79,17 +79,20 @@ public sealed class PlayerUpdateTests : IDisposable
     }
 
     [Fact]
-    public void Only_newly_cleared_missions_are_announced()
+    public void New_and_newly_cleared_missions_are_announced()
     {
-        bool IsAnnounced(params List<MissionInfo>? missions)
-        {
-            Player.WebModifyMissionInfo(missions);
-            return Player.NewMissionClear;
-        }
+        UpdateMission(MissionState.InProgress, value: 1);
+        Assert.True(Player.NewMissionClear);
+        UpdateMission(MissionState.InProgress, value: 2);
+        Assert.False(Player.NewMissionClear);
+        UpdateMission(MissionState.Cleared, value: 3);
+        Assert.True(Player.NewMissionClear);
+        UpdateMission(MissionState.Received, value: 3);
+        Assert.False(Player.NewMissionClear);
+        Player.WebModifyMissionInfo(null);
+        Assert.False(Player.NewMissionClear);
 
-        Assert.Equal([true, false, true, false, false],
-            [IsAnnounced(new MissionInfo("m", 0, 1)), IsAnnounced(new MissionInfo("m", 0, 2)), IsAnnounced(new MissionInfo("m", 1, 3)),
-            IsAnnounced(new MissionInfo("m", 2, 3)), IsAnnounced(null)]);
+        static void UpdateMission(int state, int value) => Player.WebModifyMissionInfo([new MissionInfo("m", state, value)]);
     }
 
     [Fact]
@@ -97,9 +100,9 @@ public sealed class PlayerUpdateTests : IDisposable
     {
         User.Profile.teamId = 4;
         User.Profile.titleId = "tit_event";
-        Player.WebSetProfileInfo(new() { name = "Mio", teamId = 1, titleId = "tit_other" }, false);
+        Player.WebSetProfileInfo(new() { name = "Mio", teamId = 1, titleId = "tit_other" }, reset_title_id: false);
         Assert.Equal(("Mio", 4, "tit_event", 1), (User.Profile.name, User.Profile.teamId, User.Profile.titleId, User.Profile.towerFloor));
-        Player.WebSetProfileInfo(new() { titleId = "tit_other", towerFloor = 3 }, true);
+        Player.WebSetProfileInfo(new() { titleId = "tit_other", towerFloor = 3 }, reset_title_id: true);
         Assert.Equal(("tit_other", 3), (User.Profile.titleId, User.Profile.towerFloor));
     }
 
@@ -118,23 +121,25 @@ public sealed class PlayerUpdateTests : IDisposable
         Player.WebSetResourceInfo(new() { rank = 9 });
         Assert.Equal(0, User.Resource.rank);
         Player.WebSetResourceInfo(new() { rank = 2, stamina = 4, staminaRecoverAt = now - 1000 });
-        Assert.Equal((7, 20, 105, 10, 77), (User.Resource.stamina, User.StaminaMax, User.CardBoxMax, User.FriendMax, User.ExperienceMax));
+        Assert.Equal((7, 20), (User.Resource.stamina, User.StaminaMax));
+        Assert.Equal((105, 10, 77), (User.CardBoxMax, User.FriendMax, User.ExperienceMax));
         Assert.Equal([(635241, 16 * 300 - 1000)], notices);
         // The next point is added exactly when it's due.
         Logined.Instance.IsLogined = true;
-        Assert.Equal([7, 8, 8], new[] { 195, 5, 5 }.Select(seconds =>
+        foreach (var (seconds, stamina) in new[] { (195, 7), (5, 8), (5, 8) })
         {
             device.Host.UtcNow += TimeSpan.FromSeconds(seconds);
             device.Host.Frames(2);
-            return User.Resource.stamina;
-        }));
+            Assert.Equal(stamina, User.Resource.stamina);
+        }
 
         // Stamina was full long ago: there is no notification, and the maximum isn't exceeded.
         Player.WebSetResourceInfo(new() { rank = 2, stamina = 4, staminaRecoverAt = now - 1_000_000 });
         Assert.Equal(20, User.Resource.stamina);
         Assert.Empty(notices);
         Player.WebSetResourceInfo(new() { rank = 2, stamina = 50, staminaRecoverAt = now - 1000 });
-        Assert.Equal((50, 50), (User.Resource.stamina, Player.AddStamina(1)));
+        Assert.Equal(50, User.Resource.stamina);
+        Assert.Equal(50, Player.AddStamina(1));
         User.Resource.stamina = 3;
         Assert.Equal(0, Player.AddStamina(-5));
 
@@ -180,7 +185,6 @@ public sealed class PlayerUpdateTests : IDisposable
         Logined.Instance.IsLogined = true;
         Player.WebAPIUserHome();
         device.Host.Until(() => ids.Count == 1);
-        device.Host.Until(() => true);
         device.Host.Frames();
         Assert.False(Player.UserHomeCallbackDone);
         WebApiErrorDialogCommand.Instance.ButtonAction(CommonDialog.ButtonId.RETRY);

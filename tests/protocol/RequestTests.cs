@@ -30,7 +30,8 @@ public sealed class RequestTests : IDisposable
         Assert.Equal((code, code), (error, response.statusCode));
         Assert.Equal(code == 0 ? 7 : null, response.resource?.payJewel);
         Assert.Equal(message != null, response.errMessage != null);
-        Assert.True(message is null or "any" || message == response.errMessage);
+        if (message != "any")
+            Assert.Equal(message, response.errMessage);
         Assert.Equal(attempts, receivedBodies.Count);
         Assert.Equal(dialog, CommonDialog.Instance.IsOpen() ? device.Host.Text("CommonDialog/Window/text").Trim() : null);
         Assert.All(receivedBodies, body => Assert.Equal(receivedBodies[0], body));
@@ -84,19 +85,36 @@ public sealed class RequestTests : IDisposable
     public void Retry_reuses_the_request_id()
     {
         using var server = StartServer(_ => (200, "{}"));
-        int Send(bool online = true, bool retry = false)
+        Assert.Equal(1, SendAndGetId());
+        Assert.Equal(2, SendAndGetId());
+        Assert.Equal(2, SendAndGetId(isRetry: true));
+        Assert.Equal(3, SendAndGetId());
+
+        // The first attempts were never sent, so the retry gets a new ID.
+        SendOffline();
+        SendOffline(isRetry: true);
+        Assert.Equal(4, SendAndGetId(isRetry: true));
+
+        // The request was sent and only its retry failed, so the next retry keeps the ID.
+        Assert.Equal(5, SendAndGetId());
+        SendOffline(isRetry: true);
+        Assert.Equal(5, SendAndGetId(isRetry: true));
+        Assert.Equal(6, SendAndGetId());
+
+        int SendAndGetId(bool isRetry = false)
         {
-            Device.IsOnline = online;
-            vosk.Web.SetRetryMode(retry);
-            int code = device.Call<ResponseShopRecoverStamina>(WebAPI.ShopRecoverStamina).Code;
-            return code == 0 ? RecordJson.Read<RequestShopRecoverStamina>(receivedBodies[^1]).requestId : -code;
+            Assert.Equal(0, Send(isOnline: true, isRetry));
+            return RecordJson.Read<RequestShopRecoverStamina>(receivedBodies[^1]).requestId;
         }
 
-        Assert.Equal([1, 2, 2, 3], [Send(), Send(), Send(retry: true), Send()]);
-        // The first attempts were never sent, so the retry gets a new ID.
-        Assert.Equal([-9001, -9001, 4], [Send(online: false), Send(online: false, retry: true), Send(retry: true)]);
-        // The request was sent and only its retry failed, so the next retry keeps the ID.
-        Assert.Equal([5, -9001, 5, 6], [Send(), Send(online: false, retry: true), Send(retry: true), Send()]);
+        void SendOffline(bool isRetry = false) => Assert.Equal(9001, Send(isOnline: false, isRetry));
+
+        int Send(bool isOnline, bool isRetry)
+        {
+            Device.IsOnline = isOnline;
+            vosk.Web.SetRetryMode(isRetry);
+            return device.Call<ResponseShopRecoverStamina>(WebAPI.ShopRecoverStamina).Code;
+        }
     }
 
     [Fact]

@@ -14,7 +14,8 @@ public sealed class SaveTests : IDisposable
         Assert.False(Player.IsSaveData());
         SavePlayer("uuid-1", account: 5_000_000_000);
         string key = Prefs.GetString("KEY_ENC");
-        Assert.Equal((44, 44), (key.Length, Prefs.GetString("KEY_ENC_IV").Length));
+        Assert.Equal(44, key.Length);
+        Assert.Equal(44, Prefs.GetString("KEY_ENC_IV").Length);
 
         device.Restart();
         Player.Load();
@@ -25,7 +26,9 @@ public sealed class SaveTests : IDisposable
         Assert.Equal(key, Prefs.GetString("KEY_ENC"));
 
         Player.DeleteAll();
-        Assert.Equal((false, default, 3), (Player.IsSaveData(), Player.GetDate(), Player.User.SEVolume));
+        Assert.False(Player.IsSaveData());
+        Assert.Equal(default, Player.GetDate());
+        Assert.Equal(3, Player.User.SEVolume);
         Player.Save();
         Assert.NotEqual(key, Prefs.GetString("KEY_ENC"));
     }
@@ -132,8 +135,11 @@ public sealed class SaveTests : IDisposable
 
     static void SavePlayer(string uuid, long account)
     {
-        (Player.User.UUId, Player.User.AccountId, Player.User.SEVolume) = (uuid, account, 5);
-        (Player.UnacquiredReward.AdsCode, Player.UnacquiredReward.RetryTime) = ("code", 99);
+        Player.User.UUId = uuid;
+        Player.User.AccountId = account;
+        Player.User.SEVolume = 5;
+        Player.UnacquiredReward.AdsCode = "code";
+        Player.UnacquiredReward.RetryTime = 99;
         Player.Save();
     }
 }

@@ -18,18 +18,18 @@ public class CardMathTests
     [InlineData(0, 0, 0)]
     public void Experience_is_spent_on_whole_levels(int exp, int levels, int rest)
     {
-        Assert.Equal(levels, CardMath.GetLevelUp(1, 0, exp, lv => CardMath.GetNeedExp(lv, 100), out int left));
-        Assert.Equal(rest, left);
+        Assert.Equal(levels, CardMath.GetLevelUp(level: 1, exp: 0, addExp: exp, level => CardMath.GetNeedExp(level, 100), out int remaining));
+        Assert.Equal(rest, remaining);
     }
 
     [Fact]
     public void A_level_without_a_cost_is_never_reached() =>
-        Assert.Equal(1, CardMath.GetLevelUp(1, 0, 500, lv => lv == 2 ? 100 : 0, out _));
+        Assert.Equal(1, CardMath.GetLevelUp(level: 1, exp: 0, addExp: 500, level => level == 2 ? 100 : 0, out _));
 
     [Fact]
     public void Lesson_experience_is_rounded_down_after_each_bonus()
     {
-        int exp = CardMath.GetLessonExp(1, 5, true, true, 1.5f, 1.5f);
+        int exp = CardMath.GetLessonExp(materialLevel: 1, expPerLevel: 5, sameCharacter: true, sameCharm: true, bonusSame: 1.5f, bonusCharm: 1.5f);
         Assert.Equal(10, exp);
         Assert.Equal([10, 10, 15, 20, 20], Enumerable.Range(0, 5).Select(grade => CardMath.GetLessonExpSuccess(exp, grade)));
     }

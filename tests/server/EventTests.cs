@@ -1,11 +1,16 @@
 using net;
 using vosk;
+using static net.OrnamentState;
 
 namespace Velmira.Tests;
 
 /// <summary>Tests events from their announcement to the final rewards, using the dates in the master data.</summary>
 public sealed class EventTests : ServerTests
 {
+    /// <summary>Number of days until all events with relative dates start again.</summary>
+    const int DaysPerSeason = 30;
+
+    // IDs of the events.
     const string Tree = "evt_0001", Cup = "evt_0002", Festival = "evt_0003", Songs = "evt_0004", Marathon = "evt_0005", Chocolate = "evt_0006";
 
     readonly DateTimeOffset firstDay;
@@ -20,8 +25,9 @@ public sealed class EventTests : ServerTests
     [Fact]
     public void At_least_one_event_is_always_open()
     {
-        for (DateTimeOffset now = firstDay; now < firstDay.AddDays(30); now += TimeSpan.FromHours(1))
-            Assert.Contains(tables.masterEvent, played => DateTime.Parse(played.open_at) <= now.DateTime && now.DateTime < DateTime.Parse(played.close_at));
+        DateTime start = firstDay.DateTime;
+        for (DateTime now = start; now < start.AddDays(DaysPerSeason); now += TimeSpan.FromHours(1))
+            Assert.Contains(tables.masterEvent, row => DateTime.Parse(row.open_at) <= now && now < DateTime.Parse(row.close_at));
     }
 
     [Theory]
@@ -31,44 +37,47 @@ public sealed class EventTests : ServerTests
     [InlineData(Chocolate)]
     public void Events_are_visible_once_announced_and_playable_while_open(string id)
     {
-        var (played, stage) = (tables.masterEvent.Find(row => row.id == id)!, tables.masterStage.Find(row => row.event_id == id)!.id);
-        Assert.DoesNotContain(LogInAt(played.announce_at, -1).stories, story => story.storyId == stage);
-        Assert.Contains(LogInAt(played.announce_at, 0).stories, story => story.storyId == stage);
+        MasterEvent played = tables.masterEvent.Find(row => row.id == id)!;
+        string stage = tables.masterStage.Find(row => row.event_id == id)!.id;
+        Assert.DoesNotContain(LogInAt(played.announce_at, seconds: -1).stories, story => story.storyId == stage);
+        Assert.Contains(LogInAt(played.announce_at).stories, story => story.storyId == stage);
         Assert.Equal(SystemErrorCode.STAGE_NOT_OPEN, client.PostForStatus(CreateStartRequest(stage)));
-        LogInAt(played.open_at, 0);
+        LogInAt(played.open_at);
         Play(stage, 50_000);
-        LogInAt(played.close_at, -46 * 60);
+        // Play waits for 45 minutes, so the stage starts one minute before the event closes.
+        LogInAt(played.close_at, seconds: -46 * 60);
         Play(stage, 50_000);
-        LogInAt(played.close_at, 0);
+        LogInAt(played.close_at);
         Assert.Equal(SystemErrorCode.STAGE_NOT_OPEN, client.PostForStatus(CreateStartRequest(stage)));
     }
 
     [Fact]
     public void Each_point_reward_is_given_once()
     {
-        LogInAt(5, 18);
+        LogInAt(day: 5, hour: 18);
         Assert.Equal(45, Play("stg_33_0003", 60_000).eventScore.score);
         Assert.Empty(GetPresents(Festival));
-        Assert.Equal("itm_agepo", Assert.Single(Play("stg_33_0001", 60_000).presents).itemId);
+        Assert.Equal(ItemIds.Coins, Assert.Single(Play("stg_33_0001", 60_000).presents).itemId);
         Play("stg_33_0001", 4_000);
         Assert.Equal(55, client.GetProfile().eventScores.Find(score => score.eventId == Festival)!.score);
         Assert.Equal([tables.PointRewards(Festival)[0].Item.Count], GetPresents(Festival).Select(present => present.count));
     }
 
     [Fact]
-    public void Marathon_adds_up_hearts_and_awards_titles()
+    public void Marathon_adds_up_scores_and_awards_titles()
     {
-        LogInAt(12, 18);
+        LogInAt(day: 12, hour: 18);
         Play("stg_35_0001", 50_000);
         ResponseStoryPuzzleResult second = Play("stg_35_0001", 500_000);
-        Assert.Equal((550_000, 1), (second.eventScore.score, second.presents.Count));
+        Assert.Equal(550_000, second.eventScore.score);
+        Assert.Single(second.presents);
         ResponseUserProfile profile = client.GetProfile();
         Assert.Equal("tit_0002_002", profile.profile.titleId);
         Assert.Equal(["tit_0001_000", "tit_0002_001", "tit_0002_002"], profile.titles.Select(title => title.titleId));
 
         // Older versions of the game reset the profile to the lower title when the event returned.
         server.ChangeState(client, static state => state.Profile.titleId = "tit_0002_001");
-        LogInAt(42, 18);
+        LogInAt(day: 42, hour: 18);
         Play("stg_35_0001", 60_000);
         Assert.Equal("tit_0002_002", client.GetProfile().profile.titleId);
     }
@@ -76,17 +85,19 @@ public sealed class EventTests : ServerTests
     [Fact]
     public void Completed_ornaments_are_reported_and_rewarded_once()
     {
-        LogInAt(0, 16);
+        LogInAt(day: 0, hour: 16);
         Assert.Equal([0, 0, 0, 0, 0], GetBoard().userCollectionParts.Select(part => part.count));
         UserCollectionEventInfo board = Play("stg_31_0001", 50_000, WithOrnaments(("omt_mofu", 10), ("omt_usagi", 3))).userCollection;
-        Assert.Equal([(10, 1), (3, 0), (0, 0), (0, 0), (0, 0)], board.userCollectionParts.Select(part => (part.count, part.state)));
+        Assert.Equal([10, 3, 0, 0, 0], board.userCollectionParts.Select(part => part.count));
+        Assert.Equal([JustCompleted, Incomplete, Incomplete, Incomplete, Incomplete], board.userCollectionParts.Select(part => part.state));
         board = Play("stg_31_0001", 50_000, WithOrnaments(("omt_mofu", 2), ("omt_usagi", 9), ("omt_hiyoko", 14), ("omt_neko", 15), ("omt_ham", 10))).userCollection;
-        Assert.Equal([(12, 2), (12, 1), (14, 1), (15, 1), (10, 1)], board.userCollectionParts.Select(part => (part.count, part.state)));
-        Assert.Equal(1, board.state);
-        Assert.Equal(2, Play("stg_31_0001", 50_000).userCollection.state);
+        Assert.Equal([12, 12, 14, 15, 10], board.userCollectionParts.Select(part => part.count));
+        Assert.Equal([CompletedBefore, JustCompleted, JustCompleted, JustCompleted, JustCompleted], board.userCollectionParts.Select(part => part.state));
+        Assert.Equal(JustCompleted, board.state);
+        Assert.Equal(CompletedBefore, Play("stg_31_0001", 50_000).userCollection.state);
 
-        List<PresentInfo> tree = client.Post<ResponsePresentGetList>(new RequestPresentGetList()).presents.FindAll(present => present.title == "かざりの木");
-        Assert.Equal(["itm_agepo", "crd_92_1002", "itm_jewel", "evt_ticket", "itm_jewel", "crd_41_0004", "itm_jewel"], tree.Select(present => present.itemId));
+        List<PresentInfo> rewards = GetAllPresents().FindAll(present => present.title == "かざりの木");
+        Assert.Equal(["itm_agepo", "crd_92_1002", "itm_jewel", "evt_ticket", "itm_jewel", "crd_41_0004", "itm_jewel"], rewards.Select(present => present.itemId));
         Assert.Equal(63, client.GetProfile().eventScores.Find(score => score.eventId == Tree)!.score);
         Assert.Equal(3, GetPresents(Tree).Count);
     }
@@ -94,26 +105,28 @@ public sealed class EventTests : ServerTests
     [Fact]
     public void Cup_ranks_by_best_play_while_bots_keep_playing()
     {
-        LogInAt(0, 16);
-        Assert.Equal((0, ""), GetRanking(Cup).userScoreAttackRank is var none ? (none.rank, none.highLikePointCard1Id) : default);
+        LogInAt(day: 0, hour: 16);
+        ScoreAtackEventRankingInfo beforeFirstPlay = GetRanking(Cup).userScoreAttackRank;
+        Assert.Equal((0, ""), (beforeFirstPlay.rank, beforeFirstPlay.highLikePointCard1Id));
         Play("stg_32_0001", 90_000);
         Play("stg_32_0001", 20_000);
-        ResponseEventScoreAttackEventRanking then = GetRanking(Cup);
-        Assert.Equal((90_000, 110_000), (then.userScoreAttackRank.highLikePoint, then.totalScoreAttackPoint));
-        Assert.Equal(then.scoreAttackRanks.OrderByDescending(line => line.highLikePoint), then.scoreAttackRanks);
-        Assert.Equal(Enumerable.Range(1, then.scoreAttackRanks.Count), then.scoreAttackRanks.Select(line => line.rank));
-        Assert.Contains(then.userScoreAttackRank.rank, then.scoreAttackUserRanks.Select(line => line.rank));
+        ResponseEventScoreAttackEventRanking first = GetRanking(Cup);
+        Assert.Equal((90_000, 110_000), (first.userScoreAttackRank.highLikePoint, first.totalScoreAttackPoint));
+        Assert.Equal(first.scoreAttackRanks.OrderByDescending(row => row.highLikePoint), first.scoreAttackRanks);
+        Assert.Equal(Enumerable.Range(1, first.scoreAttackRanks.Count), first.scoreAttackRanks.Select(row => row.rank));
+        Assert.Contains(first.userScoreAttackRank.rank, first.scoreAttackUserRanks.Select(row => row.rank));
 
-        LogInAt(4, 16);
-        ResponseEventScoreAttackEventRanking now = GetRanking(Cup);
-        Assert.Equal(then.userScoreAttackRank.rank, now.userScoreAttackRank.lastRank);
-        Assert.True(now.userScoreAttackRank.rank > then.userScoreAttackRank.rank, "Nobody has passed a player who did not play for days.");
-        Assert.All(then.scoreAttackRanks, line => Assert.True(now.scoreAttackRanks.Exists(later => later.userId == line.userId && later.highLikePoint >= line.highLikePoint)));
+        LogInAt(day: 4, hour: 16);
+        ResponseEventScoreAttackEventRanking later = GetRanking(Cup);
+        Assert.Equal(first.userScoreAttackRank.rank, later.userScoreAttackRank.lastRank);
+        Assert.True(later.userScoreAttackRank.rank > first.userScoreAttackRank.rank, "No bot has passed a player who didn't play for days.");
+        Assert.All(first.scoreAttackRanks, before =>
+            Assert.Contains(later.scoreAttackRanks, now => now.userId == before.userId && now.highLikePoint >= before.highLikePoint));
 
-        LogInAt(7, 16);
+        LogInAt(day: 7, hour: 16);
         ResponseEventScoreAttackEventRanking ended = GetRanking(Cup);
-        LogInAt(8, 20);
-        Assert.Equal(ended.scoreAttackRanks.Select(line => line.highLikePoint), GetRanking(Cup).scoreAttackRanks.Select(line => line.highLikePoint));
+        LogInAt(day: 8, hour: 20);
+        Assert.Equal(ended.scoreAttackRanks.Select(row => row.highLikePoint), GetRanking(Cup).scoreAttackRanks.Select(row => row.highLikePoint));
     }
 
     [Theory]
@@ -123,20 +136,21 @@ public sealed class EventTests : ServerTests
     [InlineData(Chocolate, "stg_36_0001", 16, 75)]
     public void Ranking_rewards_are_given_once_even_in_a_later_season(string id, string stage, int playedOn, int returnedOn)
     {
-        LogInAt(playedOn, 16);
+        LogInAt(day: playedOn, hour: 16);
         Play(stage, 500_000, request => request.gatherRankingEventItem = [new() { itemId = "gri_choco_1", count = 1_000_000 }]);
-        int before = GetPresents(id).Count;
-        LogInAt(returnedOn, 16);
-        Assert.Equal(before + GetFirstPlaceRewards(id).Length, GetPresents(id).Count);
+        int previousCount = GetPresents(id).Count;
+        RewardSlot[] rewards = GetFirstPlaceRewards(id);
+        LogInAt(day: returnedOn, hour: 16);
+        Assert.Equal(previousCount + rewards.Length, GetPresents(id).Count);
         client.GetProfile();
         client.Post<ResponseUserHome>(new RequestUserHome());
         List<PresentInfo> presents = GetPresents(id);
-        Assert.Equal(before + GetFirstPlaceRewards(id).Length, presents.Count);
+        Assert.Equal(previousCount + rewards.Length, presents.Count);
 
-        PresentInfo first = presents[before];
-        CardInfo card = Assert.Single(client.Post<ResponsePresentReceive>(new RequestPresentReceive { presentIds = [first.presentId] }).cards);
-        MasterPresentCondition trained = tables.masterPresentCondition.Find(row => row.id == GetFirstPlaceRewards(id)[0].ConditionId)!;
-        Assert.Equal((first.itemId, trained.card_level, trained.card_luck_point), (card.cardId, card.level, card.luckPoint));
+        PresentInfo cardPresent = presents[previousCount];
+        CardInfo card = Assert.Single(client.Post<ResponsePresentReceive>(new RequestPresentReceive { presentIds = [cardPresent.presentId] }).cards);
+        MasterPresentCondition expected = tables.masterPresentCondition.Find(row => row.id == rewards[0].ConditionId)!;
+        Assert.Equal((cardPresent.itemId, expected.card_level, expected.card_luck_point), (card.cardId, card.level, card.luckPoint));
     }
 
     [Fact]
@@ -145,17 +159,17 @@ public sealed class EventTests : ServerTests
         using TestClient friend = TestClient.CreatePlayerAfterTutorial(server, "ほのみ");
         friend.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = client.AccountId });
         client.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = friend.AccountId });
-        LogInAt(0, 16);
+        LogInAt(day: 0, hour: 16);
         Play("stg_32_0001", 500_000);
-        int before = GetPresents(Cup).Count;
+        int previousCount = GetPresents(Cup).Count;
         for (int season = 1; season < 7; season++)
         {
-            server.Clock.Now += TimeSpan.FromDays(30);
+            server.Clock.Now += TimeSpan.FromDays(DaysPerSeason);
             friend.LogIn();
             friend.Post<ResponseFriendGetList>(new RequestFriendGetList());
         }
-        LogInAt(200, 16);
-        Assert.Equal(before + GetFirstPlaceRewards(Cup).Length, GetPresents(Cup).Count);
+        LogInAt(day: 200, hour: 16);
+        Assert.Equal(previousCount + GetFirstPlaceRewards(Cup).Length, GetPresents(Cup).Count);
     }
 
     /// <param name="logsInAgain">Whether the player logs in, and gets the rewards, before finishing the stage.</param>
@@ -166,61 +180,66 @@ public sealed class EventTests : ServerTests
     public void Late_play_changes_the_ranking_only_until_rewards_are_given(string id, string stage, bool logsInAgain)
     {
         MasterEvent played = tables.masterEvent.Find(row => row.id == id)!;
-        LogInAt(played.close_at, -3600);
+        LogInAt(played.close_at, seconds: -3600);
         Play(stage, 20_000, request => request.gatherRankingEventPanelCount = 5);
         string game = client.Post<ResponseStoryPuzzleStart>(CreateStartRequest(stage)).gameId;
         if (logsInAgain)
-            LogInAt(played.close_at, 60);
+            LogInAt(played.close_at, seconds: 60);
         else
             server.Clock.Now += TimeSpan.FromHours(1);
         client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult
         {
-            gameId = game, likePoint = 900_000, gatherRankingEventPanelCount = 1_000_000, endState = 1, rewards = [],
+            gameId = game, likePoint = 900_000, gatherRankingEventPanelCount = 1_000_000, endState = EndState.Finished, rewards = [],
         });
         client.Post<ResponseUserHome>(new RequestUserHome());
-        int place = id == Cup ? GetRanking(id).userScoreAttackRank.rank
-            : client.Post<ResponseEventGatherRankingEventRanking>(new RequestEventGatherRankingEventRanking { eventId = id }).userGatherRankingRank.rank;
-        Assert.Equal(!logsInAgain, place == 1);
-        Assert.Contains(client.Post<ResponsePresentGetList>(new RequestPresentGetList()).presents, present => present.message == $"{place}位のごほうびです！");
+        int rank = id == Cup ? GetRanking(id).userScoreAttackRank.rank : GetGatheringRanking(id).userGatherRankingRank.rank;
+        bool changedRanking = rank == 1;
+        Assert.Equal(!logsInAgain, changedRanking);
+        Assert.Contains(GetAllPresents(), present => present.message == GetRewardMessage(rank));
     }
 
     [Fact]
     public void Gathered_items_count_for_the_ranking_and_expire_with_the_season()
     {
-        LogInAt(16, 16);
-        ResponseStoryPuzzleResult answer = Play("stg_36_0001", 60_000, request =>
+        LogInAt(day: 16, hour: 16);
+        ResponseStoryPuzzleResult result = Play("stg_36_0001", 60_000, request =>
         {
             request.gatherRankingEventItem = [new() { itemId = "gri_choco_1", count = 7 }, new() { itemId = "gri_other", count = 9 }];
-            (request.gatherRankingEventPanelCount, request.gatherRankingEventBonusPoint) = (12, 25);
+            request.gatherRankingEventPanelCount = 12;
+            request.gatherRankingEventBonusPoint = 25;
         });
         // The player's first idol is a special card here. She increases all points by 30%, except bonus points.
-        Assert.Equal((131, 7), (answer.userGatherRanking.gatherPoint, answer.items.Find(item => item.itemId == "gri_choco_1")!.count));
-        Assert.Equal(131, client.Post<ResponseEventGatherRankingEventStatus>(new RequestEventGatherRankingEventStatus { eventId = Chocolate }).userGatherRanking.gatherPoint);
-        var places = client.Post<ResponseEventGatherRankingEventRanking>(new RequestEventGatherRankingEventRanking { eventId = Chocolate });
-        Assert.Equal((Chocolate, 131), (places.userGatherRankingRank.eventId, places.userGatherRankingRank.gatherPoint));
-        Assert.Equal(places.gatherRankingRanks.Sum(line => line.gatherPoint), places.totalGatherPoints.Single(total => total.eventId == Chocolate).totalGatherPoint);
+        Assert.Equal(131, result.userGatherRanking.gatherPoint);
+        Assert.Equal(7, result.items.Find(item => item.itemId == "gri_choco_1")!.count);
+        var status = client.Post<ResponseEventGatherRankingEventStatus>(new RequestEventGatherRankingEventStatus { eventId = Chocolate });
+        Assert.Equal(131, status.userGatherRanking.gatherPoint);
+        ResponseEventGatherRankingEventRanking ranking = GetGatheringRanking(Chocolate);
+        Assert.Equal((Chocolate, 131), (ranking.userGatherRankingRank.eventId, ranking.userGatherRankingRank.gatherPoint));
+        Assert.Equal(ranking.gatherRankingRanks.Sum(row => row.gatherPoint), ranking.totalGatherPoints.Single(total => total.eventId == Chocolate).totalGatherPoint);
 
-        ResponseUserProfile next = LogInAt(31, 16);
-        Assert.DoesNotContain(next.items, item => item.itemId == "gri_choco_1");
-        Assert.All(next.eventScores, score => Assert.Equal(0, score.score));
+        ResponseUserProfile nextSeason = LogInAt(day: 31, hour: 16);
+        Assert.DoesNotContain(nextSeason.items, item => item.itemId == "gri_choco_1");
+        Assert.All(nextSeason.eventScores, score => Assert.Equal(0, score.score));
     }
 
     [Fact]
     public void Special_cards_increase_event_points_and_luck()
     {
-        LogInAt(16, 16);
+        LogInAt(day: 16, hour: 16);
         server.ChangeState(client, player =>
         {
-            string[] special = ["crd_41_0001", "crd_42_0001", "crd_33_0001"];
-            for (int i = 0; i < special.Length; i++)
-                player.Cards.Find(card => card.uid == player.Teams[0].memberUids[i])!.cardId = special[i];
+            string[] specialCards = ["crd_41_0001", "crd_42_0001", "crd_33_0001"];
+            for (int i = 0; i < specialCards.Length; i++)
+                player.Cards.Find(card => card.uid == player.Teams[0].memberUids[i])!.cardId = specialCards[i];
             player.Cards.ForEach(card => card.luckPoint = 300);
         });
-        Assert.Equal(100 * 2 + 7, Play("stg_36_0001", 60_000, request =>
+        ResponseStoryPuzzleResult result = Play("stg_36_0001", 60_000, request =>
         {
             request.gatherRankingEventItem = [new() { itemId = "gri_choco_1", count = 9 }];
-            (request.gatherRankingEventPanelCount, request.gatherRankingEventBonusPoint) = (10, 7);
-        }).userGatherRanking.gatherPoint);
+            request.gatherRankingEventPanelCount = 10;
+            request.gatherRankingEventBonusPoint = 7;
+        });
+        Assert.Equal(100 * 2 + 7, result.userGatherRanking.gatherPoint);
 
         // Without the special cards, the team's luck would double a gift in only 90% of all plays.
         for (int play = 0; play < 50; play++)
@@ -235,7 +254,7 @@ public sealed class EventTests : ServerTests
     [Fact]
     public void Record_panels_are_never_doubled()
     {
-        LogInAt(9, 16);
+        LogInAt(day: 9, hour: 16);
         server.ChangeState(client, player => player.Cards.ForEach(card => card.luckPoint = 500));
         for (int play = 0; play < 20; play++)
         {
@@ -249,54 +268,60 @@ public sealed class EventTests : ServerTests
     [Fact]
     public void Stages_give_record_panels_until_all_records_are_complete()
     {
-        LogInAt(9, 16);
-        Complete(record => record.id.StartsWith("snd_002"));
+        LogInAt(day: 9, hour: 16);
+        CompleteRecords(record => record.id.StartsWith("snd_002"));
         Assert.Equal("snd_001_1", Assert.Single(Play("stg_34_0001", 60_000).soundCollections).soundCollectionId);
-        Complete(_ => true);
+        CompleteRecords(_ => true);
         Assert.Empty(Play("stg_34_0001", 60_000).soundCollections ?? []);
 
-        void Complete(Func<MasterSoundCollection, bool> which) => server.ChangeState(client, player => player.SoundCollections =
-        [
-            .. tables.masterSoundCollection.Where(which).Select(record => new SoundCollectionInfo
+        void CompleteRecords(Func<MasterSoundCollection, bool> isCompleted)
+        {
+            var records = tables.masterSoundCollection.Where(isCompleted).Select(record => new SoundCollectionInfo
             {
-                soundCollectionId = record.id, soundCollectionState = 2, states = [.. Enumerable.Range(0, 16)], partsStates = [.. Enumerable.Repeat(2, 16)],
-            }),
-        ]);
+                soundCollectionId = record.id,
+                soundCollectionState = (int)PanelsState.Got,
+                states = [.. Enumerable.Range(0, IPanels.OfRecord)],
+                partsStates = [.. Enumerable.Repeat((int)PanelState.Opened, IPanels.OfRecord)],
+            });
+            server.ChangeState(client, player => player.SoundCollections = [.. records]);
+        }
     }
 
     [Fact]
     public void Read_news_stays_read_when_events_return()
     {
-        LogInAt(1, 16);
-        NoticeInfo[] told = Notices();
-        client.Post<ResponseUserRegisterNoticeState>(new RequestUserRegisterNoticeState { noticeIds = [.. told.Select(notice => notice.noticeId)] });
-        LogInAt(31, 16);
-        Assert.Equal(told.Select(notice => (notice.noticeId, notice.displayDate, 1)),
-            Notices().Where(notice => Array.Exists(told, before => before.noticeId == notice.noticeId)).Select(notice => (notice.noticeId, notice.displayDate, notice.isRead)));
+        LogInAt(day: 1, hour: 16);
+        List<NoticeInfo> readNews = GetNews();
+        List<int> readIds = readNews.ConvertAll(notice => notice.noticeId);
+        client.Post<ResponseUserRegisterNoticeState>(new RequestUserRegisterNoticeState { noticeIds = readIds });
+        LogInAt(day: 31, hour: 16);
+        List<NoticeInfo> sameNews = GetNews().FindAll(notice => readIds.Contains(notice.noticeId));
+        Assert.Equal(readNews.Select(notice => (notice.noticeId, notice.displayDate)), sameNews.Select(notice => (notice.noticeId, notice.displayDate)));
+        Assert.All(sameNews, notice => Assert.Equal(1, notice.isRead));
 
-        NoticeInfo[] Notices() => [.. client.Post<ResponseUserHome>(new RequestUserHome()).notices];
+        List<NoticeInfo> GetNews() => client.Post<ResponseUserHome>(new RequestUserHome()).notices;
     }
 
     [Fact]
     public void Clear_ranks_of_past_event_stages_count_for_missions()
     {
-        LogInAt(0, 16);
+        LogInAt(day: 0, hour: 16);
         Play("stg_32_0001", 900_000);
         Play("stg_01_0001", 900_000);
         Play("stg_01_0001", 6_000);
-        Assert.Equal(2, StagesWithRankS(client.GetProfile()));
-        Assert.Equal(2, StagesWithRankS(LogInAt(31, 16)));
+        Assert.Equal(2, CountStagesWithRankS(client.GetProfile()));
+        Assert.Equal(2, CountStagesWithRankS(LogInAt(day: 31, hour: 16)));
         Play("stg_32_0001", 900_000);
         for (int season = 1; season < 7; season++)
-            Assert.Equal(2, StagesWithRankS(LogInAt(season * 30 + 1, 17)));
+            Assert.Equal(2, CountStagesWithRankS(LogInAt(day: season * DaysPerSeason + 1, hour: 17)));
 
-        static int StagesWithRankS(ResponseUserProfile player) => player.missions.Find(mission => mission.missionId == "mis_2_0008")!.value;
+        static int CountStagesWithRankS(ResponseUserProfile player) => player.missions.Find(mission => mission.missionId == "mis_2_0008")!.value;
     }
 
     [Fact]
     public void Events_and_news_exist_if_the_clock_was_ahead_at_the_first_start()
     {
-        LogInAt(-30, 16);
+        LogInAt(day: -30, hour: 16);
         Assert.Equal(50_000, Play("stg_32_0001", 50_000).eventScore.score);
         Assert.NotEqual(1, GetRanking(Cup).scoreAttackRanks.Count);
         Assert.NotEmpty(client.Post<ResponseUserHome>(new RequestUserHome()).notices);
@@ -305,10 +330,10 @@ public sealed class EventTests : ServerTests
     [Fact]
     public void Play_counts_for_the_season_in_which_it_started()
     {
-        LogInAt(29, 23);
+        LogInAt(day: 29, hour: 23);
         string game = client.Post<ResponseStoryPuzzleStart>(CreateStartRequest("stg_35_0001")).gameId;
         server.Clock.Now += TimeSpan.FromHours(1);
-        var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = game, likePoint = 300_000, endState = 1, rewards = [] });
+        var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = game, likePoint = 300_000, endState = EndState.Finished, rewards = [] });
         Assert.Equal((StoryState.Cleared, 0), (result.state, result.eventScore.score));
         Assert.NotEmpty(GetPresents(Marathon));
     }
@@ -316,25 +341,25 @@ public sealed class EventTests : ServerTests
     [Fact]
     public void Play_started_in_an_older_version_counts()
     {
-        LogInAt(31, 16);
+        LogInAt(day: 31, hour: 16);
         string game = client.Post<ResponseStoryPuzzleStart>(CreateStartRequest("stg_32_0001")).gameId;
         server.ChangeState(client, player => player.Play!.Season = null);
-        var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = game, likePoint = 50_000, endState = 1, rewards = [] });
+        var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = game, likePoint = 50_000, endState = EndState.Finished, rewards = [] });
         Assert.Equal(50_000, result.eventScore.score);
     }
 
     [Fact]
     public void Progress_survives_a_clock_that_was_a_month_ahead()
     {
-        LogInAt(0, 16);
+        LogInAt(day: 0, hour: 16);
         Play("stg_32_0001", 900_000);
-        string item = tables.masterEvent.First(row => row.banner_item_id != "").banner_item_id;
-        server.ChangeState(client, player => player.Items[item] = 5);
-        LogInAt(30, 16);
+        string eventItem = tables.masterEvent.First(row => row.banner_item_id != "").banner_item_id;
+        server.ChangeState(client, state => state.Items[eventItem] = 5);
+        LogInAt(day: 30, hour: 16);
         client.Post<ResponseStoryPuzzleStart>(CreateStartRequest("stg_32_0001"));
-        ResponseUserProfile player = LogInAt(1, 16);
+        ResponseUserProfile player = LogInAt(day: 1, hour: 16);
         Assert.Equal(900_000, Assert.Single(player.stories, story => story.storyId == "stg_32_0001").highLikePoint);
-        Assert.Equal(5, Assert.Single(player.items, held => held.itemId == item).count);
+        Assert.Equal(5, Assert.Single(player.items, item => item.itemId == eventItem).count);
     }
 
     /// <param name="isFirst">Whether the player now comes first, and so gets other rewards than before.</param>
@@ -343,18 +368,19 @@ public sealed class EventTests : ServerTests
     [InlineData(40_000, false)]
     public void Clock_a_month_ahead_neither_ends_rankings_nor_repeats_rewards(int likePoint, bool isFirst)
     {
-        LogInAt(0, 16);
+        LogInAt(day: 0, hour: 16);
         Play("stg_32_0001", 30_000);
-        LogInAt(30, 16);
-        LogInAt(1, 16);
+        LogInAt(day: 30, hour: 16);
+        LogInAt(day: 1, hour: 16);
         Play("stg_32_0001", likePoint);
-        for (int time = 0; time < 2; time++)
+        int expectedRewards = isFirst ? GetFirstPlaceRewards(Cup).Length : 0;
+        for (int visit = 0; visit < 2; visit++)
         {
-            LogInAt(2, 16);
-            LogInAt(7, 16);
-            ScoreAtackEventRankingInfo own = GetRanking(Cup).userScoreAttackRank;
-            Assert.Equal(likePoint, own.highLikePoint);
-            Assert.Equal(isFirst ? GetFirstPlaceRewards(Cup).Length : 0, GetPresents(Cup).Count(present => present.message == $"{own.rank}位のごほうびです！"));
+            LogInAt(day: 2, hour: 16);
+            LogInAt(day: 7, hour: 16);
+            ScoreAtackEventRankingInfo result = GetRanking(Cup).userScoreAttackRank;
+            Assert.Equal(likePoint, result.highLikePoint);
+            Assert.Equal(expectedRewards, GetPresents(Cup).Count(present => present.message == GetRewardMessage(result.rank)));
         }
     }
 
@@ -364,17 +390,20 @@ public sealed class EventTests : ServerTests
     public void Events_have_detail_and_reward_pages(string page, string text) =>
         Assert.Contains(text, client.Get($"/information/{page}?eventId={Cup}"));
 
-    static Action<RequestStoryPuzzleResult> WithOrnaments(params (string Id, int Count)[] found) => request =>
-        request.collectionEventItems = [.. found.Select(item => new CollectionEventItemInfo { itemId = item.Id, count = item.Count })];
+    /// <summary>Returns a function that adds ornaments to the result of a stage.</summary>
+    static Action<RequestStoryPuzzleResult> WithOrnaments(params (string Id, int Count)[] ornaments) => result =>
+        result.collectionEventItems = [.. ornaments.Select(ornament => new CollectionEventItemInfo { itemId = ornament.Id, count = ornament.Count })];
 
     static RequestStoryPuzzleStart CreateStartRequest(string stage) => new() { teamId = 1, storyId = stage, skillItems = [] };
 
-    ResponseStoryPuzzleResult Play(string stage, int likePoint, Action<RequestStoryPuzzleResult>? found = null)
+    /// <summary>Waits until there is enough stamina, then plays a stage.</summary>
+    /// <param name="changeResult">Adds what the player has found in the stage.</param>
+    ResponseStoryPuzzleResult Play(string stage, int likePoint, Action<RequestStoryPuzzleResult>? changeResult = null)
     {
         server.Clock.Now += TimeSpan.FromMinutes(45);
         string game = client.Post<ResponseStoryPuzzleStart>(CreateStartRequest(stage)).gameId;
-        var result = new RequestStoryPuzzleResult { gameId = game, likePoint = likePoint, endState = 1, rewards = [] };
-        found?.Invoke(result);
+        var result = new RequestStoryPuzzleResult { gameId = game, likePoint = likePoint, endState = EndState.Finished, rewards = [] };
+        changeResult?.Invoke(result);
         return client.Post<ResponseStoryPuzzleResult>(result);
     }
 
@@ -387,22 +416,32 @@ public sealed class EventTests : ServerTests
     }
 
     /// <summary>Logs in some seconds after a time in the master data, or before it if the number is negative.</summary>
-    ResponseUserProfile LogInAt(string time, int seconds)
+    ResponseUserProfile LogInAt(string time, int seconds = 0)
     {
         server.Clock.Now = new DateTimeOffset(DateTime.Parse(time), TimeSpan.FromHours(9)).AddSeconds(seconds);
         client.LogIn();
         return client.GetProfile();
     }
 
-    /// <summary>Returns the rewards for first place.</summary>
-    RewardSlot[] GetFirstPlaceRewards(string id) => [.. tables.BandOf(id, 1)!.Rewards.Where(static prize => !string.IsNullOrEmpty(prize.Id))];
+    RewardSlot[] GetFirstPlaceRewards(string id) => [.. tables.BandOf(id, 1)!.Rewards.Where(static reward => !string.IsNullOrEmpty(reward.Id))];
+
+    static string GetRewardMessage(int rank) => $"{rank}位のごほうびです！";
 
     ResponseEventScoreAttackEventRanking GetRanking(string id) =>
         client.Post<ResponseEventScoreAttackEventRanking>(new RequestEventScoreAttackEventRanking { eventId = id });
 
+    ResponseEventGatherRankingEventRanking GetGatheringRanking(string id) =>
+        client.Post<ResponseEventGatherRankingEventRanking>(new RequestEventGatherRankingEventRanking { eventId = id });
+
     UserCollectionEventInfo GetBoard() =>
         client.Post<ResponseEventCollectionEventStatus>(new RequestEventCollectionEventStatus { eventId = Tree }).userCollection;
 
-    List<PresentInfo> GetPresents(string id) => client.Post<ResponsePresentGetList>(new RequestPresentGetList()).presents
-        .FindAll(present => present.title == tables.masterEvent.Find(row => row.id == id)!.name);
+    List<PresentInfo> GetAllPresents() => client.Post<ResponsePresentGetList>(new RequestPresentGetList()).presents;
+
+    /// <summary>Returns the presents from an event.</summary>
+    List<PresentInfo> GetPresents(string id)
+    {
+        string eventName = tables.masterEvent.Find(row => row.id == id)!.name;
+        return GetAllPresents().FindAll(present => present.title == eventName);
+    }
 }

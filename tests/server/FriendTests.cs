@@ -11,9 +11,10 @@ public sealed class FriendTests : ServerTests
     {
         long id = client.GetProfile().recommendUsers[0].userId;
         client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = id });
-        Assert.Equal(1, GetFriend(id).friendState);
+        AssertState(FriendState.Sent, id);
         LogInAfter(TimeSpan.FromMinutes(31));
-        Assert.Equal((3, 0), (GetFriend(id).friendState, GetFriend(id).likePoint));
+        AssertState(FriendState.Friends, id);
+        Assert.Equal(0, GetFriend(id).likePoint);
 
         Assert.Equal(10, Greet(id));
         Assert.Equal(10, Greet(id));
@@ -21,7 +22,8 @@ public sealed class FriendTests : ServerTests
         int points = GetFriend(id).likePoint;
         Assert.True(points > 10);
         LogInAfter(TimeSpan.FromHours(11));
-        Assert.Equal((points, points + 10), (GetFriend(id).likePoint, Greet(id)));
+        Assert.Equal(points, GetFriend(id).likePoint);
+        Assert.Equal(points + 10, Greet(id));
     }
 
     [Fact]
@@ -31,23 +33,24 @@ public sealed class FriendTests : ServerTests
         LogInAfter(TimeSpan.FromDays(20));
         client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = id });
         LogInAfter(TimeSpan.FromDays(-20));
-        Assert.Equal(1, GetFriend(id).friendState);
+        AssertState(FriendState.Sent, id);
         LogInAfter(TimeSpan.FromMinutes(31));
-        Assert.Equal(3, GetFriend(id).friendState);
+        AssertState(FriendState.Friends, id);
     }
 
     [Fact]
     public void Outdated_friend_actions_do_not_fail()
     {
+        const long UnknownId = 999_999;
         long id = client.Post<ResponseFriendGetList>(new RequestFriendGetList()).friends[0].userId;
         Assert.Equal(1, client.Post<ResponseFriendReject>(new RequestFriendReject { targetUserId = id }).state);
         Assert.Equal(0, Greet(id));
         Assert.Equal(0, client.Post<ResponseFriendReject>(new RequestFriendReject { targetUserId = id }).state);
         client.Post<ResponseFriendCancel>(new RequestFriendCancel { targetUserId = id });
-        client.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = 999_999 });
-        Assert.Equal(0, Greet(999_999));
-        foreach (long nobody in new[] { 0L, 999_999, client.AccountId })
-            Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.PostForStatus(new RequestFriendRequest { targetUserId = nobody }));
+        client.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = UnknownId });
+        Assert.Equal(0, Greet(UnknownId));
+        foreach (long invalidId in new[] { 0, UnknownId, client.AccountId })
+            Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.PostForStatus(new RequestFriendRequest { targetUserId = invalidId }));
         Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.PostForStatus(new RequestFriendAccept { targetUserId = id }));
     }
 
@@ -65,11 +68,12 @@ public sealed class FriendTests : ServerTests
     [Fact]
     public void Friend_limit_applies_to_both_players()
     {
-        using TestClient full = TestClient.CreatePlayerAfterTutorial(server, "もふ"), other = TestClient.CreatePlayerAfterTutorial(server, "ほのみ");
+        using TestClient full = TestClient.CreatePlayerAfterTutorial(server, "もふ");
+        using TestClient other = TestClient.CreatePlayerAfterTutorial(server, "ほのみ");
         other.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = full.AccountId });
         full.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = other.AccountId });
-        int most = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterUserRank[0].friend;
-        AddFriends(full, most - 1);
+        int maxFriends = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterUserRank[0].friend;
+        AddFriends(full, maxFriends - 1);
         Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.PostForStatus(new RequestFriendRequest { targetUserId = full.AccountId }));
         Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, full.PostForStatus(new RequestFriendRequest { targetUserId = client.AccountId }));
         full.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = other.AccountId });
@@ -83,27 +87,27 @@ public sealed class FriendTests : ServerTests
         client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = id });
         AddFriends(client, 100, except: id);
         LogInAfter(TimeSpan.FromDays(1));
-        Assert.Equal((int)FriendState.Sent, GetFriend(id).friendState);
+        AssertState(FriendState.Sent, id);
         server.ChangeState(client, state => state.Friends = new() { [id] = state.Friends[id] });
-        Assert.Equal((int)FriendState.Friends, GetFriend(id).friendState);
+        AssertState(FriendState.Friends, id);
     }
 
     [Fact]
     public void Bots_make_progress_while_the_server_is_stopped()
     {
-        var first = client.GetProfile().recommendUsers.ToDictionary(other => other.userId);
+        List<OtherProfileInfo> bots = client.GetProfile().recommendUsers;
         LogInAfter(TimeSpan.FromDays(8));
-        string before = Ranks();
+        string ranks = GetRanks();
         server.Restart();
-        Assert.Equal(before, Ranks());
-        foreach (var (id, other) in first)
+        Assert.Equal(ranks, GetRanks());
+        foreach (OtherProfileInfo before in bots)
         {
-            var later = client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = id }).otherProfile;
-            Assert.InRange(later.rank, other.rank + 1, other.rank + 60);
-            Assert.InRange(server.Clock.Now.ToUnixTimeSeconds() - later.loginAt, 0, 11 * 3600);
+            OtherProfileInfo now = client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = before.userId }).otherProfile;
+            Assert.InRange(now.rank, before.rank + 1, before.rank + 60);
+            Assert.InRange(server.Clock.Now.ToUnixTimeSeconds() - now.loginAt, 0, 11 * 3600);
         }
 
-        string Ranks() => string.Join(' ', client.GetProfile().recommendUsers.Select(other => (other.userId, other.rank)));
+        string GetRanks() => string.Join(' ', client.GetProfile().recommendUsers.Select(other => (other.userId, other.rank)));
     }
 
     void AddFriends(TestClient player, int count, long except = 0) => server.ChangeState(player, state =>
@@ -115,6 +119,9 @@ public sealed class FriendTests : ServerTests
     OtherProfileInfo GetFriend(long id) =>
         client.Post<ResponseFriendGetList>(new RequestFriendGetList()).friends.Single(friend => friend.userId == id);
 
+    void AssertState(FriendState expected, long id) => Assert.Equal((int)expected, GetFriend(id).friendState);
+
+    /// <summary>Greets another player and returns the friendship points.</summary>
     int Greet(long id) => client.Post<ResponseFriendLike>(new RequestFriendLike { targetUserId = id }).otherProfile.likePoint;
 
     void LogInAfter(TimeSpan time)

@@ -11,8 +11,13 @@ public sealed partial class GachaRateTests : IDisposable
 
     readonly TestServer server = new();
     readonly TestClient client;
+    readonly MasterData tables;
 
-    public GachaRateTests() => client = new TestClient(() => server.Address);
+    public GachaRateTests()
+    {
+        client = new TestClient(() => server.Address);
+        tables = new MasterData(Path.Combine(BuiltContent.Folder, "Tables"), server.Clock.Now.Date);
+    }
 
     public void Dispose()
     {
@@ -23,29 +28,20 @@ public sealed partial class GachaRateTests : IDisposable
     [Fact]
     public void Draws_match_the_published_rates()
     {
-        var tables = new MasterData(Path.Combine(BuiltContent.Folder, "Tables"), server.Clock.Now.Date);
         var chance = new Random(20270105);
         Assert.All(tables.List.masterGacha, gacha =>
         {
-            var drawn = new Dictionary<string, int>();
-            int count = 0;
-            while (count < MinDraws)
-                foreach (string card in Gacha.Cards(tables, gacha, chance))
-                {
-                    string name = tables.Card(card)!.name;
-                    drawn[name] = drawn.GetValueOrDefault(name) + 1;
-                    count++;
-                }
-
-            var told = ReadPublishedRates(gacha);
-            Assert.Equal(1, told.Values.Sum(), 3);
-            Assert.Empty(drawn.Keys.Except(told.Keys));
-            foreach (var (card, share) in told)
+            Dictionary<string, int> drawCounts = DrawCards(gacha, chance);
+            double total = drawCounts.Values.Sum();
+            Dictionary<string, double> published = ReadPublishedRates(gacha);
+            Assert.Equal(1, published.Values.Sum(), 3);
+            Assert.Empty(drawCounts.Keys.Except(published.Keys));
+            foreach (var (card, rate) in published)
             {
                 // Allow five standard deviations. A correct gacha exceeds them about once in a million tests.
-                double slack = 5 * Math.Sqrt(share * (1 - share) / count) + 0.00001;
-                Assert.True(Math.Abs((double)drawn.GetValueOrDefault(card) / count - share) < slack,
-                    $"{gacha.id} {card}: {drawn.GetValueOrDefault(card)} of {count} for {share:p3}");
+                double tolerance = 5 * Math.Sqrt(rate * (1 - rate) / total) + 0.00001;
+                int drawCount = drawCounts.GetValueOrDefault(card);
+                Assert.True(Math.Abs(drawCount / total - rate) < tolerance, $"{gacha.id} {card}: {drawCount} of {total} for {rate:p3}");
             }
         });
     }
@@ -54,24 +50,40 @@ public sealed partial class GachaRateTests : IDisposable
     [Fact]
     public void Every_idol_can_reach_full_luck_with_coins()
     {
-        var tables = new MasterData(Path.Combine(BuiltContent.Folder, "Tables"), server.Clock.Now.Date);
-        var forCoins = GetDrawableCards(tables, static gacha => gacha.cost_item_id == ItemIds.Coins);
-        Assert.Empty(tables.List.masterCard.Where(Player.IsIdol).Select(tables.GetLuckGroup).Except(forCoins.Select(tables.GetLuckGroup)));
+        var forCoins = GetDrawableCards(static gacha => gacha.cost_item_id == ItemIds.Coins).Select(tables.GetLuckGroup);
+        Assert.Empty(tables.List.masterCard.Where(Player.IsIdol).Select(tables.GetLuckGroup).Except(forCoins));
     }
 
     [Fact]
     public void Every_idol_card_can_be_obtained_again()
     {
-        var tables = new MasterData(Path.Combine(BuiltContent.Folder, "Tables"), server.Clock.Now.Date);
-        var always = GetDrawableCards(tables, static gacha => gacha.open_at == "" && gacha.limit_count == 0).Select(static card => card.id)
-            .Concat(tables.List.masterTowerShopItem.Where(static offer => offer.limit_count == 0).Select(static offer => offer.item_id))
-            .Concat(tables.List.masterEvolution.Select(static evolution => evolution.evolution_card_id));
-        Assert.Empty(tables.List.masterCard.Where(Player.IsIdol).Select(static card => card.id).Except(always));
+        IEnumerable<string> idolCards = tables.List.masterCard.Where(Player.IsIdol).Select(static card => card.id);
+        var fromGachas = GetDrawableCards(static gacha => gacha.open_at == "" && gacha.limit_count == 0).Select(static card => card.id);
+        var fromTower = tables.List.masterTowerShopItem.Where(static offer => offer.limit_count == 0).Select(static offer => offer.item_id);
+        var fromEvolution = tables.List.masterEvolution.Select(static evolution => evolution.evolution_card_id);
+        Assert.Empty(idolCards.Except(fromGachas).Except(fromTower).Except(fromEvolution));
     }
 
-    static IEnumerable<MasterCard> GetDrawableCards(MasterData tables, Func<MasterGacha, bool> isIncluded) =>
+    /// <summary>Draws at least <see cref="MinDraws"/> cards and counts them by name.</summary>
+    Dictionary<string, int> DrawCards(MasterGacha gacha, Random chance)
+    {
+        var counts = new Dictionary<string, int>();
+        for (int total = 0; total < MinDraws;)
+        {
+            foreach (string id in Gacha.Cards(tables, gacha, chance))
+            {
+                string name = tables.Card(id)!.name;
+                counts[name] = counts.GetValueOrDefault(name) + 1;
+                total++;
+            }
+        }
+        return counts;
+    }
+
+    /// <summary>Returns the cards that can be drawn in some of the gachas.</summary>
+    IEnumerable<MasterCard> GetDrawableCards(Func<MasterGacha, bool> isIncluded) =>
         from gacha in tables.List.masterGacha.Where(isIncluded)
-        from pool in Gacha.GetPools(tables, gacha, false)
+        from pool in Gacha.GetPools(tables, gacha, isGuaranteed: false)
         from card in tables.GachaPools[(pool.lottery_id, pool.pool)]
         select tables.Card(card.card_id)!;
 
@@ -81,13 +93,20 @@ public sealed partial class GachaRateTests : IDisposable
     /// </summary>
     Dictionary<string, double> ReadPublishedRates(MasterGacha gacha)
     {
-        string[] draws = client.Get($"/information/gacha_ratio?gachaId={gacha.id}").Split("<h2>")[1..];
-        double promised = (double)gacha.fixed_count / gacha.draw_count;
-        double[] weights = gacha.fixed_count == 0 ? [1] : [1 - promised, promised];
-        return draws.Zip(weights).SelectMany(draw => RateLine().Matches(draw.First).Select(line => (
-                Name: WebUtility.HtmlDecode(line.Groups[1].Value),
-                Share: double.Parse(line.Groups[2].Value) / 100 * draw.Second)))
-            .GroupBy(card => card.Name).ToDictionary(card => card.Key, card => card.Sum(part => part.Share));
+        string[] lists = client.Get($"/information/gacha_ratio?gachaId={gacha.id}").Split("<h2>")[1..];
+        double guaranteedShare = (double)gacha.fixed_count / gacha.draw_count;
+        double[] shares = gacha.fixed_count == 0 ? [1] : [1 - guaranteedShare, guaranteedShare];
+        var rates = new Dictionary<string, double>();
+        foreach (var (list, share) in lists.Zip(shares))
+        {
+            foreach (Match line in RateLine().Matches(list))
+            {
+                string name = WebUtility.HtmlDecode(line.Groups[1].Value);
+                double rate = double.Parse(line.Groups[2].Value) / 100;
+                rates[name] = rates.GetValueOrDefault(name) + rate * share;
+            }
+        }
+        return rates;
     }
 
     [GeneratedRegex("(?:<p>|<br>)([^<]+)　([0-9.]+)%")]

@@ -5,89 +5,93 @@ namespace Velmira.Tests;
 
 public class KillTests
 {
-    const int Servers = 5, KillsPerServer = 10;
+    const int ServerCount = 5, KillsPerServer = 10;
     const int StartCoins = 50_000_000;
-
-    static RequestShopBuyItem Order => new() { shopItemId = "ish_0001", count = 1 };
+    const string BuyPath = "shop/buy_item", ShopItem = "ish_0001", Item = "pit_0001";
 
     [Fact]
     public async Task Killing_the_server_neither_loses_nor_repeats_purchases()
     {
-        await Task.WhenAll(Enumerable.Range(0, Servers).Select(seed =>
+        await Task.WhenAll(Enumerable.Range(0, ServerCount).Select(seed =>
             Task.Factory.StartNew(() => BuyBetweenKills(seed), TaskCreationOptions.LongRunning)));
     }
 
     static void BuyBetweenKills(int seed)
     {
         string folder = Directory.CreateTempSubdirectory("velmira-kill-").FullName;
-        var chance = new Random(seed);
+        string dataFolder = Path.Combine(folder, "data");
+        var random = new Random(seed);
         string address = "";
         using var client = new TestClient(() => address);
-        int bought = 0, before = 0;
         try
         {
             CreateContentForManyPurchases(folder);
-            byte[]? unanswered = null;
-            for (int kill = 0; kill <= KillsPerServer; kill++)
+            int startCount = 0, purchases = 0;
+            byte[]? lostRequest = null;
+            for (int kill = 0; kill < KillsPerServer; kill++)
             {
-                using var server = new ServerProcess(Path.Combine(folder, "data"), contentFolder: folder);
+                using var server = new ServerProcess(dataFolder, contentFolder: folder);
                 address = server.Address;
-                if (kill == 0)
+                if (lostRequest == null)
                 {
                     client.CreateAccount("あかり");
                     client.LogIn();
-                    before = GetItemCount(client.GetProfile());
-                }
-                else if (unanswered != null)
-                {
-                    client.Send("shop/buy_item", unanswered);
-                    bought++;
-                }
-                if (kill < KillsPerServer)
-                {
-                    // Make sure that each server completes at least one purchase, even on a busy machine.
-                    client.Post<ResponseShopBuyItem>(Order);
-                    bought++;
-                    using var _ = new Timer(_ => server.Kill(), null, chance.Next(5, 150), Timeout.Infinite);
-                    unanswered = BuyUntilKilled(client, ref bought);
+                    startCount = GetItemCount(client.GetProfile());
                 }
                 else
                 {
-                    ResponseUserProfile player = client.GetProfile();
-                    MasterItemShop offer = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterItemShop.Find(static row => row.id == Order.shopItemId)!;
-                    Assert.Equal(before + offer.item_count * bought, GetItemCount(player));
-                    Assert.Equal(StartCoins - offer.cost_item_count * bought, player.resource.ageageCoin);
-                    server.Kill();
+                    client.Send(BuyPath, lostRequest);
+                    purchases++;
                 }
+                // Make sure that each server completes at least one purchase, even on a busy machine.
+                client.Post<ResponseShopBuyItem>(CreateRequest());
+                purchases++;
+                using var _ = new Timer(_ => server.Kill(), null, random.Next(5, 150), Timeout.Infinite);
+                lostRequest = BuyUntilKilled(client, ref purchases);
                 server.WaitForExit();
             }
+
+            using var lastServer = new ServerProcess(dataFolder, contentFolder: folder);
+            address = lastServer.Address;
+            client.Send(BuyPath, lostRequest!);
+            purchases++;
+            ResponseUserProfile player = client.GetProfile();
+            MasterItemShop offer = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterItemShop.Find(static row => row.id == ShopItem)!;
+            Assert.Equal(startCount + offer.item_count * purchases, GetItemCount(player));
+            Assert.Equal(StartCoins - offer.cost_item_count * purchases, player.resource.ageageCoin);
+            lastServer.Kill();
+            lastServer.WaitForExit();
         }
         finally
         {
-            Directory.Delete(folder, true);
+            Directory.Delete(folder, recursive: true);
         }
     }
 
-    static int GetItemCount(ResponseUserProfile player) => player.items.Single(static item => item.itemId == "pit_0001").count;
+    static RequestShopBuyItem CreateRequest() => new() { shopItemId = ShopItem, count = 1 };
 
+    static int GetItemCount(ResponseUserProfile player) => player.items.Single(static item => item.itemId == Item).count;
+
+    /// <param name="purchases">Number of completed purchases.</param>
     /// <returns>The request that got no response because the server was killed.</returns>
-    static byte[] BuyUntilKilled(TestClient client, ref int bought)
+    static byte[] BuyUntilKilled(TestClient client, ref int purchases)
     {
         while (true)
         {
-            byte[] request = client.Sign(Order);
+            byte[] request = client.Sign(CreateRequest());
             try
             {
-                client.Send("shop/buy_item", request);
+                client.Send(BuyPath, request);
             }
-            catch (Exception cut) when (cut is HttpRequestException or IOException)
+            catch (Exception e) when (e is HttpRequestException or IOException)
             {
                 return request;
             }
-            bought++;
+            purchases++;
         }
     }
 
+    /// <summary>Copies the tables, but raises the coins of new players and the maximum number of items.</summary>
     static void CreateContentForManyPurchases(string folder)
     {
         string tables = Directory.CreateDirectory(Path.Combine(folder, "Tables")).FullName;

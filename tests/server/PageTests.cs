@@ -9,14 +9,16 @@ public sealed class PageTests : ServerTests
     {
         var master = client.Post<ResponseMasterGetList>(new RequestMasterGetList());
         string[] agreements = ["Terms_of_Use", "Privacy_policy", "Copyright", "Act_on_settlement", "Act_on_Specified_Commercial_Transactions"];
+        IEnumerable<string> gachas = master.masterGacha.Select(gacha => gacha.id);
         List<NoticeInfo> news = client.Post<ResponseUserHome>(new RequestUserHome()).notices;
         Assert.NotEmpty(news);
         string[] pages =
         [
-            .. agreements.Select(name => $"/pages/agreement/{name}.html"), .. master.masterHelp.Select(help => "/pages" + help.path),
+            .. agreements.Select(name => $"/pages/agreement/{name}.html"),
+            .. master.masterHelp.Select(help => "/pages" + help.path),
             .. news.Select(notice => $"/information/detail?id={notice.noticeId}"),
-            .. master.masterGacha.Select(gacha => $"/information/gacha_ratio?gachaId={gacha.id}"),
-            .. master.masterGacha.Select(gacha => $"/information/gacha_detail?gachaId={gacha.id}"),
+            .. gachas.Select(id => $"/information/gacha_ratio?gachaId={id}"),
+            .. gachas.Select(id => $"/information/gacha_detail?gachaId={id}"),
         ];
         Assert.All(pages, page => Assert.Contains("<h1>", client.Get(page)));
         Assert.Contains("17%", client.Get("/information/gacha_ratio?gachaId=gch_0002_01"));
@@ -27,10 +29,10 @@ public sealed class PageTests : ServerTests
     [InlineData("/pages/%2fetc/passwd")]
     [InlineData("/bundles/1/Android/..%2F..%2Fdata%2Fplayers.db")]
     [InlineData("/information/detail?id=../../Tables/masterCard")]
-    public void Paths_cannot_leave_the_content_folder(string address)
+    public void Paths_cannot_leave_the_content_folder(string path)
     {
         using var http = new HttpClient();
-        using HttpResponseMessage answer = http.Send(new HttpRequestMessage(HttpMethod.Get, server.Address + address));
-        Assert.Equal(404, (int)answer.StatusCode);
+        using HttpResponseMessage response = http.Send(new HttpRequestMessage(HttpMethod.Get, server.Address + path));
+        Assert.Equal(404, (int)response.StatusCode);
     }
 }

@@ -8,20 +8,21 @@ sealed class PlayerFixture : IDisposable
     readonly string folder = Directory.CreateTempSubdirectory("velmira-tables-").FullName;
     readonly PlayerStore store;
 
-    public PlayerFixture(string table = "", string original = "", string modified = "")
+    public PlayerFixture(string? table = null, string original = "", string modified = "")
     {
-        foreach (string file in Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Tables")))
-            File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
-        if (table != "")
+        foreach (string source in Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Tables")))
+            File.Copy(source, Path.Combine(folder, Path.GetFileName(source)));
+        if (table != null)
         {
             string file = Path.Combine(folder, table + ".tsv");
             File.WriteAllText(file, File.ReadAllText(file).Replace(original, modified));
         }
+
         var settings = new ServerSettings { DataFolder = folder, ContentFolder = BuiltContent.Folder, Clock = new TestClock() };
         store = new PlayerStore(Path.Combine(folder, "players.db"));
         int today = JapanTime.GetDay(settings.Clock.GetUtcNow().ToUnixTimeSeconds());
         var world = new Server.World(new Calendar(folder, today), new ContentFiles(BuiltContent.Folder), store, settings);
-        Player = world.Add("", "あかり");
+        Player = world.Add(uuid: "", name: "あかり");
     }
 
     public Player Player { get; }
@@ -29,6 +30,6 @@ sealed class PlayerFixture : IDisposable
     public void Dispose()
     {
         store.Dispose();
-        Directory.Delete(folder, true);
+        Directory.Delete(folder, recursive: true);
     }
 }

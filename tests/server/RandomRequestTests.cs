@@ -10,10 +10,12 @@ namespace Velmira.Tests;
 
 public sealed partial class RandomRequestTests : ServerTests
 {
-    const int Requests = 10_000, RequestsPerDay = 1000;
+    const int RequestCount = 10_000, RequestsPerDay = 1000;
 
     readonly Random random = new(20270105);
     ResponseUserProfile player;
+
+    // Values for random requests. Most of them are valid IDs.
     List<string> texts = [];
     List<long> numbers = [];
     string gameId = "";
@@ -23,17 +25,16 @@ public sealed partial class RandomRequestTests : ServerTests
     [Fact]
     public void Random_requests_cause_no_errors_and_keep_the_player_consistent()
     {
-        int granted = 0;
-        for (int i = 1; i <= Requests; i++)
+        int successes = 0;
+        for (int i = 1; i <= RequestCount; i++)
         {
             RequestBaseAnonymous request = random.Next(2) == 0 ? CreateSensibleRequest() : CreateRandomRequest();
-            byte[] text = client.Send(TestClient.GetPath(request), CorruptSome(client.Sign(request)));
-            var answer = RecordJson.Read<ResponseBase>(text);
-            if (answer.statusCode == 0)
+            byte[] response = client.Send(TestClient.GetPath(request), CorruptSome(client.Sign(request)));
+            if (RecordJson.Read<ResponseBase>(response).statusCode == 0)
             {
-                granted++;
-                Assert.DoesNotMatch(NullValue(), Encoding.UTF8.GetString(text));
-                RememberIds(request, text);
+                successes++;
+                Assert.DoesNotMatch(NullValue(), Encoding.UTF8.GetString(response));
+                RememberIds(request, response);
             }
             if (i % 20 == 0)
                 player = LoadPlayer();
@@ -41,18 +42,18 @@ public sealed partial class RandomRequestTests : ServerTests
                 StartNextDay();
         }
         NoErrors.In(server.Errors);
-        Assert.InRange(granted, Requests / 4, Requests);
+        Assert.InRange(successes, RequestCount / 4, RequestCount);
     }
 
     /// <summary>Returns a request that makes sense for the player, such as starting a stage or drawing cards.</summary>
     RequestBaseAnonymous CreateSensibleRequest() => random.Next(8) switch
     {
         0 => new RequestStoryPuzzleStart { teamId = 1, storyId = player.stories[random.Next(player.stories.Count)].storyId },
-        1 => new RequestStoryPuzzleResult { gameId = gameId, likePoint = random.Next(200_000), ageageCoin = random.Next(3000), endState = 1 },
+        1 => new RequestStoryPuzzleResult { gameId = gameId, likePoint = random.Next(200_000), ageageCoin = random.Next(3000), endState = EndState.Finished },
         2 => new RequestShopGacha { gachaId = player.gachaIds[random.Next(player.gachaIds.Count)], lotCount = random.Next(2) == 0 ? 1 : 11 },
         3 => new RequestCardComposite { cardUid = player.profile.leaderCardUid, materialUids = [.. GetMaterials().Take(random.Next(1, 4))] },
         4 => new RequestPresentReceive { presentIds = [.. Enumerable.Range(1, 60).Select(id => (long)id)] },
-        5 => new RequestMissionReceive { missionIds = player.missions.FindAll(mission => mission.state == 1).ConvertAll(mission => mission.missionId) },
+        5 => new RequestMissionReceive { missionIds = player.missions.FindAll(mission => mission.state == MissionState.Cleared).ConvertAll(mission => mission.missionId) },
         6 => new RequestCardModifyTeam { mainTeamId = random.Next(1, 3), teams = player.teams },
         _ => new RequestShopRecoverStamina(),
     };
@@ -60,7 +61,7 @@ public sealed partial class RandomRequestTests : ServerTests
     IEnumerable<long> GetMaterials() => player.cards.Where(card => card.cardId.EndsWith("_1002")).Select(card => card.uid);
 
     RequestBaseAnonymous CreateRandomRequest() =>
-        (RequestBaseAnonymous)CreateRandomObject(Endpoints.ByPath.Values.ElementAt(random.Next(Endpoints.ByPath.Count)).Request, 0);
+        (RequestBaseAnonymous)CreateRandomObject(Endpoints.ByPath.Values.ElementAt(random.Next(Endpoints.ByPath.Count)).Request, isRequest: true);
 
     /// <summary>Corrupts some requests by flipping a bit or truncating them.</summary>
     byte[] CorruptSome(byte[] body)
@@ -77,7 +78,7 @@ public sealed partial class RandomRequestTests : ServerTests
     }
 
     /// <summary>Returns a random value, often one that the server recognizes, such as an existing ID.</summary>
-    object? CreateRandomValue(Type type, int depth)
+    object? CreateRandomValue(Type type)
     {
         if (type == typeof(int))
             return new[] { 0, 1, 2, 3, 11, -1, int.MaxValue, int.MinValue, random.Next(100_000) }[random.Next(9)];
@@ -85,47 +86,53 @@ public sealed partial class RandomRequestTests : ServerTests
             return numbers[random.Next(numbers.Count)];
         if (random.Next(10) == 0)
             return null;
-        return type == typeof(string) ? texts[random.Next(texts.Count)] : CreateRandomObject(type, depth);
+        return type == typeof(string) ? texts[random.Next(texts.Count)] : CreateRandomObject(type);
     }
 
-    object CreateRandomObject(Type type, int depth)
+    /// <summary>Creates a list or record with random values.</summary>
+    /// <param name="isRequest">Whether to leave out inherited fields, which the client fills.</param>
+    object CreateRandomObject(Type type, bool isRequest = false)
     {
-        object made = Activator.CreateInstance(type)!;
-        if (made is IList list)
-            for (int i = random.Next(6); i > 0; i--)
-                list.Add(CreateRandomValue(type.GetGenericArguments()[0], depth + 1));
-        else
-            foreach (FieldInfo field in type.GetFields().Where(field => depth > 0 || field.DeclaringType == type))
-                field.SetValue(made, CreateRandomValue(field.FieldType, depth + 1));
-        return made;
+        object result = Activator.CreateInstance(type)!;
+        if (result is IList list)
+        {
+            int count = random.Next(6);
+            for (int i = 0; i < count; i++)
+                list.Add(CreateRandomValue(type.GetGenericArguments()[0]));
+            return result;
+        }
+        foreach (FieldInfo field in type.GetFields().Where(field => !isRequest || field.DeclaringType == type))
+            field.SetValue(result, CreateRandomValue(field.FieldType));
+        return result;
     }
 
-    void RememberIds(RequestBaseAnonymous request, byte[] text)
+    /// <summary>Remembers the IDs that later requests need.</summary>
+    void RememberIds(RequestBaseAnonymous request, byte[] response)
     {
         if (request is RequestStoryPuzzleStart)
-            gameId = RecordJson.Read<ResponseStoryPuzzleStart>(text).gameId;
+            gameId = RecordJson.Read<ResponseStoryPuzzleStart>(response).gameId;
         if (request is RequestUserRegisterInherit)
-            texts.Add(RecordJson.Read<ResponseUserRegisterInherit>(text).inheritCode);
+            texts.Add(RecordJson.Read<ResponseUserRegisterInherit>(response).inheritCode);
     }
 
     /// <summary>Loads the player, checks the data, and collects values for random requests.</summary>
     ResponseUserProfile LoadPlayer()
     {
-        ResponseUserProfile seen = client.GetProfile();
-        ResourceInfo resource = seen.resource;
+        ResponseUserProfile loaded = client.GetProfile();
+        ResourceInfo resource = loaded.resource;
         Assert.All([resource.freeJewel, resource.payJewel, resource.ageageCoin, resource.stamina, resource.exp], count => Assert.True(count >= 0));
-        Assert.All(seen.items, item => Assert.True(item.count >= 0));
-        Assert.Equal(seen.cards.Count, seen.cards.DistinctBy(card => card.uid).Count());
-        Assert.All(seen.teams.SelectMany(team => team.memberUids), uid => Assert.True(uid == 0 || seen.cards.Exists(card => card.uid == uid)));
+        Assert.All(loaded.items, item => Assert.True(item.count >= 0));
+        Assert.Equal(loaded.cards.Count, loaded.cards.DistinctBy(card => card.uid).Count());
+        Assert.All(loaded.teams.SelectMany(team => team.memberUids), uid => Assert.True(uid == 0 || loaded.cards.Exists(card => card.uid == uid)));
 
-        numbers = [0, 1, -1, long.MaxValue, 11, 12, 15, client.AccountId, .. seen.cards.Select(card => card.uid)];
+        numbers = [0, 1, -1, long.MaxValue, 11, 12, 15, client.AccountId, .. loaded.cards.Select(card => card.uid)];
         texts =
         [
             "", "x", "<[@]>", "12345678", "' or 1=1 --", "../../players.db", client.Uuid, gameId, "tutorial_card_set_1", "110000011",
-            "ish_0001", "ish_0003", "pit_0001", "itm_jewel", "scc_01_0001", .. seen.gachaIds,
-            .. seen.stories.Select(story => story.storyId), .. seen.missions.Select(mission => mission.missionId),
+            "ish_0001", "ish_0003", "pit_0001", "itm_jewel", "scc_01_0001", .. loaded.gachaIds,
+            .. loaded.stories.Select(story => story.storyId), .. loaded.missions.Select(mission => mission.missionId),
         ];
-        return seen;
+        return loaded;
     }
 
     void StartNextDay()

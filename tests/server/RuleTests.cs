@@ -8,22 +8,26 @@ namespace Velmira.Tests;
 /// <summary>Tests the rules of the game with requests to the server.</summary>
 public sealed class RuleTests : ServerTests
 {
+    /// <summary>The <c>state</c> in the result of a stage that was lost or given up.</summary>
+    const int NotCleared = 0;
+
     [Fact]
     public void Repeated_requests_get_the_same_response_and_cost_nothing()
     {
-        int jewels = client.GetProfile().resource.freeJewel;
-        var first = DrawGacha("gch_0001_11", 11);
-        byte[] body = client.LastRequestBody;
+        int stones = client.GetProfile().resource.freeJewel;
+        int price = Tables.masterGacha.Find(static row => row.id == "gch_0001_11")!.cost_count;
+        ResponseShopGacha first = DrawGacha("gch_0001_11", 11);
+        byte[] request = client.LastRequestBody;
         server.Clock.Now += TimeSpan.FromMinutes(1);
         server.Restart();
 
-        var again = RecordJson.Read<ResponseShopGacha>(client.Send("shop/gacha", body));
-        Assert.Equal(first.cards.Select(card => card.uid), again.cards.Select(card => card.uid));
-        Assert.Equal(first.time + 60, again.time);
-        Assert.Equal(jewels - Tables.masterGacha.Find(static row => row.id == "gch_0001_11")!.cost_count, client.GetProfile().resource.freeJewel);
+        var repeated = RecordJson.Read<ResponseShopGacha>(client.Send("shop/gacha", request));
+        Assert.Equal(first.cards.Select(card => card.uid), repeated.cards.Select(card => card.uid));
+        Assert.Equal(first.time + 60, repeated.time);
+        Assert.Equal(stones - price, client.GetProfile().resource.freeJewel);
 
         client.LogIn();
-        Assert.Equal(SystemErrorCode.MISSMATCH_SESSION_ID, RecordJson.Read<ResponseBase>(client.Send("shop/gacha", body)).statusCode);
+        Assert.Equal(SystemErrorCode.MISSMATCH_SESSION_ID, RecordJson.Read<ResponseBase>(client.Send("shop/gacha", request)).statusCode);
     }
 
     [Fact]
@@ -61,15 +65,15 @@ public sealed class RuleTests : ServerTests
     [Fact]
     public void Sets_expire_and_return_in_the_next_season()
     {
-        const int Season = 30;
-        DateTimeOffset first = server.Clock.Now;
+        const int DaysPerSeason = 30;
+        DateTimeOffset start = server.Clock.Now;
         MasterPurchaseSetItem set = Tables.masterPurchaseSetItem.Find(static row => row.close_at != "")!;
         Buy(Tables.masterPurchase.Find(row => row.pay_num == set.pay_num)!, "a", set: set.id);
         Assert.Equal(1, GetPurchaseCount(set));
-        server.Clock.Now = new DateTimeOffset(DateTime.Parse(set.close_at), first.Offset);
+        server.Clock.Now = new DateTimeOffset(DateTime.Parse(set.close_at), start.Offset);
         client.LogIn();
         Assert.Null(GetPurchaseCount(set));
-        server.Clock.Now = first.AddDays(Season);
+        server.Clock.Now = start.AddDays(DaysPerSeason);
         client.LogIn();
         Assert.Equal(0, GetPurchaseCount(set));
     }
@@ -77,48 +81,57 @@ public sealed class RuleTests : ServerTests
     [Fact]
     public void Free_stones_are_spent_before_paid_ones()
     {
-        server.ChangeState(client, static state => (state.Resource.freeJewel, state.Resource.payJewel) = (1, 1000));
-        ResourceInfo left = client.Post<ResponseShopExpandBox>(new RequestShopExpandBox()).resource;
-        Assert.Equal((0, 1001 - GetSetting("box_price")), (left.freeJewel, left.payJewel));
+        server.ChangeState(client, static state =>
+        {
+            state.Resource.freeJewel = 1;
+            state.Resource.payJewel = 1000;
+        });
+        ResourceInfo remaining = client.Post<ResponseShopExpandBox>(new RequestShopExpandBox()).resource;
+        Assert.Equal((0, 1001 - GetSetting("box_price")), (remaining.freeJewel, remaining.payJewel));
     }
 
     [Fact]
     public void Buying_several_items_multiplies_the_price()
     {
         MasterItemShop offer = Tables.masterItemShop.Find(static row => row.cost_item_id == ItemIds.Coins)!;
-        server.ChangeState(client, state => (state.Resource.ageageCoin, state.Items[offer.item_id]) = (3 * offer.cost_item_count, 0));
+        server.ChangeState(client, state =>
+        {
+            state.Resource.ageageCoin = 3 * offer.cost_item_count;
+            state.Items[offer.item_id] = 0;
+        });
         var bought = client.Post<ResponseShopBuyItem>(new RequestShopBuyItem { shopItemId = offer.id, count = 2 });
-        Assert.Equal((offer.cost_item_count, 2 * offer.item_count), (bought.resource.ageageCoin, bought.items.Single().count));
+        Assert.Equal(offer.cost_item_count, bought.resource.ageageCoin);
+        Assert.Equal(2 * offer.item_count, bought.items.Single().count);
     }
 
     [Fact]
     public void Outdated_tables_block_purchases_unless_only_the_season_changed()
     {
         server.ChangeState(client, static state => state.Resource.freeJewel = 100);
-        int shown = client.Post<ResponseAccountBoot>(new RequestAccountBoot()).masterVersion;
+        int shownVersion = client.Post<ResponseAccountBoot>(new RequestAccountBoot()).masterVersion;
         server.Clock.Now += TimeSpan.FromDays(30);
-        Assert.NotEqual(shown, client.Post<ResponseAccountBoot>(new RequestAccountBoot()).masterVersion);
-        client.Post<ResponseShopExpandBox>(new RequestShopExpandBox { masterVersion = shown });
+        Assert.NotEqual(shownVersion, client.Post<ResponseAccountBoot>(new RequestAccountBoot()).masterVersion);
+        client.Post<ResponseShopExpandBox>(new RequestShopExpandBox { masterVersion = shownVersion });
         client.LogIn();
-        Assert.Equal(SystemErrorCode.INVALID_MASTER_VERSION, client.PostForStatus(new RequestShopExpandBox { masterVersion = shown }));
+        Assert.Equal(SystemErrorCode.INVALID_MASTER_VERSION, client.PostForStatus(new RequestShopExpandBox { masterVersion = shownVersion }));
     }
 
     [Fact]
     public void Requests_with_a_wrong_hash_are_rejected()
     {
-        byte[] body = client.Sign(new RequestUserModifyName { name = "ほのみ" });
-        byte[] forged = Encoding.UTF8.GetBytes(Encoding.UTF8.GetString(body).Replace("ほのみ", "よるね"));
-        Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, RecordJson.Read<ResponseBase>(client.Send("user/modify_name", forged)).statusCode);
+        string request = Encoding.UTF8.GetString(client.Sign(new RequestUserModifyName { name = "ほのみ" }));
+        byte[] changedRequest = Encoding.UTF8.GetBytes(request.Replace("ほのみ", "よるね"));
+        Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, RecordJson.Read<ResponseBase>(client.Send("user/modify_name", changedRequest)).statusCode);
         Assert.Equal("あかり", client.GetProfile().profile.name);
     }
 
     [Fact]
     public void First_gacha_gives_its_guaranteed_cards_only_once()
     {
-        var master = client.Post<ResponseMasterGetList>(new RequestMasterGetList());
+        const int MinRarity = 7;
         ResponseShopGacha draw = DrawGacha("gch_0001_11", 11);
         Assert.Equal(11, draw.cards.Count);
-        Assert.True(draw.cards.Count(card => master.masterCard.Find(row => row.id == card.cardId)!.rarity >= 7) >= 2);
+        Assert.True(draw.cards.Count(card => Tables.masterCard.Find(row => row.id == card.cardId)!.rarity >= MinRarity) >= 2);
         Assert.DoesNotContain("gch_0001_11", draw.gachaIds);
 
         // The gacha isn't available in the next season, either.
@@ -133,37 +146,43 @@ public sealed class RuleTests : ServerTests
     {
         var failure = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult
         {
-            gameId = StartStage("stg_01_0001").gameId, likePoint = 5_999, ageageCoin = 100, endState = 1, isPerfect = 1, rewards = [],
+            gameId = StartStage("stg_01_0001").gameId, likePoint = 5_999, ageageCoin = 100, endState = EndState.Finished, isPerfect = 1, rewards = [],
         });
-        Assert.Equal((0, 2, 0), (failure.state, failure.stories.Single().state, failure.rewards.Count));
+        Assert.Equal(NotCleared, failure.state);
+        Assert.Equal(StoryState.Tried, failure.stories.Single().state);
+        Assert.Empty(failure.rewards);
 
         int stamina = failure.resource.stamina;
         var start = StartStage("stg_01_0001");
         Assert.Equal(stamina - Tables.masterStage.Find(static row => row.id == "stg_01_0001")!.stamina, start.resource.stamina);
-        Assert.Equal((3, 3), (start.supporters.Count, start.friendRewards.Count));
+        Assert.Equal(3, start.supporters.Count);
+        Assert.Equal(3, start.friendRewards.Count);
 
+        // The game reports one reward twice, and another that the stage doesn't give. Only the first is valid.
         var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult
         {
-            gameId = start.gameId, likePoint = 35_000, ageageCoin = 700, endState = 1, isDorama = 1,
-            rewards = [start.friendRewards[2], start.friendRewards[2], new RewardInfo { itemType = 1, itemId = "itm_jewel", count = 9999 }],
+            gameId = start.gameId, likePoint = 35_000, ageageCoin = 700, endState = EndState.Finished, isDorama = 1,
+            rewards = [start.friendRewards[2], start.friendRewards[2], new RewardInfo { itemType = ItemKind.Item, itemId = ItemIds.Stones, count = 9999 }],
         });
-        Assert.Equal((3, 2), (result.state, result.clearRank));
+        Assert.Equal((StoryState.Cleared, ClearRank.B), (result.state, result.clearRank));
         Assert.Equal([start.friendRewards[2].itemId, start.doramaReward.itemId], result.rewards.Select(reward => reward.itemId));
         Assert.Equal(2, result.rankUpRewards.Count);
-        Assert.Contains(result.stories, story => story is { storyId: "stg_01_0002", state: 1 });
-        Assert.Contains(result.missions, mission => mission is { missionId: "mis_0_0001", state: 1 });
-        Assert.Contains(result.missions, mission => mission is { missionId: "mis_0_0010", state: 0, value: 1 });
+        Assert.Contains(result.stories, story => story is { storyId: "stg_01_0002", state: StoryState.New });
+        Assert.Contains(result.missions, mission => mission is { missionId: "mis_0_0001", state: MissionState.Cleared });
+        Assert.Contains(result.missions, mission => mission is { missionId: "mis_0_0010", state: MissionState.InProgress, value: 1 });
         Assert.Equal(2, result.resource.rank);
-        Assert.Equal(SystemErrorCode.STAGE_NOT_EXIST, client.PostForStatus(new RequestStoryPuzzleResult { gameId = start.gameId, endState = 1 }));
+        Assert.Equal(SystemErrorCode.STAGE_NOT_EXIST, client.PostForStatus(new RequestStoryPuzzleResult { gameId = start.gameId, endState = EndState.Finished }));
         Assert.Equal(SystemErrorCode.STAGE_NOT_OPEN, client.PostForStatus(new RequestStoryPuzzleStart { teamId = 1, storyId = "stg_01_0003" }));
     }
 
     [Fact]
     public void Coins_per_play_have_a_limit()
     {
+        const int MaxCoinsPerPlay = 99_999;
         int coins = client.GetProfile().resource.ageageCoin;
-        var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = StartStage("stg_01_0001").gameId, ageageCoin = int.MaxValue, endState = 1 });
-        Assert.Equal(coins + 99_999, result.resource.ageageCoin);
+        string game = StartStage("stg_01_0001").gameId;
+        var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = game, ageageCoin = int.MaxValue, endState = EndState.Finished });
+        Assert.Equal(coins + MaxCoinsPerPlay, result.resource.ageageCoin);
     }
 
     [Theory]
@@ -172,18 +191,28 @@ public sealed class RuleTests : ServerTests
     public void New_rank_refills_stamina_but_never_reduces_it(int stamina)
     {
         string game = StartStage("stg_01_0001").gameId;
-        server.ChangeState(client, state => (state.Resource.exp, state.Resource.stamina) = (Tables.masterUserRank[1].exp, stamina));
-        ResourceInfo now = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = game, likePoint = 35_000, endState = 1 }).resource;
-        Assert.True(now.rank > 1);
-        Assert.Equal(Math.Max(stamina, Tables.masterUserRank.Find(row => row.rank == now.rank)!.stamina), now.stamina);
+        server.ChangeState(client, state =>
+        {
+            state.Resource.exp = Tables.masterUserRank[1].exp;
+            state.Resource.stamina = stamina;
+        });
+        ResourceInfo resource = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = game, likePoint = 35_000, endState = EndState.Finished }).resource;
+        Assert.True(resource.rank > 1);
+        int fullStamina = Tables.masterUserRank.Find(row => row.rank == resource.rank)!.stamina;
+        Assert.Equal(Math.Max(stamina, fullStamina), resource.stamina);
     }
 
     [Fact]
     public void Experience_stays_full_at_the_highest_rank()
     {
         MasterUserRank highest = Tables.masterUserRank.MaxBy(static row => row.rank)!;
-        server.ChangeState(client, state => (state.Resource.rank, state.Resource.exp) = (highest.rank - 2, 3 * highest.exp));
-        var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = StartStage("stg_01_0001").gameId, likePoint = 35_000, endState = 1 });
+        server.ChangeState(client, state =>
+        {
+            state.Resource.rank = highest.rank - 2;
+            state.Resource.exp = 3 * highest.exp;
+        });
+        string game = StartStage("stg_01_0001").gameId;
+        var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = game, likePoint = 35_000, endState = EndState.Finished });
         Assert.Equal((highest.rank, highest.exp), (result.resource.rank, result.resource.exp));
     }
 
@@ -194,7 +223,7 @@ public sealed class RuleTests : ServerTests
         for (int i = 0; i < 2; i++)
         {
             var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = start.gameId });
-            Assert.Equal(0, result.state);
+            Assert.Equal(NotCleared, result.state);
             Assert.Equal(start.resource.ToString(), result.resource.ToString());
         }
     }
@@ -205,7 +234,7 @@ public sealed class RuleTests : ServerTests
         foreach (string stage in new[] { "stg_01_0001", "stg_01_0002" })
             client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult
             {
-                gameId = StartStage(stage).gameId, likePoint = 35_000, ageageCoin = 20_000, endState = 1, isPerfect = 1, rewards = [],
+                gameId = StartStage(stage).gameId, likePoint = 35_000, ageageCoin = 20_000, endState = EndState.Finished, isPerfect = 1, rewards = [],
             });
         List<CardInfo> cards = client.GetProfile().cards;
         CardInfo idol = cards.Find(card => card.cardId == "crd_11_0009")!;
@@ -215,7 +244,8 @@ public sealed class RuleTests : ServerTests
 
         server.ChangeState(client, state => state.Cards.Find(card => card.uid == idol.uid)!.attachedCardId = "friend");
         var lesson = client.Post<ResponseCardComposite>(new RequestCardComposite { cardUid = idol.uid, materialUids = notes });
-        Assert.Equal((20, 0, "friend"), (lesson.card.level, lesson.card.exp, lesson.card.attachedCardId));
+        Assert.Equal((20, 0), (lesson.card.level, lesson.card.exp));
+        Assert.Equal("friend", lesson.card.attachedCardId);
         Assert.Equal(notes, lesson.lostUids);
         Assert.Equal(SystemErrorCode.CARD_NOT_FOUND, client.PostForStatus(new RequestCardComposite { cardUid = idol.uid, materialUids = notes }));
 
@@ -231,7 +261,8 @@ public sealed class RuleTests : ServerTests
         List<CardInfo> cards = client.GetProfile().cards;
         CardInfo note = cards.Find(card => card.cardId == "crd_91_1002")!;
         client.Post<ResponseCardModifyFavorites>(new RequestCardModifyFavorites { favoriteUids = [note.uid], unfavoriteUids = [] });
-        foreach (long uid in new[] { cards[0].uid, note.uid })
+        long cardInTeam = cards[0].uid;
+        foreach (long uid in new[] { cardInTeam, note.uid })
         {
             Assert.Equal(SystemErrorCode.CARD_IN_TEAM, client.PostForStatus(new RequestCardSell { cardUids = [uid] }));
             Assert.Equal(SystemErrorCode.CARD_IN_TEAM, client.PostForStatus(new RequestCardComposite { cardUid = cards[1].uid, materialUids = [uid] }));
@@ -241,10 +272,11 @@ public sealed class RuleTests : ServerTests
         MasterEvolution step = Tables.masterEvolution.Find(static row => row.item2_id == "")!;
         server.ChangeState(client, state =>
         {
-            (state.Cards[0].cardId, state.Cards[0].level) = (step.card_id, 99);
+            state.Cards[0].cardId = step.card_id;
+            state.Cards[0].level = 99;
             state.Cards.Add(new CardInfo { uid = Ribbon, cardId = step.item1_id, level = 1, favorite = 1, attachedCardId = "" });
         });
-        Assert.Equal(SystemErrorCode.CARD_IN_TEAM, client.PostForStatus(new RequestCardEvolution { cardUid = cards[0].uid, materialUids = [Ribbon] }));
+        Assert.Equal(SystemErrorCode.CARD_IN_TEAM, client.PostForStatus(new RequestCardEvolution { cardUid = cardInTeam, materialUids = [Ribbon] }));
     }
 
     [Fact]
@@ -254,12 +286,13 @@ public sealed class RuleTests : ServerTests
         server.ChangeState(client, state =>
         {
             state.Items[offer.cost_item_id] = 1000;
-            state.Cards.AddRange(Enumerable.Range(1000, 500).Select(uid => new CardInfo { uid = uid, cardId = offer.item_id, level = 1, attachedCardId = "" }));
+            for (int uid = 1000; uid < 1500; uid++)
+                state.Cards.Add(new CardInfo { uid = uid, cardId = offer.item_id, level = 1, attachedCardId = "" });
         });
         for (int i = 0; i < 2; i++)
             client.Post<ResponseTowerBuyShopItem>(new RequestTowerBuyShopItem { towerShopItemId = offer.id, count = 1 });
-        PresentInfo waiting = Assert.Single(client.Post<ResponsePresentGetList>(new RequestPresentGetList()).presents, present => present.title == offer.name);
-        Assert.Equal((offer.item_id, 2 * offer.item_count), (waiting.itemId, waiting.count));
+        PresentInfo cards = Assert.Single(client.Post<ResponsePresentGetList>(new RequestPresentGetList()).presents, present => present.title == offer.name);
+        Assert.Equal((offer.item_id, 2 * offer.item_count), (cards.itemId, cards.count));
     }
 
     [Fact]
@@ -267,9 +300,10 @@ public sealed class RuleTests : ServerTests
     {
         ReplaceStoredState("json_set(state, '$.Cards[#-1].cardId', 'crd_31_0005')");
         List<CardInfo> cards = client.GetProfile().cards;
-        Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, client.PostForStatus(new RequestTowerCardExchange { cardUids = [cards[^2].uid] }));
-        var answer = client.Post<ResponseTowerCardExchange>(new RequestTowerCardExchange { cardUids = [cards[^1].uid] });
-        Assert.Equal([("itm_gold_point", 15)], answer.items.Select(item => (item.itemId, item.count)));
+        CardInfo material = cards[^2], idol = cards[^1];
+        Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, client.PostForStatus(new RequestTowerCardExchange { cardUids = [material.uid] }));
+        var exchange = client.Post<ResponseTowerCardExchange>(new RequestTowerCardExchange { cardUids = [idol.uid] });
+        Assert.Equal([("itm_gold_point", 15)], exchange.items.Select(item => (item.itemId, item.count)));
         Assert.Equal(cards.Count - 1, client.GetProfile().cards.Count);
     }
 
@@ -277,15 +311,16 @@ public sealed class RuleTests : ServerTests
     public void Stamina_recovers_over_time_and_can_be_bought_beyond_the_maximum()
     {
         // Time at full stamina doesn't count. Time left over after a recovered point counts toward the next one.
-        int point = GetSetting("stamina_recover_second");
+        int secondsPerPoint = GetSetting("stamina_recover_second");
         server.Clock.Now += TimeSpan.FromHours(1);
-        int full = client.GetProfile().resource.stamina, left = StartStage("stg_01_0001").resource.stamina;
-        server.Clock.Now += TimeSpan.FromSeconds(point * 4 / 3);
-        Assert.Equal(left + 1, client.GetProfile().resource.stamina);
-        server.Clock.Now += TimeSpan.FromSeconds(point * 2 / 3 + 1);
-        Assert.Equal(left + 2, client.GetProfile().resource.stamina);
+        int fullStamina = client.GetProfile().resource.stamina;
+        int remaining = StartStage("stg_01_0001").resource.stamina;
+        server.Clock.Now += TimeSpan.FromSeconds(secondsPerPoint * 4 / 3);
+        Assert.Equal(remaining + 1, client.GetProfile().resource.stamina);
+        server.Clock.Now += TimeSpan.FromSeconds(secondsPerPoint * 2 / 3 + 1);
+        Assert.Equal(remaining + 2, client.GetProfile().resource.stamina);
         var bought = client.Post<ResponseShopRecoverStamina>(new RequestShopRecoverStamina());
-        Assert.Equal(left + 2 + full, bought.resource.stamina);
+        Assert.Equal(remaining + 2 + fullStamina, bought.resource.stamina);
         Assert.Equal(SystemErrorCode.STAMINA_IS_MAX, client.PostForStatus(new RequestShopRecoverStamina()));
     }
 
@@ -298,25 +333,29 @@ public sealed class RuleTests : ServerTests
         OtherProfileInfo found = other.Post<ResponseFriendSearch>(new RequestFriendSearch { userCode = code }).otherProfile;
 
         other.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = found.userId });
-        Assert.Equal(3, client.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = other.AccountId }).otherProfile.friendState);
+        OtherProfileInfo accepted = client.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = other.AccountId }).otherProfile;
+        Assert.Equal((int)FriendState.Friends, accepted.friendState);
         for (int i = 0; i < 2; i++)
             Assert.Equal(10, client.Post<ResponseFriendLike>(new RequestFriendLike { targetUserId = other.AccountId }).otherProfile.likePoint);
         OtherProfileInfo friend = other.Post<ResponseFriendGetList>(new RequestFriendGetList())
             .friends.Single(friend => friend.userId == client.AccountId);
-        Assert.Equal((3, 10, "あかり"), (friend.friendState, friend.likePoint, friend.name));
+        Assert.Equal(((int)FriendState.Friends, 10, "あかり"), (friend.friendState, friend.likePoint, friend.name));
 
         friend = other.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = client.AccountId }).otherProfile;
-        Assert.Equal((0, 0), (friend.friendState, friend.likePoint));
+        Assert.Equal(((int)FriendState.None, 0), (friend.friendState, friend.likePoint));
         Assert.Equal(0, client.Post<ResponseFriendLike>(new RequestFriendLike { targetUserId = other.AccountId }).otherProfile.likePoint);
     }
 
     [Fact]
     public void Recommended_players_still_support_after_a_friend_request()
     {
-        for (var others = client.GetProfile().recommendUsers; others.Count > 0; others = client.GetProfile().recommendUsers)
+        List<OtherProfileInfo> recommended = client.GetProfile().recommendUsers;
+        while (recommended.Count > 0)
         {
             client.Post<ResponseFriendGetList>(new RequestFriendGetList());
-            others.ForEach(other => client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = other.userId }));
+            foreach (OtherProfileInfo other in recommended)
+                client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = other.userId });
+            recommended = client.GetProfile().recommendUsers;
         }
         Assert.Equal(3, StartStage("stg_01_0001").supporters.Count);
     }
@@ -324,58 +363,62 @@ public sealed class RuleTests : ServerTests
     [Fact]
     public void Expired_daily_missions_give_nothing_but_do_not_fail()
     {
-        Assert.Contains(client.GetProfile().missions, mission => mission is { missionId: "mis_1_0001", state: 1 });
+        Assert.Contains(client.GetProfile().missions, mission => mission is { missionId: "mis_1_0001", state: MissionState.Cleared });
         server.Clock.Now += TimeSpan.FromDays(1);
-        var answer = client.Post<ResponseMissionReceive>(new RequestMissionReceive { missionIds = ["mis_1_0001"] });
-        Assert.Empty(answer.presents);
-        Assert.Contains(answer.missions, mission => mission is { missionId: "mis_1_0001", state: 0 });
+        var response = client.Post<ResponseMissionReceive>(new RequestMissionReceive { missionIds = ["mis_1_0001"] });
+        Assert.Empty(response.presents);
+        Assert.Contains(response.missions, mission => mission is { missionId: "mis_1_0001", state: MissionState.InProgress });
     }
 
     [Fact]
     public void Accounts_are_transferred_by_code_and_password()
     {
-        // This is the longest password allowed.
-        string code = client.Post<ResponseUserRegisterInherit>(new RequestUserRegisterInherit { inheritPassword = "himitsu12345" }).inheritCode;
+        const string Password = "himitsu", LongestPassword = "himitsu12345", WrongPassword = "himitsu?";
+        string code = CreateTransferCode(LongestPassword);
         using var device = new TestClient(() => server.Address);
-        ResponseAccountInherit Inherit(string with, string password) => RuleTests.TransferAccount(device, with, password);
 
         Assert.Equal(code, client.GetProfile().inheritCode);
         server.Clock.Now += TimeSpan.FromDays(31);
-        Assert.Equal((3, ""), (Inherit(code, "himitsu").state, client.GetProfile().inheritCode));
-        code = client.Post<ResponseUserRegisterInherit>(new RequestUserRegisterInherit { inheritPassword = "himitsu" }).inheritCode;
+        Assert.Equal(TransferState.ExpiredCode, TransferAccount(device, code, Password).state);
+        Assert.Equal("", client.GetProfile().inheritCode);
 
-        Assert.Equal(2, Inherit("ABCDEFGHJKLM", "himitsu").state);
-        Assert.Equal(4, Inherit(code, "himitsu?").state);
-        Assert.Equal(4, Inherit("引きつぎコード / Transfer code: " + code.Insert(4, "-"), "himitsu?").state);
-        Assert.Equal(4, Inherit(string.Concat(code.ToLowerInvariant().Select(static sign => (char)(sign - '!' + '！'))), "himitsu?").state);
-        Assert.Equal((1, client.AccountId), (Inherit(code, "himitsu").state, Inherit(code, "ｈｉｍｉｔｓｕ").accountId));
+        code = CreateTransferCode(Password);
+        string fullWidthCode = string.Concat(code.ToLowerInvariant().Select(static character => (char)(character - '!' + '！')));
+        Assert.Equal(TransferState.UnknownCode, TransferAccount(device, "ABCDEFGHJKLM", Password).state);
+        foreach (string input in new[] { code, "引きつぎコード / Transfer code: " + code.Insert(4, "-"), fullWidthCode })
+            Assert.Equal(TransferState.WrongPassword, TransferAccount(device, input, WrongPassword).state);
+        Assert.Equal(TransferState.Transferred, TransferAccount(device, code, Password).state);
+        Assert.Equal(client.AccountId, TransferAccount(device, code, "ｈｉｍｉｔｓｕ").accountId);
         Assert.Equal(SystemErrorCode.MISSMATCH_SESSION_ID, client.PostForStatus(new RequestUserProfile()));
 
-        int Login(string uuid) => device.PostForStatus(new RequestAccountLogin { uuid = uuid, accountId = client.AccountId });
-        Assert.Equal(SystemErrorCode.INHERITED_USER_ID, Login(client.Uuid));
-        Assert.Equal(SystemErrorCode.LOGIN_FAILED, Login(Guid.NewGuid().ToString()));
-        Assert.Equal(0, Login(device.Uuid));
-        Assert.Equal(2, Inherit(code, "himitsu").state);
+        Assert.Equal(SystemErrorCode.INHERITED_USER_ID, LogIn(client.Uuid));
+        Assert.Equal(SystemErrorCode.LOGIN_FAILED, LogIn(Guid.NewGuid().ToString()));
+        Assert.Equal(0, LogIn(device.Uuid));
+        Assert.Equal(TransferState.UnknownCode, TransferAccount(device, code, Password).state);
+
+        int LogIn(string uuid) => device.PostForStatus(new RequestAccountLogin { uuid = uuid, accountId = client.AccountId });
     }
 
     [Fact]
     public void Transfer_password_attempts_are_limited()
     {
-        string code = client.Post<ResponseUserRegisterInherit>(new RequestUserRegisterInherit { inheritPassword = "himitsu" }).inheritCode;
+        string code = CreateTransferCode("himitsu");
         using var device = new TestClient(() => server.Address);
-        Assert.All(Enumerable.Range(0, 10), _ => Assert.Equal(4, TransferAccount(device, code, "himitsu?").state));
-        Assert.Equal(3, TransferAccount(device, code, "himitsu").state);
+        for (int attempt = 0; attempt < 10; attempt++)
+            Assert.Equal(TransferState.WrongPassword, TransferAccount(device, code, "himitsu?").state);
+        Assert.Equal(TransferState.ExpiredCode, TransferAccount(device, code, "himitsu").state);
     }
 
     [Fact]
     public void Full_width_passwords_from_older_versions_still_work()
     {
-        string code = client.Post<ResponseUserRegisterInherit>(new RequestUserRegisterInherit { inheritPassword = "himitsu" }).inheritCode;
+        string code = CreateTransferCode("himitsu");
         ReplaceStoredState("""
             json_set(state, '$.Transfer.Salt', 'AQ==', '$.Transfer.PasswordHash', 'TrhQE1xZKp6uOCGisZ9b56oLREGN+PPV+aOIdnD1KkE=')
             """);
         using var device = new TestClient(() => server.Address);
-        Assert.Equal((4, 1), (TransferAccount(device, code, "１２３４５７").state, TransferAccount(device, code, "１２３４５６").state));
+        Assert.Equal(TransferState.WrongPassword, TransferAccount(device, code, "１２３４５７").state);
+        Assert.Equal(TransferState.Transferred, TransferAccount(device, code, "１２３４５６").state);
     }
 
     [Fact]
@@ -405,6 +448,7 @@ public sealed class RuleTests : ServerTests
         server.Restart();
     }
 
+    /// <summary>The master data of the first season.</summary>
     ResponseMasterGetList Tables => field ??= client.Post<ResponseMasterGetList>(new RequestMasterGetList());
 
     int GetSetting(string name) => int.Parse(Tables.masterGameConfig.Find(row => row.name == name)!.value);
@@ -424,6 +468,9 @@ public sealed class RuleTests : ServerTests
     /// <summary>Returns how many times the player has bought a set, or null if it isn't for sale.</summary>
     int? GetPurchaseCount(MasterPurchaseSetItem set) => client.Post<ResponseShopGetItemList>(new RequestShopGetItemList())
         .purchaseSetItems.Find(offer => offer.purchaseSetItemId == set.id)?.payCount;
+
+    string CreateTransferCode(string password) =>
+        client.Post<ResponseUserRegisterInherit>(new RequestUserRegisterInherit { inheritPassword = password }).inheritCode;
 
     static ResponseAccountInherit TransferAccount(TestClient device, string code, string password) => device.Post<ResponseAccountInherit>(
         new RequestAccountInherit { uuid = device.Uuid, inheritCode = code, inheritPassword = password });

@@ -45,7 +45,7 @@ public class StoredPlayerTests
         var player = RecordJson.Read<PlayerState>(Save);
         Assert.Equal(Save.ReplaceLineEndings(""), RecordJson.WriteText(player));
         Assert.Equal(Enum.GetValues<MissionCondition>(), player.Done.Keys);
-        int values = Save.Split("\":").Length - 1;
-        Assert.True(values <= PlayerState.Form, $"Raise PlayerState.Form to {values}, or older games drop the new value.");
+        int propertyCount = Save.Split("\":").Length - 1;
+        Assert.True(propertyCount <= PlayerState.Form, $"Raise PlayerState.Form to {propertyCount}. Otherwise, older versions of the game drop the new property.");
     }
 }

@@ -54,24 +54,29 @@ public class TableCheckTests
     [InlineData("Scenario/ep01_01.txt", "#goat\n", "#goat\n@jump #goat\n", "never ends")]
     public void Errors_in_the_content_are_reported(string file, string original, string modified, string error)
     {
-        string told = error.Replace("(#)", $"({FindLineNumber(original, Path.Combine(BuiltContent.Folder, file))})");
-        Assert.Contains(FindErrorsAfter(file, text => text.Replace(original, modified)), line => line.Contains(told));
+        int lineNumber = FindLineNumber(original, Path.Combine(BuiltContent.Folder, file));
+        string expected = error.Replace("(#)", $"({lineNumber})");
+        Assert.Contains(FindErrorsAfter(file, text => text.Replace(original, modified)), message => message.Contains(expected));
     }
 
     /// <summary>The checked tables are generated, so errors must refer to the files that designers edit.</summary>
     [Fact]
     public void Errors_refer_to_the_files_that_designers_edit()
     {
-        string fault = Assert.Single(FindErrorsAfter("Tables/masterCard.tsv", text => text.Replace("crd_43_0001\tchr_0001", "crd_43_0001\tchr_0002")));
-        Assert.StartsWith($"tables/cards.tsv({FindLineNumber("crd_41_0001", Path.Combine(BuiltContent.Root, "content/tables/cards.tsv"))}): error CONTENT: crd_43_0001: ", fault);
+        string error = Assert.Single(FindErrorsAfter("Tables/masterCard.tsv", text => text.Replace("crd_43_0001\tchr_0001", "crd_43_0001\tchr_0002")));
+        int lineNumber = FindLineNumber("crd_41_0001", Path.Combine(BuiltContent.Root, "content/tables/cards.tsv"));
+        Assert.StartsWith($"tables/cards.tsv({lineNumber}): error CONTENT: crd_43_0001: ", error);
     }
 
     [Theory]
     [InlineData("masterBingo")]
     [InlineData("masterUserRank")]
     [InlineData("masterTowerConfig")]
-    public void Required_tables_must_not_be_empty(string table) =>
-        Assert.Contains(FindErrorsAfter($"Tables/{table}.tsv", text => text[..text.IndexOf('\n')]), line => line.Contains(table + ".tsv(1): error CONTENT: "));
+    public void Required_tables_must_not_be_empty(string table)
+    {
+        var errors = FindErrorsAfter($"Tables/{table}.tsv", static text => text[..text.IndexOf('\n')]);
+        Assert.Contains(errors, error => error.Contains(table + ".tsv(1): error CONTENT: "));
+    }
 
     /// <summary>The build must not fail just because a closing date has passed.</summary>
     [Theory]
@@ -84,30 +89,39 @@ public class TableCheckTests
     public void Tables_saved_by_a_spreadsheet_can_be_read()
     {
         const string Idols = "crd_31_0001,crd_31_0002,crd_31_0003";
-        Assert.Empty(FindErrorsAfter("Tables/masterGameConfig.tsv", text => "\uFEFF" + text.Replace(Idols, $"\"{Idols}\"").Replace("\n", "\r\n")));
+        Assert.Empty(FindErrorsAfter("Tables/masterGameConfig.tsv", SaveLikeSpreadsheet));
+
+        // Spreadsheets add a byte order mark, quote texts with commas, and use Windows line endings.
+        static string SaveLikeSpreadsheet(string text) => "\uFEFF" + text.Replace(Idols, $"\"{Idols}\"").Replace("\n", "\r\n");
     }
 
     static int FindLineNumber(string text, string file) => File.ReadLines(file).TakeWhile(line => !line.Contains(text)).Count() + 1;
 
+    /// <summary>Checks a copy of the content in which one file is changed.</summary>
     static IReadOnlyList<string> FindErrorsAfter(string file, Func<string, string> change)
     {
         string folder = Directory.CreateTempSubdirectory("velmira-tables-").FullName;
         try
         {
-            string changed = Path.Combine(folder, file), text = File.ReadAllText(Path.Combine(BuiltContent.Folder, file));
-            foreach (string part in Directory.GetDirectories(BuiltContent.Folder).Select(Path.GetFileName)!)
-                if (!file.StartsWith(part))
-                    Directory.CreateSymbolicLink(Path.Combine(folder, part), Path.Combine(BuiltContent.Folder, part));
-            string own = Directory.CreateDirectory(Path.GetDirectoryName(changed)!).FullName;
-            foreach (string source in Directory.GetFiles(Path.Combine(BuiltContent.Folder, Path.GetFileName(own))))
-                File.Copy(source, Path.Combine(own, Path.GetFileName(source)));
-            Assert.NotEqual(text, change(text));
-            File.WriteAllText(changed, change(text));
+            string changedFolder = Path.GetDirectoryName(file)!;
+            foreach (string name in Directory.GetDirectories(BuiltContent.Folder).Select(Path.GetFileName)!)
+            {
+                if (name != changedFolder)
+                    Directory.CreateSymbolicLink(Path.Combine(folder, name), Path.Combine(BuiltContent.Folder, name));
+            }
+            Directory.CreateDirectory(Path.Combine(folder, changedFolder));
+            foreach (string source in Directory.GetFiles(Path.Combine(BuiltContent.Folder, changedFolder)))
+                File.Copy(source, Path.Combine(folder, changedFolder, Path.GetFileName(source)));
+
+            string text = File.ReadAllText(Path.Combine(BuiltContent.Folder, file));
+            string changedText = change(text);
+            Assert.NotEqual(text, changedText);
+            File.WriteAllText(Path.Combine(folder, file), changedText);
             return TableCheck.FindErrors(folder, Path.Combine(BuiltContent.Folder, "../places.tsv"));
         }
         finally
         {
-            Directory.Delete(folder, true);
+            Directory.Delete(folder, recursive: true);
         }
     }
 }

@@ -9,11 +9,11 @@ public class TableValueTests
     [Fact]
     public void Video_ads_support_fractional_recovery_rates()
     {
-        using var world = new PlayerFixture("masterGameConfig", "ad_recover_rate\t50", "ad_recover_rate\t12.5");
-        var player = world.Player;
-        int before = player.Resource.stamina;
+        using var fixture = new PlayerFixture("masterGameConfig", "ad_recover_rate\t50", "ad_recover_rate\t12.5");
+        Player player = fixture.Player;
+        int stamina = player.Resource.stamina;
         string code = Films.Show(player, new()).adsCode;
-        Assert.Equal(before + before / 8, Films.RecoverStamina(player, new() { adsCode = code }).resource.stamina);
+        Assert.Equal(stamina + stamina / 8, Films.RecoverStamina(player, new() { adsCode = code }).resource.stamina);
     }
 
     /// <summary>The team's card increases the points by 50%.</summary>
@@ -24,28 +24,27 @@ public class TableValueTests
     [InlineData("evt_0002", 0, 150 + 7)]
     public void Stage_and_cards_multiply_gathered_points_but_not_bonuses(string id, int stageRate, int points)
     {
-        using var world = new PlayerFixture();
-        var player = world.Player;
-        var tables = player.Master.List;
-        var stage = tables.masterStage.Find(row => row.event_id == id)!;
+        using var fixture = new PlayerFixture();
+        Player player = fixture.Player;
+        ResponseMasterGetList tables = player.Master.List;
+        MasterStage stage = tables.masterStage.Find(row => row.event_id == id)!;
         stage.gather_point_effect_ratio = stageRate;
         tables.masterEvent.Find(row => row.id == id)!.open_at = "";
-        tables.masterEventScoreAttack[0].event_type = 2;
+        tables.masterEventScoreAttack[0].event_type = ScoreAttackType.WithItems;
         tables.masterEventGatherRanking[0].panel_point = 1;
         tables.masterCardSpattack.Insert(0, new() { card_id = "crd_11_0009", stage_id = stage.id, event_effect_ratio = 150 });
 
-        Events.Book(player, stage, new Server.Play { Season = player.Master.Season, Team = [player.AddCard("crd_11_0009")] }, new()
-        {
-            likePoint = 100, gatherRankingEventPanelCount = 10, gatherRankingEventBonusPoint = 7,
-        });
+        var play = new Server.Play { Season = player.Master.Season, Team = [player.AddCard("crd_11_0009")] };
+        var result = new RequestStoryPuzzleResult { likePoint = 100, gatherRankingEventPanelCount = 10, gatherRankingEventBonusPoint = 7 };
+        Events.Book(player, stage, play, result);
         Assert.Equal(points, Events.Scores(player).Find(score => score.eventId == id)!.score);
     }
 
     [Fact]
     public void Login_bonuses_with_relative_dates_return_every_season()
     {
-        using var world = new PlayerFixture("masterLoginBonus", "2018-01-01 00:00:00\t2037-12-31 23:59:59", "today\ttoday+20");
-        var player = world.Player;
+        using var fixture = new PlayerFixture("masterLoginBonus", "2018-01-01 00:00:00\t2037-12-31 23:59:59", "today\ttoday+20");
+        Player player = fixture.Player;
         string bonus = player.Master.List.masterLoginBonus.Find(row => row is { is_loop: 0 } && row.close_at.StartsWith("2027-01-25"))!.id;
         for (int day = 0; day < 10; day++)
             LogIn();
@@ -53,7 +52,7 @@ public class TableValueTests
         player.State.Season = new();
         player.State.NewLoginBonuses.Clear();
         LogIn();
-        Assert.Contains(player.State.NewLoginBonuses, given => given.loginBonusId == bonus);
+        Assert.Contains(player.State.NewLoginBonuses, received => received.loginBonusId == bonus);
 
         void LogIn()
         {
@@ -65,21 +64,25 @@ public class TableValueTests
     [Fact]
     public void Boards_keep_their_ornaments_when_parts_change()
     {
-        using var world = new PlayerFixture();
-        var player = world.Player;
-        var played = player.Master.List.masterEvent.Find(row => row.active_flag == EventKind.Ornaments)!;
-        string whole = player.Master.List.masterEventCollectionReward.Find(row => row.event_id == played.id)!.id;
-        var parts = player.Master.List.masterEventCollectionRewardParts.FindAll(row => row.event_collection_reward_id == whole);
-        string taken = parts[1].id;
-        Find(1);
+        using var fixture = new PlayerFixture();
+        Player player = fixture.Player;
+        ResponseMasterGetList tables = player.Master.List;
+        MasterEvent ornamentEvent = tables.masterEvent.Find(row => row.active_flag == EventKind.Ornaments)!;
+        string boardId = tables.masterEventCollectionReward.Find(row => row.event_id == ornamentEvent.id)!.id;
+        var parts = tables.masterEventCollectionRewardParts.FindAll(row => row.event_collection_reward_id == boardId);
+        string oldPart = parts[1].id;
+        AddOrnaments(countPerPart: 1);
         parts[1].id = "ecp_new";
-        Find(20);
-        var board = Events.GetRecord(player, played).Board!;
-        Assert.Equal(1, board.state);
-        Assert.Equal([1, 20], new[] { taken, "ecp_new" }.Select(id => board.userCollectionParts.Find(part => part.eventCollectionRewardPartsId == id)?.count));
+        AddOrnaments(countPerPart: 20);
+        UserCollectionEventInfo board = Events.GetRecord(player, ornamentEvent).Board!;
+        Assert.Equal(OrnamentState.JustCompleted, board.state);
+        Assert.Equal(1, GetCount(oldPart));
+        Assert.Equal(20, GetCount("ecp_new"));
 
-        void Find(int each) => OrnamentBoards.Add(player, Events.GetRecord(player, played).Board!,
-            [.. parts.Select(part => new CollectionEventItemInfo { itemId = part.item_id, count = each })]);
+        void AddOrnaments(int countPerPart) => OrnamentBoards.Add(player, Events.GetRecord(player, ornamentEvent).Board!,
+            [.. parts.Select(part => new CollectionEventItemInfo { itemId = part.item_id, count = countPerPart })]);
+
+        int? GetCount(string part) => board.userCollectionParts.Find(row => row.eventCollectionRewardPartsId == part)?.count;
     }
 
     /// <param name="hasEnded">Whether the event has already ended.</param>
@@ -88,20 +91,21 @@ public class TableValueTests
     [InlineData("2026-12-", true)]
     public void Events_with_fixed_dates_do_not_end_with_the_season(string month, bool hasEnded)
     {
-        using var world = new PlayerFixture("masterEvent", "today+", month);
-        var player = world.Player;
-        var played = player.Master.List.masterEvent.Find(row => row.active_flag == EventKind.Gathering)!;
-        played.open_at = "2026-12-01 00:00:00";
-        string stage = player.Master.List.masterStage.Find(row => row.event_id == played.id)!.id;
-        player.State.Season = new() { Number = -1, Events = { [played.id] = new() { Score = 7_000_000 } } };
+        using var fixture = new PlayerFixture("masterEvent", "today+", month);
+        Player player = fixture.Player;
+        const int Score = 7_000_000;
+        MasterEvent gatheringEvent = player.Master.List.masterEvent.Find(row => row.active_flag == EventKind.Gathering)!;
+        gatheringEvent.open_at = "2026-12-01 00:00:00";
+        string stage = player.Master.List.masterStage.Find(row => row.event_id == gatheringEvent.id)!.id;
+        player.State.Season = new() { Number = -1, Events = { [gatheringEvent.id] = new() { Score = Score } } };
         player.State.Stories.Add(Stages.CreateRecord(stage));
-        player.State.Items[played.banner_item_id] = 7;
+        player.State.Items[gatheringEvent.banner_item_id] = 7;
         Seasons.Enter(player);
         EventRankings.PayRewards(player);
-        Assert.Equal(7_000_000, Events.Scores(player).Find(score => score.eventId == played.id)!.score);
+        Assert.Equal(Score, Events.Scores(player).Find(score => score.eventId == gatheringEvent.id)!.score);
         Assert.Contains(player.State.Stories, story => story.storyId == stage);
         Assert.Equal(hasEnded, player.State.Presents.Exists(present => present.message.StartsWith("1位")));
-        Assert.Equal(!hasEnded, player.State.Items.ContainsKey(played.banner_item_id));
+        Assert.Equal(!hasEnded, player.State.Items.ContainsKey(gatheringEvent.banner_item_id));
     }
 
     [Theory]
@@ -109,8 +113,8 @@ public class TableValueTests
     [InlineData("2027-01-01 00:00:00", "today+20", 0)]
     public void Sets_return_every_season_unless_all_dates_are_fixed(string open, string close, int bought)
     {
-        using var world = new PlayerFixture("masterPurchaseSetItem", "today\ttoday+20 23:59:59", $"{open}\t{close}");
-        var player = world.Player;
+        using var fixture = new PlayerFixture("masterPurchaseSetItem", "today\ttoday+20 23:59:59", $"{open}\t{close}");
+        Player player = fixture.Player;
         string set = player.Master.List.masterPurchaseSetItem.Find(row => row.open_at == open)!.id;
         player.State.Season = new() { Number = -1, Purchases = { [set] = 1 } };
         Seasons.Enter(player);

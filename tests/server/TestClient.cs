@@ -38,9 +38,9 @@ sealed class TestClient(Func<string> address) : IDisposable
 
     public ResponseAccountCreate CreateAccount(string name)
     {
-        var answer = Post<ResponseAccountCreate>(new RequestAccountCreate { uuid = Uuid, name = name });
-        AccountId = answer.accountId;
-        return answer;
+        var response = Post<ResponseAccountCreate>(new RequestAccountCreate { uuid = Uuid, name = name });
+        AccountId = response.accountId;
+        return response;
     }
 
     public ResponseAccountLogin LogIn() =>
@@ -51,46 +51,55 @@ sealed class TestClient(Func<string> address) : IDisposable
     /// <summary>Sends a request that must succeed.</summary>
     public T Post<T>(RequestBaseAnonymous request) where T : ResponseBase
     {
-        T answer = RecordJson.Read<T>(Send(GetPath(request), Sign(request)));
-        Assert.Equal(0, answer.statusCode);
-        if (answer.sessionId != "")
-            SessionId = answer.sessionId;
-        return answer;
+        T response = RecordJson.Read<T>(Send(GetPath(request), Sign(request)));
+        Assert.Equal(0, response.statusCode);
+        if (response.sessionId != "")
+            SessionId = response.sessionId;
+        return response;
     }
 
     /// <summary>Sends a request and returns the status code of the response.</summary>
-    public int PostForStatus(RequestBaseAnonymous request) => RecordJson.Read<ResponseBase>(Send(GetPath(request), Sign(request))).statusCode;
+    public int PostForStatus(RequestBaseAnonymous request) =>
+        RecordJson.Read<ResponseBase>(Send(GetPath(request), Sign(request))).statusCode;
 
     public static string GetPath(RequestBaseAnonymous request) => request.GetType().GetCustomAttribute<EndpointAttribute>()!.Path;
 
+    /// <summary>Fills the common fields of a request and returns its body.</summary>
     public byte[] Sign(RequestBaseAnonymous request)
     {
-        request.platformId = 2;
-        (request.osVersion, request.deviceName, request.appVersion, request.locale) = ("Linux", "Test", "1.0", "ja");
+        request.platformId = PlatformId.Android;
+        request.osVersion = "Linux";
+        request.deviceName = "Test";
+        request.appVersion = "1.0";
+        request.locale = "ja";
         request.requestId = ++requestId;
-        if (request is RequestBase own)
-            own.sessionId = SessionId;
+        if (request is RequestBase requestWithSession)
+            requestWithSession.sessionId = SessionId;
+        // While the hash is calculated, its own field contains a placeholder.
         request.hashCode = Settings.DigestWord;
         request.hashCode = Convert.ToHexStringLower(SHA1.HashData(RecordJson.Write(request)));
-        return LastRequestBody = RecordJson.Write(request);
+        LastRequestBody = RecordJson.Write(request);
+        return LastRequestBody;
     }
 
+    /// <summary>Sends the body of a request and returns the body of the response.</summary>
     public byte[] Send(string path, byte[] body)
     {
         var content = new ByteArrayContent(body) { Headers = { ContentType = new("application/json") } };
         using var message = new HttpRequestMessage(HttpMethod.Post, $"{address()}/{path}") { Content = content };
-        using HttpResponseMessage answer = http.Send(message);
-        Assert.Equal(200, (int)answer.StatusCode);
-        using var text = new MemoryStream();
-        answer.Content.ReadAsStream().CopyTo(text);
-        return text.ToArray();
+        using HttpResponseMessage response = http.Send(message);
+        Assert.Equal(200, (int)response.StatusCode);
+        using var responseBody = new MemoryStream();
+        response.Content.ReadAsStream().CopyTo(responseBody);
+        return responseBody.ToArray();
     }
 
+    /// <summary>Downloads a page or file.</summary>
     public string Get(string path)
     {
-        using HttpResponseMessage answer = http.Send(new HttpRequestMessage(HttpMethod.Get, address() + path));
-        Assert.Equal(200, (int)answer.StatusCode);
-        using var reader = new StreamReader(answer.Content.ReadAsStream(), Encoding.UTF8);
+        using HttpResponseMessage response = http.Send(new HttpRequestMessage(HttpMethod.Get, address() + path));
+        Assert.Equal(200, (int)response.StatusCode);
+        using var reader = new StreamReader(response.Content.ReadAsStream(), Encoding.UTF8);
         return reader.ReadToEnd();
     }
 

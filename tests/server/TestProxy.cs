@@ -10,9 +10,9 @@ sealed class TestProxy : IDisposable
     readonly TestWebServer webServer;
     readonly HttpClient client = new();
 
-    public TestProxy(TestServer server)
+    public TestProxy(TestServer gameServer)
     {
-        this.gameServer = server;
+        this.gameServer = gameServer;
         webServer = new TestWebServer(HandleRequest);
     }
 
@@ -32,29 +32,36 @@ sealed class TestProxy : IDisposable
         client.Dispose();
     }
 
-    (int, byte[]) HandleRequest(HttpListenerRequest request)
+    (int Status, byte[] Body) HandleRequest(HttpListenerRequest request)
     {
         string path = request.Url!.AbsolutePath.Trim('/');
-        using var sent = new MemoryStream();
-        request.InputStream.CopyTo(sent);
+        byte[] requestBody = TestWebServer.ReadBody(request);
         lock (RequestedPaths)
             RequestedPaths.Add(path);
         lock (Requests)
-            Requests.Add((path, Encoding.UTF8.GetString(sent.ToArray())));
-        var trouble = path.EndsWith(Fault?.Path ?? "-") ? Fault : null;
-        if (trouble is { ReachesServer: false, ModifyResponse: null })
-            return GetReplacement(trouble);
+            Requests.Add((path, Encoding.UTF8.GetString(requestBody)));
 
-        using var message = new HttpRequestMessage(new(request.HttpMethod), gameServer.Address + request.RawUrl);
-        if (request.HasEntityBody)
-            message.Content = new ByteArrayContent(sent.ToArray()) { Headers = { ContentType = new(request.ContentType!) } };
-        message.Headers.Host = request.UserHostName;
-        using var answer = client.Send(message);
-        byte[] body = answer.Content.ReadAsByteArrayAsync().GetAwaiter().GetResult();
-        if (trouble is { ModifyResponse: { } change })
-            return (200, Encoding.UTF8.GetBytes(change(Encoding.UTF8.GetString(body))));
-        return trouble == null ? ((int)answer.StatusCode, body) : GetReplacement(trouble);
+        NetworkFault? fault = Fault;
+        if (fault == null || !path.EndsWith(fault.Path))
+            return Forward(request, requestBody);
+        if (fault.ModifyResponse != null)
+        {
+            string response = Encoding.UTF8.GetString(Forward(request, requestBody).Body);
+            return (200, Encoding.UTF8.GetBytes(fault.ModifyResponse(response)));
+        }
+        if (fault.ReachesServer)
+            Forward(request, requestBody);
+        return fault.Response == null ? (0, []) : (200, Encoding.UTF8.GetBytes(fault.Response));
     }
 
-    static (int, byte[]) GetReplacement(NetworkFault fault) => fault.Response == null ? (0, []) : (200, Encoding.UTF8.GetBytes(fault.Response));
+    /// <summary>Sends a request to the server and returns its response.</summary>
+    (int Status, byte[] Body) Forward(HttpListenerRequest request, byte[] requestBody)
+    {
+        using var message = new HttpRequestMessage(new(request.HttpMethod), gameServer.Address + request.RawUrl);
+        if (request.HasEntityBody)
+            message.Content = new ByteArrayContent(requestBody) { Headers = { ContentType = new(request.ContentType!) } };
+        message.Headers.Host = request.UserHostName;
+        using HttpResponseMessage response = client.Send(message);
+        return ((int)response.StatusCode, response.Content.ReadAsByteArrayAsync().GetAwaiter().GetResult());
+    }
 }

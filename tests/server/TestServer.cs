@@ -40,14 +40,14 @@ sealed class TestServer : IDisposable
     public void RestartWithoutData()
     {
         server.Dispose();
-        Directory.Delete(folder, true);
+        Directory.Delete(folder, recursive: true);
         server = Start();
     }
 
     public void Dispose()
     {
         server.Dispose();
-        Directory.Delete(folder, true);
+        Directory.Delete(folder, recursive: true);
     }
 
     /// <summary>Returns a player's state as stored in the database.</summary>

@@ -9,9 +9,9 @@ sealed class AutoPlayer : Component
     /// <summary>
     /// Plays the tutorial stages. Too slow to reach the rhythm game, since playing it once is enough for the walk.
     /// </summary>
-    static readonly PlayerKind beginner = new("beginner", 4, 0.2f, 0.35f, 3, 1.1f, 0, 0);
+    static readonly PlayerKind beginner = new("beginner", ThinkTime: 4, PieceTime: 0.2f, ChainShare: 0.35f, MaxChainLength: 3, FeverTapTime: 1.1f);
 
-    static readonly PlayerKind good = new("good", 0.8f, 0.1f, 0.85f, 8, 0.6f, 0, 0);
+    static readonly PlayerKind good = new("good", ThinkTime: 0.8f, PieceTime: 0.1f, ChainShare: 0.85f, MaxChainLength: 8, FeverTapTime: 0.6f);
 
     IEnumerator<int>? steps;
 
@@ -30,20 +30,22 @@ sealed class AutoPlayer : Component
 
     static IEnumerable<int> Play()
     {
-        foreach (int frame in new StagePlayer(PazzleData.TutorialNum > 0 ? beginner : good, new Random(1)).Play())
+        PlayerKind kind = PazzleData.TutorialNum > 0 ? beginner : good;
+        foreach (int frame in new StagePlayer(kind, new Random(1)).Play())
             yield return frame;
         while (SceneObject.Find<RhythmPart>() is not { ExecRhythm: true })
             yield return 0;
-        var (part, sound) = (SceneObject.Find<RhythmPart>(), SceneObject.Find<RhythmSound>());
+        var part = SceneObject.Find<RhythmPart>();
+        var sound = SceneObject.Find<RhythmSound>();
         foreach (var note in part.Buttons[(int)RhythmPart.SceneT.FINAL])
         {
             while (sound.GetPlayTimeBgm(0) < note.StillTime - Clock.FrameLength)
                 yield return 0;
-            Touch(InputKind.Press);
+            TouchCenter(InputKind.Press);
             yield return 0;
-            Touch(InputKind.Release);
+            TouchCenter(InputKind.Release);
         }
     }
 
-    static void Touch(InputKind kind) => Input.Enqueue(new InputEvent(kind, 0, new Vector2(Screen.Width, Screen.Height) / 2));
+    static void TouchCenter(InputKind kind) => Input.Enqueue(new InputEvent(kind, 0, new Vector2(Screen.Width, Screen.Height) / 2));
 }
