@@ -152,7 +152,14 @@ static class KillBench
                 state.Cards.Add(new CardInfo { uid = ++state.LastCardUid, cardId = LessonNoteCard, level = 1, luckPoint = 1, attachedCardId = "" });
             state.Resource.ageageCoin = state.Resource.freeJewel = 10_000;
             state.Resource.stamina = 100;
-            state.Presents = [new PresentInfo { presentId = ++state.LastPresentId, itemType = ItemKind.Item, itemId = ItemIds.Stones, count = 1, title = "", message = "", conditionId = "" }];
+            state.Presents =
+            [
+                new PresentInfo
+                {
+                    presentId = ++state.LastPresentId, itemType = ItemKind.Item, itemId = ItemIds.Stones, count = 1,
+                    title = "", message = "", conditionId = "",
+                },
+            ];
             state.Profile.boxSize = 0;
             state.Friends.Clear();
             state.Season.Purchases[FirstPurchaseBonus] = 1;

@@ -41,7 +41,8 @@ sealed class StageVisit : Component
             yield return 0;
         foreach (int frame in PlayPhase("at_rest", seconds: 5, Idle()))
             yield return frame;
-        var player = new StagePlayer(new PlayerKind("", ThinkTime: 0.4f, PieceTime: 0.06f, ChainShare: 1, MaxChainLength: 9, FeverTapTime: 0.4f), new Random(1));
+        var fastPlayer = new PlayerKind("fast", ThinkTime: 0.4f, PieceTime: 0.06f, ChainShare: 1, MaxChainLength: 9, FeverTapTime: 0.4f);
+        var player = new StagePlayer(fastPlayer, new Random(1));
         foreach (int frame in PlayPhase("in_play", seconds: 11, player.Play()))
             yield return frame;
         SceneObject.Find<PazzleBlockRoot>().StartFever(play_cutin: false);

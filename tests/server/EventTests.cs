@@ -37,17 +37,17 @@ public sealed class EventTests : ServerTests
     [InlineData(Chocolate)]
     public void Events_are_visible_once_announced_and_playable_while_open(string id)
     {
-        MasterEvent played = tables.masterEvent.Find(row => row.id == id)!;
+        MasterEvent gameEvent = tables.masterEvent.Find(row => row.id == id)!;
         string stage = tables.masterStage.Find(row => row.event_id == id)!.id;
-        Assert.DoesNotContain(LogInAt(played.announce_at, seconds: -1).stories, story => story.storyId == stage);
-        Assert.Contains(LogInAt(played.announce_at).stories, story => story.storyId == stage);
+        Assert.DoesNotContain(LogInAt(gameEvent.announce_at, seconds: -1).stories, story => story.storyId == stage);
+        Assert.Contains(LogInAt(gameEvent.announce_at).stories, story => story.storyId == stage);
         Assert.Equal(SystemErrorCode.STAGE_NOT_OPEN, client.PostForStatus(CreateStartRequest(stage)));
-        LogInAt(played.open_at);
+        LogInAt(gameEvent.open_at);
         Play(stage, 50_000);
         // Play waits for 45 minutes, so the stage starts one minute before the event closes.
-        LogInAt(played.close_at, seconds: -46 * 60);
+        LogInAt(gameEvent.close_at, seconds: -46 * 60);
         Play(stage, 50_000);
-        LogInAt(played.close_at);
+        LogInAt(gameEvent.close_at);
         Assert.Equal(SystemErrorCode.STAGE_NOT_OPEN, client.PostForStatus(CreateStartRequest(stage)));
     }
 
@@ -56,11 +56,11 @@ public sealed class EventTests : ServerTests
     {
         LogInAt(day: 5, hour: 18);
         Assert.Equal(45, Play("stg_33_0003", 60_000).eventScore.score);
-        Assert.Empty(GetPresents(Festival));
+        Assert.Empty(GetEventPresents(Festival));
         Assert.Equal(ItemIds.Coins, Assert.Single(Play("stg_33_0001", 60_000).presents).itemId);
         Play("stg_33_0001", 4_000);
         Assert.Equal(55, client.GetProfile().eventScores.Find(score => score.eventId == Festival)!.score);
-        Assert.Equal([tables.PointRewards(Festival)[0].Item.Count], GetPresents(Festival).Select(present => present.count));
+        Assert.Equal([tables.PointRewards(Festival)[0].Item.Count], GetEventPresents(Festival).Select(present => present.count));
     }
 
     [Fact]
@@ -99,7 +99,7 @@ public sealed class EventTests : ServerTests
         List<PresentInfo> rewards = GetAllPresents().FindAll(present => present.title == "かざりの木");
         Assert.Equal(["itm_agepo", "crd_92_1002", "itm_jewel", "evt_ticket", "itm_jewel", "crd_41_0004", "itm_jewel"], rewards.Select(present => present.itemId));
         Assert.Equal(63, client.GetProfile().eventScores.Find(score => score.eventId == Tree)!.score);
-        Assert.Equal(3, GetPresents(Tree).Count);
+        Assert.Equal(3, GetEventPresents(Tree).Count);
     }
 
     [Fact]
@@ -138,13 +138,13 @@ public sealed class EventTests : ServerTests
     {
         LogInAt(day: playedOn, hour: 16);
         Play(stage, 500_000, request => request.gatherRankingEventItem = [new() { itemId = "gri_choco_1", count = 1_000_000 }]);
-        int previousCount = GetPresents(id).Count;
+        int previousCount = GetEventPresents(id).Count;
         RewardSlot[] rewards = GetFirstPlaceRewards(id);
         LogInAt(day: returnedOn, hour: 16);
-        Assert.Equal(previousCount + rewards.Length, GetPresents(id).Count);
+        Assert.Equal(previousCount + rewards.Length, GetEventPresents(id).Count);
         client.GetProfile();
         client.Post<ResponseUserHome>(new RequestUserHome());
-        List<PresentInfo> presents = GetPresents(id);
+        List<PresentInfo> presents = GetEventPresents(id);
         Assert.Equal(previousCount + rewards.Length, presents.Count);
 
         PresentInfo cardPresent = presents[previousCount];
@@ -161,7 +161,7 @@ public sealed class EventTests : ServerTests
         client.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = friend.AccountId });
         LogInAt(day: 0, hour: 16);
         Play("stg_32_0001", 500_000);
-        int previousCount = GetPresents(Cup).Count;
+        int previousCount = GetEventPresents(Cup).Count;
         for (int season = 1; season < 7; season++)
         {
             server.Clock.Now += TimeSpan.FromDays(DaysPerSeason);
@@ -169,7 +169,7 @@ public sealed class EventTests : ServerTests
             friend.Post<ResponseFriendGetList>(new RequestFriendGetList());
         }
         LogInAt(day: 200, hour: 16);
-        Assert.Equal(previousCount + GetFirstPlaceRewards(Cup).Length, GetPresents(Cup).Count);
+        Assert.Equal(previousCount + GetFirstPlaceRewards(Cup).Length, GetEventPresents(Cup).Count);
     }
 
     /// <param name="logsInAgain">Whether the player logs in, and gets the rewards, before finishing the stage.</param>
@@ -179,12 +179,12 @@ public sealed class EventTests : ServerTests
     [InlineData(Chocolate, "stg_36_0001", true)]
     public void Late_play_changes_the_ranking_only_until_rewards_are_given(string id, string stage, bool logsInAgain)
     {
-        MasterEvent played = tables.masterEvent.Find(row => row.id == id)!;
-        LogInAt(played.close_at, seconds: -3600);
+        MasterEvent gameEvent = tables.masterEvent.Find(row => row.id == id)!;
+        LogInAt(gameEvent.close_at, seconds: -3600);
         Play(stage, 20_000, request => request.gatherRankingEventPanelCount = 5);
         string game = client.Post<ResponseStoryPuzzleStart>(CreateStartRequest(stage)).gameId;
         if (logsInAgain)
-            LogInAt(played.close_at, seconds: 60);
+            LogInAt(gameEvent.close_at, seconds: 60);
         else
             server.Clock.Now += TimeSpan.FromHours(1);
         client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult
@@ -193,8 +193,8 @@ public sealed class EventTests : ServerTests
         });
         client.Post<ResponseUserHome>(new RequestUserHome());
         int rank = id == Cup ? GetRanking(id).userScoreAttackRank.rank : GetGatheringRanking(id).userGatherRankingRank.rank;
-        bool changedRanking = rank == 1;
-        Assert.Equal(!logsInAgain, changedRanking);
+        bool isFirst = rank == 1;
+        Assert.Equal(!logsInAgain, isFirst);
         Assert.Contains(GetAllPresents(), present => present.message == GetRewardMessage(rank));
     }
 
@@ -333,9 +333,9 @@ public sealed class EventTests : ServerTests
         LogInAt(day: 29, hour: 23);
         string game = client.Post<ResponseStoryPuzzleStart>(CreateStartRequest("stg_35_0001")).gameId;
         server.Clock.Now += TimeSpan.FromHours(1);
-        var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = game, likePoint = 300_000, endState = EndState.Finished, rewards = [] });
+        var result = client.Post<ResponseStoryPuzzleResult>(CreateResultRequest(game, 300_000));
         Assert.Equal((StoryState.Cleared, 0), (result.state, result.eventScore.score));
-        Assert.NotEmpty(GetPresents(Marathon));
+        Assert.NotEmpty(GetEventPresents(Marathon));
     }
 
     [Fact]
@@ -344,7 +344,7 @@ public sealed class EventTests : ServerTests
         LogInAt(day: 31, hour: 16);
         string game = client.Post<ResponseStoryPuzzleStart>(CreateStartRequest("stg_32_0001")).gameId;
         server.ChangeState(client, player => player.Play!.Season = null);
-        var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = game, likePoint = 50_000, endState = EndState.Finished, rewards = [] });
+        var result = client.Post<ResponseStoryPuzzleResult>(CreateResultRequest(game, 50_000));
         Assert.Equal(50_000, result.eventScore.score);
     }
 
@@ -380,7 +380,7 @@ public sealed class EventTests : ServerTests
             LogInAt(day: 7, hour: 16);
             ScoreAtackEventRankingInfo result = GetRanking(Cup).userScoreAttackRank;
             Assert.Equal(likePoint, result.highLikePoint);
-            Assert.Equal(expectedRewards, GetPresents(Cup).Count(present => present.message == GetRewardMessage(result.rank)));
+            Assert.Equal(expectedRewards, GetEventPresents(Cup).Count(present => present.message == GetRewardMessage(result.rank)));
         }
     }
 
@@ -396,13 +396,16 @@ public sealed class EventTests : ServerTests
 
     static RequestStoryPuzzleStart CreateStartRequest(string stage) => new() { teamId = 1, storyId = stage, skillItems = [] };
 
+    static RequestStoryPuzzleResult CreateResultRequest(string game, int likePoint) =>
+        new() { gameId = game, likePoint = likePoint, endState = EndState.Finished, rewards = [] };
+
     /// <summary>Waits until there is enough stamina, then plays a stage.</summary>
     /// <param name="changeResult">Adds what the player has found in the stage.</param>
     ResponseStoryPuzzleResult Play(string stage, int likePoint, Action<RequestStoryPuzzleResult>? changeResult = null)
     {
         server.Clock.Now += TimeSpan.FromMinutes(45);
         string game = client.Post<ResponseStoryPuzzleStart>(CreateStartRequest(stage)).gameId;
-        var result = new RequestStoryPuzzleResult { gameId = game, likePoint = likePoint, endState = EndState.Finished, rewards = [] };
+        RequestStoryPuzzleResult result = CreateResultRequest(game, likePoint);
         changeResult?.Invoke(result);
         return client.Post<ResponseStoryPuzzleResult>(result);
     }
@@ -439,7 +442,7 @@ public sealed class EventTests : ServerTests
     List<PresentInfo> GetAllPresents() => client.Post<ResponsePresentGetList>(new RequestPresentGetList()).presents;
 
     /// <summary>Returns the presents from an event.</summary>
-    List<PresentInfo> GetPresents(string id)
+    List<PresentInfo> GetEventPresents(string id)
     {
         string eventName = tables.masterEvent.Find(row => row.id == id)!.name;
         return GetAllPresents().FindAll(present => present.title == eventName);

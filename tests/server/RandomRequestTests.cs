@@ -53,10 +53,13 @@ public sealed partial class RandomRequestTests : ServerTests
         2 => new RequestShopGacha { gachaId = player.gachaIds[random.Next(player.gachaIds.Count)], lotCount = random.Next(2) == 0 ? 1 : 11 },
         3 => new RequestCardComposite { cardUid = player.profile.leaderCardUid, materialUids = [.. GetMaterials().Take(random.Next(1, 4))] },
         4 => new RequestPresentReceive { presentIds = [.. Enumerable.Range(1, 60).Select(id => (long)id)] },
-        5 => new RequestMissionReceive { missionIds = player.missions.FindAll(mission => mission.state == MissionState.Cleared).ConvertAll(mission => mission.missionId) },
+        5 => new RequestMissionReceive { missionIds = [.. GetClearedMissions()] },
         6 => new RequestCardModifyTeam { mainTeamId = random.Next(1, 3), teams = player.teams },
         _ => new RequestShopRecoverStamina(),
     };
+
+    IEnumerable<string> GetClearedMissions() =>
+        player.missions.Where(mission => mission.state == MissionState.Cleared).Select(mission => mission.missionId);
 
     IEnumerable<long> GetMaterials() => player.cards.Where(card => card.cardId.EndsWith("_1002")).Select(card => card.uid);
 

@@ -128,10 +128,10 @@ public sealed class RuleTests : ServerTests
     [Fact]
     public void First_gacha_gives_its_guaranteed_cards_only_once()
     {
-        const int MinRarity = 7;
+        const int SuperRare = 7;
         ResponseShopGacha draw = DrawGacha("gch_0001_11", 11);
         Assert.Equal(11, draw.cards.Count);
-        Assert.True(draw.cards.Count(card => Tables.masterCard.Find(row => row.id == card.cardId)!.rarity >= MinRarity) >= 2);
+        Assert.True(draw.cards.Count(card => Tables.masterCard.Find(row => row.id == card.cardId)!.rarity >= SuperRare) >= 2);
         Assert.DoesNotContain("gch_0001_11", draw.gachaIds);
 
         // The gacha isn't available in the next season, either.
@@ -180,8 +180,7 @@ public sealed class RuleTests : ServerTests
     {
         const int MaxCoinsPerPlay = 99_999;
         int coins = client.GetProfile().resource.ageageCoin;
-        string game = StartStage("stg_01_0001").gameId;
-        var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = game, ageageCoin = int.MaxValue, endState = EndState.Finished });
+        ResponseStoryPuzzleResult result = FinishStage(StartStage("stg_01_0001").gameId, coins: int.MaxValue);
         Assert.Equal(coins + MaxCoinsPerPlay, result.resource.ageageCoin);
     }
 
@@ -196,7 +195,7 @@ public sealed class RuleTests : ServerTests
             state.Resource.exp = Tables.masterUserRank[1].exp;
             state.Resource.stamina = stamina;
         });
-        ResourceInfo resource = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = game, likePoint = 35_000, endState = EndState.Finished }).resource;
+        ResourceInfo resource = FinishStage(game, likePoint: 35_000).resource;
         Assert.True(resource.rank > 1);
         int fullStamina = Tables.masterUserRank.Find(row => row.rank == resource.rank)!.stamina;
         Assert.Equal(Math.Max(stamina, fullStamina), resource.stamina);
@@ -211,8 +210,7 @@ public sealed class RuleTests : ServerTests
             state.Resource.rank = highest.rank - 2;
             state.Resource.exp = 3 * highest.exp;
         });
-        string game = StartStage("stg_01_0001").gameId;
-        var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = game, likePoint = 35_000, endState = EndState.Finished });
+        ResponseStoryPuzzleResult result = FinishStage(StartStage("stg_01_0001").gameId, likePoint: 35_000);
         Assert.Equal((highest.rank, highest.exp), (result.resource.rank, result.resource.exp));
     }
 
@@ -476,6 +474,9 @@ public sealed class RuleTests : ServerTests
         new RequestAccountInherit { uuid = device.Uuid, inheritCode = code, inheritPassword = password });
 
     ResponseShopGacha DrawGacha(string id, int cards) => client.Post<ResponseShopGacha>(new RequestShopGacha { gachaId = id, lotCount = cards });
+
+    ResponseStoryPuzzleResult FinishStage(string gameId, int likePoint = 0, int coins = 0) => client.Post<ResponseStoryPuzzleResult>(
+        new RequestStoryPuzzleResult { gameId = gameId, likePoint = likePoint, ageageCoin = coins, endState = EndState.Finished });
 
     ResponseStoryPuzzleStart StartStage(string id) =>
         client.Post<ResponseStoryPuzzleStart>(new RequestStoryPuzzleStart { teamId = 1, storyId = id, skillItems = [] });
