@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 
 namespace Platform;
@@ -32,6 +33,9 @@ static class ValueParser
             var n = ParseNumbers(text, type, min: 4, max: 4);
             return new Rect(n[0], n[1], n[2], n[3]);
         }
+        // The conversion would ignore commas in numbers and read "0,3" as 3.
+        if (type != typeof(char) && text.Contains(','))
+            throw CreateError(text, type);
         try
         {
             return Convert.ChangeType(text, type);
@@ -55,7 +59,7 @@ static class ValueParser
         var numbers = new float[parts.Length];
         bool isValid = parts.Length >= min && parts.Length <= max;
         for (int i = 0; isValid && i < parts.Length; i++)
-            isValid = float.TryParse(parts[i], out numbers[i]);
+            isValid = float.TryParse(parts[i], NumberStyles.Float, null, out numbers[i]);
         return isValid ? numbers : throw CreateError(text, type);
     }
 

@@ -118,6 +118,18 @@ public class SceneFileTests
         Assert.StartsWith("Truncated.xml(1): ", host.LogLines[^1]);
     }
 
+    [Theory]
+    [InlineData("Ratio=\"0,3\"")]
+    [InlineData("Count=\"1,000\"")]
+    [InlineData("Waits=\"0.1; 0,2\"")]
+    [InlineData("Tint=\"1 0,5 0\"")]
+    public void Number_with_a_comma_is_an_error(string attribute)
+    {
+        using var host = new TestHost { AllowErrors = true };
+        SceneFile.BuildTemplate("Comma.xml", Encoding.UTF8.GetBytes($"<Object>\n<FileProbe {attribute}/></Object>"));
+        Assert.StartsWith("Comma.xml(2): ", Assert.Single(host.LogLines));
+    }
+
     public sealed class Uncreatable : Component
     {
         public Uncreatable() => throw new InvalidDataException("on purpose");
