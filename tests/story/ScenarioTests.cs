@@ -136,6 +136,22 @@ public class ScenarioTests
         }
     }
 
+    /// <param name="command">Brings the speaker to the stage, or is empty.</param>
+    [Theory]
+    [InlineData("")]
+    [InlineData("@in mofu right")]
+    public void A_long_speaker_name_fits_on_the_screen(string command)
+    {
+        using var game = OpenChapters();
+        game.Proxy.Fault = new NetworkFault("ep01_01.txt", $"{command}\nmofu={new string('あ', 30)} One");
+        game.TapRow("ChapterPanel", 0);
+        game.WaitForScene("ScenarioNovel");
+        var window = SceneObject.Find<NovelWindow>();
+        game.Host.Until(() => window.Self.IsShown && window.IsComplete);
+        var plate = window.NamePlate;
+        Assert.InRange(Math.Abs(plate.Self.Position.X) + (plate.Width / 2f), 0, 320);
+    }
+
     [Fact]
     public void Vertical_bar_in_the_player_name_does_not_break_the_line()
     {

@@ -13,7 +13,9 @@ public class NovelWindow : Component
     const int FaceMargin = 22, NameXWithFace = 30;
 
     /// <summary>Maximum distance between the edge of the name plate and the center of the screen.</summary>
-    const float MaxPlateX = 292;
+    const int MaxPlateX = 292;
+
+    const int MaxPlateWidth = 2 * MaxPlateX;
 
     /// <summary>Left edge of the name plate for offstage speakers.</summary>
     const float OffstagePlateX = -MaxPlateX;
@@ -91,7 +93,8 @@ public class NovelWindow : Component
         NamePlate.Self.SetActive(true);
         Charm.Self.SetActive(icon == Charm);
         Face.Self.SetActive(icon == Face);
-        int width = Math.Max(name.Length * CharWidth + PlatePadding, MinPlateWidth);
+        // The label reduces the font size if the name is too long for the widest plate.
+        int width = Math.Clamp(name.Length * CharWidth + PlatePadding, MinPlateWidth, MaxPlateWidth - extraPadding);
         NamePlate.Width = width + extraPadding;
         Name.Text = name;
         Name.Width = width - NameMargin;
