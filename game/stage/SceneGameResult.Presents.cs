@@ -30,12 +30,12 @@ public partial class SceneGameResult
     {
         var boxRewards = rewards.Where(NeedsBox).Take(PresentGetMax).ToList();
         Log.Line($"Dsp reward count = {boxRewards.Count}");
+        FindRecordPieces(rewards);
         if (isGather)
         {
             ShowGatherPickups();
             return;
         }
-        FindRecordPieces(rewards);
         RootPresent.SetActive(true);
         foreach (var reward in boxRewards)
         {
