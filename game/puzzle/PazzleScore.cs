@@ -117,6 +117,7 @@ public class PazzleScore : Component
     {
         totalScore = totalMoney = 0;
         UpdateScoreLabel();
+        infoPanel.UpdateLabelMoney(totalMoney);
     }
 
     /// <summary>Sets the coins per erased piece to the number of different pieces in the stage.</summary>

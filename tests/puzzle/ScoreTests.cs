@@ -39,6 +39,17 @@ public sealed class ScoreTests
         Assert.Equal((9, 9, -99_999_999), (score.AddScore(50), score.AddMoney(20), score.AddScore(int.MinValue)));
     }
 
+    [Fact]
+    public void A_reset_also_clears_the_displayed_coins()
+    {
+        using var stage = new PuzzleStage();
+        var coins = SceneObject.Find<PazzlePanelInfo>().Money;
+        stage.Score.AddMoney(500);
+        stage.Host.Until(() => coins.GetValue() == 500);
+        SceneObject.Find<PazzleManager>().Reset();
+        stage.Host.Until(() => coins.GetValue() == 0);
+    }
+
     [Theory]
     [InlineData(999, 0)]
     [InlineData(2000, 2)]
