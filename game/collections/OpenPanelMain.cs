@@ -6,7 +6,7 @@ namespace Velmira;
 /// <summary>Opens the picture panels that the player has won on a stage.</summary>
 public class OpenPanelMain : PanelOpening
 {
-    /// <summary>ID of the gallery picture.</summary>
+    /// <summary>ID of the picture. Must be set before the screen opens.</summary>
     public static string GalleryID = "";
 
     bool missionClear;
@@ -30,7 +30,7 @@ public class OpenPanelMain : PanelOpening
         ShowOpenedPanels(row, CommonResourceLoad.LoadTextureGalleryArt(row.image_path), picture);
         var panels = Enumerable.Range(0, picture.Panels.Count);
         List<int> newPanels = [.. panels.Where(panel => picture.Panels[panel] == (int)PanelState.New)];
-        // Every picture has one panel that is open from the start.
+        // One panel of each picture is open from the start. Uncover it without the animation.
         if (newPanels.Remove(row.open_index - 1))
             ClosePanel[row.open_index - 1].Self.SetActive(false);
         picture.Confirm();

@@ -6,10 +6,10 @@ namespace Velmira;
 /// <summary>Opens the panels of a music record that the player has won on a stage.</summary>
 public class OpenSoundPanelMain : PanelOpening
 {
-    /// <summary>ID of the record.</summary>
+    /// <summary>ID of the record. Must be set before the screen opens.</summary>
     public static string GalleryID = "";
 
-    /// <summary>IDs of the panels found in boxes. Unused entries are "".</summary>
+    /// <summary>IDs of the panels won on the stage. Unused entries are "".</summary>
     public static string[] PartsID = ["", "", "", "", ""];
 
     public SceneObject ArtBoad;

@@ -155,6 +155,7 @@ public class OrnamentCollection : ScreenBase
         yield return Wait.Seconds(0.3f);
     }
 
+    /// <summary>Shows the new counts while the screen is black.</summary>
     static IEnumerator UpdateCounts(List<Ornament> ornaments)
     {
         kx_uo.GetFade().FadeOut(20);

@@ -19,7 +19,7 @@ public abstract class PanelAlbum : PanelScreen
 
     bool isRewardClosed;
 
-    /// <summary>Number of the voice line played when the screen opens.</summary>
+    /// <summary>Number of the voice line played when the screen opens. Skipped if there are rewards.</summary>
     protected abstract int GreetingLine { get; }
 
     protected abstract IEnumerable<IPanelArt> Arts { get; }
@@ -146,8 +146,8 @@ public abstract class PanelAlbum : PanelScreen
     protected bool IsComplete(IPanelArt art) => FindPanels(art) is { IsFull: true };
 
     /// <summary>
-    /// Returns null if the player has no panels. Also returns null for withdrawn records, which can still be opened
-    /// through another level of the same song.
+    /// Returns the panels that the player has won, or null if there are none. Also returns null for withdrawn records,
+    /// which can still be opened through another level of the same song.
     /// </summary>
     IPanels? FindPanels(IPanelArt art)
     {

@@ -4,7 +4,8 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// The record collection. Playing stages uncovers the artwork of the records. Complete ones can be played.
+/// The record collection. Playing stages uncovers the artwork of the records. When it is complete, the player can
+/// listen to the song.
 /// </summary>
 public class SoundCollectionMain : PanelAlbum
 {
@@ -18,6 +19,8 @@ public class SoundCollectionMain : PanelAlbum
 
     public SceneObject PlayButton;
     public SceneObject RhythmButton;
+
+    /// <summary>Darkens the artwork behind the buttons.</summary>
     public SceneObject Mask;
 
     // Buttons for the previous and next level of the same song.
@@ -115,7 +118,9 @@ public class SoundCollectionMain : PanelAlbum
         base.ShowList();
     }
 
-    /// <summary>Plays the song of a record at the highest level. Its progress bar is hidden until then.</summary>
+    /// <summary>
+    /// Plays the song of a record with the highest level. At this level, the progress bar is hidden until then.
+    /// </summary>
     public void PlayRhythmGame()
     {
         if (busy)

@@ -21,8 +21,8 @@ public class AdsManager : Component
     long videoStartTime;
 
     /// <summary>
-    /// Number of ads left today. One is held back for a delayed reward from an earlier day until that has been
-    /// credited.
+    /// Number of ads left today. One is always reserved for a delayed reward from an earlier day, until such a reward
+    /// has been credited today.
     /// </summary>
     public int ViewCount
     {
@@ -207,7 +207,7 @@ public class AdsManager : Component
 
     void ApplyReward(ResponseAdvertisementRecoverStamina response)
     {
-        // ViewCount needs to know whether a reward from an earlier day has been credited today.
+        // Remember that a reward from an earlier day has been credited today. See ViewCount.
         bool isFromEarlierDay = !IsToday(videoStartTime) || (HasPendingReward && !IsToday(PendingReward.ErrorTime));
         if (isFromEarlierDay)
             PendingReward.RetryTime = Now;

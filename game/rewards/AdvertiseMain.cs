@@ -106,7 +106,7 @@ public class AdvertiseMain : ScreenMain
         bool hasEvent = type is Event or GachaAndEvent;
         GachaButton.SetActive(hasGacha);
         EventButton.SetActive(hasEvent && IsEventOpen);
-        // The gacha button has the default position of the event button.
+        // Both buttons have the same default position. If both are shown, move the event button to the other side.
         EventButton.Position = EventButton.Position with { X = hasGacha && hasEvent ? -DefaultButtonPosX : DefaultButtonPosX };
         MovieSiteButton.SetActive(type == Movie);
         SNSButton1.SetActive(type == Share);

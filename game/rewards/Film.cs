@@ -28,6 +28,8 @@ public sealed class Film : Component
 
     float MusicVolume => kx_SystemSound.Instance is { } sound ? sound.GetMasterVolumeBgm() * Loudness : 0;
 
+    // Called by the animation.
+
     public void Say(string line)
     {
         voice.Clip = CommonResourceLoad.LoadVoice(line);

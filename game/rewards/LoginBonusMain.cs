@@ -131,7 +131,7 @@ public class LoginBonusMain : ScreenMain
         return [.. rewards.Take(Math.Min(bonusCount, BirthdayBoxCount))];
     }
 
-    /// <summary>Returns the number in the second part of the ID, or null if there is none.</summary>
+    /// <summary>Returns the type, which is the number after the first "_" in the ID, or null.</summary>
     static int? GetBonusType(string id) =>
         id.Split('_') is [_, var type, ..] && int.TryParse(type, out int number) ? number : null;
 

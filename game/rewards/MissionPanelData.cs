@@ -11,6 +11,8 @@ public class MissionPanelData : Component
 
         /// <summary>Cleared, but the reward hasn't been received.</summary>
         Clear,
+
+        /// <summary>Cleared, and the reward has been received.</summary>
         Receive,
     }
 

@@ -25,7 +25,9 @@ public partial class MissionPanelMain : ScreenMain
 
     const string DAILY_BG_DATE = "DailyBgDate", DefaultDailyPicture = "Daily_01";
 
-    /// <inheritdoc cref="NewsMain.FromTitle"/>
+    /// <summary>
+    /// Whether the screen was opened after the title. It then leads to the promotions if no beginner missions are left.
+    /// </summary>
     public static bool FromTitle;
 
     // Tabs and their contents, indexed by mission type.

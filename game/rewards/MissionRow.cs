@@ -28,6 +28,7 @@ public sealed class MissionRow : Component
         if (mission.State != MissionPanelData.StateT.Receive)
             return;
         ShowReceived();
+        // Skip the ribbon's animation.
         Ribbon.Enabled = false;
         Ribbon.Self.Scale = Vector3.One;
     }

@@ -41,6 +41,7 @@ public class NewsMain : ScreenMain
 
     protected override void OnCreate()
     {
+        // base.OnCreate moves the header. Resize the frame so that their distance stays the same.
         float gap = (Dialog.Height / 2) - DialogHead.Position.Y;
         base.OnCreate();
         Dialog.Height = (int)(DialogHead.Position.Y + gap) * 2;

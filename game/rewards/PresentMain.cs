@@ -213,8 +213,8 @@ public class PresentMain : ScreenMain
     }
 
     /// <summary>
-    /// Returns the presents that can be received. Cards must be in the master data and fit into the box, which has
-    /// separate limits for idols and materials.
+    /// Returns the presents that can be received. Cards must be in the master data and fit into the card box, which
+    /// counts idols and materials separately.
     /// </summary>
     List<PresentInfo> ChkValidReceive(List<PresentInfo> selected)
     {

@@ -8,7 +8,9 @@ public sealed class ReceivedList : Component
 {
     const int MinRowHeight = 46, MaxRowHeight = 84, RowGap = 6;
 
+    /// <summary>Shown instead of the list if there is only one present.</summary>
     public ReceivedRow One;
+
     public Grid Rows;
 
     /// <param name="height">Height available for all rows.</param>
