@@ -15,7 +15,7 @@ public class GalleryMain : PanelAlbum
 
     protected override int GreetingLine => 17;
 
-    protected override IEnumerable<IPanelArt> Arts => (Master?.masterGallery ?? []).Where(static row => row.IsInUse);
+    protected override IEnumerable<IPanelArt> Artworks => (Master?.masterGallery ?? []).Where(static row => row.IsInUse);
 
     protected override IEnumerable<IPanels> OwnedPanels => User.GalleryInfo;
 
@@ -23,21 +23,22 @@ public class GalleryMain : PanelAlbum
 
     protected override Texture? LoadThumbnail(string image) => CommonResourceLoad.LoadTextureGalleryThumbnail(image);
 
-    protected override IEnumerator Receive(string id) => Send<ResponseGalleryReceive>(answer => WebAPI.GalleryReceive(answer, id));
+    protected override IEnumerator Receive(string id) => Send<ResponseGalleryReceive>(callback => WebAPI.GalleryReceive(callback, id));
 
     protected override IEnumerator ReceiveReward(string id) => Send<ResponseGalleryReceiveReward>(
-        answer => WebAPI.GalleryReceiveReward(answer, id), static response =>
+        callback => WebAPI.GalleryReceiveReward(callback, id), static response =>
         {
             UserPrefs.Instance.UpdatePresentCount(response.presentCount, newPresents: 1);
             UserPrefs.Instance.WebModifyMissionInfo(response.missions);
         });
 
-    protected override void ShowArt(IPanelArt art)
+    protected override void ShowArt(IPanelArt artwork)
     {
-        base.ShowArt(art);
-        HoriButton.SetActive(IsComplete(art));
+        base.ShowArt(artwork);
+        HoriButton.SetActive(IsComplete(artwork));
         Hori_Art.Texture = Art.Texture;
-        (Hori_Title.Text, Hori_ID.Text) = (art.Name, art.Number);
+        Hori_Title.Text = artwork.Name;
+        Hori_ID.Text = artwork.Number;
     }
 
     protected override void ShowList()

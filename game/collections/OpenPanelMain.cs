@@ -22,7 +22,7 @@ public class OpenPanelMain : PanelOpening
             OpenStorySelect();
             yield break;
         }
-        var receive = Send<ResponseGalleryReceive>(static answer => WebAPI.GalleryReceive(answer, GalleryID));
+        var receive = Send<ResponseGalleryReceive>(static callback => WebAPI.GalleryReceive(callback, GalleryID));
         yield return ConfirmPanels(picture, receive, ReceiveReward());
         if (!RequestSucceeded)
             yield break;
@@ -31,13 +31,14 @@ public class OpenPanelMain : PanelOpening
         var panels = Enumerable.Range(0, picture.Panels.Count);
         List<int> newPanels = [.. panels.Where(panel => picture.Panels[panel] == (int)PanelState.New)];
         // One panel of each picture is open from the start. Uncover it without the animation.
-        if (newPanels.Remove(row.open_index - 1))
-            ClosePanel[row.open_index - 1].Self.SetActive(false);
+        int initialPanel = row.open_index - 1;
+        if (newPanels.Remove(initialPanel))
+            ClosePanel[initialPanel].Self.SetActive(false);
         picture.Confirm();
         yield return PlayOpening(newPanels, row, picture);
     }
 
-    IEnumerator ReceiveReward() => Send<ResponseGalleryReceiveReward>(static answer => WebAPI.GalleryReceiveReward(answer, GalleryID), response =>
+    IEnumerator ReceiveReward() => Send<ResponseGalleryReceiveReward>(static callback => WebAPI.GalleryReceiveReward(callback, GalleryID), response =>
     {
         UserPrefs.Instance.UpdatePresentCount(response.presentCount, newPresents: 1);
         UserPrefs.Instance.WebModifyMissionInfo(response.missions);

@@ -30,9 +30,9 @@ public class OpenSoundPanelMain : PanelOpening
             OpenStorySelect();
             yield break;
         }
-        var receive = Send<ResponseSoundCollectionReceive>(static answer => WebAPI.SoundCollectionReceive(answer, GalleryID));
+        var receive = Send<ResponseSoundCollectionReceive>(static callback => WebAPI.SoundCollectionReceive(callback, GalleryID));
         var receiveReward = Send<ResponseSoundCollectionReceiveReward>(
-            static answer => WebAPI.SoundCollectionReceiveReward(answer, GalleryID),
+            static callback => WebAPI.SoundCollectionReceiveReward(callback, GalleryID),
             static response => UserPrefs.Instance.UpdatePresentCount(response.presentCount, newPresents: 1));
         yield return ConfirmPanels(record, receive, receiveReward);
         if (!RequestSucceeded)

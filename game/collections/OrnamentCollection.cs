@@ -174,8 +174,8 @@ public class OrnamentCollection : ScreenBase
         List<TweenScale> pops = [];
         foreach (var ornament in ornaments)
         {
-            var found = getList.Find(item => item.itemId == ornament.Part.item_id);
-            if (ornament.State >= OrnamentState.CompletedBefore || found is not { count: > 0 })
+            bool hasNewPieces = getList.Find(item => item.itemId == ornament.Part.item_id)?.count > 0;
+            if (!hasNewPieces || ornament.State >= OrnamentState.CompletedBefore)
                 continue;
             var pop = ornament.Slot.Count.Get<TweenScale>();
             pop.PlayForward();
@@ -224,12 +224,17 @@ public class OrnamentCollection : ScreenBase
     }
 
     /// <summary>Assigns the ornaments in the master data to the slots on the tree, in display order.</summary>
-    static List<Ornament> GetOrnaments(OrnamentTree tree, MasterEventCollectionReward board, UserCollectionEventInfo info) =>
-    [
-        .. MasterParts.Where(part => part.event_collection_reward_id == board.id).OrderBy(static part => part.display_order)
-            .Zip(tree.Places, (part, slot) => new Ornament(slot, part,
-                info.userCollectionParts?.Find(progress => progress.eventCollectionRewardPartsId == part.id))),
-    ];
+    static List<Ornament> GetOrnaments(OrnamentTree tree, MasterEventCollectionReward board, UserCollectionEventInfo info)
+    {
+        var parts = MasterParts.Where(part => part.event_collection_reward_id == board.id).OrderBy(static part => part.display_order);
+        return [.. parts.Zip(tree.Places, CreateOrnament)];
+
+        Ornament CreateOrnament(MasterEventCollectionRewardParts part, OrnamentPlace slot)
+        {
+            var progress = info.userCollectionParts?.Find(progress => progress.eventCollectionRewardPartsId == part.id);
+            return new Ornament(slot, part, progress);
+        }
+    }
 
     static void SetSprites(Ornament ornament)
     {

@@ -22,7 +22,7 @@ public abstract class PanelAlbum : PanelScreen
     /// <summary>Number of the voice line played when the screen opens. Skipped if there are rewards.</summary>
     protected abstract int GreetingLine { get; }
 
-    protected abstract IEnumerable<IPanelArt> Arts { get; }
+    protected abstract IEnumerable<IPanelArt> Artworks { get; }
 
     /// <summary>The panels that the player has won.</summary>
     protected abstract IEnumerable<IPanels> OwnedPanels { get; }
@@ -65,14 +65,14 @@ public abstract class PanelAlbum : PanelScreen
 
     IEnumerator Open()
     {
-        IPanelArt[] arts = [.. Arts.OrderBy(static art => art.Id, StringComparer.Ordinal)];
+        IPanelArt[] artworks = [.. Artworks.OrderBy(static artwork => artwork.Id, StringComparer.Ordinal)];
         List<RewardSlot> rewards = [];
-        yield return ConfirmNewPanels(arts);
-        yield return ReceiveRewards(arts, rewards);
-        ScrollViewGrid.Fill(ThumbnailGrid, ViewCamera, arts, (PanelFrame frame, IPanelArt art) =>
+        yield return ConfirmNewPanels(artworks);
+        yield return ReceiveRewards(artworks, rewards);
+        ScrollViewGrid.Fill(ThumbnailGrid, ViewCamera, artworks, (PanelFrame frame, IPanelArt artwork) =>
         {
-            Common.SetTexture(frame.Art, LoadThumbnail(art.Image + "_S"));
-            frame.Show(art, FindPanels(art));
+            Common.SetTexture(frame.Art, LoadThumbnail(artwork.Image + "_S"));
+            frame.Show(artwork, FindPanels(artwork));
         });
         yield return FadeFromBlack();
         if (rewards.Count == 0)
@@ -87,9 +87,9 @@ public abstract class PanelAlbum : PanelScreen
         busy = false;
     }
 
-    IEnumerator ConfirmNewPanels(IPanelArt[] arts)
+    IEnumerator ConfirmNewPanels(IPanelArt[] artworks)
     {
-        IPanels[] ownedPanels = [.. arts.Select(FindPanels).OfType<IPanels>()];
+        IPanels[] ownedPanels = [.. artworks.Select(FindPanels).OfType<IPanels>()];
         foreach (var panels in ownedPanels.Where(static panels => panels.HasNew))
         {
             yield return Receive(panels.Id);
@@ -100,17 +100,17 @@ public abstract class PanelAlbum : PanelScreen
     }
 
     /// <summary>Receives the rewards for complete pictures or records and adds them to the list.</summary>
-    IEnumerator ReceiveRewards(IPanelArt[] arts, List<RewardSlot> rewards)
+    IEnumerator ReceiveRewards(IPanelArt[] artworks, List<RewardSlot> rewards)
     {
-        foreach (var art in arts)
+        foreach (var artwork in artworks)
         {
-            if (FindPanels(art) is not { State: PanelsState.Complete } panels)
+            if (FindPanels(artwork) is not { State: PanelsState.Complete } panels)
                 continue;
-            yield return ReceiveReward(art.Id);
+            yield return ReceiveReward(artwork.Id);
             if (!RequestSucceeded)
                 yield break;
             panels.State = PanelsState.Got;
-            rewards.Add(art.Reward);
+            rewards.Add(artwork.Reward);
         }
     }
 
@@ -121,18 +121,18 @@ public abstract class PanelAlbum : PanelScreen
     }
 
     /// <summary>Opens the large view. Panels that the player hasn't won stay covered.</summary>
-    protected virtual void ShowArt(IPanelArt art)
+    protected virtual void ShowArt(IPanelArt artwork)
     {
         Common.PlaySe("SE_TAP");
-        var panels = FindPanels(art);
+        var panels = FindPanels(artwork);
         int panelCount = panels?.Held.Count ?? 0;
         // Without a panel, show no image at all, since its edges would be visible between the covers.
-        Art.Texture = panelCount > 0 ? LoadArt(art.Image) : null;
-        Art.Get<Collider>().Enabled = IsComplete(art);
+        Art.Texture = panelCount > 0 ? LoadArt(artwork.Image) : null;
+        Art.Get<Collider>().Enabled = IsComplete(artwork);
         for (int i = 0; i < ClosePanel.Length; i++)
             ClosePanel[i].Self.SetActive(panels == null || !panels.Held.Contains(i));
-        Title_Label.Text = panelCount >= MinPanelsForTitle ? art.Name : "？？？";
-        ID_Label.Text = art.Number;
+        Title_Label.Text = panelCount >= MinPanelsForTitle ? artwork.Name : "？？？";
+        ID_Label.Text = artwork.Number;
         ArtBoad.SetActive(true);
         GridObj.SetActive(false);
     }
@@ -143,15 +143,15 @@ public abstract class PanelAlbum : PanelScreen
         ArtBoad.SetActive(false);
     }
 
-    protected bool IsComplete(IPanelArt art) => FindPanels(art) is { IsFull: true };
+    protected bool IsComplete(IPanelArt artwork) => FindPanels(artwork) is { IsFull: true };
 
     /// <summary>
     /// Returns the panels that the player has won, or null if there are none. Also returns null for withdrawn records,
     /// which can still be opened through another level of the same song.
     /// </summary>
-    IPanels? FindPanels(IPanelArt art)
+    IPanels? FindPanels(IPanelArt artwork)
     {
-        bool isAvailable = art.Number != IPanelArt.NoNumber && Arts.Contains(art);
-        return isAvailable ? OwnedPanels.FirstOrDefault(panels => panels.Id == art.Id) : null;
+        bool isAvailable = artwork.Number != IPanelArt.NoNumber && Artworks.Contains(artwork);
+        return isAvailable ? OwnedPanels.FirstOrDefault(panels => panels.Id == artwork.Id) : null;
     }
 }

@@ -22,10 +22,10 @@ public sealed class PanelFrame : Component
 
     public IPanelArt ShownArt { get; private set; } = null!;
 
-    public void Show(IPanelArt art, IPanels? panels)
+    public void Show(IPanelArt artwork, IPanels? panels)
     {
-        ShownArt = art;
-        Number.Text = art.Number;
+        ShownArt = artwork;
+        Number.Text = artwork.Number;
         int panelCount = panels?.Held.Count ?? 0;
         if (panelCount < EnoughToList)
             return;

@@ -6,7 +6,11 @@ namespace Velmira;
 /// <summary>Base class for the screens that open new panels after a stage and show the final reward.</summary>
 public abstract class PanelOpening : PanelScreen
 {
-    const float FlashTime = 0.3f, CheerTime = 2.5f;
+    /// <summary>Time between the light and the sound of the opening panels, in seconds.</summary>
+    const float BurstSoundDelay = 0.3f;
+
+    /// <summary>Time between the sound and the voice of the completion effect, in seconds.</summary>
+    const float CompletionVoiceDelay = 2.5f;
 
     /// <summary>The animation of the panels. Starts when it is enabled.</summary>
     public AnimPlayer OpenAnim;
@@ -39,10 +43,10 @@ public abstract class PanelOpening : PanelScreen
     }
 
     /// <summary>Shows the picture or record. Only the panels that were opened earlier are uncovered.</summary>
-    protected void ShowOpenedPanels(IPanelArt art, Texture? picture, IPanels panels)
+    protected void ShowOpenedPanels(IPanelArt artwork, Texture? picture, IPanels panels)
     {
-        Title_Label.Text = art.Name;
-        ID_Label.Text = art.Number;
+        Title_Label.Text = artwork.Name;
+        ID_Label.Text = artwork.Number;
         Common.SetTexture(Art, picture);
         for (int i = 0; i < panels.Panels.Count; i++)
             ClosePanel[i].Self.SetActive(panels.Panels[i] != (int)PanelState.Opened);
@@ -50,26 +54,15 @@ public abstract class PanelOpening : PanelScreen
             light.SetActive(false);
     }
 
-    protected IEnumerator PlayOpening(List<int> newPanels, IPanelArt art, IPanels panels)
+    protected IEnumerator PlayOpening(List<int> newPanels, IPanelArt artwork, IPanels panels)
     {
         yield return FadeFromBlack();
         if (newPanels.Count > 0)
             yield return AnimatePanels(newPanels);
-        if (!panels.IsFull)
-        {
+        if (panels.IsFull)
+            yield return PlayCompletion(artwork.Reward);
+        else
             NextButton.SetActive(true);
-            yield break;
-        }
-        yield return Wait.Seconds(CompEffectTiming);
-        CompleteEffect.SetActive(true);
-        Common.PlaySe("RES_SUCCESS");
-        yield return Wait.Seconds(CheerTime);
-        kx_uo.GetSound().PlayVoice("VO_TENS_MAX");
-        while (!IsTouchBegan)
-            yield return null;
-        yield return null;
-        CompleteEffect.SetActive(false);
-        ShowReward(art.Reward);
     }
 
     IEnumerator AnimatePanels(List<int> newPanels)
@@ -78,14 +71,29 @@ public abstract class PanelOpening : PanelScreen
         foreach (int panel in newPanels)
             OpenEffect[panel].SetActive(true);
         OpenAnim.Enabled = true;
-        yield return Wait.Seconds(FlashTime);
+        yield return Wait.Seconds(BurstSoundDelay);
         Common.PlaySe("BLOCK_BURST");
-        yield return Wait.Seconds(UnActiveTiming - FlashTime);
+        yield return Wait.Seconds(UnActiveTiming - BurstSoundDelay);
         foreach (int panel in newPanels)
         {
             ClosePanel[panel].Self.SetActive(false);
             OpenEffect[panel].SetActive(false);
         }
+    }
+
+    /// <summary>Plays the completion effect, waits for a touch and shows the reward.</summary>
+    IEnumerator PlayCompletion(RewardSlot reward)
+    {
+        yield return Wait.Seconds(CompEffectTiming);
+        CompleteEffect.SetActive(true);
+        Common.PlaySe("RES_SUCCESS");
+        yield return Wait.Seconds(CompletionVoiceDelay);
+        kx_uo.GetSound().PlayVoice("VO_TENS_MAX");
+        while (!IsTouchBegan)
+            yield return null;
+        yield return null;
+        CompleteEffect.SetActive(false);
+        ShowReward(reward);
     }
 
     public void PushCompOK()

@@ -41,7 +41,7 @@ public class SoundCollectionMain : PanelAlbum
 
     protected override int GreetingLine => 3;
 
-    protected override IEnumerable<IPanelArt> Arts => Records.Where(static row => row.IsInUse);
+    protected override IEnumerable<IPanelArt> Artworks => Records.Where(static row => row.IsInUse);
 
     protected override IEnumerable<IPanels> OwnedPanels => User.SoundCollectionInfo;
 
@@ -64,10 +64,10 @@ public class SoundCollectionMain : PanelAlbum
         base.OnStart();
     }
 
-    protected override IEnumerator Receive(string id) => Send<ResponseSoundCollectionReceive>(answer => WebAPI.SoundCollectionReceive(answer, id));
+    protected override IEnumerator Receive(string id) => Send<ResponseSoundCollectionReceive>(callback => WebAPI.SoundCollectionReceive(callback, id));
 
     protected override IEnumerator ReceiveReward(string id) => Send<ResponseSoundCollectionReceiveReward>(
-        answer => WebAPI.SoundCollectionReceiveReward(answer, id),
+        callback => WebAPI.SoundCollectionReceiveReward(callback, id),
         static response => UserPrefs.Instance.UpdatePresentCount(response.presentCount, newPresents: 1));
 
     protected override Texture? LoadArt(string image) => CommonResourceLoad.LoadTextureSoundJacket(image);
@@ -93,10 +93,10 @@ public class SoundCollectionMain : PanelAlbum
         ShowArt(row);
     }
 
-    protected override void ShowArt(IPanelArt art)
+    protected override void ShowArt(IPanelArt artwork)
     {
-        base.ShowArt(art);
-        currentRecord = (MasterSoundCollection)art;
+        base.ShowArt(artwork);
+        currentRecord = (MasterSoundCollection)artwork;
         foreach (var cover in ClosePanel)
             cover.SpriteName = GetCoverSprite(currentRecord);
         int level = currentRecord.level;
@@ -104,12 +104,14 @@ public class SoundCollectionMain : PanelAlbum
         Pre.SetActive(level is > 1 and <= MaxLevel);
         Next.SetActive(level is >= 1 and < MaxLevel && level < levelCount);
 
-        bool isPlayable = level is >= 1 and <= MaxLevel && IsComplete(art);
+        bool isPlayable = level is >= 1 and <= MaxLevel && IsComplete(artwork);
         bool isMaxLevel = level == MaxLevel;
         Mask.SetActive(isPlayable);
         RhythmButton.SetActive(isPlayable && isMaxLevel);
-        foreach (var part in (SceneObject[])[PlayButton, SeekBar, Slider.Self])
-            part.SetActive(isPlayable && !isMaxLevel);
+        bool hasPlayer = isPlayable && !isMaxLevel;
+        PlayButton.SetActive(hasPlayer);
+        SeekBar.SetActive(hasPlayer);
+        Slider.Self.SetActive(hasPlayer);
     }
 
     protected override void ShowList()
@@ -159,7 +161,9 @@ public class SoundCollectionMain : PanelAlbum
         Mask.SetActive(false);
         kxSound.Bgm.Pause();
         audioSource.Play();
-        isPlaying = isBgmSuspended = Device.KeepAwake = true;
+        Device.KeepAwake = true;
+        isPlaying = true;
+        isBgmSuspended = true;
     }
 
     protected override void OnFrame()
@@ -214,7 +218,8 @@ public class SoundCollectionMain : PanelAlbum
     {
         audioSource.Stop();
         CommonResourceLoad.UnloadBgmRhythm(false);
-        isPlaying = Device.KeepAwake = false;
+        Device.KeepAwake = false;
+        isPlaying = false;
     }
 
     /// <summary>Stops the song and restores the background music if the player leaves through the footer.</summary>

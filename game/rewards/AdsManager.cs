@@ -103,7 +103,7 @@ public class AdsManager : Component
         if (CommonDialog.Instance.GetPushButton() != CommonDialog.ButtonId.YES)
             yield break;
         string? code = null;
-        yield return RequestCode(answer => code = answer);
+        yield return RequestCode(adsCode => code = adsCode);
         if (code == null)
         {
             ResultState = AdFailed;
@@ -122,7 +122,7 @@ public class AdsManager : Component
     IEnumerator PlayAd()
     {
         int? result = null;
-        Device.Ads.Show(answer => result = answer);
+        Device.Ads.Show(state => result = state);
         while (result == null)
             yield return null;
         ResultState = result.Value;
@@ -170,14 +170,20 @@ public class AdsManager : Component
     {
         return RequestRoutine.Send<ResponseAdvertisementRecoverStamina>(Request, OnResponse, canCancel: true);
 
-        void Request(onComplete<ResponseAdvertisementRecoverStamina> complete) => WebAPI.AdvertisementRecoverStamina((response, error) =>
+        void Request(onComplete<ResponseAdvertisementRecoverStamina> callback) => WebAPI.AdvertisementRecoverStamina((response, error) =>
+        {
+            if (error != 0)
+                HandleError(error);
+            callback(response, error);
+        }, code);
+
+        void HandleError(int error)
         {
             if (IsRetryable(error))
                 SavePendingReward(code);
-            else if (error != 0)
+            else
                 ClearPendingReward();
-            complete(response, error);
-        }, code);
+        }
 
         void OnResponse(ResponseAdvertisementRecoverStamina response)
         {

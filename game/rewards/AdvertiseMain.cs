@@ -56,13 +56,14 @@ public class AdvertiseMain : ScreenMain
     protected override void OnStart()
     {
         ReadCheck.SetActive(IsSkippedToday);
-        StartRoutine(ShowAll(GetAdvertisements()));
+        var advertisements = GetAdvertisements(designationID);
+        designationID = "";
+        StartRoutine(ShowAll(advertisements));
     }
 
-    static List<MasterAdvertisement> GetAdvertisements()
+    /// <param name="requestedId">ID of the only promotion to return, or "" for all that are available.</param>
+    static List<MasterAdvertisement> GetAdvertisements(string requestedId)
     {
-        string requestedId = designationID;
-        designationID = "";
         List<MasterAdvertisement> rows = Master?.masterAdvertisement ?? [];
         if (requestedId != "")
             return [.. rows.Where(row => row.id == requestedId).Take(1)];
@@ -222,11 +223,9 @@ public class AdvertiseMain : ScreenMain
         Device.Mail($"mailto:?subject={subject}&body={body}");
     }
 
-    /// <summary>
-    /// Returns the text for the tapped share button. Each text for the second button directly follows the one for the
-    /// first.
-    /// </summary>
-    string GetShareText(int first) => ExternalPages.GetInvitation(first + SNS_MessageType - 1);
+    /// <summary>Returns the text for the tapped share button.</summary>
+    /// <param name="firstMessage">Message for the first button. The next message is for the second button.</param>
+    string GetShareText(int firstMessage) => ExternalPages.GetInvitation(firstMessage + SNS_MessageType - 1);
 
     /// <summary>
     /// Reports that the player has shared the event with the first button. Uses the crash log request for this.

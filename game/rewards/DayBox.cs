@@ -12,12 +12,12 @@ public sealed class DayBox : Component
     // The light behind today's reward and the label for tomorrow's.
     public SceneObject Today, Next;
 
-    public void Show(MasterLoginBonusReward reward, bool today, bool next)
+    public void Show(MasterLoginBonusReward reward, bool isToday, bool isNext)
     {
         Common.SetIconAtlas(Item, reward.item_type, reward.item_id);
         Count.Text = $"{reward.item_count:N0}";
-        Today.SetActive(today);
-        Next.SetActive(next);
+        Today.SetActive(isToday);
+        Next.SetActive(isNext);
         Stamp.Self.SetActive(false);
     }
 

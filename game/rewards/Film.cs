@@ -46,9 +46,12 @@ public sealed class Film : Component
             pausedBgm = sound.Bgm;
             pausedBgm.Pause();
         }
-        (music, voice) = (Self.Add<AudioSource>(), Self.Add<AudioSource>());
+        music = Self.Add<AudioSource>();
+        voice = Self.Add<AudioSource>();
         music.Clip = CommonResourceLoad.LoadBgmRhythm(Music);
-        (music.Pitch, music.Time, music.Volume) = (Pitch, From, MusicVolume);
+        music.Pitch = Pitch;
+        music.Time = From;
+        music.Volume = MusicVolume;
         music.Resume();
         StartRoutine(LoadTextures());
     }
@@ -68,16 +71,16 @@ public sealed class Film : Component
     /// <summary>Loads one image per frame in order of appearance, so that the ad never waits for one.</summary>
     IEnumerator LoadTextures()
     {
-        foreach (var part in Self.GetAll<FilmPicture>(includeHidden: true))
+        foreach (var filmPicture in Self.GetAll<FilmPicture>(includeHidden: true))
         {
-            if (!textures.TryGetValue(part.Source, out var texture))
+            if (!textures.TryGetValue(filmPicture.Source, out var texture))
             {
-                bool isEncrypted = part.Source.StartsWith(EncryptedPrefix, StringComparison.Ordinal);
-                texture = CommonResourceLoad.LoadTextureBin(part.Source, null, isEncrypted);
-                textures.Add(part.Source, texture);
+                bool isEncrypted = filmPicture.Source.StartsWith(EncryptedPrefix, StringComparison.Ordinal);
+                texture = CommonResourceLoad.LoadTextureBin(filmPicture.Source, null, isEncrypted);
+                textures.Add(filmPicture.Source, texture);
                 yield return null;
             }
-            part.Picture.Texture = texture;
+            filmPicture.Picture.Texture = texture;
         }
         foreach (var widget in Self.GetAll<Widget>(includeHidden: true))
             widget.Prepare();

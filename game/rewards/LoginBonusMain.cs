@@ -107,8 +107,9 @@ public class LoginBonusMain : ScreenMain
             var row = Master.masterLoginBonus.Find(row => row.id == info.loginBonusId);
             if (row == null || !IsActive(row, home.time) || GetBonusType(row.id) is not { } type)
                 continue;
-            bool hasPage = type >= LoginBonusType.MinBirthday && bonuses.Exists(bonus => bonus.Type == type);
-            List<MasterLoginBonusReward> rewards = type >= LoginBonusType.MinBirthday ? GetBirthdayRewards(type) : GetDailyRewards(row);
+            bool isBirthday = type >= LoginBonusType.MinBirthday;
+            bool hasPage = isBirthday && bonuses.Exists(bonus => bonus.Type == type);
+            List<MasterLoginBonusReward> rewards = isBirthday ? GetBirthdayRewards(type) : GetDailyRewards(row);
             if (!hasPage && rewards.Count > 0)
                 bonuses.Add(new Bonus(row, type, info, rewards));
         }
@@ -159,7 +160,8 @@ public class LoginBonusMain : ScreenMain
         if (bonus.LoginCount > 0)
             yield return StampRewards(page, bonus);
         yield return FadeInButton();
-        yield return WaitForOk(bonus);
+        yield return WaitForOk();
+        yield return ShowRewardDialog(bonus);
     }
 
     static IEnumerator PlayVoice(Bonus bonus)
@@ -192,7 +194,7 @@ public class LoginBonusMain : ScreenMain
                 continue;
             if (bonus.IsBirthday)
                 day.Self.Position = day.Self.Position with { X = GetBirthdayBoxX(i, bonus.Rewards.Count) };
-            day.Show(bonus.Rewards[i], today: bonus.IsToday(i), next: !bonus.IsBirthday && i == bonus.Today + 1);
+            day.Show(bonus.Rewards[i], isToday: bonus.IsToday(i), isNext: !bonus.IsBirthday && i == bonus.Today + 1);
             if (!bonus.IsBirthday && i < bonus.Today)
                 day.ShowStamp(animated: false);
         }
@@ -207,7 +209,8 @@ public class LoginBonusMain : ScreenMain
 
     IEnumerator FadeInButton()
     {
-        var (button, sprite) = (Button_OK.Get<Button>(), Button_OK.Get<Sprite>());
+        var button = Button_OK.Get<Button>();
+        var sprite = Button_OK.Get<Sprite>();
         Button_OK.SetActive(true);
         button.Enabled = false;
         for (float time = 0; time < ButtonFadeTime; time += Clock.Delta)
@@ -217,23 +220,29 @@ public class LoginBonusMain : ScreenMain
         }
         sprite.Alpha = 1;
         button.Enabled = true;
-        busy = isOkPushed = false;
     }
 
     public void PushOK()
     {
         if (busy)
             return;
-        busy = isOkPushed = true;
+        busy = true;
+        isOkPushed = true;
         Common.PlaySe("SE_OK");
     }
 
-    /// <summary>Waits for the OK button, then shows which rewards were sent to the present box.</summary>
-    IEnumerator WaitForOk(Bonus bonus)
+    IEnumerator WaitForOk()
     {
+        isOkPushed = false;
+        busy = false;
         while (!isOkPushed)
             yield return null;
         yield return Wait.Seconds(0.2f);
+    }
+
+    /// <summary>Shows which rewards were sent to the present box.</summary>
+    IEnumerator ShowRewardDialog(Bonus bonus)
+    {
         CommonDialog.Instance.Open(new CommonDialog.Info("", GetRewardText(bonus)), null);
         while (CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.NONE)
             yield return null;

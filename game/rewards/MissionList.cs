@@ -13,11 +13,11 @@ public sealed class MissionList : Component
     /// <summary>Scrolls to a row. Does nothing if the row is visible without scrolling.</summary>
     public void ScrollTo(int row)
     {
-        var corners = View.Get<Viewport>();
-        float height = corners.TopLeft.Position.Y - corners.BottomRight.Position.Y;
+        var viewport = View.Get<Viewport>();
+        float height = viewport.TopLeft.Position.Y - viewport.BottomRight.Position.Y;
         if (row < (int)(height / Grid.CellHeight))
             return;
-        float end = ((Grid.Self.ChildCount - 0.5f) * Grid.CellHeight) - Grid.Self.Position.Y - height;
-        View.Self.Position = View.Self.Position with { Y = -(height / 2) - Math.Min(row * Grid.CellHeight, end) };
+        float maxOffset = ((Grid.Self.ChildCount - 0.5f) * Grid.CellHeight) - Grid.Self.Position.Y - height;
+        View.Self.Position = View.Self.Position with { Y = -(height / 2) - Math.Min(row * Grid.CellHeight, maxOffset) };
     }
 }

@@ -116,7 +116,10 @@ public class MissionPanelData : Component
 
     static void Update(CellT cell)
     {
-        if (UserPrefs.Instance.User.MissionInfo.Find(info => info.missionId == cell.MissionId) is { } info)
-            (cell.State, cell.NowCnt) = ((StateT)info.state, info.value);
+        var info = UserPrefs.Instance.User.MissionInfo.Find(info => info.missionId == cell.MissionId);
+        if (info == null)
+            return;
+        cell.State = (StateT)info.state;
+        cell.NowCnt = info.value;
     }
 }

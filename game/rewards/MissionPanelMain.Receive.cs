@@ -19,6 +19,7 @@ public partial class MissionPanelMain
 
     bool receiveDialogOk;
 
+    /// <summary>Whether the mission has a reward to receive.</summary>
     static bool IsClear(MissionPanelData.CellT cell) => cell.State == MissionPanelData.StateT.Clear;
 
     bool ChkCompleteMission(int type) => missionData.MissionList[type].Complete.Exists(IsClear);
@@ -95,7 +96,7 @@ public partial class MissionPanelMain
         {
             ShowDialog(Receive.Self);
             Receive.Show(cell.ItemType, cell.ItemId, cell.ItemCount, cell.DetailText);
-            yield return WaitForOk(0.1f);
+            yield return WaitForOk(pause: 0.1f);
         }
         ReceiveRoot.SetActive(false);
         yield return Wait.Seconds(0.3f);
@@ -108,8 +109,9 @@ public partial class MissionPanelMain
     void StartOpenCellAnime(List<MissionPanelData.CellT> cleared)
     {
         bool isPanel = IsPanel(currentType);
-        foreach (int index in cleared.ConvertAll(CurrentCells.IndexOf))
+        foreach (var cell in cleared)
         {
+            int index = CurrentCells.IndexOf(cell);
             var effect = isPanel ? CurrentPicture.Cell(index).Open : CurrentList.GetRow(index).Light;
             effect.SetActive(true);
         }
@@ -134,7 +136,7 @@ public partial class MissionPanelMain
             yield return Wait.Seconds(0.2f);
             ShowDialog(CompleteReward.Self);
             CompleteReward.Show(reward.ItemType, reward.ItemId, reward.ItemCount);
-            yield return WaitForOk(0.2f);
+            yield return WaitForOk(pause: 0.2f);
         }
         ReceiveRoot.SetActive(false);
         Talk.Show(CurrentMission);
@@ -175,7 +177,7 @@ public partial class MissionPanelMain
         foreach (var batch in cleared.Chunk(MaxMissionsPerRequest))
         {
             List<string> ids = [.. batch.Select(static cell => cell.MissionId)];
-            yield return RequestRoutine.Send<net.ResponseMissionReceive>(answer => net.WebAPI.MissionReceive(answer, ids), response =>
+            yield return RequestRoutine.Send<net.ResponseMissionReceive>(callback => net.WebAPI.MissionReceive(callback, ids), response =>
             {
                 UserPrefs.Instance.WebModifyMissionInfo(response.missions);
                 UserPrefs.Instance.User.PresentCount = response.presentCount;

@@ -85,10 +85,10 @@ public partial class MissionPanelMain : ScreenMain
         if (!hasBeginnerMissions)
             DisableBeginnerMission();
 
-        int[] types = [.. Enumerable.Range(0, (int)MissionT.Max).Where(HasReward)];
-        bool hasRewards = types.Length > 0;
+        int[] typesWithRewards = [.. Enumerable.Range(0, (int)MissionT.Max).Where(HasReward)];
+        bool hasRewards = typesWithRewards.Length > 0;
         var defaultType = hasBeginnerMissions ? MissionT.Beginner : MissionT.Daily;
-        OpenMission(hasRewards ? types[0] : (int)defaultType);
+        OpenMission(hasRewards ? typesWithRewards[0] : (int)defaultType);
         if (hasRewards)
             MissionArrowBase.SetActive(false);
         Common.PlayBgm("MENU");
@@ -176,10 +176,7 @@ public partial class MissionPanelMain : ScreenMain
             Log.Line($"Gallery SameDay SameBg={savedPicture}");
             return savedPicture;
         }
-        var completed = UserPrefs.Instance.User.GalleryInfo.Where(static picture => picture.galleryState == (int)net.PanelsState.Got);
-        var paths = completed.Select(static picture =>
-            WebMasterData.Instance.Master?.masterGallery?.Find(row => row.id == picture.galleryId)?.image_path);
-        string[] pictures = [.. paths.OfType<string>().Where(static path => path != "")];
+        string[] pictures = GetCompletedPictures();
         string chosen = pictures.Length == 0 ? DefaultDailyPicture : pictures[kx_u.Rand(0, pictures.Length - 1)];
         Log.Line($"Gallery New Save {today}@{chosen}");
         Prefs.Set(DAILY_BG_DATE, $"{today}@{chosen}");
@@ -187,12 +184,23 @@ public partial class MissionPanelMain : ScreenMain
         return chosen;
     }
 
+    /// <summary>Returns the image paths of the gallery pictures that the player has completed.</summary>
+    static string[] GetCompletedPictures()
+    {
+        var completed = UserPrefs.Instance.User.GalleryInfo.Where(static picture => picture.galleryState == (int)net.PanelsState.Got);
+        var paths = completed.Select(static picture =>
+            WebMasterData.Instance.Master?.masterGallery?.Find(row => row.id == picture.galleryId)?.image_path);
+        return [.. paths.OfType<string>().Where(static path => path != "")];
+    }
+
     /// <summary>Hides the beginner tab and moves the other tabs to the left.</summary>
     void DisableBeginnerMission()
     {
-        MissionTab[2].Position = MissionTab[1].Position;
-        MissionTab[1].Position = MissionTab[0].Position;
-        MissionTab[0].SetActive(false);
+        var beginnerTab = MissionTab[(int)MissionT.Beginner];
+        var dailyTab = MissionTab[(int)MissionT.Daily];
+        MissionTab[(int)MissionT.Record].Position = dailyTab.Position;
+        dailyTab.Position = beginnerTab.Position;
+        beginnerTab.SetActive(false);
     }
 
     // Tabs and pictures

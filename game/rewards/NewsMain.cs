@@ -13,6 +13,8 @@ public class NewsMain : ScreenMain
         GoMission,
     }
 
+    const int GreetingLine = 9;
+
     /// <summary>Whether the screen was opened after the title. It then leads to the missions.</summary>
     public static bool FromTitle;
 
@@ -51,7 +53,7 @@ public class NewsMain : ScreenMain
     protected override void OnStart()
     {
         Common.AddHomeBackground(UiRoot.Self);
-        ShowPage(false);
+        SetPageVisible(false);
         WebView.Init();
         ScrollViewGrid.Fill(BannerGrid, ViewCamera, Notices, static (NewsRow row, NoticeInfo notice) => row.Show(notice));
         StartRoutine(StartScene());
@@ -68,7 +70,7 @@ public class NewsMain : ScreenMain
             yield break;
         }
         yield return FadeIn(quick: FromTitle);
-        CommonVoice.PlayNavi(9);
+        CommonVoice.PlayNavi(GreetingLine);
     }
 
     public void OnClickBanner(SceneObject row)
@@ -84,7 +86,7 @@ public class NewsMain : ScreenMain
     {
         busy = true;
         yield return Wait.Seconds(0.2f);
-        ShowPage(true);
+        SetPageVisible(true);
         WebView.Open($"{vosk.Web.GetBaseUrl()}/information/detail?id={notice.noticeId}");
         while (!WebView.ViewActive && !WebView.ErrorDialogActive)
             yield return null;
@@ -121,14 +123,14 @@ public class NewsMain : ScreenMain
     void ClosePage()
     {
         WebView.Close();
-        ShowPage(false);
+        SetPageVisible(false);
     }
 
-    void ShowPage(bool on)
+    void SetPageVisible(bool isVisible)
     {
-        BannerRoot.SetActive(!on);
-        OkButton.SetActive(!on);
-        BackButton.SetActive(on);
+        BannerRoot.SetActive(!isVisible);
+        OkButton.SetActive(!isVisible);
+        BackButton.SetActive(isVisible);
     }
 
     /// <summary>Hides a notice.</summary>
@@ -184,7 +186,7 @@ public class NewsMain : ScreenMain
 
     IEnumerator SendReadNotices(List<int> ids)
     {
-        yield return RequestRoutine.Send<ResponseUserRegisterNoticeState>(answer => WebAPI.UserRegisterNoticeState(answer, ids),
+        yield return RequestRoutine.Send<ResponseUserRegisterNoticeState>(callback => WebAPI.UserRegisterNoticeState(callback, ids),
             static response => UserPrefs.Instance.User.NoticeCount = response.noticeCount);
         foreach (var notice in Notices.Where(notice => ids.Contains(notice.noticeId)))
             notice.isRead = 1;

@@ -8,6 +8,7 @@ public class PresentMain : ScreenMain
 {
     const int ITEM_MAX_IN_PAGE = 100;
     const int WEB_API_RECEIVE_MAX = 10;
+    const int GreetingLine = 11;
 
     public SceneObject BackButton;
     public SceneObject MasseReceiveButton;
@@ -62,7 +63,7 @@ public class PresentMain : ScreenMain
         }
         Bars.SetButtonEnable(true);
         busy = false;
-        CommonVoice.PlayNavi(11);
+        CommonVoice.PlayNavi(GreetingLine);
     }
 
     IEnumerator FetchPresents()
@@ -245,7 +246,7 @@ public class PresentMain : ScreenMain
     IEnumerator SendBatch(PresentInfo[] batch, List<PresentInfo> received)
     {
         List<long> ids = [.. batch.Select(static present => present.presentId)];
-        return RequestRoutine.Send<ResponsePresentReceive>(answer => WebAPI.PresentReceive(answer, ids), response =>
+        return RequestRoutine.Send<ResponsePresentReceive>(callback => WebAPI.PresentReceive(callback, ids), response =>
         {
             ApplyResponse(response);
             received.AddRange(batch.Where(present => response.receivedIds?.Contains(present.presentId) == true));
@@ -266,13 +267,13 @@ public class PresentMain : ScreenMain
 
     static IEnumerator ShowReceived(List<PresentInfo> received)
     {
-        // Heights in units. The default dialog has room for five rows.
-        const int WithoutRows = 300, RowHeight = 40, RibbonAndFoot = 224, LastWords = 154;
+        // In units. The default dialog has room for five rows.
+        const int HeightWithoutRows = 300, RowHeight = 40, HeaderAndFooterHeight = 224, BodyDistanceFromBottom = 154;
         var info = new CommonDialog.Info { Title = { Sentence = Text(MessageId.Received) }, Body = { Sentence = Text(MessageId.ReceivedBody) } };
-        info.FrameSize.Y = Math.Max(info.FrameSize.Y, WithoutRows + (RowHeight * received.Count));
-        info.Body.OffsetY = LastWords - (info.FrameSize.Y / 2);
+        info.FrameSize.Y = Math.Max(info.FrameSize.Y, HeightWithoutRows + (RowHeight * received.Count));
+        info.Body.OffsetY = BodyDistanceFromBottom - (info.FrameSize.Y / 2);
         info.Body.AreaSize.Y = RowHeight;
-        info.Picture = ReceivedList.Create(received, (int)info.FrameSize.Y - RibbonAndFoot);
+        info.Picture = ReceivedList.Create(received, (int)info.FrameSize.Y - HeaderAndFooterHeight);
         return NoticeDialog.Show(info);
     }
 

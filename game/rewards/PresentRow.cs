@@ -14,7 +14,15 @@ public sealed class PresentRow : Component
         Name.Text = PresentBanner.GetPresentName(present);
         Message.Text = present.message;
         Date.Text = DateTimeHelper.FromUnixtime(present.receiveTime).ToString("獲得日時 yyyy/M/d HH:mm");
-        Rest.Text = present.expireTime is 0 or long.MaxValue ? ""
-            : $"あと{(DateTimeHelper.FromUnixtime(present.expireTime) - DateTimeHelper.JstNow()).Days}日";
+        Rest.Text = GetRemainingTime(present.expireTime);
+    }
+
+    static string GetRemainingTime(long expireTime)
+    {
+        bool expires = expireTime is not (0 or long.MaxValue);
+        if (!expires)
+            return "";
+        var remaining = DateTimeHelper.FromUnixtime(expireTime) - DateTimeHelper.JstNow();
+        return $"あと{remaining.Days}日";
     }
 }
