@@ -45,13 +45,10 @@ public class CameraTests
     }
 
     [Fact]
-    public void Map_can_be_dragged_and_zoomed()
+    public void Dragged_map_keeps_moving_for_a_while()
     {
         using var host = new TestHost("TestSystem");
-        var control = CreateCamera();
-        control.m_target = new SceneObject("Middle");
-        host.Frames();
-        control.SetMode(kx_CameraControl.MODE_ORTHO_MOVE);
+        var control = CreateMapCamera(host);
         var touch = new Vector2(320, 568);
         Input.Enqueue(new InputEvent(InputKind.Press, 0, touch));
         host.Frames();
@@ -64,7 +61,13 @@ public class CameraTests
         Input.Enqueue(new InputEvent(InputKind.Release, 0, touch + new Vector2(10, 0)));
         host.Frames(60);
         Assert.Equal(start - 15, control.m_target.Position.X, 0.01f);
+    }
 
+    [Fact]
+    public void Map_zooms_at_the_given_speed()
+    {
+        using var host = new TestHost("TestSystem");
+        var control = CreateMapCamera(host);
         control.SetOrthoSize(10);
         control.SetOrthoAim(10.1f);
         host.Frames(2);
@@ -75,6 +78,14 @@ public class CameraTests
         control.SetOrthoAim(13);
         host.Frames();
         Assert.Equal(12.1f, control.GetOrthoSize());
+    }
+
+    [Fact]
+    public void Map_stays_within_its_limits()
+    {
+        using var host = new TestHost("TestSystem");
+        var control = CreateMapCamera(host);
+        control.m_target.Position = new Vector3(-15, 0, 0);
         control.SetOrthoPosLimit(new Vector2(5, 5));
         host.TapAt(new Vector2(320, 700));
         Assert.Equal(-5, control.m_target.Position.X);
@@ -138,6 +149,16 @@ public class CameraTests
         camera.Add<kx_ObjectMove>();
         camera.Add<kx_SystemTouchSlide>();
         return camera.Add<kx_CameraControl>();
+    }
+
+    /// <summary>Creates a camera in the mode in which the player can drag the map.</summary>
+    static kx_CameraControl CreateMapCamera(TestHost host)
+    {
+        var control = CreateCamera();
+        control.m_target = new SceneObject("Middle");
+        host.Frames();
+        control.SetMode(kx_CameraControl.MODE_ORTHO_MOVE);
+        return control;
     }
 
     static void PressKey(TestHost host, Key key)

@@ -49,7 +49,7 @@ sealed class FakePeer : IDisposable
     public bool IsConnected => connection?.ConnectionState == ConnectionState.Connected;
 
     /// <summary>Tries to join the room of the game under test.</summary>
-    /// <param name="proofRecipient">Guid of the host for whom the proof of identity is valid. Defaults to the game.</param>
+    /// <param name="proofRecipient">Guid of the host that the proof of identity is for. Defaults to the game.</param>
     public void Join(string? proofRecipient = null)
     {
         var greeting = new NetDataWriter();
@@ -58,7 +58,7 @@ sealed class FakePeer : IDisposable
         connection = network.Connect(PeerNetwork.LocalAddress, greeting);
     }
 
-    /// <summary>Sends a remote call. Unlike a real game, the peer can send calls that it isn't allowed to make.</summary>
+    /// <summary>Sends a remote call, even one that a real game wouldn't be allowed to make.</summary>
     public void SendCall(string name, params object[] arguments)
     {
         const bool ToOthers = false;

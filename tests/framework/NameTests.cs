@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 namespace Velmira.Tests.Framework;
 
 /// <summary>
-/// Finds typos that no error message would report. An unknown sound isn't played, and an unknown scene leaves the screen
+/// Finds typos that would otherwise go unnoticed: an unknown sound isn't played, and an unknown scene leaves the screen
 /// black.
 /// </summary>
 public partial class NameTests
@@ -43,7 +43,7 @@ public partial class NameTests
         || (first.EndsWith('_') && second.StartsWith(first))
         || (second.EndsWith('_') && first.StartsWith(second));
 
-    /// <summary>Returns the sound names in a file. If a name is composed at run time, returns its constant prefix.</summary>
+    /// <summary>Returns the sound names in a file, or their constant prefixes if they are composed at run time.</summary>
     static IEnumerable<string> FindSoundNames(string file) =>
         from Match call in PlayCall().Matches(File.ReadAllText(file))
         from Match text in SoundName().Matches(call.Value)

@@ -30,6 +30,7 @@ public class NetworkTests
         third.WaitFor("NetworkHall Client, slot 2, 3 players, seated: 2");
         fourth.WaitFor("NetworkHall Client, slot 3, 3 players, seated: 2");
 
+        // When the host leaves, the third player becomes the new host.
         if (hasBadNetwork)
             first.Kill();
         else
@@ -100,8 +101,8 @@ public class NetworkTests
     }
 
     /// <summary>
-    /// Players know the guids of all others in their room. The host also receives their proofs of identity, but these are
-    /// valid only for that host.
+    /// Players know the guids of all others in their room. The host also receives their proofs of identity, but these
+    /// are valid only for that host.
     /// </summary>
     [Fact]
     public void Player_cannot_impersonate_another()
@@ -336,7 +337,7 @@ public class NetworkTests
         static void Until(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(condition, TimeSpan.FromMinutes(1)));
     }
 
-    /// <summary>The list detects a router if a host reports an address that differs from the one it connects from.</summary>
+    /// <summary>The list detects a router if the host reports a different address than it connects from.</summary>
     [Fact]
     public void Room_list_introduces_a_guest_to_a_host_behind_a_router()
     {

@@ -5,7 +5,7 @@ using static Velmira.kx_NetworkUserData;
 
 namespace Velmira.Tests.Framework;
 
-/// <summary>A game that a test controls in a separate process. It prints its state whenever the state changes.</summary>
+/// <summary>A game in a separate process, controlled by a test. It prints its state after each change.</summary>
 sealed class RoomPlayer : IDisposable
 {
     const int TimeoutSeconds = 60;

@@ -19,8 +19,8 @@ public class SceneStackTests
 
         // The screen is already black, so the next scenes load immediately.
         Assert.False(stack.LoadSceneNextAdd("RoomA"));
-        Push(host, stack, "RoomB");
-        Push(host, stack, "RoomC");
+        AddScene(host, stack, "RoomB");
+        AddScene(host, stack, "RoomC");
         Assert.Equal(("RoomB", 2, true), (stack.GetPrevScene(), stack.GetSceneIndex(), stack.IsSceneTail()));
 
         Assert.False(stack.LoadSceneBack(5));
@@ -29,7 +29,7 @@ public class SceneStackTests
         Assert.Equal(("RoomA", 0, 1), (Scenes.Active, stack.GetSceneIndex(), stack.GetSceneCount()));
         Assert.False(stack.CheckLoadFailed());
 
-        Push(host, stack, "RoomB");
+        AddScene(host, stack, "RoomB");
         Assert.True(stack.LoadSceneBack(0));
         host.Frames(2);
         Assert.Equal(("RoomA", 2), (Scenes.Active, stack.GetSceneCount()));
@@ -42,14 +42,14 @@ public class SceneStackTests
         var stack = SceneObject.Find<kx_SceneManager>();
         var calls = new List<string>();
         stack.SetSceneEndCallback(() => calls.Add("end of " + SceneObject.Find("RoomA").Name));
-        stack.SetAfterLoadCallback(() => calls.Add("after, " + (SceneObject.Find("RoomB") == null)));
+        stack.SetAfterLoadCallback(() => calls.Add("RoomB has objects: " + (SceneObject.Find("RoomB") != null)));
 
         stack.LoadSceneRoot("RoomB");
         host.Frames(31);
         stack.ReloadScene();
         host.Frames(2);
 
-        Assert.Equal(["end of RoomA", "after, True"], calls);
+        Assert.Equal(["end of RoomA", "RoomB has objects: False"], calls);
     }
 
     [Fact]
@@ -123,7 +123,8 @@ public class SceneStackTests
         return child;
     }
 
-    static void Push(TestHost host, kx_SceneManager stack, string name)
+    /// <summary>Opens a scene from which the player can return to the previous one.</summary>
+    static void AddScene(TestHost host, kx_SceneManager stack, string name)
     {
         Assert.True(stack.LoadSceneNextAdd(name));
         host.Frames(2);

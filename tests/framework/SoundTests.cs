@@ -35,16 +35,19 @@ public class SoundTests
     {
         using var host = new TestHost("TestSystem");
         var sound = PlayMusic("MENU", 0.8f);
+
+        // Other music starts during the cross-fade.
         sound.PlayBgm("GACHA", force_stop: false);
         host.Frames(6);
-        float gacha = sound.Bgm.Volume;
-        var fading = sound.Bgm;
+        var interrupted = sound.Bgm;
+        float interruptedVolume = interrupted.Volume;
         sound.PlayBgm("TOWER", force_stop: false);
         host.Frames();
-        Assert.True(fading.Volume <= gacha);
+        Assert.True(interrupted.Volume <= interruptedVolume);
         host.Frames(29);
         Assert.Equal(0.8f, sound.Bgm.Volume);
 
+        // The music stops during the cross-fade.
         sound.PlayBgm("MENU", force_stop: false);
         host.Frames(6);
         sound.SetVolumeBgm(0.6f);
@@ -52,6 +55,8 @@ public class SoundTests
         Assert.False(sound.IsBgmPlay());
         sound.PlayBgm("MENU");
         Assert.Equal(0.6f, sound.Bgm.Volume);
+
+        // Other music replaces both without a cross-fade.
         sound.PlayBgm("GACHA", force_stop: false);
         host.Frames(6);
         sound.PlayBgm("MENU", force_stop: true);

@@ -4,6 +4,8 @@ namespace Velmira.Tests.Framework;
 
 public class WidgetHelperTests
 {
+    const int ScrollLength = 900;
+
     [Fact]
     public void Control_changes_named_children()
     {
@@ -149,48 +151,73 @@ public class WidgetHelperTests
     }
 
     [Fact]
-    public void List_can_be_dragged_thrown_and_stopped()
+    public void Dragging_scrolls_the_list()
     {
         using var host = new TestHost("TestSystem");
-        var content = new SceneObject("Content");
-        var scrollBar = new SceneObject("ScrollBar");
-        scrollBar.SetActive(false);
-        var slider = scrollBar.Add<Slider>();
-        slider.From = Side.Bottom;
-        scrollBar.Add<kx_SystemInputFlick>();
-        scrollBar.Add<kx_MoveAttenuation>();
-        var scroll = scrollBar.Add<kx_UiSliderMove>();
-        scroll.Target = content;
-        scroll.RootObject = new SceneObject("Bar");
-        scrollBar.SetActive(true);
-        host.Frames();
-
+        var (scroll, slider) = CreateList(host);
         host.Drag(new Vector2(320, 300), new Vector2(320, 584), 20);
         Assert.Equal(0.475f, slider.Value, 0.001f);
-        Assert.Equal(0.475f * 900, content.Position.Y, 0.1f);
+        Assert.Equal(0.475f * ScrollLength, scroll.Target.Position.Y, 0.1f);
+
+        // This touch is outside the list.
         host.Drag(new Vector2(320, 50), new Vector2(320, 150), 20);
         Assert.Equal(0.475f, slider.Value, 0.001f);
+    }
 
-        // With ThrowFlick, the list keeps moving after a flick until it is touched.
-        host.Frames(2);
+    [Fact]
+    public void Flicked_list_moves_until_it_is_touched()
+    {
+        using var host = new TestHost("TestSystem");
+        var (scroll, slider) = CreateList(host);
         scroll.ThrowFlick = true;
         host.Drag(new Vector2(320, 300), new Vector2(320, 420), 4);
-        float releasedAt = content.Position.Y;
+        float releasedAt = scroll.Target.Position.Y;
         host.Frames(15);
-        Assert.InRange(content.Position.Y, releasedAt + 30, releasedAt + 130);
+        Assert.InRange(scroll.Target.Position.Y, releasedAt + 30, releasedAt + 130);
         host.Drag(new Vector2(320, 300), new Vector2(320, 300), 2);
-        float stoppedAt = content.Position.Y;
+        float stoppedAt = scroll.Target.Position.Y;
         host.Frames(30);
-        Assert.Equal((stoppedAt, stoppedAt / 900), (content.Position.Y, slider.Value));
+        Assert.Equal((stoppedAt, stoppedAt / ScrollLength), (scroll.Target.Position.Y, slider.Value));
+    }
 
-        content.Position = new Vector3(0, 142.8f, 0);
+    [Fact]
+    public void Strong_flick_moves_the_list_for_longer()
+    {
+        using var host = new TestHost("TestSystem");
+        var (scroll, _) = CreateList(host);
+        scroll.Target.Position = new Vector3(0, 142.8f, 0);
         int frames = 30;
         scroll.GetThrowAim(new Vector2(0, 200), ref frames);
         Assert.Equal(36, frames);
+    }
 
+    [Fact]
+    public void Short_list_returns_to_its_start_and_hides_the_scroll_bar()
+    {
+        using var host = new TestHost("TestSystem");
+        var (scroll, slider) = CreateList(host);
+        host.Drag(new Vector2(320, 300), new Vector2(320, 584), 20);
         scroll.ChangeListCount(6);
-        Assert.Equal((false, 0f), (scroll.RootObject.Active, content.Position.Y));
+        Assert.False(scroll.RootObject.Active);
+        Assert.Equal(0, scroll.Target.Position.Y);
         scroll.SetThrowAfterValue();
         Assert.Equal(0, slider.Value);
+    }
+
+    /// <summary>Creates a list that can scroll by <see cref="ScrollLength"/>.</summary>
+    static (kx_UiSliderMove Scroll, Slider Slider) CreateList(TestHost host)
+    {
+        var list = new SceneObject("List");
+        list.SetActive(false);
+        var slider = list.Add<Slider>();
+        slider.From = Side.Bottom;
+        list.Add<kx_SystemInputFlick>();
+        list.Add<kx_MoveAttenuation>();
+        var scroll = list.Add<kx_UiSliderMove>();
+        scroll.Target = new SceneObject("Content");
+        scroll.RootObject = new SceneObject("ScrollBar");
+        list.SetActive(true);
+        host.Frames();
+        return (scroll, slider);
     }
 }

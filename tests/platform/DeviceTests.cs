@@ -123,7 +123,7 @@ public sealed class DeviceTests
         Assert.Equal(isOpened, Device.OpenUrl(url));
     }
 
-    /// <summary>Starts a purchase and taps a button of the confirmation dialog. Returns what the game receives.</summary>
+    /// <summary>Starts a purchase and taps a button of the confirmation dialog. Returns the result.</summary>
     static Purchase? Buy(TestHost host, string productId, string button)
     {
         bool isDone = false;

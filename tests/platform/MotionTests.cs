@@ -34,15 +34,11 @@ public class MotionTests
     }
 
     [Fact]
-    public void A_tween_waits_for_its_delay_pauses_while_hidden_and_runs_again_only_after_a_reset()
+    public void A_tween_waits_for_its_delay_and_pauses_while_hidden()
     {
         using var host = new TestHost();
         var item = new SceneObject("item");
-        var tween = item.Add<TweenScale>();
-        tween.From = Vector3.One;
-        tween.To = new(3, 3, 3);
-        tween.Delay = 0.1f;
-        tween.Duration = 0.1f;
+        var tween = AddScaleTween(item);
         host.Frames(6);
         Assert.Equal(1, item.Scale.X);
         host.Frames(3);
@@ -52,23 +48,33 @@ public class MotionTests
         item.SetActive(true);
         Assert.Equal(2, item.Scale.X, 0.001f);
         host.Frames(3);
-        Assert.True(item.Scale.X == 3 && !tween.Enabled);
+        Assert.Equal((3, false), (item.Scale.X, tween.Enabled));
+    }
+
+    [Fact]
+    public void A_tween_can_run_backward_and_forward()
+    {
+        using var host = new TestHost();
+        var item = new SceneObject("item");
+        var tween = AddScaleTween(item);
+        host.Frames(20);
 
         tween.PlayReverse();
         host.Frames(3);
         Assert.Equal(2, item.Scale.X, 0.001f);
         host.Frames(3);
-        Assert.True(item.Scale.X == 1 && !tween.Enabled);
+        Assert.Equal((1, false), (item.Scale.X, tween.Enabled));
 
         // The second call has no effect, because the tween is already at its end.
         tween.PlayForward();
         host.Frames(20);
         tween.PlayForward();
         host.Frames();
-        Assert.True(item.Scale.X == 3 && !tween.Enabled);
+        Assert.Equal((3, false), (item.Scale.X, tween.Enabled));
         tween.ResetToBeginning();
-        Assert.True(item.Scale.X == 1 && !tween.Enabled);
+        Assert.Equal((1, false), (item.Scale.X, tween.Enabled));
 
+        // Begin reuses the object's tween, but without its delay.
         tween = TweenScale.Begin(item, 0.1f, new(3, 3, 3));
         host.Frames(3);
         Assert.Equal(2, item.Scale.X, 0.001f);
@@ -174,11 +180,22 @@ public class MotionTests
         Assert.True(player.Play("Turn"));
         host.Frames(150);
         Assert.Equal((2.5f, 180f), (MathF.Round(player.NormalizedTime, 3), MathF.Round(mark.Angles.Z, 3)));
-        Assert.Equal(3, events.Count(static h => h == "turned"));
+        Assert.Equal(3, events.Count(static name => name == "turned"));
 
         player.Stop();
         player.Play("In");
         host.Frames(6);
         Assert.Equal(2, mark.Scale.X, 0.001f);
+    }
+
+    /// <summary>Adds a tween that waits for six frames and then scales an object from 1 to 3 in another six.</summary>
+    static TweenScale AddScaleTween(SceneObject item)
+    {
+        var tween = item.Add<TweenScale>();
+        tween.From = Vector3.One;
+        tween.To = new(3, 3, 3);
+        tween.Delay = 0.1f;
+        tween.Duration = 0.1f;
+        return tween;
     }
 }

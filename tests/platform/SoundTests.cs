@@ -131,8 +131,8 @@ public sealed class SoundTests : IDisposable
     }
 
     /// <summary>
-    /// Simulates a device that reports its position in steps, irregular frame times, and a game that once freezes for 0.3
-    /// seconds.
+    /// Simulates a device that reports its position in steps, and a game with irregular frames that once freezes for
+    /// 0.3 seconds.
     /// </summary>
     [Theory]
     [InlineData(0.005)]

@@ -4,7 +4,7 @@ using System.Text;
 namespace Velmira.Tests;
 
 /// <summary>
-/// A web server for tests. If the handler returns status 0, the server aborts the connection in the middle of the response.
+/// A web server for tests. If the handler returns status 0, the server aborts the connection during the response.
 /// </summary>
 sealed class TestWebServer : IDisposable
 {

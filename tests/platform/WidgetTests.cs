@@ -13,8 +13,8 @@ public sealed class WidgetTests : IDisposable
     public void Dispose() => host.Dispose();
 
     /// <summary>
-    /// The button extends 50 units to each side of its center and shrinks while it is pressed. Positions are relative to
-    /// its center.
+    /// The button extends 50 units to each side of its center and shrinks while it is pressed. Positions are relative
+    /// to its center.
     /// </summary>
     [Theory]
     [InlineData(0, 40, 0, true)]
@@ -127,8 +127,8 @@ public sealed class WidgetTests : IDisposable
     }
 
     /// <summary>
-    /// If a tap closes something visible, a second tap right after it counts as a double tap and is ignored. If the tap hit
-    /// only the invisible cover that blocks the screen during a request, the second tap isn't ignored.
+    /// If a tap closes something visible, a second tap right after it counts as a double tap and is ignored. This isn't
+    /// the case if the first tap hit the invisible cover that blocks the screen during a request.
     /// </summary>
     [Theory]
     [InlineData(true, "")]
@@ -267,6 +267,7 @@ public sealed class WidgetTests : IDisposable
         var camera = CreateList(rowCount: 10);
         Input.Enqueue(new InputEvent(InputKind.Press, 0, ScreenCenter));
         host.Frames();
+        // The first 20 of these 50 units only start the drag. That leaves 24 of the 40 vertical units.
         Input.Enqueue(new InputEvent(InputKind.Move, 0, ScreenCenter + new Vector2(30, 40)));
         host.Frames();
         Assert.Equal(new Vector3(0, -200 - 24, 0), camera.Position);
@@ -633,7 +634,7 @@ public sealed class WidgetTests : IDisposable
         return field;
     }
 
-    /// <summary>Adds a button of 100 × 100 units in the center of the screen. A click adds its name to the events.</summary>
+    /// <summary>Adds a centered button of 100 × 100 units. When it is clicked, its name is added to the events.</summary>
     SceneObject AddButton(string name, SceneObject? parent = null)
     {
         var button = new SceneObject(name);
