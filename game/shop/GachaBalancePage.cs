@@ -15,12 +15,14 @@ public abstract class GachaBalancePage : GachaMenuPage
     protected void ShowBalances()
     {
         var user = Main.Data.User;
-        foreach (var row in (ReadOnlySpan<Balance>)[FreeStone, PayStone, AgeAgeCoin, EventCoin])
+        ReadOnlySpan<Balance> rows = [FreeStone, PayStone, AgeAgeCoin, EventCoin];
+        foreach (var row in rows)
             row.Self.SetActive(false);
         switch (Main.Mode)
         {
             case GachaMenuMain.ModeT.PayGacha:
-                var payment = new StonePayment(CostsPaidStonesOnly ? 0 : user.FreeJewel, user.PayJewel, Main.GachaCost);
+                int usableFreeStones = CostsPaidStonesOnly ? 0 : user.FreeJewel;
+                var payment = new StonePayment(usableFreeStones, user.PayJewel, Main.GachaCost);
                 IsShortage = payment.IsShortage;
                 if (!CostsPaidStonesOnly)
                     ShowBalance(FreeStone, user.FreeJewel, payment.RemainingFree);

@@ -26,8 +26,13 @@ public sealed class GachaBanner : Component
         var promise = group.Find(static gacha => gacha.fixed_count > 0);
         SetTextOrHide(Promise, promise == null ? "" : $"{CharacterCardData.GetRarityT(promise.fixed_rarity)}以上がかならず{promise.fixed_count}まい");
         SetTextOrHide(TimeLeft, string.IsNullOrEmpty(group[0].close_at) ? "" : "あと" + StoryMain.GetLeftTime(group[0].close_at));
+        ShowButtons(group);
+    }
 
-        (One.Self.Position, Eleven.Self.Position) = buttonPositions ??= (One.Self.Position, Eleven.Self.Position);
+    void ShowButtons(List<MasterGacha> group)
+    {
+        buttonPositions ??= (One.Self.Position, Eleven.Self.Position);
+        (One.Self.Position, Eleven.Self.Position) = buttonPositions.Value;
         One.Self.SetActive(false);
         Eleven.Self.SetActive(false);
         foreach (var gacha in group)
@@ -36,12 +41,12 @@ public sealed class GachaBanner : Component
             button.Self.SetActive(true);
             button.Price.Text = $"{gacha.cost_count:N0}";
         }
-        bool paidOnly = group[0].cost_item_id == ItemIds.PaidStonesInGacha;
-        PaidPrice.Self.Parent.SetActive(paidOnly);
+        bool costsPaidStonesOnly = group[0].cost_item_id == ItemIds.PaidStonesInGacha;
+        PaidPrice.Self.Parent.SetActive(costsPaidStonesOnly);
         PaidPrice.Text = $"{group[0].cost_count:N0}";
         var first = GetButton(group[0]);
         // Left-align the button, because the wider one would extend past the edge of the screen if it were centered.
-        if (paidOnly)
+        if (costsPaidStonesOnly)
             first.Self.Position = One.Self.Position + new Vector3((first.Width - One.Width) / 2f, 0, 0);
         else if (group.Count == 1)
             first.Self.Position = (One.Self.Position + Eleven.Self.Position) / 2;

@@ -12,13 +12,7 @@ public class GachaMenuConfirm : GachaBalancePage
     {
         Open(GachaMenuMain.ModeT.Confirm);
         ShowBalances();
-        var (texts, price, count) = (WebMasterData.Instance, $"{Main.GachaCost:N0}", $"{Main.GachaCnt}");
-        ConfirmText.Text = Main.Mode switch
-        {
-            GachaMenuMain.ModeT.PayGacha => texts.GetMessage(CostsPaidStonesOnly ? MessageId.ConfirmPaidStoneDraw : MessageId.ConfirmStoneDraw).Replace("{0}", price).Replace("{1}", count),
-            GachaMenuMain.ModeT.FreeGacha => texts.GetMessage(MessageId.ConfirmCoinDraw).Replace("{0}", price).Replace("{1}", count),
-            _ => texts.GetMessage(MessageId.ConfirmItemDraw).Replace("{0}", Main.GachaCostItemName).Replace("{1}", price).Replace("{2}", count),
-        };
+        ConfirmText.Text = GetConfirmText();
     }
 
     public void OnClickDecision() => HandleTap("SE_OK", 0.2f, () =>
@@ -35,11 +29,25 @@ public class GachaMenuConfirm : GachaBalancePage
 
     protected override string FormatAmount(int before, int after) => StonePayment.FormatChange(before, after);
 
+    string GetConfirmText()
+    {
+        var texts = WebMasterData.Instance;
+        string price = $"{Main.GachaCost:N0}";
+        string count = $"{Main.GachaCnt}";
+        if (Main.Mode == GachaMenuMain.ModeT.EventGacha)
+            return texts.GetMessage(MessageId.ConfirmItemDraw).Replace("{0}", Main.GachaCostItemName).Replace("{1}", price).Replace("{2}", count);
+        int stoneMessage = CostsPaidStonesOnly ? MessageId.ConfirmPaidStoneDraw : MessageId.ConfirmStoneDraw;
+        int message = Main.Mode == GachaMenuMain.ModeT.PayGacha ? stoneMessage : MessageId.ConfirmCoinDraw;
+        return texts.GetMessage(message).Replace("{0}", price).Replace("{1}", count);
+    }
+
     void Draw()
     {
-        SceneGachaChara.GachaMode = GachaResultMain.GachaMode = (int)Main.Mode;
+        SceneGachaChara.GachaMode = (int)Main.Mode;
         SceneGachaChara.GachaId = Main.GachaId;
-        SceneGachaChara.GachaCnt = GachaResultMain.GachaCnt = Main.GachaCnt;
+        SceneGachaChara.GachaCnt = Main.GachaCnt;
+        GachaResultMain.GachaMode = (int)Main.Mode;
+        GachaResultMain.GachaCnt = Main.GachaCnt;
         NullScene.MoveNextScene("GachaChara");
     }
 }

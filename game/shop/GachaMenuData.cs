@@ -39,26 +39,22 @@ public class GachaMenuData : Component
 
     public void ReformatList()
     {
-        foreach (var list in (ReadOnlySpan<List<List<MasterGacha>>>)[PayList, FreeList, EventList])
-            list.Clear();
+        PayList.Clear();
+        FreeList.Clear();
+        EventList.Clear();
         foreach (var gacha in MasterList)
         {
-            var list = GetList(gacha);
-            var group = list?.Find(group => group[0].group_id == gacha.group_id);
+            if (GetList(gacha) is not { } groups)
+                continue;
+            var group = groups.Find(group => group[0].group_id == gacha.group_id);
             if (group == null)
-                list?.Add([gacha]);
+                groups.Add([gacha]);
             else
                 group.Add(gacha);
         }
-        foreach (var (name, list) in (ReadOnlySpan<(string, List<List<MasterGacha>>)>)[("pay", PayList), ("free", FreeList), ("event", EventList)])
-        {
-            list.Sort(static (a, b) => b[0].display_order.CompareTo(a[0].display_order));
-            foreach (var group in list)
-                group.Sort(static (a, b) => a.draw_count.CompareTo(b.draw_count));
-            Log.Line(name);
-            foreach (var gacha in list.SelectMany(static group => group))
-                Log.Line($"id={gacha.id} {gacha.cost_item_id} group={gacha.group_id} display={gacha.display_order} cnt={gacha.draw_count}");
-        }
+        Sort("pay", PayList);
+        Sort("free", FreeList);
+        Sort("event", EventList);
     }
 
     public void InitUserData()
@@ -94,6 +90,18 @@ public class GachaMenuData : Component
 
     static bool IsInPeriod(MasterGacha gacha) => DateTimeHelper.IsInPeriod(gacha.open_at, gacha.close_at);
 
+    /// <summary>Sorts the groups by display order and each group by the number of cards per draw.</summary>
+    static void Sort(string name, List<List<MasterGacha>> groups)
+    {
+        groups.Sort(static (a, b) => b[0].display_order.CompareTo(a[0].display_order));
+        foreach (var group in groups)
+            group.Sort(static (a, b) => a.draw_count.CompareTo(b.draw_count));
+        Log.Line(name);
+        foreach (var gacha in groups.SelectMany(static group => group))
+            Log.Line($"id={gacha.id} {gacha.cost_item_id} group={gacha.group_id} display={gacha.display_order} cnt={gacha.draw_count}");
+    }
+
+    /// <summary>Returns the list for a gacha's currency, or null if the menu doesn't show the gacha.</summary>
     List<List<MasterGacha>>? GetList(MasterGacha gacha) => gacha.cost_item_id switch
     {
         ItemIds.Stones or ItemIds.PaidStonesInGacha => PayList,

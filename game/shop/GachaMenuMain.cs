@@ -18,7 +18,10 @@ public class GachaMenuMain : SingleTapScreen
         Details,
     }
 
+    /// <summary>Number of cards in the larger of the two draws.</summary>
     internal const int MultiDrawCount = 11;
+
+    const int GreetingVoice = 13;
 
     /// <summary>Whether the greeting has been played. It isn't repeated when the player returns from a draw.</summary>
     public static bool in_Gacha;
@@ -121,7 +124,7 @@ public class GachaMenuMain : SingleTapScreen
 
     public void SetUiRoot(ModeT mode)
     {
-        SetActive(mode is ModeT.PayGacha or ModeT.FreeGacha or ModeT.EventGacha);
+        SetActive(IsMenu(mode));
         CardOver.SetActive(mode == ModeT.CardOver);
         Confirm.SetActive(mode == ModeT.Confirm);
         Shortage.SetActive(mode == ModeT.Shortage);
@@ -137,22 +140,19 @@ public class GachaMenuMain : SingleTapScreen
 
     public void SetObjs(ModeT mode)
     {
-        bool menu = mode <= ModeT.EventGacha;
+        bool isMenu = IsMenu(mode);
         for (int i = 0; i < TitleObjs.Length; i++)
-            TitleObjs[i].SetActive(menu && i == 0);
+            TitleObjs[i].SetActive(isMenu && i == 0);
         BackButton.SetActive(false);
         Kind2Root.SetActive(KindCnt == 2);
         Kind3Root.SetActive(KindCnt == 3);
-        if (!menu)
+        if (!isMenu)
             return;
-        foreach (var (tab, kind) in (ReadOnlySpan<(SceneObject, ModeT)>)
-            [
-                (Kind2PayTab, ModeT.PayGacha), (Kind2FreeTab, ModeT.FreeGacha),
-                (Kind3PayTab, ModeT.PayGacha), (Kind3FreeTab, ModeT.FreeGacha), (Kind3EventTab, ModeT.EventGacha),
-            ])
-        {
-            tab.SetActive(kind == mode);
-        }
+        Kind2PayTab.SetActive(mode == ModeT.PayGacha);
+        Kind2FreeTab.SetActive(mode == ModeT.FreeGacha);
+        Kind3PayTab.SetActive(mode == ModeT.PayGacha);
+        Kind3FreeTab.SetActive(mode == ModeT.FreeGacha);
+        Kind3EventTab.SetActive(mode == ModeT.EventGacha);
     }
 
     public void SetBg(ModeT mode)
@@ -160,10 +160,12 @@ public class GachaMenuMain : SingleTapScreen
         // Web pages open on top of the menu, so keep its background.
         if (mode is ModeT.Content or ModeT.Details)
             return;
-        bool menu = mode <= ModeT.EventGacha;
-        GachaBg.SetActive(menu);
-        DialogBg.SetActive(!menu);
+        bool isMenu = IsMenu(mode);
+        GachaBg.SetActive(isMenu);
+        DialogBg.SetActive(!isMenu);
     }
+
+    static bool IsMenu(ModeT mode) => mode is ModeT.PayGacha or ModeT.FreeGacha or ModeT.EventGacha;
 
     // Banners
 
@@ -183,9 +185,13 @@ public class GachaMenuMain : SingleTapScreen
     void MakeBanners(Grid grid, UiCamera view, List<List<MasterGacha>> groups) => ScrollViewGrid.Fill(grid, view, groups,
         (GachaBanner banner, List<MasterGacha> group) => banner.Show(group, GetBannerTexture(group[0])));
 
-    Texture? GetBannerTexture(MasterGacha gacha) =>
-        !string.IsNullOrEmpty(gacha.image_path) && WebMasterData.Instance.GetBannerImagePath(gacha.image_path) is { Length: > 0 } path
-            ? Data.TextureLoad(path + "_L_st") : null;
+    Texture? GetBannerTexture(MasterGacha gacha)
+    {
+        if (string.IsNullOrEmpty(gacha.image_path))
+            return null;
+        string path = WebMasterData.Instance.GetBannerImagePath(gacha.image_path);
+        return string.IsNullOrEmpty(path) ? null : Data.TextureLoad(path + "_L_st");
+    }
 
     static int GetItemCount(string item_id) => UserPrefs.Instance.User.ItemInfo.Find(item => item.itemId == item_id)?.count ?? 0;
 
@@ -205,7 +211,7 @@ public class GachaMenuMain : SingleTapScreen
 
     public void OnClickDetails(SceneObject banner) => OpenWebView(banner, ModeT.Details);
 
-    public void OnClickBackButton() => HandleTap("SE_CANCEL", 0, ExitScene("Home"));
+    public void OnClickBackButton() => HandleTap("SE_CANCEL", wait: 0, ExitScene("Home"));
 
     void ClickKindGacha(ModeT mode)
     {
@@ -241,14 +247,19 @@ public class GachaMenuMain : SingleTapScreen
     {
         if (group.Find(row => row.draw_count == draw_cnt) is not { } gacha)
             return false;
-        (GachaId, GachaCnt, GachaCost) = (gacha.id, gacha.draw_count, gacha.cost_count);
+        GachaId = gacha.id;
+        GachaCnt = gacha.draw_count;
+        GachaCost = gacha.cost_count;
         GachaCostItemId = gacha.cost_item_id;
         GachaCostItemName = WebMasterData.Instance.GetItemName(gacha.cost_item_id);
         return true;
     }
 
-    public void CalcPayNeedCost() =>
-        IsShortage = Data.User.PayJewel + (GachaCostItemId == ItemIds.PaidStonesInGacha ? 0 : Data.User.FreeJewel) < GachaCost;
+    public void CalcPayNeedCost()
+    {
+        int usableFreeStones = GachaCostItemId == ItemIds.PaidStonesInGacha ? 0 : Data.User.FreeJewel;
+        IsShortage = usableFreeStones + Data.User.PayJewel < GachaCost;
+    }
 
     public void CalcFreeNeedCost() => IsShortage = Data.User.AgeageCoin < GachaCost;
 
@@ -305,7 +316,7 @@ public class GachaMenuMain : SingleTapScreen
     {
         yield return ScreenMain.FadeFromBlack();
         if (!in_Gacha)
-            CommonVoice.PlayNavi(13);
+            CommonVoice.PlayNavi(GreetingVoice);
         in_Gacha = true;
         Touched = false;
     }

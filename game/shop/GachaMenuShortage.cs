@@ -28,13 +28,13 @@ public class GachaMenuShortage : GachaBalancePage
     /// <summary>Returns the message that says how much the draw costs.</summary>
     internal static string GetText(int mode, string cost_item_id, int cost)
     {
-        var (texts, price) = (WebMasterData.Instance, $"{cost:N0}");
-        return (GachaMenuMain.ModeT)mode switch
-        {
-            GachaMenuMain.ModeT.PayGacha => texts.GetMessage(cost_item_id == ItemIds.PaidStonesInGacha ? MessageId.PaidStonesNeeded : MessageId.StonesNeeded).Replace("{0}", price),
-            GachaMenuMain.ModeT.FreeGacha => texts.GetMessage(MessageId.CoinsNeeded).Replace("{0}", price),
-            _ => texts.GetMessage(MessageId.ItemNeeded).Replace("{0}", texts.GetItemName(cost_item_id)).Replace("{1}", price),
-        };
+        var texts = WebMasterData.Instance;
+        string price = $"{cost:N0}";
+        if ((GachaMenuMain.ModeT)mode == GachaMenuMain.ModeT.EventGacha)
+            return texts.GetMessage(MessageId.ItemNeeded).Replace("{0}", texts.GetItemName(cost_item_id)).Replace("{1}", price);
+        int stoneMessage = cost_item_id == ItemIds.PaidStonesInGacha ? MessageId.PaidStonesNeeded : MessageId.StonesNeeded;
+        int message = (GachaMenuMain.ModeT)mode == GachaMenuMain.ModeT.PayGacha ? stoneMessage : MessageId.CoinsNeeded;
+        return texts.GetMessage(message).Replace("{0}", price);
     }
 
     public void OnClickShop() => GoToShop();

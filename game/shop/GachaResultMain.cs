@@ -86,14 +86,17 @@ public class GachaResultMain : SingleTapScreen
     /// <summary>Arranges the cards in the grid. If there is only one card, enlarges it instead.</summary>
     void ChkGachaCnt1()
     {
-        CardGrid.Enabled = GachaCnt != 1;
-        if (CardGrid.Enabled)
+        bool isSingle = GachaCnt == 1;
+        CardGrid.Enabled = !isSingle;
+        if (isSingle)
+        {
+            CardGrid.Self.Position = singleCardPosition;
+            CardBase.Get<AnimPlayer>().Play("Single");
+        }
+        else
         {
             CardGrid.Reposition();
-            return;
         }
-        CardGrid.Self.Position = singleCardPosition;
-        CardBase.Get<AnimPlayer>().Play("Single");
     }
 
     CharacterCardData MakeChara(int idx)
@@ -160,7 +163,7 @@ public class GachaResultMain : SingleTapScreen
 
     // Leaving
 
-    public void OnClickBackButton() => HandleTap("SE_CANCEL", 0, ExitScene());
+    public void OnClickBackButton() => HandleTap("SE_CANCEL", wait: 0, ExitScene());
 
     IEnumerator ExitScene()
     {

@@ -18,8 +18,10 @@ public sealed class ResultCard : Component
         Rarity.Text = ((RarityT)card.Rare).ToString();
         Rarity.Color = RarityColors[Math.Clamp(card.Rare, 1, RarityColors.Length) - 1];
         // Material cards all have the same character, so show their card name instead.
-        string? idol = card.SynthesisOnly ? null : WebMasterData.Instance.Master.masterCharacter?.Find(row => row.id == card.GetCharaId())?.name;
-        Name.Text = idol ?? card.Name;
+        Name.Text = (card.SynthesisOnly ? null : FindIdolName(card)) ?? card.Name;
         New.SetActive(isNew);
     }
+
+    static string? FindIdolName(CharacterCardData card) =>
+        WebMasterData.Instance.Master.masterCharacter?.Find(row => row.id == card.GetCharaId())?.name;
 }

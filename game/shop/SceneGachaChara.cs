@@ -22,6 +22,9 @@ public class SceneGachaChara : ScreenBase
     /// </summary>
     const float PauseTime = 0.2f;
 
+    // Values of RevolPattern: the hints that the draw contains a top card.
+    const int NoHint = 0, ChangingCloset = 1, SpecialCloset = 2;
+
     static readonly Color white = new(1, 1, 1);
 
     // The draw to perform. Set this before loading the scene.
@@ -136,28 +139,24 @@ public class SceneGachaChara : ScreenBase
     IEnumerator PlayCloset()
     {
         kx_uo.GetSound().StopBgm();
-        foreach (var item in (ReadOnlySpan<SceneObject>)[ObjRevol, SkipObj, DspCard, DspCardEffect2D, ScreeTouchObj])
-            item.SetActive(false);
+        SceneObject[] hiddenAtStart = [ObjRevol, SkipObj, DspCard, DspCardEffect2D, ScreeTouchObj];
+        foreach (var part in hiddenAtStart)
+            part.SetActive(false);
         kx_uo.FadeIn();
-        do
+        yield return RequestDraw();
+        if (Data.PermanentError != 0)
         {
-            Data.GachaCardInit(GachaId, GachaCnt);
-            while (!Data.WebAPIDone)
-                yield return null;
-            if (Data.PermanentError != 0)
-            {
-                yield return GachaErrors.ShowAndLeave(Data.PermanentError, GachaMode, GachaId);
-                yield break;
-            }
+            yield return GachaErrors.ShowAndLeave(Data.PermanentError, GachaMode, GachaId);
+            yield break;
         }
-        while (!Data.WebAPIOk);
         StartRoutine(LoadCardTextures());
 
         yield return RotateClosets();
-        bool changes = OpenColor != OpenColorChange;
-        var opening = SetupOpen(OpenColor, anim_stop: changes);
-        yield return WaitForTap(changes ? [] : opening);
-        if (changes)
+        bool changesColor = OpenColor != OpenColorChange;
+        var opening = SetupOpen(OpenColor, anim_stop: changesColor);
+        // A closet that changes color stays closed until then, so there is no animation to pause.
+        yield return WaitForTap(changesColor ? [] : opening);
+        if (changesColor)
         {
             yield return ChangeColor();
             opening = SetupOpen(OpenColorChange, anim_stop: false);
@@ -167,6 +166,18 @@ public class SceneGachaChara : ScreenBase
             yield return null;
         yield return ShowCards(opening);
         yield return GoResult();
+    }
+
+    /// <summary>Sends the request until it succeeds or the server permanently rejects it.</summary>
+    IEnumerator RequestDraw()
+    {
+        do
+        {
+            Data.GachaCardInit(GachaId, GachaCnt);
+            while (!Data.WebAPIDone)
+                yield return null;
+        }
+        while (!Data.WebAPIOk && Data.PermanentError == 0);
     }
 
     IEnumerator RotateClosets()
@@ -219,17 +230,18 @@ public class SceneGachaChara : ScreenBase
 
     IEnumerator ShowCards(AnimPlayer[] opening)
     {
-        float fullLight = opening is [var door, ..] ? door.Time : 0;
+        // Each card appears in the same light as the first one.
+        float fullLightTime = opening is [var door, ..] ? door.Time : 0;
         DspCardEffect2D.SetActive(true);
         Ground.SetActive(false);
         for (int i = 0; i < GachaCnt; i++)
         {
             if (i > 0)
-                SetTime(opening, fullLight);
+                SetTime(opening, fullLightTime);
             StartDspCard(i);
             yield return Wait.Seconds(DspCardTime);
-            bool high = i < Data.GachaCard.Count && Data.GachaCard[i].Rarity >= RarityT.PR;
-            yield return Wait.Seconds(high ? NextHighCardWaitTime : NextCardWaitTime);
+            bool isRare = i < Data.GachaCard.Count && Data.GachaCard[i].Rarity >= RarityT.PR;
+            yield return Wait.Seconds(isRare ? NextHighCardWaitTime : NextCardWaitTime);
         }
     }
 
@@ -254,18 +266,18 @@ public class SceneGachaChara : ScreenBase
     /// <summary>Decides how the closets hint at a top card, and sets their colors.</summary>
     public void SetupRevol()
     {
-        RevolPattern = ChkHighestRarity() ? PickPattern() : 0;
+        RevolPattern = ChkHighestRarity() ? PickPattern() : NoHint;
         Log.Line($"RevolPattern={RevolPattern}");
         var (plain, special) = GachaMode == (int)GachaMenuMain.ModeT.PayGacha
             ? (ColorType.GOLD, ColorType.PRISM) : (ColorType.WHITE, ColorType.RED);
         Array.Fill(RevolColorArray, plain);
-        if (RevolPattern == 2)
+        if (RevolPattern == SpecialCloset)
             RevolColorArray[0] = special;
         (OpenColor, OpenColorChange) = RevolPattern switch
         {
-            0 => (plain, plain),
-            1 => (plain, special),
-            2 => (special, special),
+            NoHint => (plain, plain),
+            ChangingCloset => (plain, special),
+            SpecialCloset => (special, special),
             _ => (OpenColor, OpenColorChange),
         };
         for (int i = 0; i < RevolClosetCount; i++)
@@ -313,14 +325,26 @@ public class SceneGachaChara : ScreenBase
         scale.Duration = DspCardTime;
         scale.ResetToBeginning();
         DspCard.SetActive(true);
-        Common.PlaySe(rarity >= RarityT.PR ? "GACHA_RARE_2" : rarity == RarityT.SR ? "GACHA_RARE_1" : "GACHA_RARE_0");
+        Common.PlaySe(rarity switch
+        {
+            >= RarityT.PR => "GACHA_RARE_2",
+            RarityT.SR => "GACHA_RARE_1",
+            _ => "GACHA_RARE_0",
+        });
     }
 
+    /// <summary>Picks a random hint, using the chances in <see cref="RevolPatternProb"/>.</summary>
     int PickPattern()
     {
         int roll = Rng.Range(0, 100);
         int sum = 0;
-        return Math.Max(0, Array.FindIndex(RevolPatternProb, share => (sum += share) >= roll));
+        for (int i = 0; i < RevolPatternProb.Length; i++)
+        {
+            sum += RevolPatternProb[i];
+            if (sum >= roll)
+                return i;
+        }
+        return NoHint;
     }
 
     void SetClosetColor(int index, ColorType color)

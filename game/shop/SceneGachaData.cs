@@ -84,8 +84,13 @@ public class SceneGachaData : Component
         ];
         for (int i = 0; i < gacha_cnt; i++)
         {
-            GachaCard.Add(i >= cards.Length ? new GachaCardT()
-                : new GachaCardT { Card = new() { cardId = cards[i].Id, level = 1, isNew = 1 }, Rarity = cards[i].Rarity });
+            var drawn = new GachaCardT();
+            if (i < cards.Length)
+            {
+                drawn.Card = new() { cardId = cards[i].Id, level = 1, isNew = 1 };
+                drawn.Rarity = cards[i].Rarity;
+            }
+            GachaCard.Add(drawn);
         }
         HasTopCard = GachaCard.Exists(static card => IsTopCard(card, 0));
     }

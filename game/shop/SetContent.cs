@@ -14,14 +14,14 @@ public sealed class SetContent : Component
     public void Show(RewardSlot reward)
     {
         Common.SetIconAtlas(Icon, reward.Type, reward.Id);
-        var tables = WebMasterData.Instance;
-        Name.Text = CharacterCardData.GetCardNameCR(reward.Type == ItemKind.Card ? ItemKind.Card : ItemKind.Item,
-            tables.GetRewardName(reward.Type, reward.Id), reward.Count);
-        var start = string.IsNullOrEmpty(reward.ConditionId)
-            ? null : tables.Master?.masterPresentCondition?.Find(row => row.id == reward.ConditionId);
-        Level.Self.SetActive(start != null);
-        Luck.Self.Parent.SetActive(start != null);
-        Level.Text = $"Lv{start?.card_level}";
-        Luck.Text = $"{start?.card_luck_point}";
+        var masterData = WebMasterData.Instance;
+        int nameFormat = reward.Type == ItemKind.Card ? ItemKind.Card : ItemKind.Item;
+        Name.Text = CharacterCardData.GetCardNameCR(nameFormat, masterData.GetRewardName(reward.Type, reward.Id), reward.Count);
+        var condition = string.IsNullOrEmpty(reward.ConditionId)
+            ? null : masterData.Master?.masterPresentCondition?.Find(row => row.id == reward.ConditionId);
+        Level.Self.SetActive(condition != null);
+        Luck.Self.Parent.SetActive(condition != null);
+        Level.Text = $"Lv{condition?.card_level}";
+        Luck.Text = $"{condition?.card_luck_point}";
     }
 }

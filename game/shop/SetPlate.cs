@@ -16,7 +16,8 @@ public sealed class SetPlate : Component
         Name.Text = set.Item.name;
         Price.Text = $"金額　{set.Dia.currency_num:N0}円";
         Stones.Text = stones;
-        SetTextOrHide(Limit, set.Item.limit_count < 1 ? "" : $"{Math.Max(set.Item.limit_count - set.Buy.payCount, 0)}回限定");
+        int remaining = Math.Max(set.Item.limit_count - set.Buy.payCount, 0);
+        SetTextOrHide(Limit, set.Item.limit_count < 1 ? "" : $"{remaining}回限定");
         SetTextOrHide(Period, set.Period);
     }
 

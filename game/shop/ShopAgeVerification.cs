@@ -35,8 +35,8 @@ public class ShopAgeVerification : ShopPage
         Text3.Text = WebMasterData.Instance.GetMessage(MessageId.BirthdayParentAdvice);
         if (clear_text)
         {
-            foreach (var label in (ReadOnlySpan<Label>)[InputYearText, InputMonthText])
-                label.Self.Parent.Get<TextInput>().Text = "";
+            InputYearText.Self.Parent.Get<TextInput>().Text = "";
+            InputMonthText.Self.Parent.Get<TextInput>().Text = "";
             YearValue = MonthValue = 0;
         }
     }

@@ -191,7 +191,7 @@ public class ShopBuyStone : ShopPage
         var mode = Main.Mode;
         if (UserPrefs.Instance.User.AgeRegisterDone == 0)
         {
-            Main.AgeVerification.OnHud(true);
+            Main.AgeVerification.OnHud(clear_text: true);
             while (!Main.AgeVerification.RegisterDone)
             {
                 if (Main.Mode == ShopMain.ModeT.TopMenu)
@@ -220,7 +220,8 @@ public class ShopBuyStone : ShopPage
             Data.UpdateBalances();
             ShopData.SetCampaignInfo();
             UpdateStones();
-            Main.StoneConfirm.OnHud(pack, set, Data.User.FreeJewel - before - pack.free_num);
+            int bonus = Data.User.FreeJewel - before - pack.free_num;
+            Main.StoneConfirm.OnHud(pack, set, bonus);
         });
     }
 }

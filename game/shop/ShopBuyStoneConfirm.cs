@@ -18,19 +18,31 @@ public class ShopBuyStoneConfirm : ShopPage
     public void OnHud(MasterPurchase pack, ShopData.SetItemT? set, int bonus)
     {
         Open(ShopMain.ModeT.BuyStoneConfirm);
-        if (set != null)
-            BuyPicture.SpriteName = "menu_set";
-        else if (!string.IsNullOrEmpty(pack.image_path))
-            BuyPicture.SpriteName = pack.image_path;
-        var texts = WebMasterData.Instance;
-        if (set != null)
-            BuyText.Text = texts.GetMessage(MessageId.ItemSetPurchased).Replace("{1}", $"{pack.currency_num:N0}").Replace("{2}", $"{pack.pay_num}").Replace("{0}", set.Item.name);
+        if (set == null)
+            ShowStonePack(pack, bonus);
         else
-            BuyText.Text = texts.GetMessage(MessageId.StonesPurchased).Replace("{0}", $"{pack.pay_num + pack.free_num}").Replace("{1}", $"{pack.currency_num:N0}");
-        if (set == null && bonus > 0)
-            BuyText.Text += "\n" + texts.GetMessage(MessageId.CampaignBonus).Replace("{0}", $"{bonus}");
+            ShowItemSet(pack, set);
         BuyFreeValue.Text = $"{Data.User.FreeJewel:N0}";
         BuyPayValue.Text = $"{Data.User.PayJewel:N0}";
+    }
+
+    void ShowStonePack(MasterPurchase pack, int bonus)
+    {
+        if (!string.IsNullOrEmpty(pack.image_path))
+            BuyPicture.SpriteName = pack.image_path;
+        string text = WebMasterData.Instance.GetMessage(MessageId.StonesPurchased)
+            .Replace("{0}", $"{pack.pay_num + pack.free_num}").Replace("{1}", $"{pack.currency_num:N0}");
+        if (bonus > 0)
+            text += "\n" + WebMasterData.Instance.GetMessage(MessageId.CampaignBonus).Replace("{0}", $"{bonus}");
+        BuyText.Text = text;
+    }
+
+    void ShowItemSet(MasterPurchase pack, ShopData.SetItemT set)
+    {
+        BuyPicture.SpriteName = "menu_set";
+        // Insert the name last, since it may contain placeholders.
+        BuyText.Text = WebMasterData.Instance.GetMessage(MessageId.ItemSetPurchased)
+            .Replace("{1}", $"{pack.currency_num:N0}").Replace("{2}", $"{pack.pay_num}").Replace("{0}", set.Item.name);
     }
 
     public void OnClickOk() => BackToMenu("SE_OK");

@@ -142,14 +142,18 @@ public class ShopData
         if (!Logined.Instance.IsLogined)
             return;
         var user = UserPrefs.Instance.User;
-        (User.FreeJewel, User.PayJewel, Card.NowBoxCnt) = (user.Resource.freeJewel, user.Resource.payJewel, user.CardBoxMax);
+        User.FreeJewel = user.Resource.freeJewel;
+        User.PayJewel = user.Resource.payJewel;
+        Card.NowBoxCnt = user.CardBoxMax;
     }
 
     /// <summary>Updates the stamina, which keeps recovering while the shop is open.</summary>
     public void UpdateStamina()
     {
-        if (Logined.Instance.IsLogined)
-            (Stamina.NowValue, Stamina.LimitValue) = (UserPrefs.Instance.User.Resource.stamina, UserPrefs.Instance.User.StaminaMax);
+        if (!Logined.Instance.IsLogined)
+            return;
+        Stamina.NowValue = UserPrefs.Instance.User.Resource.stamina;
+        Stamina.LimitValue = UserPrefs.Instance.User.StaminaMax;
     }
 
     /// <summary>Fetches the item sets on sale and the number of times the player has bought each one.</summary>
@@ -202,8 +206,11 @@ public class ShopData
         foreach (var count in counts)
         {
             var item = WebMasterData.Instance.Master?.masterPurchaseSetItem?.Find(row => row.id == count.purchaseSetItemId);
-            var pack = item == null ? null : PurchaseList.Find(row => row.pay_num == item.pay_num);
-            if (item == null || pack == null || (item.limit_count != 0 && count.payCount >= item.limit_count))
+            if (item == null)
+                continue;
+            var pack = PurchaseList.Find(row => row.pay_num == item.pay_num);
+            bool isSoldOut = item.limit_count != 0 && count.payCount >= item.limit_count;
+            if (pack == null || isSoldOut)
                 continue;
             SetItem.Add(new SetItemT { Dia = pack, Item = item, Buy = count });
             Log.Line($"id={item.id} cnt={count.payCount}");

@@ -24,6 +24,8 @@ public class ShopMain : SingleTapScreen
         ItemDetail,
     }
 
+    const int GreetingVoice = 15;
+
     /// <summary>Height of a menu entry. If the entry for item sets is hidden, those below it move up.</summary>
     const int EntryHeight = 120;
 
@@ -102,7 +104,7 @@ public class ShopMain : SingleTapScreen
         BuyItemBannerSetting();
         OnHud();
         Bars.SetButtonEnable(false);
-        CommonVoice.PlayNavi(15);
+        CommonVoice.PlayNavi(GreetingVoice);
         StartRoutine(StartScene());
     }
 
@@ -138,7 +140,7 @@ public class ShopMain : SingleTapScreen
             case ModeT.ItemDetail: ItemDetail.OnHud(BuyStone.SelectBanner); break;
             case ModeT.BuyCard: BuyCard.OnHud(); break;
             case ModeT.BuyStamina: BuyStamina.OnHud(); break;
-            case ModeT.AgeVerification: AgeVerification.OnHud(false); break;
+            case ModeT.AgeVerification: AgeVerification.OnHud(clear_text: false); break;
             default: OnHud(); break;
         }
     }
@@ -173,9 +175,9 @@ public class ShopMain : SingleTapScreen
         // Legal pages open on top of another page, so keep its background.
         if (mode is ModeT.Settlement or ModeT.Specified or ModeT.UserPolicy)
             return;
-        bool front = mode is ModeT.TopMenu or ModeT.BuyStone or ModeT.BuyItem;
-        ShopBg.SetActive(front);
-        DialogBg.SetActive(!front);
+        bool isDialog = mode is not (ModeT.TopMenu or ModeT.BuyStone or ModeT.BuyItem);
+        ShopBg.SetActive(!isDialog);
+        DialogBg.SetActive(isDialog);
     }
 
     // The menu
@@ -184,9 +186,9 @@ public class ShopMain : SingleTapScreen
     {
         FreeStoneValue.Text = $"{Data.User.FreeJewel:N0}";
         BuyStoneValue.Text = $"{Data.User.PayJewel:N0}";
-        bool campaign = ShopData.Campaign.Status != 0;
-        CampaignIcon.SetActive(campaign);
-        CampaignDate.Self.SetActive(campaign);
+        bool hasCampaign = ShopData.Campaign.Status != 0;
+        CampaignIcon.SetActive(hasCampaign);
+        CampaignDate.Self.SetActive(hasCampaign);
         CampaignDate.Text = ShopData.Campaign.CloseAt;
         if (BuyItemBannerEnable)
         {
@@ -216,7 +218,7 @@ public class ShopMain : SingleTapScreen
     public void OnClickBackButton()
     {
         if (Mode == ModeT.TopMenu)
-            HandleTap("SE_CANCEL", 0, ExitScene());
+            HandleTap("SE_CANCEL", wait: 0, ExitScene());
         else if (Mode is ModeT.BuyStone or ModeT.BuyItem)
             BuyStone.OnClickBack();
     }

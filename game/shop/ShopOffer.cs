@@ -27,11 +27,12 @@ public abstract class ShopOffer : ShopPage
 
     protected void ShowPrice(int price)
     {
-        var (free, pay) = (Data.User.FreeJewel, Data.User.PayJewel);
-        var payment = new StonePayment(free, pay, price);
+        int free = Data.User.FreeJewel;
+        int paid = Data.User.PayJewel;
+        var payment = new StonePayment(free, paid, price);
         IsShortage = payment.IsShortage;
         FreeStoneValue.Text = StonePayment.FormatChange(free, payment.RemainingFree);
-        BuyStoneValue.Text = StonePayment.FormatChange(pay, payment.RemainingPaid);
+        BuyStoneValue.Text = StonePayment.FormatChange(paid, payment.RemainingPaid);
     }
 
     /// <summary>Sends the purchase to the server.</summary>

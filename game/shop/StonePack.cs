@@ -20,8 +20,9 @@ public sealed class StonePack : Component
         Price.Text = $"金額　{pack.currency_num:N0}円";
 
         var bonus = ShopData.FindBonus(pack);
-        foreach (var part in (ReadOnlySpan<SceneObject>)[Bonus.Self, BonusMark, BonusLimit.Self])
-            part.SetActive(bonus != null);
+        Bonus.Self.SetActive(bonus != null);
+        BonusMark.SetActive(bonus != null);
+        BonusLimit.Self.SetActive(bonus != null);
         if (bonus == null)
             return;
         int bought = UserPrefs.Instance.User.PurchaseBonusInfo.Find(info => info.purchaseBonusId == bonus.id)?.payCount ?? 0;

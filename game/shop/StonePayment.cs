@@ -21,6 +21,10 @@ public readonly record struct StonePayment
     public bool IsShortage { get; }
 
     /// <summary>Formats an amount before and after a payment. The new amount is red if it is different.</summary>
-    public static string FormatChange(int before, int after) =>
-        $"[670093]{before:N0} → [-]{(after == before ? "[670093]" : "[ff0000]")}{after:N0}[-]";
+    public static string FormatChange(int before, int after)
+    {
+        const string Purple = "[670093]", Red = "[ff0000]", EndColor = "[-]";
+        string color = after == before ? Purple : Red;
+        return $"{Purple}{before:N0} → {EndColor}{color}{after:N0}{EndColor}";
+    }
 }
