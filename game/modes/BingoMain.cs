@@ -10,7 +10,8 @@ namespace Velmira;
 /// </summary>
 public class BingoMain : ScreenMain
 {
-    const int CheeringFace = 4;
+    // Numbers of the idols' faces.
+    const int NormalFace = 1, CheeringFace = 4;
 
     /// <summary>Objects whose Y position depends on the height of the screen.</summary>
     public SceneObject[] AspectAnchorObj = [];
@@ -67,8 +68,10 @@ public class BingoMain : ScreenMain
         {
             yield return Wait.Seconds(0.5f);
             for (int i = 0; i < cells.Count; i++)
+            {
                 if (cells[i].state == New)
                     GetCell(i).Opened.Get<TweenAlpha>().PlayForward();
+            }
             Common.PlaySe("SE_LOGIN");
         }
         if (state == JustCompleted)
@@ -88,7 +91,8 @@ public class BingoMain : ScreenMain
 
     BingoCell GetCell(int position) => BingoCells.Child(position).Get<BingoCell>();
 
-    static int GetCharaNumber(BingoState cell) => CharacterCardData.GetCharaNumber(cell.characterId);
+    static void ShowFace(Sprite chara, BingoState cell, int face) =>
+        CharacterPiece.Instance.SetupSprite(chara, CharacterCardData.GetCharaNumber(cell.characterId), face, ext: "");
 
     void ShowCard(int state)
     {
@@ -98,7 +102,7 @@ public class BingoMain : ScreenMain
                 GetCell(i).Opened.Alpha = 1;
             if (GetCell(i).Chara is not { } chara)
                 continue;
-            CharacterPiece.Instance.SetupSprite(chara, GetCharaNumber(cells[i]), 1, "");
+            ShowFace(chara, cells[i], NormalFace);
             chara.Get<Collider>().Enabled = state < JustCompleted;
         }
         ClearLogo.SetActive(state == Celebrated);
@@ -140,11 +144,12 @@ public class BingoMain : ScreenMain
         ClearLogo.SetActive(false);
         BingoLogo.SetActive(false);
         for (int i = 0; i < cells.Count; i++)
-            if (GetCell(i).Chara is { } chara)
-            {
-                CharacterPiece.Instance.SetupSprite(chara, GetCharaNumber(cells[i]), 1, "");
-                GetCell(i).Star.SetActive(false);
-            }
+        {
+            if (GetCell(i).Chara is not { } chara)
+                continue;
+            ShowFace(chara, cells[i], NormalFace);
+            GetCell(i).Star.SetActive(false);
+        }
         if (type is 0 or 1)
             yield return AnimateLines(oneByOne: type == 0);
         yield return ShowReward();
@@ -158,7 +163,7 @@ public class BingoMain : ScreenMain
             {
                 if (GetCell(position).Chara is not { } chara)
                     continue;
-                CharacterPiece.Instance.SetupSprite(chara, GetCharaNumber(cells[position]), CheeringFace, "");
+                ShowFace(chara, cells[position], CheeringFace);
                 chara.Get<AnimPlayer>().Enabled = true;
                 chara.Get<AnimPlayer>().Play("Emphasis");
                 if (oneByOne)

@@ -52,6 +52,7 @@ public partial class TowerChara
     static readonly MasterTowerActionLottery noSettings = new();
 
     readonly List<TowerResident> group = [];
+    /// <summary>Settings of the randomly picked actions, indexed by <see cref="ActionT"/>.</summary>
     readonly MasterTowerActionLottery?[] settings = new MasterTowerActionLottery?[(int)ActionT.WinkRoll + 1];
     List<MasterTowerActionLottery> soloActions = [], groupActions = [];
 
@@ -77,45 +78,55 @@ public partial class TowerChara
     static bool IsSameAction(MasterTowerActionLottery row, MasterTowerActionLottery other) =>
         (row.action_id, row.action_type) == (other.action_id, other.action_type);
 
-    static bool RandomBool => kx_u.Rand(0, 1) == 0;
+    static bool GetRandomBool() => kx_u.Rand(0, 1) == 0;
 
     /// <summary>Adds a random amount to a value, up to the given fraction of it.</summary>
-    static float AddRandomAmount(float value, float fraction) => value + (kx_u.Rand(0, Math.Max((int)(value * fraction * 100) - 1, 0)) / 100f);
-
-    static float RandomizeDirection(float speed) => RandomBool ? speed : -speed;
-
-    void ChangeAction(TowerResident chara, ActionT action, bool direction = false, float delay = 0)
+    static float AddRandomAmount(float value, float fraction)
     {
-        (chara.Action, chara.Step, chara.RollsLeft, chara.GroupDelay) = (action, 0, direction, delay);
-        chara.OnDrag = chara.IsExclusive = chara.NoGravity = chara.IsPushedSidewaysOnly = false;
-        chara.Sleep.SetActive(false);
+        int maxHundredths = (int)(value * fraction * 100) - 1;
+        return value + (kx_u.Rand(0, Math.Max(maxHundredths, 0)) / 100f);
     }
 
-    void UpdateAction(TowerResident chara)
+    static float RandomizeDirection(float speed) => GetRandomBool() ? speed : -speed;
+
+    void ChangeAction(TowerResident resident, ActionT action, bool rollsLeft = false, float groupDelay = 0)
     {
-        if (chara.Step == 0)
+        resident.Action = action;
+        resident.Step = 0;
+        resident.RollsLeft = rollsLeft;
+        resident.GroupDelay = groupDelay;
+        resident.OnDrag = false;
+        resident.IsExclusive = false;
+        resident.NoGravity = false;
+        resident.IsPushedSidewaysOnly = false;
+        resident.Sleep.SetActive(false);
+    }
+
+    void UpdateAction(TowerResident resident)
+    {
+        if (resident.Step == 0)
         {
-            chara.Step = 1;
-            chara.Settings = settings[(int)chara.Action] ?? noSettings;
-            if (chara.Action is >= ActionT.SlantJump and < ActionT.AlternatelyJump)
-                ShowFace(chara);
-            StartAction(chara, chara.Settings);
+            resident.Step = 1;
+            resident.Settings = settings[(int)resident.Action] ?? noSettings;
+            if (resident.Action is >= ActionT.SlantJump and < ActionT.AlternatelyJump)
+                ShowFace(resident);
+            StartAction(resident);
             return;
         }
-        chara.Timer -= Clock.Delta;
-        switch (chara.Action)
+        resident.Timer -= Clock.Delta;
+        switch (resident.Action)
         {
-            case ActionT.Idle: UpdateIdle(chara); break;
-            case ActionT.GetPoint: UpdateHeart(chara); break;
-            case ActionT.Drag: UpdateDrag(chara); break;
-            case ActionT.MoveFloor: UpdateFloorChange(chara); break;
-            case ActionT.SlantJump or ActionT.FunJump: EndActionIf(chara, chara.OnFloor); break;
-            case ActionT.WobblingMove: Wobble(chara); break;
-            case ActionT.ViolentMove: EndActionIf(chara, chara.Timer < 0); break;
-            case ActionT.FunSway: Sway(chara); break;
-            case ActionT.UnnervingRolling: Roll(chara); break;
-            case ActionT.AlternatelyJump: JumpOneByOne(chara); break;
-            case ActionT.WinkRoll: SpinOneByOne(chara); break;
+            case ActionT.Idle: UpdateIdle(resident); break;
+            case ActionT.GetPoint: UpdateHeart(resident); break;
+            case ActionT.Drag: UpdateDrag(resident); break;
+            case ActionT.MoveFloor: UpdateFloorChange(resident); break;
+            case ActionT.SlantJump or ActionT.FunJump: EndActionIf(resident, resident.OnFloor); break;
+            case ActionT.WobblingMove: Wobble(resident); break;
+            case ActionT.ViolentMove: EndActionIf(resident, resident.Timer < 0); break;
+            case ActionT.FunSway: Sway(resident); break;
+            case ActionT.UnnervingRolling: Roll(resident); break;
+            case ActionT.AlternatelyJump: JumpOneByOne(resident); break;
+            case ActionT.WinkRoll: SpinOneByOne(resident); break;
         }
     }
 
@@ -123,77 +134,124 @@ public partial class TowerChara
     /// Shows the face for the current action. If the residents of a group take turns, it is shown when a resident's
     /// turn starts.
     /// </summary>
-    static void ShowFace(TowerResident chara) => chara.SetFace((FaceT)Math.Clamp(chara.Settings!.face_type, 0, (int)FaceT.Wink));
+    static void ShowFace(TowerResident resident) => resident.SetFace((FaceT)Math.Clamp(resident.Settings!.face_type, 0, (int)FaceT.Wink));
 
-    void StartAction(TowerResident chara, MasterTowerActionLottery row)
+    /// <summary>
+    /// Starts the current action. The meaning of the values in the settings depends on the action. Durations are in
+    /// hundredths of a second.
+    /// </summary>
+    void StartAction(TowerResident resident)
     {
-        switch (chara.Action)
+        var settings = resident.Settings!;
+        switch (resident.Action)
         {
             case ActionT.Idle:
-                Stop(chara, keepFalling: true);
-                chara.Timer = AddRandomAmount(row.value1 / 100f, 0.5f);
-                return;
-            case ActionT.GetPoint: SendHeart(chara); return;
-            case ActionT.NormalTap: ReactToTap(chara); return;
-            case ActionT.Drag: ShowSurprise(chara); chara.NoGravity = true; return;
-            case ActionT.MoveFloor: StartFloorChange(chara); return;
-            case ActionT.SlantJump: chara.Speed = new Vector2(RandomizeDirection(AddRandomAmount(row.value1, 0.2f)), AddRandomAmount(row.value2, 0.1f)); break;
+                Stop(resident, keepFalling: true);
+                resident.Timer = AddRandomAmount(settings.value1 / 100f, 0.5f);
+                break;
+            case ActionT.GetPoint:
+                SendHeart(resident);
+                break;
+            case ActionT.NormalTap:
+                ReactToTap(resident);
+                break;
+            case ActionT.Drag:
+                ShowSurprise(resident);
+                resident.NoGravity = true;
+                break;
+            case ActionT.MoveFloor:
+                StartFloorChange(resident);
+                break;
+            case ActionT.SlantJump:
+                resident.Speed.X = RandomizeDirection(AddRandomAmount(settings.value1, 0.2f));
+                resident.Speed.Y = AddRandomAmount(settings.value2, 0.1f);
+                SetEmotion(resident);
+                break;
             case ActionT.WobblingMove:
-                chara.Speed = new Vector2(RandomizeDirection(AddRandomAmount(row.value1, 0.25f)), 0);
-                (chara.Timer, chara.WavePhase) = (AddRandomAmount(row.value2 / 100f, 0.5f), 0);
-                (chara.SpinSpeed, chara.Limit) = (AddRandomAmount(row.value3, 0.25f), AddRandomAmount(row.value4, 0.5f));
-                chara.NoGravity = chara.IsPushedSidewaysOnly = true;
+                StartWobbling(resident, settings);
+                SetEmotion(resident);
                 break;
             case ActionT.ViolentMove:
-                chara.Speed.X = RandomizeDirection(AddRandomAmount(row.value1, 0.25f));
-                chara.Timer = AddRandomAmount(row.value2 / 100f, 0.5f);
+                resident.Speed.X = RandomizeDirection(AddRandomAmount(settings.value1, 0.25f));
+                resident.Timer = AddRandomAmount(settings.value2 / 100f, 0.5f);
+                SetEmotion(resident);
                 break;
-            case ActionT.FunJump: chara.Speed.Y = AddRandomAmount(row.value1, 0.25f); break;
+            case ActionT.FunJump:
+                resident.Speed.Y = AddRandomAmount(settings.value1, 0.25f);
+                SetEmotion(resident);
+                break;
             case ActionT.FunSway:
-                (chara.SpinSpeed, chara.RotatedAngle, chara.Limit, chara.Count) = (-row.value1, row.value2, 2 * row.value2, 0);
-                chara.SetPivotAtFeet(true);
+                StartSwaying(resident, settings);
+                SetEmotion(resident);
                 break;
             case ActionT.UnnervingRolling:
-                chara.Speed.X = chara.RollsLeft ? -row.value1 : row.value1;
-                (chara.SpinSpeed, chara.Count) = (-Math.Sign(chara.Speed.X) * row.value2, 0);
-                SetEmotion(chara, 0.4f);
-                return;
-            case ActionT.AlternatelyJump or ActionT.WinkRoll:
-                (chara.Timer, chara.Count) = (chara.GroupDelay, Math.Max(chara.Action == ActionT.WinkRoll ? row.value2 : row.value3, 1));
-                return;
+                resident.Speed.X = resident.RollsLeft ? -settings.value1 : settings.value1;
+                resident.SpinSpeed = -Math.Sign(resident.Speed.X) * settings.value2;
+                resident.Count = 0;
+                SetEmotion(resident, 0.4f);
+                break;
+            case ActionT.AlternatelyJump:
+                resident.Timer = resident.GroupDelay;
+                resident.Count = Math.Max(settings.value3, 1);
+                break;
+            case ActionT.WinkRoll:
+                resident.Timer = resident.GroupDelay;
+                resident.Count = Math.Max(settings.value2, 1);
+                break;
         }
-        SetEmotion(chara, 0);
     }
 
-    void EndActionIf(TowerResident chara, bool isOver)
+    static void StartWobbling(TowerResident resident, MasterTowerActionLottery settings)
+    {
+        resident.Speed = new Vector2(RandomizeDirection(AddRandomAmount(settings.value1, 0.25f)), 0);
+        resident.Timer = AddRandomAmount(settings.value2 / 100f, 0.5f);
+        resident.WavePhase = 0;
+        resident.WaveFrequency = AddRandomAmount(settings.value3, 0.25f);
+        resident.WaveSpeed = AddRandomAmount(settings.value4, 0.5f);
+        resident.NoGravity = true;
+        resident.IsPushedSidewaysOnly = true;
+    }
+
+    static void StartSwaying(TowerResident resident, MasterTowerActionLottery settings)
+    {
+        resident.SpinSpeed = -settings.value1;
+        resident.SwingAngle = 2 * settings.value2;
+        // The first swing starts in the middle, so half of its angle is already done.
+        resident.RotatedAngle = settings.value2;
+        resident.Count = 0;
+        resident.SetPivotAtFeet(true);
+    }
+
+    void EndActionIf(TowerResident resident, bool isOver)
     {
         if (isOver)
-            ChangeAction(chara, ActionT.Idle);
+            ChangeAction(resident, ActionT.Idle);
     }
 
-    static void Stop(TowerResident chara, bool keepFalling)
+    /// <summary>Ends all movement and stands the resident upright.</summary>
+    static void Stop(TowerResident resident, bool keepFalling)
     {
-        chara.Speed = new Vector2(0, keepFalling ? chara.Speed.Y : 0);
-        chara.SetPivotAtFeet(false);
-        chara.Angles = Vector3.Zero;
+        resident.Speed = new Vector2(0, keepFalling ? resident.Speed.Y : 0);
+        resident.SetPivotAtFeet(false);
+        resident.Angles = Vector3.Zero;
     }
 
     // Random actions
 
-    void UpdateIdle(TowerResident chara)
+    void UpdateIdle(TowerResident resident)
     {
-        if (chara.Timer >= 0)
+        if (resident.Timer >= 0)
             return;
-        if (kx_u.Rand(0, 99) < chara.Settings!.value2)
+        if (kx_u.Rand(0, 99) < resident.Settings!.value2)
         {
-            chara.SetFace((FaceT)kx_u.Rand((int)FaceT.Normal, (int)FaceT.Smile));
-            if (RandomBool)
-                SetEmotion(chara, 0);
-            ChangeAction(chara, ActionT.Idle);
-            chara.Sleep.SetActive(towerMain.IsNight && chara.Face == FaceT.Smile);
+            resident.SetFace((FaceT)kx_u.Rand((int)FaceT.Normal, (int)FaceT.Smile));
+            if (GetRandomBool())
+                SetEmotion(resident);
+            ChangeAction(resident, ActionT.Idle);
+            resident.Sleep.SetActive(towerMain.IsNight && resident.Face == FaceT.Smile);
             return;
         }
-        CollectIdleGroup(chara);
+        CollectIdleGroup(resident);
         bool withOthers = ShouldStartGroupAction(group.Count);
         // If there is no action to pick, try again in the next frame.
         if (PickAction(withOthers ? groupActions : soloActions) is not { } row)
@@ -201,17 +259,19 @@ public partial class TowerChara
         if (withOthers)
             StartGroupAction(GetAction(row));
         else
-            ChangeAction(chara, GetAction(row));
+            ChangeAction(resident, GetAction(row));
     }
 
     /// <summary>Collects this resident and everyone else who is idle on the same floor.</summary>
-    void CollectIdleGroup(TowerResident chara)
+    void CollectIdleGroup(TowerResident resident)
     {
         group.Clear();
-        group.Add(chara);
-        foreach (var other in charas)
-            if (other != chara && other.Floor == chara.Floor && other.Action == ActionT.Idle)
+        group.Add(resident);
+        foreach (var other in residents)
+        {
+            if (other != resident && other.Floor == resident.Floor && other.Action == ActionT.Idle)
                 group.Add(other);
+        }
     }
 
     /// <param name="count">Number of idle residents on the floor, including the one who picks an action.</param>
@@ -220,9 +280,13 @@ public partial class TowerChara
         if (count == 1)
             return false;
         if (TowerMain.GetMasterTowerConfig() is not { } tower)
-            return kx_u.Rand(0, 99) < (count == 2 ? 25 : 32);
-        int others = tower.action2_weight + (count > 2 ? tower.action3_weight : 0);
-        return kx_u.Rand(0, Math.Max(tower.action1_weight + others - 1, 0)) >= tower.action1_weight;
+        {
+            int chancePercent = count == 2 ? 25 : 32;
+            return kx_u.Rand(0, 99) < chancePercent;
+        }
+        int soloWeight = tower.action1_weight;
+        int groupWeight = tower.action2_weight + (count > 2 ? tower.action3_weight : 0);
+        return kx_u.Rand(0, Math.Max(soloWeight + groupWeight - 1, 0)) >= soloWeight;
     }
 
     static MasterTowerActionLottery? PickAction(List<MasterTowerActionLottery> candidates)
@@ -232,97 +296,111 @@ public partial class TowerChara
             total += row.weight;
         int roll = kx_u.Rand(0, Math.Max(total - 1, 0));
         foreach (var row in candidates)
-            if ((roll -= row.weight) < 0)
+        {
+            roll -= row.weight;
+            if (roll < 0)
                 return row;
+        }
         return null;
     }
 
     void StartGroupAction(ActionT action)
     {
         var row = settings[(int)action]!;
-        bool direction = RandomBool;
-        float period = action switch
+        bool rollsLeft = GetRandomBool();
+        float delayPerResident = action switch
         {
             ActionT.AlternatelyJump => row.value2 / 100f / group.Count,
             ActionT.WinkRoll => row.value3 / 100f,
             _ => 0,
         };
         for (int i = 0; i < group.Count; i++)
-            ChangeAction(group[i], action, direction, period * i);
+            ChangeAction(group[i], action, rollsLeft, delayPerResident * i);
     }
 
-    void Wobble(TowerResident chara)
+    void Wobble(TowerResident resident)
     {
-        chara.WavePhase = (chara.WavePhase + (chara.SpinSpeed * Clock.Delta)) % 360;
-        chara.Speed.Y = MathF.Sin(chara.WavePhase * MathF.PI / 180) * chara.Limit;
-        EndActionIf(chara, chara.Timer < 0);
+        resident.WavePhase = (resident.WavePhase + (resident.WaveFrequency * Clock.Delta)) % 360;
+        resident.Speed.Y = MathF.Sin(resident.WavePhase * MathF.PI / 180) * resident.WaveSpeed;
+        EndActionIf(resident, resident.Timer < 0);
     }
 
-    void Sway(TowerResident chara)
+    void Sway(TowerResident resident)
     {
-        Rotate(chara, Vector3.UnitZ);
-        int swings = 2 * Math.Max(chara.Settings!.value3, 1);
-        if (chara.Count < swings ? chara.RotatedAngle <= chara.Limit : chara.RotatedAngle <= chara.Limit / 2)
+        Rotate(resident, Vector3.UnitZ);
+        int fullSwings = 2 * Math.Max(resident.Settings!.value3, 1);
+        bool isLastSwing = resident.Count == fullSwings;
+        // The last swing ends in the middle.
+        float angle = isLastSwing ? resident.SwingAngle / 2 : resident.SwingAngle;
+        if (resident.RotatedAngle <= angle)
             return;
-        if (chara.Count == swings)
+        if (isLastSwing)
         {
-            ChangeAction(chara, ActionT.Idle);
+            ChangeAction(resident, ActionT.Idle);
             return;
         }
-        (chara.SpinSpeed, chara.RotatedAngle) = (-chara.SpinSpeed, 0);
-        chara.Count++;
+        resident.SpinSpeed = -resident.SpinSpeed;
+        resident.RotatedAngle = 0;
+        resident.Count++;
     }
 
-    static void Rotate(TowerResident chara, Vector3 axis)
+    static void Rotate(TowerResident resident, Vector3 axis)
     {
-        float angle = chara.SpinSpeed * Clock.Delta;
-        chara.Angles += axis * angle;
-        chara.RotatedAngle += Math.Abs(angle);
+        float angle = resident.SpinSpeed * Clock.Delta;
+        resident.Angles += axis * angle;
+        resident.RotatedAngle += Math.Abs(angle);
     }
 
-    void Roll(TowerResident chara)
+    void Roll(TowerResident resident)
     {
-        Rotate(chara, Vector3.UnitZ);
-        if (!chara.HasHitWall)
+        Rotate(resident, Vector3.UnitZ);
+        if (!resident.HasHitWall)
             return;
-        if (++chara.Count >= chara.Settings!.value3)
+        resident.Count++;
+        if (resident.Count >= resident.Settings!.value3)
         {
-            ChangeAction(chara, ActionT.Idle);
+            ChangeAction(resident, ActionT.Idle);
             return;
         }
-        (chara.Speed.X, chara.SpinSpeed) = (-chara.Speed.X, -chara.SpinSpeed);
-        SetEmotion(chara, 0.4f);
+        resident.Speed.X = -resident.Speed.X;
+        resident.SpinSpeed = -resident.SpinSpeed;
+        SetEmotion(resident, 0.4f);
     }
 
-    void JumpOneByOne(TowerResident chara)
+    void JumpOneByOne(TowerResident resident)
     {
-        if (chara.Timer >= 0 || !chara.OnFloor)
+        if (resident.Timer >= 0 || !resident.OnFloor)
             return;
-        if (chara.Count-- == 0)
+        if (resident.Count == 0)
         {
-            ChangeAction(chara, ActionT.Idle);
+            ChangeAction(resident, ActionT.Idle);
             return;
         }
-        ShowFace(chara);
-        (chara.Speed.Y, chara.Timer) = (chara.Settings!.value1, chara.Settings.value2 / 100f);
-        SetEmotion(chara, 0);
+        resident.Count--;
+        ShowFace(resident);
+        resident.Speed.Y = resident.Settings!.value1;
+        resident.Timer = resident.Settings.value2 / 100f;
+        SetEmotion(resident);
     }
 
     /// <summary>Spins a resident around the vertical axis. In a group, they spin one after another.</summary>
-    void SpinOneByOne(TowerResident chara)
+    void SpinOneByOne(TowerResident resident)
     {
-        if (chara.Timer >= 0)
+        if (resident.Timer >= 0)
             return;
-        if (chara.Step == 1)
+        if (resident.Step == 1)
         {
-            ShowFace(chara);
-            (chara.Step, chara.SpinSpeed, chara.RotatedAngle) = (2, -chara.Settings!.value1, 0);
-            SetEmotion(chara, 0.5f);
+            ShowFace(resident);
+            resident.Step = 2;
+            resident.SpinSpeed = -resident.Settings!.value1;
+            resident.RotatedAngle = 0;
+            SetEmotion(resident, 0.5f);
         }
-        Rotate(chara, Vector3.UnitY);
-        if (chara.RotatedAngle <= 360)
+        Rotate(resident, Vector3.UnitY);
+        if (resident.RotatedAngle <= 360)
             return;
-        chara.RotatedAngle = 0;
-        EndActionIf(chara, --chara.Count < 1);
+        resident.RotatedAngle = 0;
+        resident.Count--;
+        EndActionIf(resident, resident.Count < 1);
     }
 }

@@ -9,14 +9,15 @@ namespace Velmira;
 /// </summary>
 public partial class TowerChara
 {
-    void SendHeart(TowerResident chara)
+    void SendHeart(TowerResident resident)
     {
         towerMain.ExitScene = true;
         int before = towerMain.Info.YagiSilver;
-        PlayVoice(chara);
-        chara.SetFace(FaceT.Wink);
-        Stop(chara, keepFalling: false);
-        chara.Timer = float.MaxValue;
+        PlayVoice(resident);
+        resident.SetFace(FaceT.Wink);
+        Stop(resident, keepFalling: false);
+        // Wait until the response has arrived.
+        resident.Timer = float.MaxValue;
         if (Logined.Instance.IsLogined)
             Send();
         else
@@ -33,118 +34,124 @@ public partial class TowerChara
             // The player may have left the tower in the meantime.
             if (towerMain != null)
                 Thank();
-        }, chara.Info.characterId);
+        }, resident.Info.characterId);
 
         void Thank()
         {
             towerMain.Info.Refresh();
-            chara.Info.state++;
-            chara.Heart.SetActive(false);
-            ShowSpeechBubble(chara, towerMain.Info.YagiSilver - before);
-            chara.Timer = 0.3f;
+            resident.Info.state++;
+            resident.Heart.SetActive(false);
+            ShowSpeechBubble(resident, towerMain.Info.YagiSilver - before);
+            resident.Timer = 0.3f;
         }
     }
 
-    void ShowSpeechBubble(TowerResident chara, int points)
+    void ShowSpeechBubble(TowerResident resident, int points)
     {
-        chara.Serif.SetActive(true);
-        chara.SerifText.Text =
-            WebMasterData.Instance.Master?.masterTowerSerif?.Find(row => row.character_id == chara.Info.characterId)?.message ?? "";
-        chara.Point.SetActive(true);
-        chara.PointText.Text = $"銀のすず +{points}";
-        chara.SerifTimer = SerifDspTime;
+        resident.Serif.SetActive(true);
+        resident.SerifText.Text =
+            WebMasterData.Instance.Master?.masterTowerSerif?.Find(row => row.character_id == resident.Info.characterId)?.message ?? "";
+        resident.Point.SetActive(true);
+        resident.PointText.Text = $"銀のすず +{points}";
+        resident.SerifTimer = SerifDspTime;
     }
 
-    void UpdateHeart(TowerResident chara)
+    void UpdateHeart(TowerResident resident)
     {
-        if (chara.Timer >= 0)
+        if (resident.Timer >= 0)
             return;
-        chara.SetFace(FaceT.Normal);
+        resident.SetFace(FaceT.Normal);
         towerMain.ExitScene = false;
-        ChangeAction(chara, ActionT.Idle);
+        ChangeAction(resident, ActionT.Idle);
     }
 
-    void ReactToTap(TowerResident chara)
+    void ReactToTap(TowerResident resident)
     {
-        PlayVoice(chara);
-        SetEmotion(chara, 0);
-        if (kx_u.Rand(0, 99) < 15)
+        const int FaceChangePercent = 15;
+        PlayVoice(resident);
+        SetEmotion(resident);
+        if (kx_u.Rand(0, 99) < FaceChangePercent)
         {
-            chara.SetFace((FaceT)kx_u.Rand((int)FaceT.Normal, (int)FaceT.Smile));
-            SetEmotion(chara, 0);
+            resident.SetFace((FaceT)kx_u.Rand((int)FaceT.Normal, (int)FaceT.Smile));
+            SetEmotion(resident);
         }
-        ChangeAction(chara, ActionT.Idle);
+        ChangeAction(resident, ActionT.Idle);
     }
 
-    void ShowSurprise(TowerResident chara)
+    void ShowSurprise(TowerResident resident)
     {
-        Stop(chara, keepFalling: false);
-        PlayVoice(chara);
-        chara.SetFace(RandomBool ? FaceT.Shock : FaceT.Weak);
-        SetEmotion(chara, 0);
+        Stop(resident, keepFalling: false);
+        PlayVoice(resident);
+        resident.SetFace(GetRandomBool() ? FaceT.Shock : FaceT.Weak);
+        SetEmotion(resident);
     }
 
-    void UpdateDrag(TowerResident chara)
+    void UpdateDrag(TowerResident resident)
     {
-        if (chara.OnDrag)
+        if (resident.OnDrag)
             return;
-        chara.SetFace(FaceT.Normal);
-        ChangeAction(chara, ActionT.Idle);
+        resident.SetFace(FaceT.Normal);
+        ChangeAction(resident, ActionT.Idle);
     }
 
     /// <summary>Starts moving to the next floor up or down. If there is none, reacts to a normal tap instead.</summary>
-    void StartFloorChange(TowerResident chara)
+    void StartFloorChange(TowerResident resident)
     {
         int top = towerMain.Info.Floor;
         if (top < 2)
         {
-            ReactToTap(chara);
+            ReactToTap(resident);
             return;
         }
-        ShowSurprise(chara);
-        bool up = chara.Floor < 2 || (chara.Floor < top && RandomBool);
-        MoveToFloor(chara, chara.Floor + (up ? 1 : -1));
+        ShowSurprise(resident);
+        bool goesUp = resident.Floor < 2 || (resident.Floor < top && GetRandomBool());
+        MoveToFloor(resident, resident.Floor + (goesUp ? 1 : -1));
         UpdateSizes();
-        (chara.IsExclusive, chara.Limit) = (true, GetStandingHeight(chara));
+        resident.IsExclusive = true;
+        resident.TargetHeight = GetStandingHeight(resident);
         // Don't block taps on the residents that this one passes.
-        chara.Get<Collider>().Enabled = false;
-        chara.Speed = new Vector2(0, (chara.Limit - chara.Position.Y) / MoveFloorTime);
+        resident.Get<Collider>().Enabled = false;
+        resident.Speed = new Vector2(0, (resident.TargetHeight - resident.Position.Y) / MoveFloorTime);
     }
 
-    void UpdateFloorChange(TowerResident chara)
+    void UpdateFloorChange(TowerResident resident)
     {
-        chara.Position += chara.Speed * Clock.Delta;
-        if (chara.Speed.Y > 0 ? chara.Position.Y < chara.Limit : chara.Position.Y > chara.Limit)
+        resident.Position += resident.Speed * Clock.Delta;
+        float height = resident.Position.Y;
+        bool isMoving = resident.Speed.Y > 0 ? height < resident.TargetHeight : height > resident.TargetHeight;
+        if (isMoving)
             return;
-        (chara.Position.Y, chara.Speed.Y) = (chara.Limit, chara.Speed.Y * 0.3f);
-        chara.Get<Collider>().Enabled = true;
-        chara.SetFace(FaceT.Normal);
-        ChangeAction(chara, ActionT.Idle);
+        resident.Position.Y = resident.TargetHeight;
+        resident.Speed.Y *= 0.3f;
+        resident.Get<Collider>().Enabled = true;
+        resident.SetFace(FaceT.Normal);
+        ChangeAction(resident, ActionT.Idle);
     }
 
-    static void PlayVoice(TowerResident chara)
+    static void PlayVoice(TowerResident resident)
     {
-        if (CharacterPiece.Instance.HasPieceCharaName(chara.IdNum))
-            kx_uo.GetSound().PlayVoice($"VO_ERASE_3_{chara.IdNum}");
+        if (CharacterPiece.Instance.HasPieceCharaName(resident.IdNum))
+            kx_uo.GetSound().PlayVoice($"VO_ERASE_3_{resident.IdNum}");
     }
 
-    /// <param name="time">How long to show the emotion, in seconds; 0 for the default.</param>
-    void SetEmotion(TowerResident chara, float time)
+    /// <summary>Shows an emotion that fits the resident's face, if there is one.</summary>
+    /// <param name="time">How long to show the emotion, in seconds. Defaults to <see cref="EmotionDspTime"/>.</param>
+    void SetEmotion(TowerResident resident, float? time = null)
     {
-        int emotion = chara.Face switch
+        int spriteNumber = resident.Face switch
         {
-            FaceT.Shock => RandomBool ? 2 : 5,
-            FaceT.Weak => RandomBool ? 1 : 4,
+            FaceT.Shock => GetRandomBool() ? 2 : 5,
+            FaceT.Weak => GetRandomBool() ? 1 : 4,
             FaceT.Smile => 6,
             FaceT.Wink => 3,
             _ => 0,
         };
-        if (emotion == 0)
+        if (spriteNumber == 0)
             return;
-        chara.Emotion.Self.SetActive(true);
-        chara.EmotionTimer = time == 0 ? EmotionDspTime : time;
-        chara.Emotion.SpriteName = emotionSprites[emotion - 1];
-        chara.Emotion.Get<TweenScale>().Restart();
+        resident.Emotion.Self.SetActive(true);
+        resident.EmotionTimer = time ?? EmotionDspTime;
+        resident.Emotion.SpriteName = emotionSprites[spriteNumber - 1];
+        resident.Emotion.Get<TweenScale>().Restart();
     }
 
     static readonly string[] emotionSprites = [.. Enumerable.Range(1, 6).Select(static i => $"TOW_Emo_{i:00}")];

@@ -54,7 +54,7 @@ public partial class TowerChara : Component
     /// <summary>Number of residents when the player isn't logged in.</summary>
     public int DebugCharaCnt = 3;
 
-    TowerResident[] charas = [];
+    TowerResident[] residents = [];
     TowerMain towerMain;
     float gravity;
 
@@ -74,17 +74,17 @@ public partial class TowerChara : Component
             return;
         for (int i = 1; i < infos.Count; i++)
             CharaBase.Self.Clone().SetParent(CharaBase.Self.Parent);
-        charas = [.. CharaBase.Self.Parent.Children.Select(static place => place.Get<TowerResident>())];
+        residents = [.. CharaBase.Self.Parent.Children.Select(static clone => clone.Get<TowerResident>())];
         int[] floors = ChooseFloors(infos.Count);
-        for (int i = 0; i < charas.Length; i++)
+        for (int i = 0; i < residents.Length; i++)
         {
-            charas[i].SetCharacter(infos[i]);
-            RaiseDepth(charas[i].Self, i + ((Rows - 1) * charas.Length));
+            residents[i].SetCharacter(infos[i]);
+            RaiseDepth(residents[i].Self, i + ((Rows - 1) * residents.Length));
             // Draw speech bubbles and hearts in front of all residents.
-            foreach (var part in (SceneObject[])[charas[i].Serif, charas[i].Point, charas[i].Heart])
-                RaiseDepth(part, Rows * charas.Length);
-            MoveToFloor(charas[i], floors[i]);
-            charas[i].Position = new Vector2(FindFreeX(charas[i]), GetStandingHeight(charas[i]));
+            foreach (var part in (SceneObject[])[residents[i].Serif, residents[i].Point, residents[i].Heart])
+                RaiseDepth(part, Rows * residents.Length);
+            MoveToFloor(residents[i], floors[i]);
+            residents[i].Position = new Vector2(FindFreeX(residents[i]), GetStandingHeight(residents[i]));
         }
         UpdateSizes();
         UpdatePositions();
@@ -92,8 +92,8 @@ public partial class TowerChara : Component
 
     void UpdateSizes()
     {
-        foreach (var chara in charas)
-            chara.SetSize(charas.Count(other => other.Floor == chara.Floor) > CrowdSize ? CrowdScale : 1);
+        foreach (var resident in residents)
+            resident.SetSize(residents.Count(other => other.Floor == resident.Floor) > CrowdSize ? CrowdScale : 1);
     }
 
     static void RaiseDepth(SceneObject part, int steps)
@@ -102,40 +102,51 @@ public partial class TowerChara : Component
             widget.Depth += DEPTH_GAP * steps;
     }
 
-    /// <summary>
-    /// Moves a resident to a floor, into the first row that has space. If all rows are full, picks the one with the
-    /// fewest residents.
-    /// </summary>
-    void MoveToFloor(TowerResident chara, int floor)
+    void MoveToFloor(TowerResident resident, int floor)
     {
-        Span<int> counts = stackalloc int[Rows];
-        foreach (var other in charas)
-            if (other != chara && other.Floor == floor)
-                counts[other.Bench]++;
-        int row = 0;
-        for (int i = 1; i < Rows && counts[row] >= RowCapacity; i++)
-            if (counts[i] < counts[row])
-                row = i;
-        // Rows at the front are drawn over the rows behind them.
-        RaiseDepth(chara.Self, (chara.Bench - row) * charas.Length);
-        (chara.Floor, chara.Bench) = (floor, row);
+        int row = FindRow(resident, floor);
+        // Draw the rows at the front over those behind them.
+        RaiseDepth(resident.Self, (resident.Row - row) * residents.Length);
+        resident.Floor = floor;
+        resident.Row = row;
         for (int i = 0; i < row; i++)
             towerMain.Floors[floor].Benches[i].SetActive(true);
     }
 
+    /// <summary>Returns the first row with space for a resident. If all are full, returns the least crowded one.</summary>
+    int FindRow(TowerResident resident, int floor)
+    {
+        Span<int> counts = stackalloc int[Rows];
+        foreach (var other in residents)
+        {
+            if (other != resident && other.Floor == floor)
+                counts[other.Row]++;
+        }
+        int best = 0;
+        for (int row = 1; row < Rows && counts[best] >= RowCapacity; row++)
+        {
+            if (counts[row] < counts[best])
+                best = row;
+        }
+        return best;
+    }
+
     /// <summary>Returns a random X position. If possible, it doesn't overlap with anyone in the same row.</summary>
-    float FindFreeX(TowerResident chara)
+    float FindFreeX(TowerResident resident)
     {
         int wall = (int)(FloorWidth - CharaRadius);
-        for (float room = 2 * CharaRadius; ; room -= 2)
+        // With each failed attempt, accept a smaller distance.
+        for (float minDistance = 2 * CharaRadius; ; minDistance -= 2)
         {
             float x = kx_u.Rand(-wall, wall);
-            if (!Array.Exists(charas, other => other != chara && IsInSameRow(other, chara) && Math.Abs(other.Position.X - x) < room))
+            bool isTooClose = Array.Exists(residents,
+                other => other != resident && IsInSameRow(other, resident) && Math.Abs(other.Position.X - x) < minDistance);
+            if (!isTooClose)
                 return x;
         }
     }
 
-    static bool IsInSameRow(TowerResident one, TowerResident other) => one.Floor == other.Floor && one.Bench == other.Bench;
+    static bool IsInSameRow(TowerResident one, TowerResident other) => one.Floor == other.Floor && one.Row == other.Row;
 
     /// <summary>
     /// Picks a floor for each resident, mostly near the top. Residents who don't fit anywhere else live on the top
@@ -174,24 +185,24 @@ public partial class TowerChara : Component
         }
     }
 
-    float GetStandingHeight(TowerResident chara) =>
-        (chara.Floor * towerMain.FloorHeight) + FloorHeight + (chara.Bench * BenchHeight) + CharaRadius;
+    float GetStandingHeight(TowerResident resident) =>
+        (resident.Floor * towerMain.FloorHeight) + FloorHeight + (resident.Row * BenchHeight) + CharaRadius;
 
     protected override void OnFrame()
     {
-        if (charas.Length == 0)
+        if (residents.Length == 0)
             return;
-        foreach (var chara in charas)
-            UpdateAction(chara);
-        foreach (var chara in charas)
-            UpdateMove(chara);
-        foreach (var chara in charas)
-            UpdateTimers(chara);
+        foreach (var resident in residents)
+            UpdateAction(resident);
+        foreach (var resident in residents)
+            UpdateMove(resident);
+        foreach (var resident in residents)
+            UpdateTimers(resident);
         float push = Common.ReviseRateAdjust(CharaReviseRate, Clock.Delta);
-        foreach (var chara in charas)
-            PushApart(chara, push);
-        foreach (var chara in charas)
-            UpdateWallCollision(chara);
+        foreach (var resident in residents)
+            PushApart(resident, push);
+        foreach (var resident in residents)
+            UpdateWallCollision(resident);
         UpdatePositions();
         RotateUpdateOrder();
     }
@@ -199,105 +210,118 @@ public partial class TowerChara : Component
     /// <summary>Rotates the update order, so that no resident is always updated first.</summary>
     void RotateUpdateOrder()
     {
-        var first = charas[0];
-        charas.AsSpan(1).CopyTo(charas);
-        charas[^1] = first;
+        var first = residents[0];
+        residents.AsSpan(1).CopyTo(residents);
+        residents[^1] = first;
     }
 
     void UpdatePositions()
     {
-        foreach (var chara in charas)
+        foreach (var resident in residents)
         {
-            chara.Self.Position = new Vector3(chara.Position, 0);
-            chara.Self.SetActive(towerMain.IsInView(chara.Position.Y));
+            resident.Self.Position = new Vector3(resident.Position, 0);
+            resident.Self.SetActive(towerMain.IsInView(resident.Position.Y));
         }
     }
 
-    void UpdateMove(TowerResident chara)
+    void UpdateMove(TowerResident resident)
     {
-        if (chara.IsExclusive)
+        if (resident.IsExclusive)
             return;
-        if (chara.OnDrag)
-            chara.Position = new Vector2(chara.Self.Position.X, chara.Self.Position.Y);
-        if (!chara.NoGravity)
-            chara.Speed.Y -= gravity * Clock.Delta;
-        chara.Position += chara.Speed * Clock.Delta;
+        if (resident.OnDrag)
+            resident.Position = new Vector2(resident.Self.Position.X, resident.Self.Position.Y);
+        if (!resident.NoGravity)
+            resident.Speed.Y -= gravity * Clock.Delta;
+        resident.Position += resident.Speed * Clock.Delta;
     }
 
-    void PushApart(TowerResident chara, float share)
+    void PushApart(TowerResident resident, float share)
     {
-        if (chara.IsExclusive)
+        if (resident.IsExclusive)
             return;
-        foreach (var other in charas)
+        foreach (var other in residents)
         {
-            if (other == chara || other.IsExclusive || !IsInSameRow(chara, other))
+            if (other == resident || other.IsExclusive || !IsInSameRow(resident, other))
                 continue;
-            var offset = chara.Position - other.Position;
-            if (chara.IsPushedSidewaysOnly)
+            var offset = resident.Position - other.Position;
+            if (resident.IsPushedSidewaysOnly)
                 offset.Y = 0;
             float distance = offset.Length();
             if (distance >= 2 * CharaRadius)
                 continue;
             // Residents pushed against a wall can end up at exactly the same position. Move them apart sideways.
             var direction = distance > 0 ? offset / distance : Vector2.UnitX;
-            chara.Position += direction * ((2 * CharaRadius) - distance) * share;
+            resident.Position += direction * ((2 * CharaRadius) - distance) * share;
         }
     }
 
-    void UpdateWallCollision(TowerResident chara)
+    void UpdateWallCollision(TowerResident resident)
     {
-        if (chara.IsExclusive)
+        if (resident.IsExclusive)
             return;
-        float wall = FloorWidth - CharaRadius, ground = GetStandingHeight(chara);
-        chara.HasHitWall = Math.Abs(chara.Position.X) > wall;
-        chara.Position.X = Math.Clamp(chara.Position.X, -wall, wall);
-        chara.Position.Y = Math.Min(chara.Position.Y, (towerMain.FloorHeight * (chara.Floor + 1)) - CharaRadius);
-        chara.OnFloor = chara.Position.Y < ground;
-        if (!chara.OnFloor)
+        float wall = FloorWidth - CharaRadius, ground = GetStandingHeight(resident);
+        resident.HasHitWall = Math.Abs(resident.Position.X) > wall;
+        resident.Position.X = Math.Clamp(resident.Position.X, -wall, wall);
+        resident.Position.Y = Math.Min(resident.Position.Y, (towerMain.FloorHeight * (resident.Floor + 1)) - CharaRadius);
+        resident.OnFloor = resident.Position.Y < ground;
+        if (!resident.OnFloor)
             return;
-        chara.Speed.Y = 0;
-        chara.Position.Y = ground;
+        resident.Speed.Y = 0;
+        resident.Position.Y = ground;
     }
 
-    static void UpdateTimers(TowerResident chara)
+    static void UpdateTimers(TowerResident resident)
     {
-        if (chara.SerifTimer > 0 && (chara.SerifTimer -= Clock.Delta) <= 0)
+        if (UpdateTimer(ref resident.SerifTimer))
         {
-            chara.Serif.SetActive(false);
-            chara.Point.SetActive(false);
+            resident.Serif.SetActive(false);
+            resident.Point.SetActive(false);
         }
-        if (chara.EmotionTimer > 0 && (chara.EmotionTimer -= Clock.Delta) <= 0)
-            chara.Emotion.Self.SetActive(false);
-        if (chara.TapTimer > 0 && (chara.TapTimer -= Clock.Delta) <= 0)
-            chara.Taps = 0;
+        if (UpdateTimer(ref resident.EmotionTimer))
+            resident.Emotion.Self.SetActive(false);
+        if (UpdateTimer(ref resident.TapTimer))
+            resident.Taps = 0;
+    }
+
+    /// <summary>Counts down a timer. Returns true if it ends in this frame.</summary>
+    static bool UpdateTimer(ref float timer)
+    {
+        if (timer <= 0)
+            return false;
+        timer -= Clock.Delta;
+        return timer <= 0;
     }
 
     // Touch input
 
-    public void OnClickCharaPiece(TowerResident chara)
+    public void OnClickCharaPiece(TowerResident resident)
     {
-        if (towerMain.ExitScene || chara.IsExclusive)
+        if (towerMain.ExitScene || resident.IsExclusive)
             return;
-        if (chara.CanBeLiked)
+        if (resident.CanBeLiked)
         {
-            ChangeAction(chara, ActionT.GetPoint);
+            ChangeAction(resident, ActionT.GetPoint);
             return;
         }
-        chara.TapTimer = TapIntervalTime;
-        bool enough = ++chara.Taps >= MoveTapCnt;
-        if (enough)
-            chara.Taps = 0;
-        ChangeAction(chara, enough ? ActionT.MoveFloor : ActionT.NormalTap);
-    }
-
-    public void OnDragStart(TowerResident chara)
-    {
-        if (towerMain.ExitScene || chara.IsExclusive)
+        resident.TapTimer = TapIntervalTime;
+        resident.Taps++;
+        if (resident.Taps < MoveTapCnt)
+        {
+            ChangeAction(resident, ActionT.NormalTap);
             return;
-        ChangeAction(chara, ActionT.Drag);
-        // Set this now rather than when the action starts, because a quick drag may be over by then.
-        chara.OnDrag = true;
+        }
+        resident.Taps = 0;
+        ChangeAction(resident, ActionT.MoveFloor);
     }
 
-    public void OnDragEnd(TowerResident chara) => chara.OnDrag = false;
+    public void OnDragStart(TowerResident resident)
+    {
+        if (towerMain.ExitScene || resident.IsExclusive)
+            return;
+        ChangeAction(resident, ActionT.Drag);
+        // Set this now rather than when the action starts, because a quick drag may be over by then.
+        resident.OnDrag = true;
+    }
+
+    public void OnDragEnd(TowerResident resident) => resident.OnDrag = false;
 }

@@ -8,7 +8,16 @@ namespace Velmira;
 /// <summary>The tower screen, with the player's floors, the idols who live there, and the tower shop's menu.</summary>
 public class TowerMain : ScreenMain
 {
+    /// <summary>Times of day, in the order of <see cref="Skies"/>.</summary>
+    enum Sky
+    {
+        Morning,
+        Afternoon,
+        Night,
+    }
+
     const float TapWait = 0.15f;
+    const int GreetingVoice = 4;
 
     /// <summary>Index of the room design that has a window instead of a poster.</summary>
     const int RoomWithoutPoster = 1;
@@ -90,9 +99,15 @@ public class TowerMain : ScreenMain
         if (IsLogined)
             yield return RequestRoutine.Send<ResponseTowerStatus>(WebAPI.TowerStatus, response => status = response);
         if (status == null)
-            (FloorMax, FloorCharaMax) = (DebugFloorMax, towerChara.DebugCharaCnt);
+        {
+            FloorMax = DebugFloorMax;
+            FloorCharaMax = towerChara.DebugCharaCnt;
+        }
         else if (GetMasterTowerConfig() is { } tower)
-            (FloorMax, FloorCharaMax) = (tower.max_floor, tower.chara_entry_max);
+        {
+            FloorMax = tower.max_floor;
+            FloorCharaMax = tower.chara_entry_max;
+        }
         TowerShopMain.SetList(status?.shopItems ?? []);
         FloorRoot.SetActive(true);
         InfoRoot.SetActive(true);
@@ -105,7 +120,7 @@ public class TowerMain : ScreenMain
         SetMessage(Hello, MessageId.TowerShopGreeting);
         SetMessage(Question, MessageId.TowerShopQuestion);
         kx_uo.GetSound().Get<kx_SoundLoader>().Load(CharacterData.Instance.TeamSelectNum, CharacterPiece.Instance.GetPieceCharaArray());
-        CommonVoice.PlayNavi(4);
+        CommonVoice.PlayNavi(GreetingVoice);
         Common.PlayBgm("TOWER");
         Bars.Open();
         Bars.SetButtonEnable(false);
@@ -124,15 +139,23 @@ public class TowerMain : ScreenMain
     {
         if (!IsLogined)
             return;
-        var now = DateTimeHelper.JstNow();
-        var tower = GetMasterTowerConfig();
-        int sky = now < At(tower?.timezone1) ? 2 : now < At(tower?.timezone2) ? 0 : now < At(tower?.timezone3) ? 1 : 2;
-        IsNight = sky == 2;
+        var sky = GetSky(DateTimeHelper.JstNow());
+        IsNight = sky == Sky.Night;
         for (int i = 0; i < Skies.Length; i++)
-            Skies[i].Self.SetActive(i == sky);
-        Common.SetTexture(Skies[sky], textures.Load($"TWR_sky_0{sky + 1}"));
+            Skies[i].Self.SetActive(i == (int)sky);
+        Common.SetTexture(Skies[(int)sky], textures.Load($"TWR_sky_0{(int)sky + 1}"));
+    }
 
-        DateTime At(string? time) => now.Date + (TimeSpan.TryParse(time, out var passed) ? passed : default);
+    static Sky GetSky(DateTime now)
+    {
+        var tower = GetMasterTowerConfig();
+        if (now.TimeOfDay < ParseTime(tower?.timezone1))
+            return Sky.Night;
+        if (now.TimeOfDay < ParseTime(tower?.timezone2))
+            return Sky.Morning;
+        return now.TimeOfDay < ParseTime(tower?.timezone3) ? Sky.Afternoon : Sky.Night;
+
+        static TimeSpan ParseTime(string? text) => TimeSpan.TryParse(text, out var time) ? time : TimeSpan.Zero;
     }
 
     /// <summary>Creates the entrance hall, the player's floors and the next floor that can be unlocked.</summary>
@@ -156,26 +179,33 @@ public class TowerMain : ScreenMain
 
     void MakeRoom(TowerFloor floor, int number, string[] posters)
     {
-        bool hasRoom = number is >= 1 && number <= FloorMax && Master?.masterTower != null;
+        bool hasRoom = number >= 1 && number <= FloorMax && Master?.masterTower != null;
         var row = hasRoom ? Master!.masterTower.Find(row => row.floor == number) : null;
         floor.Room.Texture = textures.Load(row?.image_path ?? "TWR_room_00");
         floor.Number.Self.SetActive(hasRoom);
         floor.Soon.SetActive(number == Info.Floor + 1 && number <= FloorMax);
-        int room = GetRoomDesign(row?.image_path);
-        floor.Poster.Self.SetActive(hasRoom && posters[room] != "");
-        if (!hasRoom)
-            return;
-        floor.Number.Text = $"{number}階";
-        floor.Number.Color = FloorNo[room];
-        if (posters[room] == "")
-            return;
-        floor.Poster.Texture = textures.Load(posters[room], isGallery: true);
-        floor.Poster.Self.Position = PosterPos[room];
+        int design = GetRoomDesign(row?.image_path);
+        string poster = hasRoom ? posters[design] : "";
+        floor.Poster.Self.SetActive(poster != "");
+        if (hasRoom)
+        {
+            floor.Number.Text = $"{number}階";
+            floor.Number.Color = FloorNo[design];
+        }
+        if (poster != "")
+        {
+            floor.Poster.Texture = textures.Load(poster, isGallery: true);
+            floor.Poster.Self.Position = PosterPos[design];
+        }
     }
 
-    /// <summary>Returns the index of the room design, based on the number in the image name.</summary>
-    int GetRoomDesign(string? picture) => picture?.Split('_') is [_, _, var part] && int.TryParse(part, out int number)
-        && number >= 1 && number <= FloorNo.Length ? number - 1 : 0;
+    /// <summary>Returns the index of the room design, based on the number in an image name such as TWR_room_02.</summary>
+    int GetRoomDesign(string? imageName)
+    {
+        if (imageName?.Split('_') is not [_, _, var suffix] || !int.TryParse(suffix, out int number))
+            return 0;
+        return number >= 1 && number <= FloorNo.Length ? number - 1 : 0;
+    }
 
     /// <summary>
     /// Picks a random poster for each room design from the gallery pictures that the player has completed. If there
@@ -189,11 +219,13 @@ public class TowerMain : ScreenMain
             .Select(static picture => Master?.masterGallery?.Find(row => row.id == picture.galleryId)?.image_path).OfType<string>()];
         for (int i = 0; i < posters.Length && pictures.Count > 0; i++)
         {
-            int room = (Info.Floor - 1 - i + (posters.Length * Info.Floor)) % posters.Length;
-            if (room == RoomWithoutPoster)
+            // The designs repeat from the first floor up. The added multiple of their number avoids negative remainders.
+            int topIndex = Info.Floor - 1;
+            int design = (topIndex - i + (posters.Length * Info.Floor)) % posters.Length;
+            if (design == RoomWithoutPoster)
                 continue;
             int chosen = kx_u.Rand(0, pictures.Count - 1);
-            posters[room] = pictures[chosen] + "_S";
+            posters[design] = pictures[chosen] + "_S";
             pictures.RemoveAt(chosen);
         }
         return posters;

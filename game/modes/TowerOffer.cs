@@ -20,18 +20,21 @@ public sealed class TowerOffer
     {
         get
         {
-            int left = int.MaxValue;
-            Limit(Row.daily_limit_count, PurchaseCounts.dailyCount);
-            Limit(Row.weekly_limit_count, PurchaseCounts.weeklyCount);
-            Limit(Row.monthly_limit_count, PurchaseCounts.monthlyCount);
-            Limit(Row.limit_count, PurchaseCounts.totalCount);
-            return left == int.MaxValue ? null : left;
-
-            void Limit(int limit, int count)
+            (int Limit, int Count)[] limits =
+            [
+                (Row.daily_limit_count, PurchaseCounts.dailyCount),
+                (Row.weekly_limit_count, PurchaseCounts.weeklyCount),
+                (Row.monthly_limit_count, PurchaseCounts.monthlyCount),
+                (Row.limit_count, PurchaseCounts.totalCount),
+            ];
+            int? remaining = null;
+            foreach (var (limit, count) in limits)
             {
+                // 0 means that there is no limit.
                 if (limit != 0)
-                    left = Math.Min(left, Math.Max(limit - count, 0));
+                    remaining = Math.Min(remaining ?? int.MaxValue, Math.Max(limit - count, 0));
             }
+            return remaining;
         }
     }
 

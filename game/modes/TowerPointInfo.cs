@@ -23,16 +23,27 @@ public class TowerPointInfo : Component
 
     public void Refresh()
     {
-        (Floor, YagiGold, YagiSilver) = (DebugNowFloor, DebugYagiGold, DebugYagiSilver);
         if (Logined.Instance.IsLogined)
+        {
             LoadPlayerData();
-        (FloorNo.Text, GoldCount.Text, SilverCount.Text) = ($"{Floor}階", $"{YagiGold}", $"{YagiSilver}");
+        }
+        else
+        {
+            Floor = DebugNowFloor;
+            YagiGold = DebugYagiGold;
+            YagiSilver = DebugYagiSilver;
+        }
+        FloorNo.Text = $"{Floor}階";
+        GoldCount.Text = $"{YagiGold}";
+        SilverCount.Text = $"{YagiSilver}";
     }
 
     void LoadPlayerData()
     {
         var tower = TowerMain.GetMasterTowerConfig();
-        (Floor, YagiGold, YagiSilver) = (Math.Max(User.Profile.towerFloor, 1), GetItemCount(tower?.item1_id), GetItemCount(tower?.item2_id));
+        Floor = Math.Max(User.Profile.towerFloor, 1);
+        YagiGold = GetItemCount(tower?.item1_id);
+        YagiSilver = GetItemCount(tower?.item2_id);
         if (tower != null)
             LiveBonusRate = tower.live_bonus / 10f * (Floor - 1);
         Log.Line($"User.Floor={Floor}\nUser.YagiGold={YagiGold}\nUser.YagiSilver={YagiSilver}\nUser.LiveBonusRate={LiveBonusRate}");

@@ -27,7 +27,7 @@ public sealed class TowerResident : Component
     public int Floor;
 
     /// <summary>Row on the floor: 0 for the ground, 1 and 2 for the benches.</summary>
-    public int Bench;
+    public int Row;
 
     public Vector2 Position, Speed;
     public bool OnFloor = true, HasHitWall, OnDrag;
@@ -38,12 +38,33 @@ public sealed class TowerResident : Component
     public bool NoGravity, IsPushedSidewaysOnly;
 
     public TowerChara.ActionT Action;
-    public int Step, Count;
-    public float Timer, RotatedAngle, Limit, WavePhase;
 
-    /// <summary>Speed of the rotation or, when wobbling, of the sine wave. In degrees per second.</summary>
+    /// <summary>0 until the action has started.</summary>
+    public int Step;
+
+    /// <summary>Number of completed swings or rolls, or of remaining jumps or spins.</summary>
+    public int Count;
+
+    /// <summary>Time until the next step of the action, in seconds.</summary>
+    public float Timer;
+
+    /// <summary>Speed of the rotation, in degrees per second.</summary>
     public float SpinSpeed;
 
+    /// <summary>Angle of the current swing or spin that is already done, in degrees.</summary>
+    public float RotatedAngle;
+
+    /// <summary>Angle of a full swing, in degrees.</summary>
+    public float SwingAngle;
+
+    // Vertical movement while wobbling: a sine wave with a phase in degrees, a frequency in degrees per second, and a
+    // maximum speed.
+    public float WavePhase, WaveFrequency, WaveSpeed;
+
+    /// <summary>Height at which a move to another floor ends.</summary>
+    public float TargetHeight;
+
+    /// <summary>Settings of the current action.</summary>
     public MasterTowerActionLottery? Settings;
 
     /// <summary>Whether a group rolls to the left.</summary>
@@ -73,8 +94,9 @@ public sealed class TowerResident : Component
         Info = info;
         Self.Name = info.characterId;
         IdNum = CharacterCardData.GetCharaNumber(info.characterId);
-        faces = [.. Enumerable.Range(0, 6).Select(face => CharacterPiece.Instance.GetSpriteName(IdNum, Math.Max(face, 1)))];
-        CharacterPiece.Instance.SetupSprite(Picture, IdNum, 1, "");
+        // There is no sprite for FaceT.None, so use the normal face.
+        faces = [.. Enum.GetValues<FaceT>().Select(face => CharacterPiece.Instance.GetSpriteName(IdNum, Math.Max((int)face, (int)FaceT.Normal)))];
+        CharacterPiece.Instance.SetupSprite(Picture, IdNum, (int)FaceT.Normal, ext: "");
         foreach (var bubble in (SceneObject[])[Serif, Point, Emotion.Self, Sleep])
             bubble.SetActive(false);
         Heart.SetActive(CanBeLiked);
@@ -96,10 +118,10 @@ public sealed class TowerResident : Component
     }
 
     /// <summary>Rotates the sprite around its feet if true, or around its center if false.</summary>
-    public void SetPivotAtFeet(bool on)
+    public void SetPivotAtFeet(bool isAtFeet)
     {
-        float half = on ? Picture.Height / 2f : 0;
-        Picture.Pivot = on ? Pivot.Bottom : Pivot.Center;
-        Picture.Self.Position = Picture.Self.Position with { Y = -half };
+        Picture.Pivot = isAtFeet ? Pivot.Bottom : Pivot.Center;
+        float pivotHeight = isAtFeet ? -Picture.Height / 2f : 0;
+        Picture.Self.Position = Picture.Self.Position with { Y = pivotHeight };
     }
 }

@@ -71,19 +71,15 @@ public class TowerShopMain : ScreenMain
 
     void MakeList()
     {
-        offers = [.. shopItems.Select(static info => new TowerOffer { PurchaseCounts = info, Row = Master?.masterTowerShopItem?.Find(row => row.id == info.towerShopItemId)! })
-            .Where(static offer => offer.Row != null)];
-        if (Logined.Instance.IsLogined && Info.Floor < (TowerMain.GetMasterTowerConfig()?.max_floor ?? FloorMax)
-            && Master?.masterTower?.Find(row => row.floor == Info.Floor) is { } floor)
-            offers.Add(new TowerOffer
-            {
-                Row = new MasterTowerShopItem
-                {
-                    item_type = ItemKind.EventItem, item_id = ItemIds.FloorTicket, item_count = 1, cost_item_id = floor.cost_item_id,
-                    cost_item_count = floor.cost_count, display_order = TicketDisplayOrder,
-                },
-            });
-        offers = [.. offers.OrderByDescending(static offer => offer.Row.display_order)];
+        List<TowerOffer> unsorted = [];
+        foreach (var info in shopItems)
+        {
+            if (Master?.masterTowerShopItem?.Find(row => row.id == info.towerShopItemId) is { } row)
+                unsorted.Add(new TowerOffer { Row = row, PurchaseCounts = info });
+        }
+        if (CreateFloorTicket() is { } ticket)
+            unsorted.Add(ticket);
+        offers = [.. unsorted.OrderByDescending(static offer => offer.Row.display_order)];
         ScrollViewGrid.Fill(BannerGrid, ViewCamera, offers, (TowerShopRow row, TowerOffer offer) =>
         {
             Common.SetIconAtlas(row.Icon, offer.Row.item_type, offer.Row.item_id);
@@ -94,23 +90,46 @@ public class TowerShopMain : ScreenMain
         UpdateButtons();
     }
 
+    /// <summary>Returns the ticket that unlocks the next floor, or null if there are no more floors.</summary>
+    TowerOffer? CreateFloorTicket()
+    {
+        int maxFloor = TowerMain.GetMasterTowerConfig()?.max_floor ?? FloorMax;
+        if (!Logined.Instance.IsLogined || Info.Floor >= maxFloor)
+            return null;
+        var floor = Master?.masterTower?.Find(row => row.floor == Info.Floor);
+        if (floor == null)
+            return null;
+        return new TowerOffer
+        {
+            Row = new MasterTowerShopItem
+            {
+                item_type = ItemKind.EventItem, item_id = ItemIds.FloorTicket, item_count = 1, cost_item_id = floor.cost_item_id,
+                cost_item_count = floor.cost_count, display_order = TicketDisplayOrder,
+            },
+        };
+    }
+
     void UpdateButtons()
     {
         for (int i = 0; i < offers.Count; i++)
         {
+            var offer = offers[i];
             var row = BannerGrid.Self.Child(i).Get<TowerShopRow>();
-            bool can = offers[i].IsSupported && GetBalance(offers[i]) >= offers[i].Row.cost_item_count && offers[i].Remaining != 0;
-            ButtonStyle.SetEnabled(row.Exchange, can);
-            row.Exchange.Get<Collider>().Enabled = can;
-            row.Rest.Text = offers[i] is { IsFloorTicket: false, Remaining: { } left } ? $"残り{left}個" : "";
+            int? remaining = offer.Remaining;
+            bool isAffordable = GetBalance(offer) >= offer.Row.cost_item_count;
+            bool canBuy = offer.IsSupported && isAffordable && remaining != 0;
+            ButtonStyle.SetEnabled(row.Exchange, canBuy);
+            row.Exchange.Get<Collider>().Enabled = canBuy;
+            row.Rest.Text = remaining == null || offer.IsFloorTicket ? "" : $"残り{remaining}個";
         }
     }
 
     /// <summary>Shows the list of items, or a window in place of it.</summary>
     void ShowList(TowerWindow? window = null)
     {
-        foreach (var one in (TowerWindow[])[ConfirmRoot, ResultRoot, StaminaRoot])
-            one.Self.SetActive(one == window);
+        TowerWindow[] windows = [ConfirmRoot, ResultRoot, StaminaRoot];
+        foreach (var other in windows)
+            other.Self.SetActive(other == window);
         TitleRoot.SetActive(window == null);
         ExchangeRoot.SetActive(window == null);
         if (window == null)
@@ -145,7 +164,8 @@ public class TowerShopMain : ScreenMain
         Bars.SetButtonEnable(false);
         yield return Wait.Seconds(TapWait);
         ShowList(ConfirmRoot);
-        (ConfirmRoot.Title.Text, ConfirmRoot.Body.Text) = (Text(MessageId.ConfirmExchange), FormatMessage(MessageId.ConfirmExchangeBody, selectedOffer.Name));
+        ConfirmRoot.Title.Text = Text(MessageId.ConfirmExchange);
+        ConfirmRoot.Body.Text = FormatMessage(MessageId.ConfirmExchangeBody, selectedOffer.Name);
         ShowPoints(ConfirmRoot.Points!, isPaid: false);
         busy = false;
     }
@@ -190,34 +210,37 @@ public class TowerShopMain : ScreenMain
         string name = selectedOffer.Name;
         yield return Buy();
         ShowList(ResultRoot);
-        (ResultRoot.Title.Text, ResultRoot.Body.Text) = (Text(MessageId.Exchanged), FormatMessage(selectedOffer.IsFloorTicket ? MessageId.ExchangedFloor : MessageId.ExchangedItem, name));
+        ResultRoot.Title.Text = Text(MessageId.Exchanged);
+        ResultRoot.Body.Text = FormatMessage(selectedOffer.IsFloorTicket ? MessageId.ExchangedFloor : MessageId.ExchangedItem, name);
         busy = false;
     }
 
     /// <summary>Sends the purchase to the server, and retries until it succeeds.</summary>
     IEnumerator Buy()
     {
-        if (selectedOffer.IsFloorTicket)
-            yield return RequestRoutine.Send<ResponseTowerExpandFloor>(WebAPI.TowerExpandFloor, response =>
-            {
-                UserPrefs.Instance.WebModifyItemInfo(response.items);
-                User.Profile.towerFloor = response.towerFloor;
-                // Mark the ticket as sold out. The ticket for the next floor has a different price and appears when the
-                // shop is opened again.
-                selectedOffer.Row.limit_count = selectedOffer.PurchaseCounts.totalCount = 1;
-            });
-        else
-            yield return RequestRoutine.Send<ResponseTowerBuyShopItem>(answer => WebAPI.TowerBuyShopItem(answer, selectedOffer.Row.id, 1), response =>
-            {
-                UserPrefs.Instance.WebSetProfileInfo(response.profile, false);
-                UserPrefs.Instance.WebSetResourceInfo(response.resource);
-                UserPrefs.Instance.WebModifyItemInfo(response.items);
-                CharacterData.Instance.AddCardInfo(response.cards);
-                UserPrefs.Instance.UpdatePresentCount(response.presentCount);
-                selectedOffer.PurchaseCounts = response.towerShopItemInfo;
-            });
+        yield return selectedOffer.IsFloorTicket ? BuyFloor() : BuyItem();
         Info.Refresh();
     }
+
+    IEnumerator BuyFloor() => RequestRoutine.Send<ResponseTowerExpandFloor>(WebAPI.TowerExpandFloor, response =>
+    {
+        UserPrefs.Instance.WebModifyItemInfo(response.items);
+        User.Profile.towerFloor = response.towerFloor;
+        // Mark the ticket as sold out. The ticket for the next floor has a different price and appears when the shop is
+        // opened again.
+        selectedOffer.Row.limit_count = 1;
+        selectedOffer.PurchaseCounts.totalCount = 1;
+    });
+
+    IEnumerator BuyItem() => RequestRoutine.Send<ResponseTowerBuyShopItem>(answer => WebAPI.TowerBuyShopItem(answer, selectedOffer.Row.id, 1), response =>
+    {
+        UserPrefs.Instance.WebSetProfileInfo(response.profile, false);
+        UserPrefs.Instance.WebSetResourceInfo(response.resource);
+        UserPrefs.Instance.WebModifyItemInfo(response.items);
+        CharacterData.Instance.AddCardInfo(response.cards);
+        UserPrefs.Instance.UpdatePresentCount(response.presentCount);
+        selectedOffer.PurchaseCounts = response.towerShopItemInfo;
+    });
 
     // Stamina
 
@@ -235,14 +258,14 @@ public class TowerShopMain : ScreenMain
         }
         ShowList(StaminaRoot);
         ShowStamina(User.Resource.stamina);
-        UpdateStaminaWindow(293, isPaid: false);
+        UpdateStaminaWindow(MessageId.ConfirmStaminaExchange, isPaid: false);
         busy = false;
     }
 
     void UpdateStaminaWindow(int message, bool isPaid)
     {
-        int add = (WebMasterData.Instance.Master?.masterItem?.Find(item => item.id == selectedOffer.Row.item_id)?.eff_value ?? 0) * User.StaminaMax / 100;
-        StaminaRoot.Body.Text = FormatMessage(message, $"{add}");
+        int recoveryPercent = Master?.masterItem?.Find(item => item.id == selectedOffer.Row.item_id)?.eff_value ?? 0;
+        StaminaRoot.Body.Text = FormatMessage(message, $"{recoveryPercent * User.StaminaMax / 100}");
         foreach (var button in StaminaQuestion)
             button.SetActive(!isPaid);
         StaminaOk.SetActive(isPaid);
@@ -252,7 +275,8 @@ public class TowerShopMain : ScreenMain
     void ShowStamina(float value)
     {
         StaminaValue.Text = $"{(int)value}/{User.StaminaMax}";
-        StaminaGaugeBar.Width = (int)(Math.Clamp(value / Math.Max(User.StaminaMax, 1), 0, 1) * staminaBarWidth);
+        float progress = Math.Clamp(value / Math.Max(User.StaminaMax, 1), 0, 1);
+        StaminaGaugeBar.Width = (int)(progress * staminaBarWidth);
     }
 
     public void OnClickStaminaDecision()
@@ -267,15 +291,15 @@ public class TowerShopMain : ScreenMain
     {
         busy = true;
         yield return Wait.Seconds(TapWait);
-        float old = User.Resource.stamina;
+        float previousStamina = User.Resource.stamina;
         yield return Buy();
         for (float time = 0; time < StaminaRecoverTime; time += Clock.Delta)
         {
-            ShowStamina(float.Lerp(old, User.Resource.stamina, time / StaminaRecoverTime));
+            ShowStamina(float.Lerp(previousStamina, User.Resource.stamina, time / StaminaRecoverTime));
             yield return null;
         }
         ShowStamina(User.Resource.stamina);
-        UpdateStaminaWindow(294, isPaid: true);
+        UpdateStaminaWindow(MessageId.StaminaExchanged, isPaid: true);
         busy = false;
     }
 

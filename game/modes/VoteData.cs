@@ -50,7 +50,11 @@ public static class VoteData
     public static int TicketCnt => UserPrefs.Instance.User.ItemInfo.Find(static item => item.itemId == current?.cost_item_id)?.count ?? 0;
 
     /// <summary>Clears the cache. Called when the player switches to another account.</summary>
-    public static void Clear() => (current, EntryList) = (null, []);
+    public static void Clear()
+    {
+        current = null;
+        EntryList = [];
+    }
 
     /// <summary>Finds the current or next vote, and fetches its standings if the cached ones are out of date.</summary>
     public static IEnumerator Update()
@@ -64,7 +68,8 @@ public static class VoteData
             yield break;
         }
         var range = HomeEvent.GetVoteTimeRange(current);
-        if (previousId == current.id && range == TimeRange && !GameConfig.IsExpired(VoteResultGetTime, "vote_update_time", 5))
+        bool hasChanged = previousId != current.id || range != TimeRange;
+        if (!hasChanged && !GameConfig.IsExpired(VoteResultGetTime, "vote_update_time", 5))
             yield break;
         TimeRange = range;
         Log.Line($"----TimeRange={TimeRange}");
@@ -81,9 +86,10 @@ public static class VoteData
             .Where(static row => row.vote_id == current!.id).OrderByDescending(static row => row.display_order)];
         foreach (var votes in allVotes.Where(votes => !Array.Exists(rows, row => row.id == votes.candidateId)))
             Log.Line($"candidateId={votes.candidateId} No Find!");
-        // While ranks are shown, only list candidates that are included in the response.
-        if (IsRanked && Array.FindAll(rows, row => allVotes.Exists(votes => votes.candidateId == row.id)) is { Length: > 0 } listed)
-            rows = listed;
+        // While ranks are shown, only list the candidates in the response, unless it contains none.
+        var ranked = Array.FindAll(rows, row => allVotes.Exists(votes => votes.candidateId == row.id));
+        if (IsRanked && ranked.Length > 0)
+            rows = ranked;
         EntryList = [.. rows.Select(row => new EntryT { Candidate = row, VoteCount = GetVoteCount(row.id) })];
         CalcRank();
 
@@ -107,6 +113,9 @@ public static class VoteData
     {
         EntryList = [.. EntryList.OrderByDescending(static entry => entry.VoteCount)];
         for (int i = 0; i < EntryList.Count; i++)
-            EntryList[i].Rank = i > 0 && EntryList[i].VoteCount == EntryList[i - 1].VoteCount ? EntryList[i - 1].Rank : i + 1;
+        {
+            bool isTied = i > 0 && EntryList[i].VoteCount == EntryList[i - 1].VoteCount;
+            EntryList[i].Rank = isTied ? EntryList[i - 1].Rank : i + 1;
+        }
     }
 }

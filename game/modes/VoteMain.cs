@@ -16,6 +16,8 @@ public class VoteMain : ScreenMain
 
     internal const float TapWait = 0.15f;
 
+    const int GreetingVoice = 4;
+
     /// <summary>The title of the candidate list and the shared title of the other panels.</summary>
     public SceneObject[] UiRootTitles = [];
     public SceneObject UiRootBack;
@@ -47,7 +49,9 @@ public class VoteMain : ScreenMain
     protected override void OnCreate()
     {
         base.OnCreate();
-        (voteConfirm, voteResult, webView) = (Get<VoteConfirm>(), Get<VoteResult>(), Get<VoteWebView>());
+        voteConfirm = Get<VoteConfirm>();
+        voteResult = Get<VoteResult>();
+        webView = Get<VoteWebView>();
     }
 
     protected override void OnStart()
@@ -65,7 +69,7 @@ public class VoteMain : ScreenMain
         MakeList();
         Show(ModeT.EntrySelect);
         yield return FadeFromBlack();
-        CommonVoice.PlayNavi(4);
+        CommonVoice.PlayNavi(GreetingVoice);
         Common.PlayBgm("MENU");
         Bars.SetButtonEnable(true);
         busy = false;
@@ -74,16 +78,16 @@ public class VoteMain : ScreenMain
     /// <summary>Shows the panels of a mode. The header and footer are only shown with the candidate list.</summary>
     public void Show(ModeT mode)
     {
-        bool list = mode is ModeT.EntrySelect or ModeT.Voting;
-        EntryRoot.SetActive(list);
+        bool showsList = mode is ModeT.EntrySelect or ModeT.Voting;
+        EntryRoot.SetActive(showsList);
         VotingRoot.SetActive(mode == ModeT.Voting);
         voteConfirm.ConfirmRoot.SetActive(mode == ModeT.Confirm);
         voteResult.ResultRoot.SetActive(mode == ModeT.Result);
         webView.Hud.SetActive(mode == ModeT.Webview);
-        UiRootTitles[0].SetActive(list);
-        UiRootTitles[1].SetActive(!list);
-        UiRootBack.SetActive(list);
-        if (list)
+        UiRootTitles[0].SetActive(showsList);
+        UiRootTitles[1].SetActive(!showsList);
+        UiRootBack.SetActive(showsList);
+        if (showsList)
             Bars.Open();
         else
             Bars.Close();
@@ -130,8 +134,9 @@ public class VoteMain : ScreenMain
 
     void ScrollToTop()
     {
-        var corners = EntryCamera.Get<Viewport>();
-        EntryCamera.Self.Position = new(0, -(corners.TopLeft.Position.Y - corners.BottomRight.Position.Y) / 2, 0);
+        var viewport = EntryCamera.Get<Viewport>();
+        float height = viewport.TopLeft.Position.Y - viewport.BottomRight.Position.Y;
+        EntryCamera.Self.Position = new(0, -height / 2, 0);
     }
 
     /// <summary>Updates the candidate list. Also called after a vote, because the ranks may have changed.</summary>
@@ -193,10 +198,10 @@ public class VoteMain : ScreenMain
     {
         if (ReloadIfOutdated())
             return;
-        int rank = SelectEntry.Rank;
+        int previousRank = SelectEntry.Rank;
         VoteData.CalcRank();
         FillList();
-        if (SelectEntry.Rank != rank)
+        if (SelectEntry.Rank != previousRank)
             ScrollToTop();
         Show(ModeT.EntrySelect);
     }

@@ -21,7 +21,9 @@ public class VoteResult : Component
         string names = string.Concat((presents ?? [])
             .Where(static present => present.itemType is ItemKind.Item or ItemKind.SkillItem or ItemKind.Card or ItemKind.EventItem)
             .Select(static present => PresentBanner.GetPresentName(present) + "\n"));
-        ResultText.Text = names == "" ? FormatMessage(MessageId.Voted, voteMain) : WebMasterData.Instance.GetMessage(MessageId.VoteThanks).Replace("{0}", names);
+        ResultText.Text = names == ""
+            ? FormatMessage(MessageId.Voted, voteMain)
+            : WebMasterData.Instance.GetMessage(MessageId.VoteThanks).Replace("{0}", names);
         voteMain.Show(VoteMain.ModeT.Result);
     }
 

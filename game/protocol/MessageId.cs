@@ -208,6 +208,8 @@ public static class MessageId
         ExchangedItem = 290,
         ExchangedFloor = 291,
         BoxFullForExchange = 292,
+        ConfirmStaminaExchange = 293,
+        StaminaExchanged = 294,
         OfferEnded = 295,
         OfferEndedBody = 296,
         ItemSetPurchased = 297,

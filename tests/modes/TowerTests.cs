@@ -168,7 +168,7 @@ public sealed class TowerTests : ExistingPlayerTests
                 covered[i] += TouchMap.FindTouchPoint(residents[i], out _) == null ? 1 : 0;
         }
         Assert.All(covered, static seconds => Assert.InRange(seconds, 0, 8));
-        Assert.Equal([5, 5, 4], residents.CountBy(static idol => idol.Get<TowerResident>().Bench).OrderBy(static row => row.Key).Select(static row => row.Value));
+        Assert.Equal([5, 5, 4], residents.CountBy(static idol => idol.Get<TowerResident>().Row).OrderBy(static row => row.Key).Select(static row => row.Value));
     }
 
     [Fact]
@@ -186,12 +186,12 @@ public sealed class TowerTests : ExistingPlayerTests
         Open();
         var all = game.Host.Get("Charas").Children.Select(static place => place.Get<TowerResident>()).ToArray();
         var idol = all.First(static idol => idol.Floor == 1);
-        int row = all.Where(static idol => idol.Floor == 2).CountBy(static idol => idol.Bench).Count(static row => row.Value >= 4);
+        int row = all.Where(static idol => idol.Floor == 2).CountBy(static idol => idol.Row).Count(static row => row.Value >= 4);
         for (int tap = 0; tap < 5; tap++)
             game.Host.Tap(idol.Self);
         game.Host.Until(() => idol.Floor == 2 && !idol.IsExclusive);
         game.Host.Frames(20);
-        Assert.Equal(row, idol.Bench);
+        Assert.Equal(row, idol.Row);
         Assert.Equal((2 * Tower.FloorHeight) + 74 + (row * 84), idol.Position.Y, 1f);
         Assert.All(Tower.Floors[2].Benches.Take(row), static bench => Assert.True(bench.Active));
     }
