@@ -4,8 +4,7 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// The friend list screen, which shows a different list in each mode. FriendMain.Actions.cs contains what its buttons
-/// do.
+/// The friend list screen, which shows a different list in each mode. FriendMain.Actions.cs handles its buttons.
 /// </summary>
 public partial class FriendMain : FriendScreen
 {

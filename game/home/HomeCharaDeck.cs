@@ -9,7 +9,7 @@ namespace Velmira;
 /// </summary>
 public partial class HomeCharaDeck : Component
 {
-    /// <summary>A place for an idol. Each card also defines an offset and a scale that are applied to it.</summary>
+    /// <summary>Position and scale for an idol, before the adjustments of the idol's card.</summary>
     public class PutPlaceT
     {
         public Vector3 Pos;
@@ -48,7 +48,7 @@ public partial class HomeCharaDeck : Component
     /// <summary>Scales in the master data are in thousandths.</summary>
     const float ScaleUnit = 1000;
 
-    // Flicks must start in this part of the screen, relative to its height. In the zoomed view, they can start anywhere.
+    // Flicks must start in this part of the screen, relative to its height. Doesn't apply to the zoomed view.
     const float MinFlickHeight = 0.3f, MaxFlickHeight = 0.85f;
 
     /// <summary>Contains one idol per slot.</summary>
@@ -254,7 +254,7 @@ public partial class HomeCharaDeck : Component
         RunTransition(center.Time);
     }
 
-    /// <summary>Returns the slot of the idol that comes next from this side.</summary>
+    /// <summary>Returns the slot of the next idol on this side of the one in the center.</summary>
     int GetCharaSidePlace(PlaceT side)
     {
         int step = side == PlaceT.Left ? 1 : HomeData.CharaDeckMemberMax - 1;

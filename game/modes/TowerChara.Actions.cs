@@ -5,8 +5,8 @@ using static Velmira.TowerResident;
 namespace Velmira;
 
 /// <summary>
-/// The actions of the tower's residents, alone or in groups. The master data defines the probability of each one, and
-/// values such as its speed and duration.
+/// The actions of the tower's residents, alone or in groups. The master data defines the probability, speed and
+/// duration of each action.
 /// </summary>
 public partial class TowerChara
 {
@@ -42,16 +42,22 @@ public partial class TowerChara
     /// </summary>
     static readonly List<MasterTowerActionLottery> defaultSettings =
     [
-        CreateSettings("act_001_0001", 60, FaceT.None, 400, 15), CreateSettings("act_001_0002", 10, FaceT.Normal, 250, 700),
-        CreateSettings("act_001_0003", 10, FaceT.Weak, 50, 400, 230, 10), CreateSettings("act_001_0004", 10, FaceT.Shock, 1000, 30),
-        CreateSettings("act_001_0005", 10, FaceT.Smile, 900), CreateSettings("act_002_0001", 25, FaceT.Smile, 200, 20, 4),
-        CreateSettings("act_002_0002", 25, FaceT.Shock, 800, 1800, 3), CreateSettings("act_002_0003", 25, FaceT.Smile, 800, 100, 2),
+        CreateSettings("act_001_0001", 60, FaceT.None, 400, 15),
+        CreateSettings("act_001_0002", 10, FaceT.Normal, 250, 700),
+        CreateSettings("act_001_0003", 10, FaceT.Weak, 50, 400, 230, 10),
+        CreateSettings("act_001_0004", 10, FaceT.Shock, 1000, 30),
+        CreateSettings("act_001_0005", 10, FaceT.Smile, 900),
+        CreateSettings("act_002_0001", 25, FaceT.Smile, 200, 20, 4),
+        CreateSettings("act_002_0002", 25, FaceT.Shock, 800, 1800, 3),
+        CreateSettings("act_002_0003", 25, FaceT.Smile, 800, 100, 2),
         CreateSettings("act_002_0004", 25, FaceT.Wink, 180, 1, 50),
     ];
 
     static readonly MasterTowerActionLottery noSettings = new();
 
+    /// <summary>The residents who can join in a group action.</summary>
     readonly List<TowerResident> group = [];
+
     /// <summary>Settings of the randomly picked actions, indexed by <see cref="ActionT"/>.</summary>
     readonly MasterTowerActionLottery?[] settings = new MasterTowerActionLottery?[(int)ActionT.WinkRoll + 1];
     List<MasterTowerActionLottery> soloActions = [], groupActions = [];

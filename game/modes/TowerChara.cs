@@ -113,7 +113,7 @@ public partial class TowerChara : Component
             towerMain.Floors[floor].Benches[i].SetActive(true);
     }
 
-    /// <summary>Returns the first row with space for a resident. If all are full, returns the least crowded one.</summary>
+    /// <summary>Returns the first row with space for a resident, or the least crowded one if all are full.</summary>
     int FindRow(TowerResident resident, int floor)
     {
         Span<int> counts = stackalloc int[Rows];
@@ -159,18 +159,19 @@ public partial class TowerChara : Component
         for (int i = 0; i < count; i++)
         {
             int roll = kx_u.Rand(0, 99);
-            for (int down = 0; down < FloorPutProb.Length && floors[i] == 0; down++)
+            for (int floorsBelowTop = 0; floorsBelowTop < FloorPutProb.Length && floors[i] == 0; floorsBelowTop++)
             {
-                if (roll < FloorPutProb[down])
-                    TryFloor(i, top - down);
+                if (roll < FloorPutProb[floorsBelowTop])
+                    TryFloor(i, top - floorsBelowTop);
                 else
-                    roll -= FloorPutProb[down];
+                    roll -= FloorPutProb[floorsBelowTop];
             }
         }
+        // Those whose floor was full get the highest floor that still has space.
         for (int i = 0; i < count; i++)
         {
-            for (int down = 0; down < FloorPutProb.Length && floors[i] == 0; down++)
-                TryFloor(i, top - down);
+            for (int floorsBelowTop = 0; floorsBelowTop < FloorPutProb.Length && floors[i] == 0; floorsBelowTop++)
+                TryFloor(i, top - floorsBelowTop);
             if (floors[i] == 0)
                 floors[i] = top;
         }

@@ -199,7 +199,7 @@ public class TowerMain : ScreenMain
         }
     }
 
-    /// <summary>Returns the index of the room design, based on the number in an image name such as TWR_room_02.</summary>
+    /// <summary>Returns the index of the room design for an image name such as TWR_room_02.</summary>
     int GetRoomDesign(string? imageName)
     {
         if (imageName?.Split('_') is not [_, _, var suffix] || !int.TryParse(suffix, out int number))
@@ -219,7 +219,7 @@ public class TowerMain : ScreenMain
             .Select(static picture => Master?.masterGallery?.Find(row => row.id == picture.galleryId)?.image_path).OfType<string>()];
         for (int i = 0; i < posters.Length && pictures.Count > 0; i++)
         {
-            // The designs repeat from the first floor up. The added multiple of their number avoids negative remainders.
+            // The designs repeat from the first floor up. Add a multiple of their number to avoid negative remainders.
             int topIndex = Info.Floor - 1;
             int design = (topIndex - i + (posters.Length * Info.Floor)) % posters.Length;
             if (design == RoomWithoutPoster)

@@ -95,11 +95,18 @@ public class SceneGachaData : Component
         HasTopCard = GachaCard.Exists(static card => IsTopCard(card, 0));
     }
 
-    /// <param name="topRarity">Highest rarity in this gacha, or 0 if the server didn't send it. In that case, a fixed rarity
-    /// is used.</param>
-    static bool IsTopCard(GachaCardT card, int topRarity) => topRarity > 0
-        ? card.Rarity >= CharacterCardData.GetRarityT(topRarity) && CharacterCardData.FindMasterCard(card.Card.cardId) is { card_type: CardType.Idol }
-        : card.Rarity >= (SceneGachaChara.GachaMode == (int)GachaMenuMain.ModeT.FreeGacha ? RarityT.SR : RarityT.PPR);
+    /// <param name="topRarity">Highest rarity in this gacha. If 0, the server didn't send it, and a fixed rarity is
+    /// used.</param>
+    static bool IsTopCard(GachaCardT card, int topRarity)
+    {
+        if (topRarity == 0)
+        {
+            bool isCoinGacha = SceneGachaChara.GachaMode == (int)GachaMenuMain.ModeT.FreeGacha;
+            return card.Rarity >= (isCoinGacha ? RarityT.SR : RarityT.PPR);
+        }
+        var row = CharacterCardData.FindMasterCard(card.Card.cardId);
+        return row != null && CharacterCardData.IsIdol(row) && card.Rarity >= CharacterCardData.GetRarityT(topRarity);
+    }
 
     void AddCard(CardInfo card)
     {

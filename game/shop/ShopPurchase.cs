@@ -13,7 +13,7 @@ public static class ShopPurchase
 {
     /// <param name="bonus_id">The campaign bonus, or "" for none.</param>
     /// <param name="set_item_id">The item set being bought, or "" for a stone pack.</param>
-    /// <param name="onDone">Called with true if the purchase was credited, or false if it was canceled or rejected.</param>
+    /// <param name="onDone">Called with true if the purchase was credited, false if canceled or rejected.</param>
     public static void Buy(string product_id, string bonus_id, string set_item_id, Action<bool> onDone) =>
         Device.Store.Buy(product_id, $"{bonus_id},{set_item_id}", purchase =>
         {
