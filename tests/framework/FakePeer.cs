@@ -62,20 +62,20 @@ sealed class FakePeer : IDisposable
     public void SendCall(string name, params object[] arguments)
     {
         const bool ToOthers = false;
-        var data = new NetDataWriter();
-        data.Put(name);
-        data.Put(ToOthers);
+        var message = new NetDataWriter();
+        message.Put(name);
+        message.Put(ToOthers);
         foreach (object argument in arguments)
         {
             switch (argument)
             {
-                case string text: data.Put(text); break;
-                case bool flag: data.Put(flag); break;
-                case float number: data.Put(number); break;
-                default: data.Put((int)argument); break;
+                case string text: message.Put(text); break;
+                case bool flag: message.Put(flag); break;
+                case float number: message.Put(number); break;
+                default: message.Put((int)argument); break;
             }
         }
-        connection!.Send(data, DeliveryMethod.ReliableOrdered);
+        connection!.Send(message, DeliveryMethod.ReliableOrdered);
     }
 
     /// <summary>As the room's host, tells a game that there is a player in this slot.</summary>
@@ -104,11 +104,11 @@ sealed class FakePeer : IDisposable
         var room = Room with { Guid = impersonatedGuid ?? Guid, Comment = comment, Nat = isBehindRouter };
         if (isBehindRouter)
             room = room with { Address = new IPEndPoint(IPAddress.Loopback, 9) };
-        var data = new NetDataWriter();
-        data.Put((byte)RoomRequest.Open);
-        room.Write(data);
-        identity.Write(data, RoomListServer.Key);
-        connection!.Send(data, DeliveryMethod.ReliableOrdered);
+        var message = new NetDataWriter();
+        message.Put((byte)RoomRequest.Open);
+        room.Write(message);
+        identity.Write(message, RoomListServer.Key);
+        connection!.Send(message, DeliveryMethod.ReliableOrdered);
     }
 
     public void Dispose() => network.Stop(true);

@@ -111,9 +111,9 @@ public class SceneStackTests
         using var host = new TestHost("TestSystem", "RoomA");
         kx_uo.GetSound().PlayBgm("MENU");
         host.Frames(120);
-        long before = GC.GetAllocatedBytesForCurrentThread();
+        long allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
         host.Frames(600);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocatedBefore);
     }
 
     static SceneObject AddChild(SceneObject parent, string name)

@@ -13,7 +13,8 @@ public sealed class Demo : Component
     public Label Message;
     public SceneObject Stamp;
 
-    int tenths = -1;
+    /// <summary>The playback position on the label, in tenths of a second.</summary>
+    int shownTenths = -1;
 
     public void PushPlay()
     {
@@ -64,9 +65,9 @@ public sealed class Demo : Component
     protected override void OnFrame()
     {
         Position.Value = Music.Time / Music.Clip.Length;
-        if ((int)(Music.Time * 10) != tenths)
+        if ((int)(Music.Time * 10) != shownTenths)
         {
-            tenths = (int)(Music.Time * 10);
+            shownTenths = (int)(Music.Time * 10);
             Seconds.Text = $"{Music.Time:0.0} 秒 / {Music.Clip.Length:0.0} 秒";
         }
     }

@@ -9,24 +9,24 @@ public class MotionTests
     public void A_tween_and_a_wait_of_the_same_length_end_in_the_same_frame()
     {
         using var host = new TestHost();
-        var item = new SceneObject("item") { Position = new(5, 0, 0) };
+        var target = new SceneObject("target") { Position = new(5, 0, 0) };
         var positions = new List<float>();
         int waitEnd = 0, tweenEnd = 0;
         host.Frames();
-        item.Add<Recorder>().StartRoutine(MoveAndWait());
+        target.Add<Recorder>().StartRoutine(MoveAndWait());
         int start = Clock.Frame;
         for (int i = 0; i < 13; i++)
         {
-            positions.Add(MathF.Round(item.Position.X, 3));
+            positions.Add(MathF.Round(target.Position.X, 3));
             host.Frames();
         }
         Assert.Equal([5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17], positions);
         Assert.Equal((start + 12, start + 12), (waitEnd, tweenEnd));
-        Assert.False(item.Get<TweenPosition>().Enabled);
+        Assert.False(target.Get<TweenPosition>().Enabled);
 
         IEnumerator MoveAndWait()
         {
-            var tween = TweenPosition.Begin(item, 0.2f, new(17, 0, 0));
+            var tween = TweenPosition.Begin(target, 0.2f, new(17, 0, 0));
             tween.Finished.Add(() => tweenEnd = Clock.Frame);
             yield return Wait.Seconds(0.2f);
             waitEnd = Clock.Frame;
@@ -37,47 +37,47 @@ public class MotionTests
     public void A_tween_waits_for_its_delay_and_pauses_while_hidden()
     {
         using var host = new TestHost();
-        var item = new SceneObject("item");
-        var tween = AddScaleTween(item);
+        var target = new SceneObject("target");
+        var tween = AddScaleTween(target);
         host.Frames(6);
-        Assert.Equal(1, item.Scale.X);
+        Assert.Equal(1, target.Scale.X);
         host.Frames(3);
-        Assert.Equal(2, item.Scale.X, 0.001f);
-        item.SetActive(false);
+        Assert.Equal(2, target.Scale.X, 0.001f);
+        target.SetActive(false);
         host.Frames(20);
-        item.SetActive(true);
-        Assert.Equal(2, item.Scale.X, 0.001f);
+        target.SetActive(true);
+        Assert.Equal(2, target.Scale.X, 0.001f);
         host.Frames(3);
-        Assert.Equal((3, false), (item.Scale.X, tween.Enabled));
+        Assert.Equal((3, false), (target.Scale.X, tween.Enabled));
     }
 
     [Fact]
     public void A_tween_can_run_backward_and_forward()
     {
         using var host = new TestHost();
-        var item = new SceneObject("item");
-        var tween = AddScaleTween(item);
+        var target = new SceneObject("target");
+        var tween = AddScaleTween(target);
         host.Frames(20);
 
         tween.PlayReverse();
         host.Frames(3);
-        Assert.Equal(2, item.Scale.X, 0.001f);
+        Assert.Equal(2, target.Scale.X, 0.001f);
         host.Frames(3);
-        Assert.Equal((1, false), (item.Scale.X, tween.Enabled));
+        Assert.Equal((1, false), (target.Scale.X, tween.Enabled));
 
         // The second call has no effect, because the tween is already at its end.
         tween.PlayForward();
         host.Frames(20);
         tween.PlayForward();
         host.Frames();
-        Assert.Equal((3, false), (item.Scale.X, tween.Enabled));
+        Assert.Equal((3, false), (target.Scale.X, tween.Enabled));
         tween.ResetToBeginning();
-        Assert.Equal((1, false), (item.Scale.X, tween.Enabled));
+        Assert.Equal((1, false), (target.Scale.X, tween.Enabled));
 
         // Begin reuses the object's tween, but without its delay.
-        tween = TweenScale.Begin(item, 0.1f, new(3, 3, 3));
+        tween = TweenScale.Begin(target, 0.1f, new(3, 3, 3));
         host.Frames(3);
-        Assert.Equal(2, item.Scale.X, 0.001f);
+        Assert.Equal(2, target.Scale.X, 0.001f);
         tween.Finished.Add(tween.Restart);
         host.Frames(6);
         Assert.True(tween.Enabled, "The callback must be able to restart the tween.");
@@ -87,9 +87,9 @@ public class MotionTests
     public void A_tween_with_EachTime_restarts_whenever_its_object_is_shown()
     {
         using var host = new TestHost();
-        var item = new SceneObject("item");
-        item.Add<Sprite>();
-        var tween = item.Add<TweenAlpha>();
+        var target = new SceneObject("target");
+        target.Add<Sprite>();
+        var tween = target.Add<TweenAlpha>();
         tween.From = 0;
         tween.Duration = 0.1f;
         tween.EachTime = true;
@@ -97,20 +97,20 @@ public class MotionTests
 
         Hide();
         Assert.Equal(1, tween.Value);
-        item.SetActive(true);
+        target.SetActive(true);
         Assert.Equal(0, tween.Value);
         AssertFadesIn();
 
         // Another tween shows the object while the tweens of the frame are already being updated.
         Hide();
-        TweenScale.Begin(new SceneObject("opener"), 0, Vector3.One).Finished.Add(() => item.SetActive(true));
+        TweenScale.Begin(new SceneObject("opener"), 0, Vector3.One).Finished.Add(() => target.SetActive(true));
         host.Frames();
         Assert.Equal(0, tween.Value);
         AssertFadesIn();
 
         // The object is hidden and shown within one frame, so it never disappeared.
-        item.SetActive(false);
-        item.SetActive(true);
+        target.SetActive(false);
+        target.SetActive(true);
         host.Frames(3);
         Assert.Equal(1, tween.Value, 0.0005f);
         host.Frames(3);
@@ -118,7 +118,7 @@ public class MotionTests
 
         void Hide()
         {
-            item.SetActive(false);
+            target.SetActive(false);
             host.Frames();
         }
 
@@ -189,9 +189,9 @@ public class MotionTests
     }
 
     /// <summary>Adds a tween that waits for six frames and then scales an object from 1 to 3 in another six.</summary>
-    static TweenScale AddScaleTween(SceneObject item)
+    static TweenScale AddScaleTween(SceneObject target)
     {
-        var tween = item.Add<TweenScale>();
+        var tween = target.Add<TweenScale>();
         tween.From = Vector3.One;
         tween.To = new(3, 3, 3);
         tween.Delay = 0.1f;

@@ -67,6 +67,7 @@ public sealed class SoundTests : IDisposable
     {
         source.Play();
         Frames(1);
+        // The last sample shows the position, because the value of each sample is its index.
         using (var device = new LoopbackDevice())
             Assert.InRange(device.ReadSamples(SamplesPerFrame)[^1], 1.9 * SamplesPerFrame, 2 * SamplesPerFrame);
         Frames(1);
@@ -87,7 +88,7 @@ public sealed class SoundTests : IDisposable
         source.Play();
         device.ReadSamples(SamplesPerFrame);
         Frames(30);
-        Assert.True(source.IsPlaying, "It may only be late.");
+        Assert.True(source.IsPlaying, "After half a second, the device may only be late.");
         Frames(40);
         Assert.False(source.IsPlaying);
     }

@@ -8,8 +8,8 @@ public class SteadyFrameTests
         using var host = new TestHost("Demo");
         host.Get("Main").Get<Demo>().Enabled = false;
         host.Frames(120);
-        long before = GC.GetAllocatedBytesForCurrentThread();
+        long allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
         host.Frames(600);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocatedBefore);
     }
 }

@@ -241,9 +241,9 @@ public class RhythmTests
         int framesWithoutAllocation = 0;
         for (int frame = 0; frame < 600; frame++)
         {
-            long before = GC.GetAllocatedBytesForCurrentThread();
+            long allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
             game.Host.Frames();
-            if (GC.GetAllocatedBytesForCurrentThread() == before)
+            if (GC.GetAllocatedBytesForCurrentThread() == allocatedBefore)
                 framesWithoutAllocation++;
         }
         // The other frames may allocate: hits create texts, and animations raise events when they end.
