@@ -65,7 +65,8 @@ public partial class PazzleBlockRoot
         UpdateSkillNoteRank();
         if (score > 0)
         {
-            ShowAreaScore(stageScore.AddScore(score));
+            int added = stageScore.AddScore(score);
+            ShowAreaScore(added);
             effects.Play(PazzleEffect.EffectType.BURST_ALL);
             sound.PlaySe("BURST");
         }
@@ -91,7 +92,9 @@ public partial class PazzleBlockRoot
             case AutoErasePattern.LINE_Y:
                 return EraseColumns(p0, p1);
             case AutoErasePattern.CROSS:
-                return EraseRows(GetCenteredStart(BlockLineY, p0), p0) + EraseColumns(GetCenteredStart(BlockLineX, p1), p1);
+                int rowScore = EraseRows(GetCenteredStart(BlockLineY, p0), p0);
+                int columnScore = EraseColumns(GetCenteredStart(BlockLineX, p1), p1);
+                return rowScore + columnScore;
             case AutoErasePattern.SQUARE:
                 return EraseRect(GetCenteredStart(BlockLineX, p0), GetCenteredStart(BlockLineY, p1), p0, p1);
             default:
@@ -170,8 +173,10 @@ public partial class PazzleBlockRoot
         int score = 0;
         foreach (var block in MainBlock)
         {
-            if (block.IsNormal)
-                score += stageScore.AddScore(EraseIdol(block, charge: false));
+            if (!block.IsNormal)
+                continue;
+            int blockScore = EraseIdol(block, charge: false);
+            score += stageScore.AddScore(blockScore);
         }
         if (score > 0)
             ShowAreaScore(score);

@@ -102,7 +102,8 @@ public partial class PazzleBlockRoot
         {
             for (int i = 0; i < length; i++)
                 chain[i].TraceOff();
-            frontPanel.PlayScoreAdd("Miss ", stageScore.AddScoreFail());
+            int failScore = stageScore.AddScoreFail();
+            frontPanel.PlayScoreAdd("Miss ", failScore);
             return;
         }
 

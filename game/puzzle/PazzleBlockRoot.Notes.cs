@@ -135,7 +135,10 @@ public partial class PazzleBlockRoot
         if (isFeverPending)
             StartFever(play_cutin: true);
         if (noteScore != 0)
-            frontPanel.PlayScoreAdd("", stageScore.AddScore(noteScore), GetPosition(lastBurstNote!));
+        {
+            int added = stageScore.AddScore(noteScore);
+            frontPanel.PlayScoreAdd("", added, GetPosition(lastBurstNote!));
+        }
         isRefillRequested = true;
     }
 
@@ -252,7 +255,8 @@ public partial class PazzleBlockRoot
         feverCombo.EntryBlock(tapped);
         int score = count * stageScore.GetScoreAdd(1, type, chara);
         int bonus = (int)((long)score * feverScoreBonus / 100);
-        frontPanel.PlayScoreAdd("", stageScore.AddScore(score + bonus), GetPosition(tapped));
+        int added = stageScore.AddScore(score + bonus);
+        frontPanel.PlayScoreAdd("", added, GetPosition(tapped));
         sound.PlaySe("BLOCK_ERASE");
         isRefillRequested = true;
     }

@@ -94,8 +94,12 @@ public partial class PazzleBlockRoot
     /// <summary>Called when the last row has dropped. One of its pieces becomes the present on the banner.</summary>
     void FinishRefill(ReadOnlySpan<PazzleBlock> lastRow)
     {
-        if (telop != null && HasReplaceablePiece(lastRow) && telop.TakePresentBox() is { } present)
-            PlacePresent(lastRow, present, BlockLineY);
+        if (telop != null && HasReplaceablePiece(lastRow))
+        {
+            var present = telop.TakePresentBox();
+            if (present != null)
+                PlacePresent(lastRow, present, BlockLineY);
+        }
         if (!IsFever())
             EnsureChain();
         piecePicker.DisableBlockPattern();

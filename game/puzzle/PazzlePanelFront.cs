@@ -127,6 +127,7 @@ public class PazzlePanelFront : Component
     /// <summary>
     /// Shows an added score at a position. A trail flies from there to the total score and updates it on arrival.
     /// </summary>
+    /// <param name="head">Text before the score, or "".</param>
     public void PlayScoreAdd(string head, int val, Vector2 pos)
     {
         string text = val == 0 ? head : head + val.ToString("+0;-0");

@@ -207,7 +207,8 @@ public partial class PazzleSkill
                 board.ChangeBlockItem(PazzleItem.ItemType.COIN, kx_u.Clampi(val, 1, columns * rows / 2));
                 break;
             case SkillType.MK_GET_SCORE:
-                board.ShowSkillScore(score.AddScore(val));
+                int added = score.AddScore(val);
+                board.ShowSkillScore(added);
                 break;
             case SkillType.MK_FEVER:
                 board.StartFever(play_cutin: false);
