@@ -153,7 +153,7 @@ public partial class PazzleBlockRoot
         return true;
     }
 
-    /// <summary>Adds the neighbors of all pieces to the chain, whatever their character. Returns its new length.</summary>
+    /// <summary>Adds the neighbors of all pieces to the chain, of any character. Returns its new length.</summary>
     int AppendNeighbors(int length)
     {
         int newLength = length;
@@ -185,7 +185,7 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>Erases the chain. If it is long enough, the piece that was traced last becomes a note.</summary>
-    /// <param name="hasSkillNeighbors">Whether a skill added neighbors. If so, the note doesn't count for missions.</param>
+    /// <param name="hasSkillNeighbors">Whether a skill added neighbors. The note then doesn't count for missions.</param>
     void EraseChain(int length, bool hasSkillNeighbors)
     {
         bool createsNote = length >= BlockEraseBomb && notes.Count < BombBlockMax;

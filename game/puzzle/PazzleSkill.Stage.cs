@@ -145,7 +145,7 @@ public partial class PazzleSkill
 
     /// <summary>Applies the effect of a skill.</summary>
     /// <param name="param">Parameters, which depend on the type. The first one is usually a count or duration.</param>
-    /// <param name="func">Called at the end of the effect if <see cref="HasLastingEffect"/> is true for the type.</param>
+    /// <param name="func">Called when the effect ends, for types with <see cref="HasLastingEffect"/>.</param>
     /// <param name="is_add_skill">Whether the skill also erases an area, whose size determines a note's rank.</param>
     public void UseSkill(SkillType type, int[] param, Action? func, bool is_add_skill)
     {
