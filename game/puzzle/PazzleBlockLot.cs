@@ -80,13 +80,13 @@ public class PazzleBlockLot : Component
     {
         if (total > 0)
         {
-            int draw = kx_u.Rand(0, total - 1);
+            int roll = kx_u.Rand(0, total - 1);
             foreach (var data in list)
             {
                 if (data.InvalidSec > 0)
                     continue;
-                draw -= data.Lot;
-                if (draw < 0)
+                roll -= data.Lot;
+                if (roll < 0)
                     return data;
             }
         }

@@ -109,16 +109,6 @@ public class PazzleLog : Component
         GatherEvent.BonusPoint = GatherEvent.Bonus.Sum(static bonus => bonus.Point);
     }
 
-    // Columns of the bonuses in the master data
-
-    static int GetPoints(MasterPuzzleConfig row) => PazzleData.ParseIntOrZero(row.value2);
-
-    /// <summary>Returns the number of pieces, notes or skills that the bonus requires.</summary>
-    static int GetRequiredCount(MasterPuzzleConfig row) => PazzleData.ParseIntOrZero(row.value3);
-
-    /// <summary>Returns the character whose pieces count for the bonus, or 0.</summary>
-    static int GetCharacter(MasterPuzzleConfig row) => PazzleData.ParseIntOrZero(row.value4);
-
     /// <summary>Called after the rhythm game. If the player was perfect, adds an extra item and a bonus.</summary>
     public void AddGatherEventRhythmPerfectItem(bool is_perfect)
     {
@@ -132,9 +122,10 @@ public class PazzleLog : Component
         CalcGatherEvent();
         var result = SceneObject.Find<SceneGameResult>();
         if (manager.HighScoreGatherEvent.Active)
-            result.SetHighScoreGatherEvent(true, manager.HighScoreGatherEvent.EventId, manager.HighScoreGatherEvent.GatherId, GatherEvent);
+            result.SetHighScoreGatherEvent(
+                is_gather: true, manager.HighScoreGatherEvent.EventId, manager.HighScoreGatherEvent.GatherId, GatherEvent);
         else
-            result.SetGatherEvent(true, manager.GatherEvent.EventId, manager.GatherEvent.GatherId, GatherEvent);
+            result.SetGatherEvent(is_gather: true, manager.GatherEvent.EventId, manager.GatherEvent.GatherId, GatherEvent);
     }
 
     protected override void OnCreate()
@@ -193,4 +184,14 @@ public class PazzleLog : Component
 
     PazzleBlockRoot.ErasePieceT? FindErasedPieces(int chara) =>
         chara == 0 ? null : Array.Find(board.ErasePiece, erased => erased.CharaType == chara);
+
+    // Columns of the bonuses in the master data
+
+    static int GetPoints(MasterPuzzleConfig row) => PazzleData.ParseIntOrZero(row.value2);
+
+    /// <summary>Returns the number of pieces, notes or skills that the bonus requires.</summary>
+    static int GetRequiredCount(MasterPuzzleConfig row) => PazzleData.ParseIntOrZero(row.value3);
+
+    /// <summary>Returns the character whose pieces count for the bonus, or 0.</summary>
+    static int GetCharacter(MasterPuzzleConfig row) => PazzleData.ParseIntOrZero(row.value4);
 }

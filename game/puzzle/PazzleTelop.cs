@@ -178,11 +178,11 @@ public class PazzleTelop : Component
         var tier = GatherEvent.FailureItem.Find(tier => tier.MaxLikePoint >= score.Score);
         if (tier == null)
             return -1;
-        int draw = kx_u.Rand(0, 999);
+        int roll = kx_u.Rand(0, 999);
         for (int i = 0; i < tier.ItemWeight.Length; i++)
         {
-            draw -= Math.Max(tier.ItemWeight[i], 0);
-            if (draw < 0)
+            roll -= Math.Max(tier.ItemWeight[i], 0);
+            if (roll < 0)
                 return i;
         }
         return -1;
@@ -319,11 +319,11 @@ public class PazzleTelop : Component
 
     MasterEventCollectionItemLottery PickOrnament()
     {
-        int draw = kx_u.Rand(0, Math.Max(ornamentTotalWeight - 1, 0));
+        int roll = kx_u.Rand(0, Math.Max(ornamentTotalWeight - 1, 0));
         foreach (var row in ornaments)
         {
-            draw -= row.lottery_weight;
-            if (draw < 0)
+            roll -= row.lottery_weight;
+            if (roll < 0)
                 return row;
         }
         return ornaments[0];
