@@ -9,8 +9,8 @@ using Vector3 = System.Numerics.Vector3;
 namespace Velmira.Bench;
 
 /// <summary>
-/// Compares a complete frame of the engine with a plain sprite batch that draws the same images and texts at the same
-/// positions.
+/// Measures how much longer a complete engine frame takes than a plain sprite batch that draws the same images and
+/// texts at the same positions.
 /// </summary>
 sealed class FrameBench : Game
 {

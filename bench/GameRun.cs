@@ -2,10 +2,12 @@ using System.Diagnostics;
 
 namespace Velmira.Bench;
 
-/// <summary>Runs the game in its own process and window, played by a walk.</summary>
+/// <summary>
+/// Runs the game in a separate process and window. A walk, which is a list of taps and other steps, plays it.
+/// </summary>
 sealed class GameRun : IDisposable
 {
-    /// <summary>Exit code of a walk that failed.</summary>
+    /// <summary>The game's exit code if a step of the walk fails.</summary>
     const int FailedExitCode = 1;
 
     readonly string[] steps;

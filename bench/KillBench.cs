@@ -4,18 +4,21 @@ using Velmira.Server;
 namespace Velmira.Bench;
 
 /// <summary>
-/// Plays a new player's first evening, and kills the game again and again. After each start there must be no error
-/// message, the player must get back to the same point, and nothing may be lost or credited twice. VELMIRA_ENDS sets
-/// the number of kills, VELMIRA_SEED repeats a run, and VELMIRA_DATA continues with an existing save.
+/// Plays through a new player's first evening and repeatedly kills the game at random moments. After each restart,
+/// there must be no error message, the player must be able to continue, and nothing may be lost or credited twice.
+/// VELMIRA_ENDS sets the number of kills, VELMIRA_SEED the random seed of an earlier run, and VELMIRA_DATA the folder
+/// of an existing save.
 /// </summary>
 static class KillBench
 {
     const int KillCount = 50;
 
-    /// <summary>Maximum number of steps until the game is killed: about two parts of the evening.</summary>
+    /// <summary>
+    /// Maximum number of steps before the game is killed. This covers about two parts of the evening.
+    /// </summary>
     const int MaxStepsAhead = 30;
 
-    // The steps that start each part of the evening at home, and each tutorial stage.
+    // Each part of the evening on the home screen starts with a HomeStep, and each tutorial stage with a StageStep.
     const string HomeStep = "touch Home ", StageStep = "scene PazzleEntrance";
 
     /// <summary>
@@ -26,7 +29,7 @@ static class KillBench
 
     const string LessonNoteCard = "crd_91_1002", FirstPurchaseBonus = "pbn_0001";
 
-    // The puzzle isn't played here, so stages end with the result screen instead of a rhythm game.
+    // This benchmark doesn't play the puzzles, so stages end with the result screen instead of a rhythm game.
     static readonly string[] evening =
         [.. ReadSteps("Evening.walk").Select(static step => step == "see RhythmAction" ? "see RootPresent" : step), .. ReadSteps("Purchases.walk")];
 
@@ -94,7 +97,7 @@ static class KillBench
     static IEnumerable<int> FindSteps(string prefix) =>
         Enumerable.Range(0, evening.Length).Where(i => evening[i].StartsWith(prefix, StringComparison.Ordinal));
 
-    /// <summary>Waits for a random time during startup. Returns a description.</summary>
+    /// <summary>Waits for a random time during startup. Returns a description for the log.</summary>
     static string WaitDuringStartup(Random random)
     {
         int time = random.Next(8000);
@@ -103,8 +106,8 @@ static class KillBench
     }
 
     /// <summary>
-    /// Waits for a random moment, usually right after the server has changed something, when its response may still be
-    /// on the way. Returns a description.
+    /// Waits until a random moment. Usually, the server has just saved a change and the game may not have received the
+    /// response yet. Returns a description for the log.
     /// </summary>
     static string WaitForRandomMoment(GameRun game, string save, Random random)
     {
@@ -130,7 +133,10 @@ static class KillBench
         return $"{delay} ms after a change";
     }
 
-    /// <summary>Gives the player everything needed for the evening at home, so that it can be played again.</summary>
+    /// <summary>
+    /// Resets the player's cards, currencies and presents, so that the home screen's part of the evening can be played
+    /// again.
+    /// </summary>
     static PlayerSnapshot PreparePlayer(string save)
     {
         Files.Use(save);

@@ -3,7 +3,8 @@ using System.Diagnostics;
 namespace Velmira.Bench;
 
 /// <summary>
-/// Measures how long it takes to load a card image from an open bundle. It must fit into a frame of 16.7 ms.
+/// Measures how long it takes to load a card image from an open bundle. Loading must fit into a single frame, which
+/// lasts 16.7 ms.
 /// </summary>
 static class PictureBench
 {

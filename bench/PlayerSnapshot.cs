@@ -10,7 +10,9 @@ sealed class PlayerSnapshot
     /// <summary>Number of stones in the pack that the walk buys with real money.</summary>
     const int StonesInPack = 6;
 
-    /// <summary>Packs that are paid for, but not yet credited. The next start credits them.</summary>
+    /// <summary>
+    /// Number of stone packs that are paid for but not credited yet. The game credits them at the next start.
+    /// </summary>
     readonly int pendingPacks;
 
     /// <summary>Reads the current state of a save, which a running game may be using.</summary>
@@ -56,12 +58,12 @@ sealed class PlayerSnapshot
     /// <summary>Checks after a restart that nothing was lost or credited twice.</summary>
     public void AssertSameAs(PlayerSnapshot before)
     {
-        // The first login of a day adds presents.
+        // Snapshots from different days can't be compared, because the first login of each day adds presents.
         if (State.LoginDay != before.State.LoginDay)
             return;
         PlayerState current = Copy(State);
         current.Resource.payJewel -= before.pendingPacks * StonesInPack;
-        // Missions completed on the way to the home screen give a present each.
+        // Each mission whose reward was received on the way to the home screen has added a present.
         int newMissions = current.MissionsReceived.RemoveWhere(mission => !before.State.MissionsReceived.Contains(mission));
         current.LastPresentId -= newMissions;
         current.Presents.RemoveAll(present => present.presentId > before.State.LastPresentId);
@@ -90,7 +92,7 @@ sealed class PlayerSnapshot
         foreach (CardInfo card in state.Cards)
             card.isNew = 0;
         state.Stories.RemoveAll(static story => story.state == StoryState.New);
-        // Bots send and accept friend requests at any time.
+        // Bots send and accept friend requests at any time, so only compare who was sent a request or is a friend.
         state.Friends = state.Friends.Where(static other => other.Value.State is FriendState.Sent or FriendState.Friends)
             .ToDictionary(static other => other.Key, static _ => new Friendship());
         return JsonNode.Parse(RecordJson.Write(state))!.AsObject();

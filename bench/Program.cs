@@ -1,6 +1,8 @@
 namespace Velmira.Bench;
 
-/// <summary>Runs the benchmark with the given name. Each prints lines in the form <c>name value unit</c>.</summary>
+/// <summary>
+/// Runs the benchmark with the given name. Each benchmark prints lines in the form <c>name value unit</c>.
+/// </summary>
 public static class Program
 {
     static readonly Dictionary<string, Action> Benches = new()

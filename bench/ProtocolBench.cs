@@ -4,7 +4,7 @@ using net;
 
 namespace Velmira.Bench;
 
-/// <summary>Measures how long loading the master data and looking up a message take.</summary>
+/// <summary>Measures how long it takes to load the master data and to look up messages in it.</summary>
 static class ProtocolBench
 {
     const int RowsPerTable = 100, Messages = 1000, Lookups = 100_000;
@@ -57,7 +57,7 @@ static class ProtocolBench
         if (length == 0) throw new InvalidOperationException("No message was found.");
     }
 
-    /// <summary>Creates the complete master data, with all fields filled.</summary>
+    /// <summary>Creates master data in which every table has rows and every field has a value.</summary>
     static ResponseMasterGetList CreateFullList()
     {
         var list = new ResponseMasterGetList();

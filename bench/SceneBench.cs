@@ -4,7 +4,8 @@ using System.Text;
 namespace Velmira.Bench;
 
 /// <summary>
-/// Measures a scene with 1,000 objects of four components each: parsing, replacing, cloning and idling.
+/// Measures how fast a scene with 1,000 objects of four components each is parsed, replaced, cloned and updated while
+/// idle.
 /// </summary>
 static class SceneBench
 {
@@ -35,7 +36,9 @@ static class SceneBench
         Program.Print("idle_speed", Frames * Clock.FrameLength / seconds, "times real time");
     }
 
-    /// <summary>Prints the first time, which players experience, and the best of several repetitions.</summary>
+    /// <summary>
+    /// Prints how long the first run takes, which is what players experience, and the fastest of several further runs.
+    /// </summary>
     static void Measure(string name, Action step)
     {
         double best = double.MaxValue;

@@ -11,7 +11,7 @@ static class ScreenBench
     /// <summary>Measures the performance of each screen.</summary>
     internal static void Run() => Play("Screens.walk");
 
-    /// <summary>Measures the accuracy and performance of the rhythm part.</summary>
+    /// <summary>Measures the accuracy and performance of the rhythm game.</summary>
     internal static void RunSong() => Play("Song.walk", static () =>
     {
         var probe = new SceneObject("Probe");
@@ -19,7 +19,9 @@ static class ScreenBench
         probe.Keep();
     });
 
-    /// <summary>Measures the puzzle when idle, while playing, and with as many effects as possible.</summary>
+    /// <summary>
+    /// Measures the puzzle's performance while idle, during normal play, and with as many effects as possible.
+    /// </summary>
     internal static void RunPuzzle() => Play("Puzzle.walk", static () => new SceneObject("StageVisit").Add<StageVisit>());
 
     static void Play(string walk, Action? prepare = null)

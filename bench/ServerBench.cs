@@ -5,7 +5,8 @@ using Velmira.Server;
 namespace Velmira.Bench;
 
 /// <summary>
-/// Measures the startup of the game's server, and the speed of a request that reads and one that writes.
+/// Measures how long the game's server takes to start, and how fast it handles a request that only reads and one that
+/// writes.
 /// </summary>
 static class ServerBench
 {

@@ -14,7 +14,7 @@ sealed class Session(HttpClient http, string address)
 
     public long Account { get; private set; }
 
-    /// <summary>Creates a player with the first cards and logs in.</summary>
+    /// <summary>Creates a player, logs in, and selects the starter cards.</summary>
     public void LogIn()
     {
         Account = Post<ResponseAccountCreate>(new RequestAccountCreate { uuid = Uuid, name = "Bench" }).accountId;

@@ -3,8 +3,8 @@ using System.Diagnostics;
 namespace Velmira.Bench;
 
 /// <summary>
-/// Lets the rhythm part play automatically, stalls the game for 0.3 seconds in the middle of the song, and compares the
-/// timing of the notes with the sound device.
+/// Lets the rhythm game play automatically and freezes it for 0.3 seconds in the middle of the song. Measures how far
+/// the notes are off from the music that the sound device plays.
 /// </summary>
 public class SongProbe : Component
 {
@@ -47,7 +47,7 @@ public class SongProbe : Component
             Console.WriteLine("There is no sound device. Set ALSOFT_DRIVERS=null to simulate one.");
         if (frames.Count == 0)
             return;
-        // The device updates its position in steps, so the smallest difference is the most exact.
+        // The device updates its position in steps, so the smallest difference is the most accurate.
         double songStart = frames.Min(static frame => frame.FrameTime - frame.AudiblePosition);
         var noteFrames = frames.Where(static frame => frame.NoteArrives);
         double[] errors = [.. noteFrames.Select(frame => Math.Abs(frame.FrameTime - songStart - frame.GamePosition) * 1000)];

@@ -4,8 +4,8 @@ using Velmira.Server;
 namespace Velmira.Bench;
 
 /// <summary>
-/// Simulates every main stage many times, and prints the results of a beginner, an ordinary and a good player. The
-/// beginner plays with few lessons and again with many.
+/// Simulates every main stage many times and prints the results for a beginner, an ordinary player and a good player.
+/// The player called "lessons" is a beginner who trains the cards more.
 /// </summary>
 static class StageBench
 {
@@ -46,7 +46,7 @@ static class StageBench
         string GetShare(Func<(int Score, bool HasRhythmGame), bool> which) => $"{plays.Count(which) * 100 / Rounds,4} %";
     }
 
-    /// <summary>Plays a stage. The score is calculated like on the server.</summary>
+    /// <summary>Plays a stage. Calculates the score in the same way as the server.</summary>
     static (int Score, bool HasRhythmGame) Play(TestHost host, MasterStage stage, PlayerKind player, int seed)
     {
         Rng.Seed(seed);
@@ -69,8 +69,8 @@ static class StageBench
     }
 
     /// <summary>
-    /// Sets the team that such a player has at the n-th stage: first the starting card and two from the lobby, then SR
-    /// cards from the first gacha, then a complete unit.
+    /// Sets a typical team for this stage. In the first stages it contains the starting card and two common cards,
+    /// later SR cards from the first gacha, and finally a complete unit.
     /// </summary>
     static void SetTeam(int stage, PlayerKind player)
     {

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Velmira.Bench;
 
-/// <summary>Simulates a player in a stage. All input goes through touches.</summary>
+/// <summary>Plays a stage like a human player, using only touches.</summary>
 sealed class StagePlayer(PlayerKind kind, Random random)
 {
     const int MinNotes = 4;
 
     /// <summary>
-    /// Number of random chains to try in a group. Players quickly find a chain, but not always the longest.
+    /// Number of random chains to compare in a group of pieces. Like real players, this often misses the longest one.
     /// </summary>
     const int ChainTries = 6;
 
@@ -16,7 +16,7 @@ sealed class StagePlayer(PlayerKind kind, Random random)
     readonly PazzleBlockRoot board = SceneObject.Find<PazzleBlockRoot>();
     readonly PazzleCharaDeck deck = SceneObject.Find<PazzleCharaDeck>();
 
-    /// <summary>Plays until the time is over. Yields once per frame.</summary>
+    /// <summary>Plays until the time is up. Yields once per frame.</summary>
     public IEnumerable<int> Play()
     {
         while (!time.IsBusy(fever_check: false, bomb_check: true))
@@ -60,7 +60,10 @@ sealed class StagePlayer(PlayerKind kind, Random random)
         return null;
     }
 
-    /// <summary>Returns a piece that has an effect when it is tapped, or null. Notes are saved until there are enough.</summary>
+    /// <summary>
+    /// Returns a piece that has an effect when it is tapped, or null. Collects several notes on the board before
+    /// tapping one.
+    /// </summary>
     PazzleBlock? FindPieceToTap()
     {
         var notes = board.MainBlock.Where(static block => block.IsActive && block.Data.Type == PazzleBlock.BlockType.BOMB).ToList();

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Velmira.Bench;
 
 /// <summary>
-/// Opens a stage from the title screen and plays it. The walk recognizes each phase by an object named "at_rest",
-/// "in_play" or "busiest".
+/// Opens a stage from the title screen and plays it in three phases. During each phase there is an object named
+/// "at_rest", "in_play" or "busiest", which the walk waits for.
 /// </summary>
 sealed class StageVisit : Component
 {
@@ -51,7 +51,9 @@ sealed class StageVisit : Component
             yield return frame;
     }
 
-    /// <summary>Runs steps for some seconds. Meanwhile, an object with the given name exists.</summary>
+    /// <summary>
+    /// Runs steps for the given time. Creates an object with the phase's name and removes it at the end.
+    /// </summary>
     static IEnumerable<int> PlayPhase(string name, int seconds, IEnumerable<int> steps)
     {
         var marker = new SceneObject(name);

@@ -34,7 +34,7 @@ public class EndpointCalls : IIncrementalGenerator
         });
     }
 
-    /// <summary>Returns the methods for a request, or "" for other records.</summary>
+    /// <summary>Returns the source code of a request's methods, or "" for other records.</summary>
     static string Write(INamedTypeSymbol request)
     {
         var endpoint = request.GetAttributes().FirstOrDefault(a => a.AttributeClass?.Name == "EndpointAttribute");

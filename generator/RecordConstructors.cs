@@ -24,7 +24,8 @@ public class RecordConstructors : IIncrementalGenerator
         });
     }
 
-    // The empty constructor leaves texts and lists null, just as if they were missing in the JSON.
+    // The warning is disabled because the empty constructor leaves strings and lists null, as if they were missing in
+    // the JSON.
     const string Head = "#nullable enable\n#pragma warning disable CS8618\n";
 
     const string IsInUse = """
@@ -34,7 +35,7 @@ public class RecordConstructors : IIncrementalGenerator
                 public bool IsInUse => data_type == net.DataType.InUse;
         """;
 
-    /// <summary>Returns the constructors of a class, or null if it gets none.</summary>
+    /// <summary>Returns the source code of a record's constructors, or null if the class needs none.</summary>
     static string? Write(INamedTypeSymbol type)
     {
         var fields = Records.GetOwnFields(type);

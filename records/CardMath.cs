@@ -13,7 +13,8 @@ public static class CardMath
     public static int GetCharaNumber(string? charaId) => NumberAt(charaId, 1);
 
     /// <summary>
-    /// Returns like points or a piece bonus at the given level, which can be from 1 to <paramref name="levelMax"/>.
+    /// Returns a card's ♥ or piece bonus at a level, which grows evenly from <paramref name="min"/> at level 1 to
+    /// <paramref name="max"/> at <paramref name="levelMax"/>.
     /// </summary>
     public static int GetPower(int level, int levelMax, int min, int max)
     {
@@ -48,7 +49,7 @@ public static class CardMath
 
     /// <summary>Returns the experience from one material card in a lesson.</summary>
     /// <param name="expPerLevel">
-    /// <c>sp_exp</c> of the material's rarity for lesson notes, otherwise <c>base_exp</c>.
+    /// For lesson notes, the <c>sp_exp</c> of the material's rarity. For other cards, its <c>base_exp</c>.
     /// </param>
     public static int GetLessonExp(int materialLevel, int expPerLevel, bool sameCharacter, bool sameCharm, float bonusSame, float bonusCharm)
     {
@@ -61,7 +62,7 @@ public static class CardMath
     }
 
     /// <summary>
-    /// Returns the experience multiplied by the bonus for the lesson's success, which is from 1 to 3.
+    /// Multiplies the experience by the bonus for the lesson's result, which is from 1 (normal) to 3 (best).
     /// </summary>
     public static int GetLessonExpSuccess(int exp, int success)
     {
@@ -78,7 +79,7 @@ public static class CardMath
     public static int GetLessonPrice(int level, int priceRate) => level * priceRate;
 
     /// <summary>
-    /// Returns whether a material card increases the luck of a card. It must have the same character or the same luck
+    /// Returns whether a material card increases the trained card's luck. Both must have the same character or luck
     /// group.
     /// </summary>
     public static bool AddsLuck(int charaId, string? luckGroup, int materialCharaId, string? materialLuckGroup)
@@ -87,7 +88,7 @@ public static class CardMath
         return charaId == materialCharaId || isSameGroup;
     }
 
-    /// <summary>Returns the luck that a card gains without exceeding its maximum.</summary>
+    /// <summary>Returns how much luck a card gains from its materials without exceeding its maximum.</summary>
     public static int GetAddLuck(int luck, int luckMax, int materialLuck) => Math.Max(Math.Min(materialLuck, luckMax - luck), 0);
 
     /// <summary>Returns the price of an evolution per material card, in coins.</summary>
@@ -98,8 +99,8 @@ public static class CardMath
     public static int LimitSpecialBonus(int bonus, int ratioCap) => Math.Max(Math.Min(bonus, ratioCap - 100), 0);
 
     /// <summary>
-    /// Returns a number for comparing the rarity with limits. It swaps MR and SPPR, because SPPR ranks below MR although its
-    /// rarity number is higher.
+    /// Returns a number for comparing rarities. SPPR ranks below MR although its rarity number is higher, so this swaps
+    /// the two.
     /// </summary>
     public static int GetReOrderRarity(int rarity) => rarity switch
     {

@@ -1,6 +1,6 @@
 namespace vosk;
 
-/// <summary>Selects the entry of the configuration document for this version of the game.</summary>
+/// <summary>Constants that select this game version's entry in the server's configuration document.</summary>
 public static class Define
 {
     public const int loginServerId = 9;

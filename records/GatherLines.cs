@@ -1,10 +1,10 @@
 namespace net;
 
-// Gathering events have their own records, but are handled like score attacks.
+// Gathering events have their own data types, but the code handles their rankings like those of score attacks.
 
 public partial class GatherRankingEventRankingInfo
 {
-    /// <summary>Converts the entry to one for a score attack. The gathered points become the score.</summary>
+    /// <summary>Converts the entry to one for a score attack, with the gathered points as the score.</summary>
     public ScoreAtackEventRankingInfo AsScoreAttack() => new()
     {
         userId = userId, name = name, eventId = eventId, rank = rank, lastRank = lastRank, highLikePoint = gatherPoint,

@@ -19,8 +19,8 @@ public partial class ProfileInfo : Record
 }
 
 /// <summary>
-/// The player's currencies and rank. <c>stamina</c> is the value at the time <c>staminaRecoverAt</c>, in Unix seconds,
-/// without what has recovered since then.
+/// The player's currencies and rank. <c>stamina</c> is the value at the time <c>staminaRecoverAt</c>, which is in Unix
+/// seconds. Stamina that has regenerated since then isn't included.
 /// </summary>
 public partial class ResourceInfo : Record
 {
@@ -47,7 +47,7 @@ public partial class SnsRecoverInfo : Record
 }
 
 /// <summary>
-/// A card that the player owns. <c>attachedCardId</c> is the friend ticket that was used to train it.
+/// A card that the player owns. <c>attachedCardId</c> is the friend ticket last used to train it, or "".
 /// </summary>
 public partial class CardInfo : Record
 {
@@ -190,7 +190,7 @@ public partial class PresentInfo : Record
     public long receiveTime, expireTime;
 }
 
-/// <summary>Today's reward of a login bonus. <c>loginCount</c> is the day, starting at 1.</summary>
+/// <summary>Today's reward from a login bonus. <c>loginCount</c> is the day, starting at 1.</summary>
 public partial class LoginBonusInfo : Record
 {
     public string loginBonusId;

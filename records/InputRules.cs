@@ -3,7 +3,9 @@ namespace Velmira;
 /// <summary>Limits for what the player enters. The server must accept everything that the game allows.</summary>
 public static class InputRules
 {
-    /// <summary>Separates the fields of the save file on the player's device, so no name may contain it.</summary>
+    /// <summary>
+    /// Separator between the fields of the save file on the player's device. Names must not contain it.
+    /// </summary>
     public const string SaveSeparator = "<[@]>";
 
     const int MaxNameLength = 10;

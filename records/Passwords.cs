@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Passwords for transferring an account to another device.</summary>
+/// <summary>Rules for the passwords that protect the transfer of an account to another device.</summary>
 public static class Passwords
 {
     public const int MinLength = 6, MaxLength = 12;

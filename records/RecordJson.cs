@@ -23,7 +23,9 @@ public static class RecordJson
 
     public static string WriteText(object record) => JsonSerializer.Serialize(record, record.GetType(), Options);
 
-    /// <summary>Reads a record from UTF-8 text. Ignores zero bytes at the end, which decrypting leaves there.</summary>
+    /// <summary>
+    /// Reads a record from UTF-8 text. Ignores zero bytes at the end, which are left over from decryption.
+    /// </summary>
     /// <exception cref="JsonException">The text isn't a valid record of this type.</exception>
     public static T Read<T>(ReadOnlySpan<byte> utf8) =>
         JsonSerializer.Deserialize<T>(utf8.TrimEnd((byte)0), Options) ?? throw new JsonException("The JSON is null instead of a record.");
@@ -31,8 +33,8 @@ public static class RecordJson
     public static T Read<T>(string text) => Read<T>(Encoding.UTF8.GetBytes(text));
 
     /// <summary>
-    /// Reads a small sample of a record on another thread. Reading a type is slow only the first time, so the actual data can
-    /// then be read within a frame.
+    /// Reads a tiny sample of a record on another thread, because the first read of each type is slow. Afterwards, the
+    /// actual data can be read within a frame.
     /// </summary>
     public static Task Prepare<T>() => Task.Run(() =>
     {

@@ -19,18 +19,18 @@ public static class Settings
     /// <summary>Placeholder for the hash of a request while the hash is being calculated.</summary>
     public static readonly string DigestWord = file["DigestWord"];
 
-    // Key and initialization vector for the cached master data and encrypted bundles.
+    // Key and initialization vector for encrypting the cached master data and bundles.
     public static readonly string DataKey = file["DataKey"], DataVector = file["DataVector"];
 
-    // Key and initialization vector for the time of the last save.
+    // Key and initialization vector for encrypting the time of the last save.
     public static readonly string SaveTimeKey = file["SaveTimeKey"], SaveTimeVector = file["SaveTimeVector"];
 
     // Pages relative to the base URL: contact form, official site, and privacy policy of the companion service.
     public static readonly string InquiryPage = file["InquiryPage"], OfficialPage = file["OfficialPage"], CompanionPolicyPage = file["CompanionPolicyPage"];
 
     /// <summary>
-    /// URL for posting a message to a messaging service, up to the text. If it is empty, the game copies the text
-    /// instead.
+    /// URL for sharing a text through a messaging service. The game appends the text. If it can't open the URL, it
+    /// copies the text to the clipboard.
     /// </summary>
     public static readonly string MessagePage = file["MessagePage"];
 
@@ -41,8 +41,8 @@ public static class Settings
     public static readonly bool RoomListServer = bool.Parse(file["RoomListServer"]);
 
     /// <summary>
-    /// The local address that accepts connections to rooms and their list: 127.0.0.1 for this machine only, 0.0.0.0 for
-    /// all.
+    /// The local address on which rooms and the room list accept connections. With 127.0.0.1, only this machine can
+    /// connect; with 0.0.0.0, any machine can.
     /// </summary>
     public static readonly string RoomAddress = file["RoomAddress"];
 
@@ -51,7 +51,7 @@ public static class Settings
 
     static Dictionary<string, string> Read()
     {
-        // In Mac applications, the program's folder can contain only signed files.
+        // In macOS applications, the program's folder can contain only signed files, so the settings are in Resources.
         string folder = AppContext.BaseDirectory.EndsWith("/Contents/MacOS/") ? "../Resources" : "";
         return JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, folder, "settings.json"))) ?? [];
     }

@@ -7,7 +7,7 @@ namespace Velmira.Server;
 /// <summary>Maps each request to the method that handles it.</summary>
 static class Endpoints
 {
-    /// <param name="Request">The request record, whose attribute contains the path.</param>
+    /// <param name="Request">The type of the request. Its <see cref="EndpointAttribute"/> contains the path.</param>
     /// <param name="Open">Handles a request that needs no session. Null if <paramref name="ForPlayer"/> is set.</param>
     public sealed record Call(Type Request, Func<byte[], RequestBaseAnonymous> Read,
         Func<World, RequestBaseAnonymous, ResponseBase>? Open, Func<Player, RequestBaseAnonymous, ResponseBase>? ForPlayer);

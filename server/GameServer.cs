@@ -16,8 +16,8 @@ public sealed class GameServer : IDisposable
     const int MaxUntrustedConnections = 100;
 
     /// <summary>
-    /// Maximum number of connections if the server has no password. Older systems limit a process to 4096 connections and open
-    /// files, so leave some for the files.
+    /// Maximum number of connections if the server has no password. Older systems allow a process only 4096 open files,
+    /// including connections, so leave some for the actual files.
     /// </summary>
     const int MaxPlayerConnections = 3000;
 
@@ -68,7 +68,9 @@ public sealed class GameServer : IDisposable
         }
     }
 
-    /// <summary>Returns the login data of the most recent player, or null if there are no players yet.</summary>
+    /// <summary>
+    /// Returns the login data of the player who logged in most recently, or null if there are no players yet.
+    /// </summary>
     public (string Uuid, long AccountId)? GetLastPlayer() => requestHandler.GetLastPlayer();
 
     public void Dispose()
@@ -82,7 +84,8 @@ public sealed class GameServer : IDisposable
     }
 
     /// <summary>
-    /// Starts the room list, if there is one. If that fails, the server still starts, since only multiplayer needs the list.
+    /// Starts the multiplayer room list if the settings contain its address. Only logs errors, because everything else
+    /// works without the list.
     /// </summary>
     static RoomListServer? StartRoomList(ServerSettings settings)
     {
@@ -113,7 +116,7 @@ public sealed class GameServer : IDisposable
                 connections.Trust(http.Connection.Id);
             return next(http);
         });
-        // Reject other host names: a website could make its own domain point to this machine.
+        // Reject other host names. A website could make its own domain point to this machine and then send requests.
         web.Use((http, next) => http.Request.Host.Host is "127.0.0.1" or "localhost" or "[::1]" ? next(http) : RejectHost(http));
         return web;
     }
@@ -147,7 +150,7 @@ public sealed class GameServer : IDisposable
             http.Response.StatusCode = StatusCodes.Status401Unauthorized;
             return;
         }
-        // Websites can make the browser send forms to this address, but not JSON.
+        // Only accept JSON. A website could make the browser send a form to this address, but not JSON.
         if (!http.Request.HasJsonContentType())
         {
             http.Response.StatusCode = StatusCodes.Status415UnsupportedMediaType;

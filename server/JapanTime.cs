@@ -18,8 +18,8 @@ static class JapanTime
     public static DateTime Date(int day) => DateTime.UnixEpoch.AddDays(day);
 
     /// <summary>
-    /// Whether a new day has started since the previous one. A clock that was set back by one day doesn't start a new day.
-    /// If it was set back further, it does. Otherwise the player would have to wait until the clock catches up.
+    /// Whether a new day has started since the previous one. Setting the clock back by one day doesn't start a new day.
+    /// Setting it back further does, because the player would otherwise have to wait until the old date comes again.
     /// </summary>
     public static bool IsNewDay(int previous, int today) => today > previous || previous > today + 1;
 

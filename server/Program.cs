@@ -27,7 +27,7 @@ public static class Program
     static void RunUntilSignal(ServerSettings settings)
     {
         using var stopRequested = new ManualResetEventSlim();
-        // Register first, so that a signal during startup also stops the server properly.
+        // Register the handlers first, so that a signal during startup also stops the server properly.
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, RequestStop);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, RequestStop);
         using GameServer server = GameServer.Start(settings);

@@ -41,7 +41,9 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
         }
     }
 
-    /// <summary>Returns the login data of the most recent player, or null if there are no players yet.</summary>
+    /// <summary>
+    /// Returns the login data of the player who logged in most recently, or null if there are no players yet.
+    /// </summary>
     public (string Uuid, long AccountId)? GetLastPlayer()
     {
         lock (requestLock)
@@ -62,7 +64,10 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
         return HasValidDigest(body, request.hashCode) ? request : throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
     }
 
-    /// <summary>Whether the digest is the hash of the request, computed with a secret word in its place.</summary>
+    /// <summary>
+    /// Whether the digest matches the request. To compute it, the game hashes the request with a secret word in place
+    /// of the digest.
+    /// </summary>
     static bool HasValidDigest(byte[] body, string? digest)
     {
         if (digest is not { Length: DigestLength })
@@ -139,7 +144,9 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
     static FieldInfo[] FindOptionalFields(Type responseType) =>
         [.. responseType.GetFields().Where(field => field.FieldType == typeof(string) || MasterData.IsTable(field))];
 
-    /// <summary>Updates the time in a saved response, because the game sets its clock by every response.</summary>
+    /// <summary>
+    /// Updates the time in a saved response, because the game synchronizes its clock with every response.
+    /// </summary>
     static byte[] UpdateTime(byte[] response, long now)
     {
         JsonNode json = JsonNode.Parse(response)!;

@@ -16,7 +16,7 @@ public sealed record ServerSettings
     /// <summary>Password that every request must contain. If null, any program on this machine can send requests.</summary>
     public string? Password { get; init; }
 
-    /// <summary>Allows logins by user id alone.</summary>
+    /// <summary>Whether developers can log in with only a user id.</summary>
     public bool Developer { get; init; }
 
     /// <summary>Address of the multiplayer room list. Null if this server has none.</summary>

@@ -34,7 +34,7 @@ public class RequestAccountLogin : RequestBaseAnonymous
     public string deviceToken;
 }
 
-/// <summary><c>stateId</c> 2: the game must show a notice before it continues.</summary>
+/// <summary><c>stateId</c> is 2 if the game must show a notice before it continues.</summary>
 public partial class ResponseAccountLogin : ResponseBase
 {
     public long userId;

@@ -88,7 +88,7 @@ public class RequestFriendSearch : RequestBase
     public string userCode;
 }
 
-/// <summary><c>state</c> 1: a player was found.</summary>
+/// <summary><c>state</c> is 1 if a player was found.</summary>
 public partial class ResponseFriendSearch : ResponseBase
 {
     public int state;

@@ -9,7 +9,9 @@ public class RequestShopGacha : RequestBase
     public int lotCount;
 }
 
-/// <summary><c>gachaIds</c> replaces the list of gachas that the player can use, unless it is missing.</summary>
+/// <summary>
+/// <c>gachaIds</c> lists the gachas that the player can still use. If it's missing, the list hasn't changed.
+/// </summary>
 public partial class ResponseShopGacha : ResponseBase
 {
     public ResourceInfo resource;
@@ -76,8 +78,8 @@ public partial class ResponseShopUseItem : ResponseBase
 }
 
 /// <summary>
-/// Submits the receipt of a purchase in the device's store. The ids of the bonus and the set are empty if there is
-/// none.
+/// Submits the receipt for a purchase in the device's app store. The ids of the bonus and the set are empty if the
+/// purchase doesn't include one.
 /// </summary>
 [Endpoint("shop/purchase")]
 public class RequestShopPurchase : RequestBase

@@ -3,8 +3,8 @@ using vosk;
 namespace net;
 
 /// <summary>
-/// A card. <c>rarity</c> has three steps for each of the nine rarities. <c>card_type</c> is a <see cref="CardType"/>,
-/// <c>card_value_type</c> a <see cref="CardValueType"/>. Scales are in thousandths.
+/// A card. <c>rarity</c> is from 1 to 27, with three steps for each of the nine rarities. <c>card_type</c> is a
+/// <see cref="CardType"/>, <c>card_value_type</c> a <see cref="CardValueType"/>. The scaling values are in thousandths.
 /// </summary>
 public partial class MasterCard : Record
 {
@@ -59,8 +59,8 @@ public partial class MasterCharacter : Record
 }
 
 /// <summary>
-/// Something that an idol says. <c>serif_type</c>: 1 at any time, 2 after login, 3 in the morning, 4 at noon, 5 in the
-/// afternoon, 6 in the evening, 7 at night, 8 at maximum level, 9 at maximum luck.
+/// A line that an idol says. <c>serif_type</c> is the occasion: 1 at any time, 2 after login, 3 in the morning, 4 at
+/// noon, 5 in the afternoon, 6 in the evening, 7 at night, 8 at maximum level, 9 at maximum luck.
 /// </summary>
 public partial class MasterCharacterSerif : Record
 {
@@ -120,7 +120,8 @@ public partial class MasterSkill : Record
 }
 
 /// <summary>
-/// A player rank. <c>exp</c> is the experience needed to reach it, and <c>cost</c> the number of card slots.
+/// A player rank. <c>exp</c> is the experience needed to reach it from the previous rank, and <c>cost</c> the number of
+/// card slots.
 /// </summary>
 public partial class MasterUserRank : Record
 {
@@ -135,7 +136,7 @@ public partial class MasterCombo : Record
     public int data_type;
 }
 
-/// <summary>The master data doesn't include this table.</summary>
+/// <summary>Unused. The master data doesn't include this table.</summary>
 public partial class MasterCardStrong : Record
 {
     public string id;

@@ -148,8 +148,8 @@ public partial class MasterEventCollectionRewardParts : Record
 }
 
 /// <summary>
-/// <c>event_type</c> is a <see cref="GatherType"/>. <c>item_repeat</c> is the position, starting at 1, where the sequence
-/// of items continues after the last one.
+/// <c>event_type</c> is a <see cref="GatherType"/>. After the last item, the sequence repeats from the item at position
+/// <c>item_repeat</c>, which starts at 1.
 /// </summary>
 public partial class MasterEventGatherRanking : Record
 {

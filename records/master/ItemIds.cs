@@ -5,7 +5,9 @@ public static class ItemIds
 {
     public const string Coins = "itm_agepo";
 
-    /// <summary>As a price, free and paid stones. As a reward, free stones.</summary>
+    /// <summary>
+    /// As a price, the player pays with free and paid stones. As a reward, the player gets free stones.
+    /// </summary>
     public const string Stones = "itm_jewel";
 
     public const string FreeStones = "itm_freejewel", PaidStones = "itm_payjewel";
@@ -15,6 +17,6 @@ public static class ItemIds
 
     public const string FloorTicket = "floor_ticket";
 
-    // Items for stages.
+    // Items that the player can use in a stage.
     public const string TensionUp = "pit_0001", Charge = "pit_0002", ChargeAll = "pit_0003", AddTime = "pit_0004";
 }

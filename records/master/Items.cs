@@ -144,7 +144,7 @@ public partial class MasterBanner : Record
     public int data_type;
 }
 
-/// <summary>The level and luck of a card that is a present.</summary>
+/// <summary>The level and luck of a card given as a present.</summary>
 public partial class MasterPresentCondition : Record
 {
     public string id;

@@ -11,7 +11,7 @@ public enum MissionCondition
     SkillsUsed = 7,
     DaysLoggedIn = 9,
 
-    /// <summary>The rewards of all other missions with the same <c>mission_type</c>.</summary>
+    /// <summary>The player must receive the rewards of all other missions with the same <c>mission_type</c>.</summary>
     AllReceived = 10,
 
     CardsDrawn = 11,

@@ -2,13 +2,15 @@ namespace Velmira;
 
 /// <summary>A line of a story script.</summary>
 /// <param name="Number">Line number in the file, starting at 1.</param>
-/// <param name="Command">Name of the command, or one of the constants below.</param>
+/// <param name="Command">Name of the command, or one of the constants in this class.</param>
 /// <param name="Cells">
-/// The arguments. For speech, these are the character, the face and the displayed name, each "" if it isn't given.
+/// The arguments. For speech, these are the character, the face and the displayed name, each "" if it's missing.
 /// </param>
 public sealed record NovelLine(int Number, string Command, string[] Cells, string Text)
 {
-    /// <summary>A mark that choices and start labels refer to. Its cell is the mark itself, such as "#clear".</summary>
+    /// <summary>
+    /// A jump target for choices, jumps and start labels. The only cell is the mark itself, such as "#clear".
+    /// </summary>
     public const string Mark = "#";
 
     /// <summary>Speech, or narration if there is no character.</summary>

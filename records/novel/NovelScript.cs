@@ -10,7 +10,8 @@ public sealed class NovelScript
     const string Followers = "　、。！？…ー〜♪♥」』）っゃゅょッャュョ";
 
     /// <summary>
-    /// Preferred characters for the end of a line. Other breaks, which a long player name can cause, may be inside a word.
+    /// Lines preferably break after one of these characters. If there is none, a line can break inside a word. This can
+    /// happen with long player names.
     /// </summary>
     const string Pauses = "　、。！？";
 
@@ -48,7 +49,9 @@ public sealed class NovelScript
     public int Find(string mark) =>
         mark == "" ? 0 : lines.FindIndex(line => line.Command == NovelLine.Mark && line.Cell(0) == mark);
 
-    /// <summary>Inserts a player name of maximum length, to check whether the text still fits.</summary>
+    /// <summary>
+    /// Replaces the placeholder with a player name of maximum length, to check whether the text always fits.
+    /// </summary>
     public static string WithName(string text) => text.Replace("{name}", new string('名', NameLength));
 
     /// <summary>Splits a text into the lines that the window shows.</summary>
@@ -69,7 +72,7 @@ public sealed class NovelScript
         return lines;
     }
 
-    /// <summary>Returns the number of characters that go on the first line of a text that is too long for one line.</summary>
+    /// <summary>Returns how many characters to put on the first line of a text that is too long for one line.</summary>
     static int FindLineEnd(string text)
     {
         int[] possibleEnds = [.. Enumerable.Range(2, LineLength - 1).Reverse().Where(end => !Followers.Contains(text[end]) && !char.IsLowSurrogate(text[end]))];

@@ -17,7 +17,7 @@ static class Accounts
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         if (PlayerName.Validate(request.name) is not { } name)
             return new ResponseAccountCreate { state = TextState.Rejected };
-        // If the uuid already exists, the game missed the response to its first request.
+        // If the uuid already exists, the game missed the response and has repeated the request.
         Player player = world.Find(PlayerKey.Uuid, request.uuid) ?? world.Add(request.uuid, name);
         player.Profile.name = name;
         return new ResponseAccountCreate { state = TextState.Accepted, accountId = player.UserId, userId = player.UserId };
@@ -50,10 +50,11 @@ static class Accounts
     static ResponseAccountLogin StartSession(World world, Player player)
     {
         player.Session = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
-        // The client may start over with its request numbers, so it must not get old responses.
+        // Requests from the previous session are no longer accepted, so their saved responses aren't needed any more.
         world.DeleteResponses(player);
         LoginBonuses.RecordLogin(player);
-        // Keep new cards marked as new for one more session: the game may have closed before showing them.
+        // Only remove the "new" mark from cards that the player already had at the previous login. The game may have
+        // been closed before showing the others.
         foreach (CardInfo card in player.State.Cards.Where(card => card.uid <= player.State.LastSeenCardUid))
             card.isNew = 0;
         player.State.LastSeenCardUid = player.State.LastCardUid;

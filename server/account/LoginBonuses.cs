@@ -28,8 +28,8 @@ static class LoginBonuses
         bonus.id.Split('_') is [_, var kind, ..] && int.TryParse(kind, out int number) && number >= LoginBonusType.MinBirthday;
 
     /// <summary>
-    /// Returns the number of rewards that the player has received from each login bonus. Bonuses with fixed dates keep their
-    /// count, all others start over each season.
+    /// Returns the dictionary that counts the player's rewards from a login bonus. The counts for bonuses with fixed
+    /// dates are permanent. All others start over each season.
     /// </summary>
     static Dictionary<string, int> GetReceivedDays(Player player, string id) =>
         player.Master.HasFixedDates(id) ? player.State.LoginBonusDays : player.State.Season.LoginBonusDays;

@@ -3,8 +3,8 @@ namespace Velmira.Server;
 static class Titles
 {
     /// <summary>
-    /// Adds a title and shows the most recently earned one on the profile. A title that is earned again doesn't count as
-    /// recent.
+    /// Adds a title and shows the most recently earned one on the profile. Earning a title again doesn't change which
+    /// one is shown.
     /// </summary>
     public static void Give(Player player, string title)
     {

@@ -13,7 +13,9 @@ static class Transfers
     /// <summary>How long a transfer code is valid, in seconds.</summary>
     const long CodeLifetime = 30 * 86400;
 
-    /// <summary>Leaves out 0, O, 1 and I, which are easily confused.</summary>
+    /// <summary>
+    /// Characters used in transfer codes. 0, O, 1 and I are left out because they're easily confused.
+    /// </summary>
     const string CodeCharacters = "23456789ABCDEFGHJKLMNPQRSTUVWXYZ";
     const int CodeLength = 12;
 

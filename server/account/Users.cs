@@ -6,7 +6,7 @@ namespace Velmira.Server;
 /// <summary>Requests about the player's own data: the full state, the home screen, the profile and the tutorial.</summary>
 static class Users
 {
-    /// <summary>State of all titles that the player has.</summary>
+    /// <summary>Value of <see cref="TitleInfo.state"/> for titles that the player has earned.</summary>
     const int Earned = 1;
 
     const int MaxCommentLength = 40;
@@ -35,7 +35,8 @@ static class Users
 
     public static ResponseUserHome Home(Player player, RequestUserHome request)
     {
-        // Login bonuses and daily missions start with a login. This error makes the game announce the new day and log in again.
+        // A new day's login bonuses and daily missions require a login. This error makes the game announce the new day
+        // and log in again.
         if (JapanTime.IsNewDay(player.State.LoginDay, player.World.Today))
             throw new RequestException(SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY);
         Stages.Open(player);

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>Marks cards as favorites. They can't be sold or used as material.</summary>
+/// <summary>Marks cards as favorites. Favorites can't be sold or used as material.</summary>
 static class Favorites
 {
     public static ResponseCardModifyFavorites Modify(Player player, RequestCardModifyFavorites request) =>

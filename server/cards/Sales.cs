@@ -3,7 +3,7 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>Sells cards for coins, or in the tower for gold points.</summary>
+/// <summary>Sells cards for coins or, in the tower, for gold points.</summary>
 static class Sales
 {
     const int MaxCards = 10;

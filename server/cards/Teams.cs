@@ -31,7 +31,8 @@ static class Teams
     }
 
     /// <summary>
-    /// Returns the team with empty slots filled up with 0. Throws if it contains a material or two cards of the same idol.
+    /// Returns the team with exactly three slots, where 0 means empty. Throws if the team contains a material card or
+    /// two cards of the same idol.
     /// </summary>
     static TeamInfo Validate(Player player, TeamInfo team)
     {

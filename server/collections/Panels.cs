@@ -4,14 +4,17 @@ using vosk;
 namespace Velmira.Server;
 
 /// <summary>
-/// Gallery pictures with nine panels and records with sixteen. Stages give panels, and a complete set gives a reward.
+/// Gallery pictures with nine panels and music records with sixteen. Players win panels in stages and get a reward for
+/// each complete picture or record.
 /// </summary>
 static class Panels
 {
     const int MaxRate = 100;
 
-    /// <summary>Gives the player the panels of a cleared stage and adds them to the response.</summary>
-    /// <param name="rewards">The other rewards of the stage. They may contain record panels.</param>
+    /// <summary>Gives the player the panels won by clearing a stage and adds them to the response.</summary>
+    /// <param name="rewards">
+    /// The other rewards of the stage. They may contain a music record panel. If they don't, this may add one.
+    /// </param>
     public static void AddStageRewards(Player player, MasterStage stage, bool isFirstClear, List<RewardInfo> rewards, ResponseStoryPuzzleResult response)
     {
         if (player.Master.StageParts.GetValueOrDefault(stage.id) is not { } parts)
@@ -27,8 +30,8 @@ static class Panels
     }
 
     /// <summary>
-    /// Returns the next record panel to win, or null if the player has them all. Prefers the given record, then its higher
-    /// levels, then all other records.
+    /// Returns the next music record panel to win, or null if the player has them all. Prefers the given record, then
+    /// its higher levels, then all other records.
     /// </summary>
     public static MasterSoundCollectionParts? FindNextPart(Player player, string recordId)
     {
@@ -91,8 +94,8 @@ static class Panels
     static bool IsLucky(Player player, int rate) => player.World.Chance.Next(MaxRate) < rate;
 
     /// <summary>
-    /// Opens a gallery panel. Prefers the given picture, then the first incomplete one. A new picture starts with one more
-    /// panel, so that there's something to see.
+    /// Opens a gallery panel. Prefers the given picture, then the first incomplete one. A new picture starts with an
+    /// additional panel, so that there's something to see.
     /// </summary>
     static List<GalleryInfo> OpenGalleryPanel(Player player, string preferredId)
     {
@@ -113,7 +116,7 @@ static class Panels
         return [picture];
     }
 
-    /// <returns>The record, or null if the player already had the panel.</returns>
+    /// <returns>The music record with the new panel, or null if the player already had it.</returns>
     static SoundCollectionInfo? OpenRecordPart(Player player, string partId)
     {
         MasterSoundCollectionParts? part = player.Master.List.masterSoundCollectionParts.Find(row => row.id == partId);

@@ -36,7 +36,7 @@ sealed class Player
     public string? Session { get; set; }
     public string? InheritCode { get; set; }
 
-    /// <summary>Cards and presents that the player received during this request.</summary>
+    // Cards and presents that the player received during this request.
     public List<CardInfo> NewCards { get; } = [];
     public List<PresentInfo> NewPresents { get; } = [];
 
@@ -64,13 +64,14 @@ sealed class Player
     };
 
     /// <summary>
-    /// Deducts a price, using free jewels before paid ones. Throws if the tables have changed since the game loaded them:
-    /// players must never pay a price they haven't seen.
+    /// Deducts a price, using free stones before paid ones. Throws if the tables have changed since the game loaded
+    /// them: players must never pay a price they haven't seen.
     /// </summary>
     /// <param name="errorStatus">The status code to return if the player can't afford the price.</param>
     public void Pay(string itemId, int count, int errorStatus)
     {
-        // If the day has changed since the login, a new season may have started. That changes dates in the tables, but no prices.
+        // Accept outdated tables if the day has changed since the login. A new season may have started, which changes
+        // only dates, not prices.
         if (World.ClientTablesVersion != 0 && World.ClientTablesVersion != Master.Version && State.LoginDay == World.Today)
             throw new RequestException(SystemErrorCode.INVALID_MASTER_VERSION);
         if (count < 0 || GetItemCount(itemId) < count)
@@ -147,11 +148,11 @@ sealed class Player
 
     /// <returns>False if there isn't enough room. In that case, nothing is added.</returns>
     /// <param name="conditionId">
-    /// The row of masterPresentCondition with the level and luck of the card; "" for an untrained card.
+    /// Id of the <see cref="MasterPresentCondition"/> with the level and luck of a card, or "" for an untrained card.
     /// </param>
     public bool TryReceive(int itemType, string itemId, int count, string conditionId = "")
     {
-        // Nothing to add: the panels of a record open when the stage is cleared.
+        // Nothing to do here. Music record panels are opened when the stage is cleared.
         if (itemType == ItemKind.SoundPart)
             return true;
         if (itemType != ItemKind.Card)
@@ -207,7 +208,9 @@ sealed class Player
     /// <summary>Returns the table row of a card. Throws if the card is no longer in the tables.</summary>
     public MasterCard GetMasterCard(CardInfo card) => Master.Card(card.cardId) ?? throw new RequestException(SystemErrorCode.CARD_NOT_FOUND);
 
-    /// <summary>Returns the player's cards with the given uids. Throws if there are none, too many or duplicates.</summary>
+    /// <summary>
+    /// Returns the player's cards with the given uids. Throws if the list is empty, too long or contains duplicates.
+    /// </summary>
     public List<CardInfo> GetCards(List<long>? uids, int maxCount)
     {
         if (uids == null || uids.Count == 0 || uids.Count > maxCount || uids.Distinct().Count() != uids.Count)

@@ -9,8 +9,9 @@ namespace Velmira.Server;
 sealed class PlayerState
 {
     /// <summary>
-    /// Version of the save format. Raise it with each new property and never lower it; a test checks this. An older game
-    /// refuses to open saves with a higher version. It would drop unknown properties or report the save as damaged.
+    /// Version of the save format. Raise it with each new property and never lower it; a test checks this. Older
+    /// versions of the game refuse to open saves with a higher version, because they would drop unknown properties or
+    /// report the save as damaged.
     /// </summary>
     public const int Form = 214;
 
@@ -55,7 +56,7 @@ sealed class PlayerState
     public Dictionary<MissionCondition, long> DoneToday { get; set; } = [];
     public HashSet<string> MissionsReceived { get; set; } = [];
 
-    /// <summary>The missions as last sent to the game.</summary>
+    /// <summary>All missions with their progress, as last sent to the game.</summary>
     public List<MissionInfo> MissionsTold { get; set; } = [];
 
     public Dictionary<string, int> GachaDraws { get; set; } = [];
@@ -70,18 +71,18 @@ sealed class PlayerState
     /// <summary>Code of the most recent video ad that the player was rewarded for.</summary>
     public string? LastFilmPaid { get; set; }
 
-    /// <summary>Codes of video ads that were started but not rewarded yet.</summary>
+    /// <summary>Codes of video ads that were started, but for which the player hasn't been rewarded yet.</summary>
     public List<string> FilmCodes { get; set; } = [];
     public SnsRecoverInfo SnsRecover { get; set; } = new();
 
     public SeasonState Season { get; set; } = new();
 
-    /// <summary>The most recent seasons, as the player left them.</summary>
+    /// <summary>The player's results in the most recent past seasons.</summary>
     public List<SeasonState> PastSeasons { get; set; } = [];
 
     /// <summary>
-    /// Best clear rank in each event stage, from seasons that are no longer in <see cref="PastSeasons"/>. Missions still
-    /// count them.
+    /// Best clear rank in each event stage, from seasons that are no longer in <see cref="PastSeasons"/>. Missions
+    /// still count these ranks.
     /// </summary>
     public Dictionary<string, int> FormerRanks { get; set; } = [];
 
@@ -90,6 +91,6 @@ sealed class PlayerState
 
     public Transfer? Transfer { get; set; }
 
-    /// <summary>Devices that owned this account before it was transferred.</summary>
+    /// <summary>Uuids of the devices that owned this account before it was transferred.</summary>
     public List<string> FormerUuids { get; set; } = [];
 }

@@ -20,7 +20,9 @@ sealed class PlayerStore : IDisposable
     /// <summary>Seconds between two backups. If the database is damaged, players lose at most this much progress.</summary>
     const int BackupInterval = 600;
 
-    /// <summary>The game's release, as a day number. An earlier date means that the clock was wrong.</summary>
+    /// <summary>
+    /// Day of the game's release, in days since 1970. If the clock shows an earlier date, it's wrong.
+    /// </summary>
     static readonly int Release = (int)(new DateTime(2026, 12, 25) - DateTime.UnixEpoch).TotalDays;
 
     /// <summary>
@@ -100,8 +102,8 @@ sealed class PlayerStore : IDisposable
     }
 
     /// <summary>
-    /// Returns the day on which the server was first started. If the clock was wrong then, and showed a date before the
-    /// release, the day is replaced with today. Otherwise the bots would be decades ahead.
+    /// Returns the day on which the server was first started. If that day is before the release, the clock was wrong,
+    /// so the day is replaced with today. Otherwise the bots would have played for decades.
     /// </summary>
     public int GetFirstDay(int today)
     {
@@ -177,12 +179,14 @@ sealed class PlayerStore : IDisposable
         makeBackup?.Invoke();
         makeBackup = null;
         connection.Dispose();
-        // Keeps the commands alive until now: the connection can't dispose those that were garbage collected, and they would
-        // keep the file open.
+        // Keep the commands alive until the connection has disposed them. It can't dispose commands that were garbage
+        // collected, and they would keep the file open.
         GC.KeepAlive(this);
     }
 
-    /// <summary>Replaces the damaged database with the backup, after adding all players that are still intact.</summary>
+    /// <summary>
+    /// Copies all players that are still intact into the backup, then replaces the damaged database with it.
+    /// </summary>
     static PlayerStore RestoreBackup(string file, string backupFile)
     {
         using (PlayerStore? backup = File.Exists(backupFile) ? OpenIfIntact(backupFile, needsPlayers: true, requireDigests: false) : null)
@@ -203,8 +207,8 @@ sealed class PlayerStore : IDisposable
     /// <summary>Opens a database, or returns null if it's damaged.</summary>
     /// <param name="needsPlayers">Whether a database without players counts as damaged.</param>
     /// <param name="requireDigests">
-    /// Whether the database counts as damaged if a player doesn't match the digest. If there's no other copy, a single wrong
-    /// character is no reason to discard all players.
+    /// Whether the database counts as damaged if a player's data doesn't match the digest. False for the last copy,
+    /// where a single wrong character is no reason to discard all players.
     /// </param>
     static PlayerStore? OpenIfIntact(string file, bool needsPlayers, bool requireDigests)
     {
@@ -218,7 +222,7 @@ sealed class PlayerStore : IDisposable
                 intactStore = store;
             }
         }
-        // If the backup can't be read either, throw the I/O error instead of reporting damage: the drive may work again later.
+        // For the last copy, throw I/O errors instead of reporting damage: the drive may work again later.
         catch (Exception damage) when (IsDamage(damage)
             && (requireDigests || damage is not SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_IOERR }))
         {
@@ -238,8 +242,8 @@ sealed class PlayerStore : IDisposable
     } or SqliteException { SqliteExtendedErrorCode: SQLitePCL.raw.SQLITE_IOERR_READ or IoErrorCorruptFs };
 
     /// <summary>
-    /// Copies all intact players from the damaged database into this backup. They may have played for hours since it was
-    /// made, because no backup succeeds while any player is damaged.
+    /// Copies all intact players from the damaged database into this backup. The backup may be hours older than the
+    /// database, because no backup succeeds while any player is damaged.
     /// </summary>
     void CopyIntactPlayers(string damagedFile)
     {
@@ -277,8 +281,9 @@ sealed class PlayerStore : IDisposable
     }
 
     /// <summary>
-    /// Reads everything to find damage that SQLite's own check misses. If a player doesn't match the digest, throws if
-    /// <paramref name="requireDigests"/> is true. Otherwise writes a new digest, because backups require a valid one.
+    /// Reads everything to find damage that SQLite's own check misses. If a player's data doesn't match the digest,
+    /// this throws if <paramref name="requireDigests"/> is true. Otherwise it writes a new digest, because backups need
+    /// a valid one.
     /// </summary>
     void VerifyContent(bool requireDigests)
     {
@@ -380,7 +385,7 @@ sealed class PlayerStore : IDisposable
             }
             finally
             {
-                // If the disk is full, the player database needs the space.
+                // Don't leave a partial backup behind: if the disk is full, the player database needs the space.
                 File.Delete(temporaryFile);
             }
         }

@@ -2,22 +2,20 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>What a player has done in the events, votes and limited offers of one season.</summary>
+/// <summary>A player's results in the events, votes and limited offers of one season.</summary>
 sealed class SeasonState
 {
     /// <summary>Number of the season, starting at 0. See <see cref="Calendar"/>.</summary>
     public int Number { get; set; }
 
-    /// <summary>By event id.</summary>
+    /// <summary>The results by event id.</summary>
     public Dictionary<string, EventRecord> Events { get; set; } = [];
 
-    /// <summary>By candidate id.</summary>
+    /// <summary>Number of votes by candidate id.</summary>
     public Dictionary<string, int> Votes { get; set; } = [];
 
-    /// <summary>
-    /// Records of event stages, event items, and draws from limited gachas. Only used for past seasons. For the
-    /// current season, they are in <see cref="PlayerState"/>.
-    /// </summary>
+    // The player's event stages, event items and draws from limited gachas. Only filled for past seasons. For the
+    // current season, they are in PlayerState.
     public List<StoryInfo> Stories { get; set; } = [];
     public Dictionary<string, int> Items { get; set; } = [];
     public Dictionary<string, int> GachaDraws { get; set; } = [];

@@ -6,7 +6,8 @@ namespace Velmira.Server;
 static class Seasons
 {
     /// <summary>
-    /// Number of past seasons to keep. If the clock was wrong for some time, players can return to the season they had left.
+    /// Number of past seasons to keep. After the clock was wrong for some time, players can return to the season they
+    /// were in before.
     /// </summary>
     const int MaxPastSeasons = 3;
 
@@ -32,8 +33,8 @@ static class Seasons
     static void DeleteOldestSeason(Player player)
     {
         PlayerState state = player.State;
-        // Pay the rewards before the season is deleted. Requests of friends load this player, too, so seasons can pass while
-        // the player is away.
+        // Pay the rewards before the season is deleted. Requests from friends also load this player, so several seasons
+        // can pass while the player is away.
         EventRankings.PayRewards(player);
         foreach (StoryInfo story in state.PastSeasons[0].Stories)
             state.FormerRanks[story.storyId] = Math.Max(story.clearRank, state.FormerRanks.GetValueOrDefault(story.storyId));
@@ -55,7 +56,7 @@ static class Seasons
             if (state.GachaDraws.Remove(gacha.id, out int draws))
                 state.Season.GachaDraws[gacha.id] = draws;
 
-        // Whether an event with fixed dates is running across the change of seasons.
+        // Returns whether an event with fixed dates continues in the next season.
         bool Continues(MasterEvent gameEvent) =>
             tables.HasFixedDates(gameEvent.id) && JapanTime.IsBetween(player.World.Now, gameEvent.open_at, gameEvent.end_at);
     }
@@ -81,7 +82,7 @@ static class Seasons
     {
         state.Stories.AddRange(state.Season.Stories);
         state.Season.Stories = [];
-        // An interrupted stage can be finished days later and still needs its record.
+        // An interrupted stage can be finished days later, so the list must still contain the stage.
         if (state.Play is { } play && !state.Stories.Exists(story => story.storyId == play.StageId))
             state.Stories.Add(Stages.CreateRecord(play.StageId));
         foreach ((string item, int held) in state.Season.Items)

@@ -5,7 +5,7 @@ namespace Velmira.Server;
 /// <summary>Gives a request access to the master data, the time, random numbers and all players.</summary>
 sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, ServerSettings settings)
 {
-    /// <summary>Lower ids belong to bots.</summary>
+    /// <summary>User id of the first human player. Lower ids belong to bots.</summary>
     public const int FirstUserId = 1001;
 
     readonly Dictionary<long, Player> players = [];

@@ -13,14 +13,12 @@ sealed class EventRecord
     /// </summary>
     public int BestPlay { get; set; }
 
-    /// <summary>
-    /// The player's user rank, initial ♥ and team: from the best play or, in a gathering event, from the last one.
-    /// </summary>
+    // The player's user rank, initial ♥ and team in the best play or, in a gathering event, in the last one.
     public int UserRank { get; set; }
     public int InitialLikePoint { get; set; }
     public List<CardInfo> Team { get; set; } = [];
 
-    /// <summary>The position in the ranking that the player saw last.</summary>
+    /// <summary>The position in the ranking that was last sent to the game.</summary>
     public int ToldRank { get; set; }
 
     /// <summary>Whether the player has received the rewards for the final position.</summary>

@@ -6,7 +6,10 @@ namespace Velmira.Server;
 /// <summary>The player's scores in events.</summary>
 static class Events
 {
-    /// <summary>Adds a cleared stage to the event's score and puts the rewards it earns into the present box.</summary>
+    /// <summary>
+    /// Adds the points for a cleared stage to the event's score. Puts the rewards for newly reached scores into the
+    /// present box.
+    /// </summary>
     public static void Book(Player player, MasterStage stage, Play play, RequestStoryPuzzleResult request)
     {
         if (Find(player, stage.event_id) is not { } gameEvent
@@ -53,7 +56,9 @@ static class Events
         response.totalScoreAttackPoint = gameEvent.active_flag == EventKind.ScoreAttack ? record.Score : 0;
     }
 
-    /// <summary>Returns the player's score in every event, even if it's 0: the game only shows events that have one.</summary>
+    /// <summary>
+    /// Returns the player's score in every event, even if it's 0: the game only shows events that are in this list.
+    /// </summary>
     public static List<EventScoreInfo> Scores(Player player) =>
         [.. player.Master.List.masterEvent.Select(played => Score(player, played))];
 

@@ -1,7 +1,7 @@
 namespace Velmira.Server;
 
 /// <summary>
-/// A bot's progress at a point in time. It depends only on the time, so it doesn't need to be stored.
+/// A bot's progress at a point in time. It's calculated from the time alone, so it doesn't need to be stored.
 /// </summary>
 /// <param name="LastVisit">When the bot last played, in Unix seconds.</param>
 /// <param name="StagesPlayed">Number of stages played since the server's first day. Negative before that.</param>

@@ -160,7 +160,7 @@ static class Friends
     }
 
     /// <summary>
-    /// Lets a bot accept a friend request or greet back. Each bot has a fixed reply time, from 1 to 30 minutes.
+    /// Makes a bot accept a friend request or greet back. Each bot has a fixed reply time, from 1 to 30 minutes.
     /// </summary>
     static void ReplyAsBot(Player player, Bot bot, Friendship friendship)
     {

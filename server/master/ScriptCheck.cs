@@ -7,7 +7,7 @@ namespace Velmira.Server;
 /// <summary>Checks the story scripts and reports errors with file and line.</summary>
 sealed class ScriptCheck
 {
-    /// <summary>Maximum number of characters on a choice button, and of choices on the screen.</summary>
+    /// <summary>Maximum number of characters on a choice button, and maximum number of choices on the screen.</summary>
     const int MaxChoiceLength = 17, MaxChoices = 3;
 
     /// <summary>The arguments of each command. Those with a "?" are optional.</summary>

@@ -1,6 +1,6 @@
 namespace Velmira.Server;
 
-/// <summary>The chances, in percent, of winning a picture panel and a record panel by clearing a stage.</summary>
+/// <summary>The chances, in percent, of winning a picture panel and a music record panel by clearing a stage.</summary>
 sealed class StageParts
 {
     public string stage_id = "", sound_collection_id = "";

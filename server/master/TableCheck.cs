@@ -14,10 +14,10 @@ public sealed partial class TableCheck
     readonly List<string> errors = [];
     readonly Dictionary<string, HashSet<string>> ids = [];
 
-    /// <summary>The file and line that designers edit, for each line of the built tables.</summary>
+    /// <summary>For each line of the built tables, the line in the source file that designers edit.</summary>
     readonly Dictionary<string, string> sources;
 
-    /// <summary>The table and line of each row.</summary>
+    /// <summary>The table and line number that each row was read from.</summary>
     readonly Dictionary<object, (string Table, int Line)> places = new(ReferenceEqualityComparer.Instance);
 
     readonly MasterData tables;
@@ -156,7 +156,8 @@ public sealed partial class TableCheck
     }
 
     /// <summary>
-    /// Returns the tables of which one must contain the id in a column. Null if the column doesn't refer to another table.
+    /// Returns the tables that the id in a column can refer to. At least one of them must contain it. Null if the
+    /// column doesn't refer to another table.
     /// </summary>
     static string[]? GetTargetTables(string table, string column, object row)
     {
@@ -175,8 +176,8 @@ public sealed partial class TableCheck
             return row.GetType().GetField(item.Groups[1].Value + "_type") == null ? ["masterItem"] : GetNumber(row, item.Groups[1].Value + "_type") switch
             {
                 ItemKind.Card => ["masterCard"],
-                // Panels aren't ordinary rewards. Those of pictures are won by clearing stages, those of records are gifts in
-                // a stage.
+                // Panels aren't ordinary rewards. Players win picture panels by clearing stages, and music record
+                // panels as gifts in a stage.
                 ItemKind.GalleryPart => [],
                 ItemKind.SoundPart => table == "masterStage" && PanelColumn().IsMatch(column) ? ["masterSoundCollectionParts"] : [],
                 _ => ["masterItem"],
@@ -221,7 +222,7 @@ public sealed partial class TableCheck
             errors.Add(FormatError(sources, places[row].Table, places[row].Line, GetId(row) is { } id ? $"{id}: {error}" : error));
     }
 
-    /// <summary>Reports an error in a table, but not in a particular row, unless the condition holds.</summary>
+    /// <summary>Reports an error that concerns a table as a whole, unless the condition holds.</summary>
     void Require(bool holds, string table, string error)
     {
         if (!holds)
@@ -244,7 +245,7 @@ public sealed partial class TableCheck
     [GeneratedRegex(@"^((?:.*_)?(?:item|gift)\d?)_id$")]
     private static partial Regex ItemColumn();
 
-    /// <summary>Matches the gifts of a stage that can be panels of a record.</summary>
+    /// <summary>Matches the ids of stage gifts that can be music record panels.</summary>
     [GeneratedRegex(@"^(gift\d|dorama_gift|perfect_gift)_id$")]
     private static partial Regex PanelColumn();
 

@@ -25,7 +25,7 @@ sealed partial class TableReader(string folder, DateTime firstDay)
     /// <summary>Returns the rows of a table, or an empty list if it has no file.</summary>
     public List<T> Read<T>(string table) => (List<T>)Read(table, typeof(T));
 
-    /// <param name="rowType">Its public fields are the columns.</param>
+    /// <param name="rowType">The type of the rows. Its public fields are the columns.</param>
     public IList Read(string table, Type rowType)
     {
         var rows = (IList)Activator.CreateInstance(typeof(List<>).MakeGenericType(rowType))!;

@@ -23,7 +23,7 @@ static class Bingo
         return player.State.Bingo;
     }
 
-    /// <summary>Opens the cells of the idols in a team. Called when it has cleared a stage.</summary>
+    /// <summary>Opens the cells of all idols in a team that has just cleared a stage.</summary>
     public static void Open(Player player, List<CardInfo> team)
     {
         BingoCard card = GetCard(player);

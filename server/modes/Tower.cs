@@ -11,7 +11,9 @@ static class Tower
     /// <summary>On average, one in this many likes also gives a golden bell.</summary>
     const int LikesPerGoldenBell = 12;
 
-    /// <summary>The goat moves in when all beginner missions are done.</summary>
+    /// <summary>
+    /// Character id of the goat, who moves in when the player has received the rewards of all beginner missions.
+    /// </summary>
     const string GoatId = "chr_1002";
 
     public static ResponseTowerStatus Status(Player player, RequestTowerStatus request) => new()
@@ -110,7 +112,7 @@ static class Tower
     }
 
     /// <summary>
-    /// Returns how many times the player has bought an item. Daily, weekly and monthly counts are 0 if their period is over.
+    /// Returns how many times the player has bought an item, in total and on the current day, week and month.
     /// </summary>
     static TowerPurchases GetPurchases(Player player, string shopItemId)
     {

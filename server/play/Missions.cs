@@ -8,7 +8,8 @@ static class Missions
 {
     public static ResponseMissionReceive Receive(Player player, RequestMissionReceive request)
     {
-        // A daily mission may have restarted since the game saw it cleared. Skip it, like one that was already received.
+        // Skip missions that aren't cleared instead of failing. The reward may have been received already, or a daily
+        // mission may have restarted since the game loaded it.
         foreach (string id in (request.missionIds ?? []).Distinct())
         {
             MasterMission mission = player.Master.Mission(id) ?? throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);

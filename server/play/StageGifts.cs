@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>Creates the rewards that are defined in a stage's table row.</summary>
+/// <summary>Creates the rewards defined by a stage's table row.</summary>
 static class StageGifts
 {
     /// <summary>

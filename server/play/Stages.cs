@@ -2,11 +2,11 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>Unlocks stages. The game shows only stages for which the player has a record.</summary>
+/// <summary>Unlocks stages. The game shows only stages for which the player has a <see cref="StoryInfo"/>.</summary>
 static class Stages
 {
-    /// <summary>Adds a record for each newly opened stage.</summary>
-    /// <returns>The new records.</returns>
+    /// <summary>Adds a <see cref="StoryInfo"/> for each stage that has newly opened.</summary>
+    /// <returns>The newly opened stages.</returns>
     public static List<StoryInfo> Open(Player player)
     {
         // Saves from older versions may contain a stage twice.

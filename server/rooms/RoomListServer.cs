@@ -12,7 +12,7 @@ public sealed class RoomListServer : IDisposable
 {
     public const string Key = "rooms 2";
 
-    /// <summary>Further connections are rejected, to limit the memory use.</summary>
+    /// <summary>Maximum number of connections, to limit the memory use. Further ones are rejected.</summary>
     const int MaxConnections = 1000;
 
     /// <summary>Maximum number of packets in a message. The longest one is the list of rooms.</summary>
@@ -84,7 +84,7 @@ public sealed class RoomListServer : IDisposable
         }
     }
 
-    /// <summary>Opens a room. Its guid must match the proven one.</summary>
+    /// <summary>Opens a room. Disconnects the game if it can't prove that the room's guid is its own.</summary>
     void Open(NetPeer game, RoomEntry room, string? guid)
     {
         lock (rooms)

@@ -1,6 +1,6 @@
 namespace Velmira.Server;
 
-/// <summary>Requests to the room list. The first byte of each message.</summary>
+/// <summary>Requests to the room list. Each message starts with one of these bytes.</summary>
 public enum RoomRequest : byte
 {
     /// <summary>Opens a room until the connection ends. Followed by the room and a proof of its guid.</summary>

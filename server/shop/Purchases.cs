@@ -31,18 +31,23 @@ static class Purchases
         };
     }
 
-    /// <summary>Returns the player's purchases of all bonuses. The game ignores bonuses that aren't in this list.</summary>
+    /// <summary>
+    /// Returns how many times the player has bought each bonus. The game ignores bonuses that aren't in this list.
+    /// </summary>
     public static List<PurchaseBonusInfo> GetBonuses(Player player) =>
         [.. player.Master.List.masterPurchaseBonus.Select(row => new PurchaseBonusInfo(row.id, GetPurchaseCount(player, row.id, row.close_at)))];
 
-    /// <summary>Returns the player's purchases of all sets on sale. The shop shows only sets in this list.</summary>
+    /// <summary>
+    /// Returns how many times the player has bought each set that is on sale. The shop shows only sets in this list.
+    /// </summary>
     public static List<PurchaseSetItem> GetSetItems(Player player) =>
         [.. player.Master.List.masterPurchaseSetItem
             .Where(row => row.IsInUse && JapanTime.IsInPeriod(player.World.Now, row.open_at, row.close_at))
             .Select(row => new PurchaseSetItem(row.id, GetPurchaseCount(player, row.id, row.close_at)))];
 
     /// <summary>
-    /// Counts the purchase of a bonus. Returns the number of free jewels it gives, or 0 if the player can't get it any more.
+    /// Counts the purchase of a bonus. Returns the number of free stones it gives, or 0 if the player can't get it any
+    /// more.
     /// </summary>
     static int AddBonus(Player player, MasterPurchase pack, string? id)
     {
@@ -54,7 +59,9 @@ static class Purchases
         return bonus.free_num;
     }
 
-    /// <summary>Gives the player the items of a set. Sets don't include the free jewels of their pack.</summary>
+    /// <summary>
+    /// Gives the player the items of a set. Sets replace the free stones that the pack usually includes.
+    /// </summary>
     /// <returns>False if the player can't get the set any more. The purchase then counts as an ordinary pack.</returns>
     static bool TryAddSet(Player player, MasterPurchase pack, string? id)
     {

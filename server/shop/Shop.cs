@@ -3,7 +3,7 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>Everything except cards that the player can buy with jewels and coins.</summary>
+/// <summary>Everything that the player can buy with stones and coins, except cards.</summary>
 static class Shop
 {
     public const int MaxItemsPerPurchase = 99;
