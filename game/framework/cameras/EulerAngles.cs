@@ -3,16 +3,16 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// Converts camera rotations between quaternions and Euler angles in degrees. The order is y, x, z. An unrotated camera
-/// looks along z.
+/// Converts camera rotations between quaternions and Euler angles. The angles are in degrees, and the rotation order is
+/// y, x, z. An unrotated camera looks along the positive z axis.
 /// </summary>
 static class EulerAngles
 {
     const float DegreesToRadians = MathF.PI / 180;
 
     /// <summary>
-    /// If the view direction's y component exceeds this, the camera looks almost straight up or down. Rotations around
-    /// y and z then have the same effect.
+    /// Minimum absolute y component of a view direction that counts as straight up or down. There, rotations around y
+    /// and z have the same effect (gimbal lock).
     /// </summary>
     const float GimbalLockThreshold = 0.99999f;
 

@@ -3,30 +3,30 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// The map mode. Dragging moves the target, and the camera follows it. If the target is the map itself, the camera
-/// stays where it is.
+/// Map mode: dragging moves the target, and the camera follows it. The camera stays in place if the target is the map
+/// itself.
 /// </summary>
 public partial class kx_CameraControl
 {
-    /// <summary>Fraction of the remaining glide distance that is covered per frame.</summary>
+    /// <summary>Fraction of the remaining distance that the map glides in each frame after a drag.</summary>
     const float GlideRate = 0.1f;
 
     /// <summary>Distance that a tap moves the target, as a multiple of <see cref="m_speed"/>.</summary>
     const int TapDistance = 4;
 
-    /// <summary>The directions for taps, clockwise from the top.</summary>
+    /// <summary>The eight directions in which a tap can move the target, clockwise from the top.</summary>
     static readonly Vector2[] TapDirections =
         [new(0, 1), new(1, 1), new(1, 0), new(1, -1), new(0, -1), new(-1, -1), new(-1, 0), new(-1, 1)];
 
-    /// <summary>Amount by which a pinch changes the desired view size per frame.</summary>
+    /// <summary>Amount by which each detected pinch changes the target view size.</summary>
     public float m_speed_pinch = 1;
 
-    /// <summary>Speed at which the view size approaches the desired one, in units per frame.</summary>
+    /// <summary>Speed at which the view size approaches the target size, in units per frame.</summary>
     public float m_speed_ortho_size = 0.035f;
 
     public float m_ortho_size_min = 5, m_ortho_size_max = 30;
 
-    /// <summary>Whether the target is the map itself. In this case, the camera doesn't move.</summary>
+    /// <summary>Whether the target is the map itself. If so, the camera doesn't move.</summary>
     public bool m_ortho_panel_mode;
 
     float m_ortho_size_aim, m_ortho_size_move;
@@ -34,7 +34,7 @@ public partial class kx_CameraControl
     /// <summary>Maximum distance of the target from the origin on each axis. Zero for no limit.</summary>
     Vector2 m_ortho_pos_limit;
 
-    /// <summary>Remaining distance of the glide after a drag, in pixels.</summary>
+    /// <summary>Remaining distance that the map glides after a drag, in pixels.</summary>
     Vector2 m_ortho_hand_vect;
 
     /// <summary>Changes the view size without an animation.</summary>
@@ -58,7 +58,7 @@ public partial class kx_CameraControl
     public void SetOrthoPosLimit(Vector2 limit) => m_ortho_pos_limit = limit;
 
     /// <summary>
-    /// Gets the movement of the current drag, or of the glide after it. Returns false if there is neither.
+    /// Gets this frame's movement, caused by a drag or by the glide after it. Returns false if there is no movement.
     /// </summary>
     public bool GetOrthoMoveHand(out Vector2 val)
     {
@@ -76,7 +76,8 @@ public partial class kx_CameraControl
     }
 
     /// <summary>
-    /// Returns the movement for a tap at this pixel, in the nearest of eight directions from the center of the screen.
+    /// Returns how far a tap at this pixel moves the target. The direction is from the screen center toward the tap,
+    /// rounded to one of eight directions.
     /// </summary>
     public Vector2 GetOrthoMoveDir(Vector2 pos)
     {
@@ -98,7 +99,7 @@ public partial class kx_CameraControl
             movement = GetOrthoMoveDir(m_pad.GetTouchPos());
         if (movement != Vector2.Zero && m_target != null)
         {
-            // The map must move in the opposite direction to a camera.
+            // Moving the map to one side looks like moving the camera to the other.
             if (m_ortho_panel_mode)
                 movement *= -GetOrthoSize();
             MoveTarget(movement);
@@ -107,7 +108,7 @@ public partial class kx_CameraControl
             Follow();
     }
 
-    /// <summary>Returns the movement of a touch that drags the map. Null if there is none.</summary>
+    /// <summary>Returns how far the player dragged in this frame. Null if the player isn't dragging the map.</summary>
     Vector2? GetDrag()
     {
         // A touch that has just begun may still become a tap.

@@ -4,7 +4,8 @@ using static Velmira.kx_SystemPad;
 namespace Velmira;
 
 /// <summary>
-/// Moves the camera on the same object: with keys, behind a target, or over a map that can be dragged and zoomed.
+/// Controls the camera on the same object. Supports free movement, following a target, and a map that can be dragged
+/// and zoomed.
 /// </summary>
 public partial class kx_CameraControl : Component
 {
@@ -17,7 +18,9 @@ public partial class kx_CameraControl : Component
     /// <summary>Camera position relative to the target, indexed by mode. Null for free movement.</summary>
     static readonly Vector3?[] ModeOffsets = [null, new(0, 2, -10), new(10, 5, 0), new(-10, 5, 0), new(0, 8, -10), new(0, 20, -40)];
 
-    /// <summary>Speed of movements with keys, in units or degrees per frame. Also scales drags.</summary>
+    /// <summary>
+    /// Keyboard speed: units per frame for movements, degrees per frame for rotations. Also scales drags.
+    /// </summary>
     public float m_speed = 1;
 
     public SceneObject m_target;
@@ -26,7 +29,7 @@ public partial class kx_CameraControl : Component
     /// <summary>Offset from the target in follow mode. Only used if the target has a parent.</summary>
     public Vector3 m_target_offset_fixed;
 
-    /// <summary>Added to <see cref="m_target_offset_fixed"/>. Set by code.</summary>
+    /// <summary>Additional offset that code can change at any time.</summary>
     public Vector3 m_target_offset;
 
     kx_SystemPad m_pad;
@@ -123,7 +126,9 @@ public partial class kx_CameraControl : Component
             SetMode(MODE_FREE);
     }
 
-    /// <summary>Returns 1, −1 or 0. If both keys are held, the positive one wins.</summary>
+    /// <summary>
+    /// Returns 1 if the positive key is held, otherwise −1 if the negative key is held. 0 if neither is.
+    /// </summary>
     int GetAxis(int positiveKey, int negativeKey)
     {
         if (m_pad.CheckPress(positiveKey))
@@ -183,7 +188,7 @@ public partial class kx_CameraControl : Component
         m_move.Move(position with { Z = Self.Position.Z });
     }
 
-    /// <summary>Moves along the camera's own axes.</summary>
+    /// <summary>Moves the camera along its own axes.</summary>
     void MoveLocally(Vector3 movement)
     {
         if (movement != Vector3.Zero)

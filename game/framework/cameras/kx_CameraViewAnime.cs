@@ -51,7 +51,7 @@ public class kx_CameraViewAnime : Component
 
     public Rect GetDefaultView() => m_default_view;
 
-    /// <summary>Moves the viewport by one step. Returns true if it has arrived or doesn't move.</summary>
+    /// <summary>Moves the viewport by one step. Returns true if it has arrived, or if the speed is 0.</summary>
     public bool MoveView()
     {
         var view = camera.View;

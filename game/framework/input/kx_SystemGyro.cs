@@ -10,13 +10,13 @@ public class kx_SystemGyro : Component
 {
     public const int SLOPE_UP = 1, SLOPE_DOWN = 2, SLOPE_RIGHT = 4, SLOPE_LEFT = 8;
 
-    /// <summary>Minimum sum of the acceleration that counts as a tilt, for x and y.</summary>
+    /// <summary>Minimum accumulated acceleration on the x and y axes that counts as a tilt.</summary>
     public Vector2 SlopeResponse = new(4, 3);
 
-    /// <summary>Maximum acceleration on any axis that counts as rest.</summary>
+    /// <summary>Maximum acceleration on any axis at which the controller counts as resting.</summary>
     public float NeutralValue = 0.5f;
 
-    /// <summary>Number of frames at rest after which the sum is reset.</summary>
+    /// <summary>Number of resting frames after which the accumulated acceleration is reset.</summary>
     public int NeutralFrame = 120;
 
     /// <summary>Shows the sensor values for debugging.</summary>

@@ -22,7 +22,10 @@ public abstract class kx_SystemInput : Component
         DEG_270,
     }
 
-    /// <summary>Size of the base screen in pixels. Gestures measure distances as if the screen had this size.</summary>
+    /// <summary>
+    /// Size of the base screen in pixels. Gestures convert distances to this size, so that they work the same on every
+    /// screen.
+    /// </summary>
     public Vector2 BaseScreenSize = new(640, 1136);
 
     /// <summary>Whether to ignore input while the game is paused.</summary>
@@ -37,8 +40,8 @@ public abstract class kx_SystemInput : Component
     public Rotation DirRotation;
 
     /// <summary>
-    /// Touches that jump at least this far within one frame are ignored. In fractions of the screen width. 0 turns this
-    /// off.
+    /// Touches that jump at least this far within one frame are ignored. The distance is a fraction of the screen
+    /// width. 0 turns this off.
     /// </summary>
     public float IgnoreDistanceRate;
 
@@ -131,8 +134,8 @@ public abstract class kx_SystemInput : Component
     }
 
     /// <summary>
-    /// Returns whether this component has skipped frames, because it was hidden or paused, and may have missed the end
-    /// of a touch. Must be called once per frame.
+    /// Returns whether this component has missed frames while it was hidden or paused. If so, it may also have missed
+    /// the end of a touch. Must be called once per frame.
     /// </summary>
     protected bool CheckMissedFrames()
     {
@@ -142,7 +145,8 @@ public abstract class kx_SystemInput : Component
     }
 
     /// <summary>
-    /// Gets the position of the tracked touch, or of a new one if none is tracked. Returns false if there is none.
+    /// Gets the position of the tracked touch. If no touch is tracked yet, chooses the first one. Returns false if
+    /// there is no touch.
     /// </summary>
     public bool GetTouchPos(out Vector2 pos)
     {
@@ -188,7 +192,7 @@ public abstract class kx_SystemInput : Component
         return vec.Y > 0 ? TouchDir.UP : TouchDir.DOWN;
     }
 
-    /// <summary>Returns a description of the gesture in this frame, or null if there is nothing new.</summary>
+    /// <summary>Returns a description of this frame's gesture, or null if there was none.</summary>
     protected abstract string? GetDebugText();
 
     /// <summary>Whether a touch at this position counts.</summary>

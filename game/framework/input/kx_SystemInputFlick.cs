@@ -8,7 +8,9 @@ public class kx_SystemInputFlick : kx_SystemInput
     /// <summary>Minimum length of a flick in pixels on the base screen.</summary>
     public float REACTION_VAL = 100;
 
-    /// <summary>Maximum duration of the movement in frames.</summary>
+    /// <summary>
+    /// Number of frames at the end of a touch in which the finger must move by <see cref="REACTION_VAL"/>.
+    /// </summary>
     public int REACTION_FRAME = 8;
 
     readonly Queue<Vector2> m_list_pos = [];
@@ -23,7 +25,7 @@ public class kx_SystemInputFlick : kx_SystemInput
         CheckTouch();
         if (m_touch_flag)
         {
-            // With REACTION_FRAME 0, the queue can be empty here.
+            // If REACTION_FRAME is 0, the queue can be empty here.
             if (m_list_pos.Count >= REACTION_FRAME)
                 m_list_pos.TryDequeue(out _);
             m_list_pos.Enqueue(m_pos_touch);

@@ -6,13 +6,14 @@ namespace Velmira;
 public class kx_SystemInputPinch : kx_SystemInput
 {
     /// <summary>
-    /// Converts the squared distance of the mouse from the lower left corner into a simulated finger distance.
+    /// Factor that converts the squared distance between the mouse and the lower left corner into a simulated finger
+    /// distance.
     /// </summary>
     const float MouseDistanceRate = 0.05f;
 
     public bool MouseRightDragEnable = true;
 
-    /// <summary>Minimum change of the distance between the fingers, in pixels.</summary>
+    /// <summary>Minimum change in the distance between the fingers that counts as a pinch, in pixels.</summary>
     public float REACTION_DISTANCE = 300;
 
     /// <summary>Distance between the fingers at the start of the pinch. 0 if there is no pinch.</summary>

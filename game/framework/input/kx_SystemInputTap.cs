@@ -15,7 +15,7 @@ public class kx_SystemInputTap : kx_SystemInput
     /// <summary>Minimum duration of a long tap.</summary>
     public int LONG_TAP_FRAME = 30;
 
-    /// <summary>Remaining time for a double tap.</summary>
+    /// <summary>Remaining frames in which another tap counts as a double tap.</summary>
     int m_tap_frame;
     bool m_tap, m_tap_double, m_tap_long;
 

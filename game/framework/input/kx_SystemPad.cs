@@ -42,7 +42,7 @@ public class kx_SystemPad : Component
 
     const int PAD_VALUE = 29;
 
-    /// <summary>The frame counters stop at this number.</summary>
+    /// <summary>Maximum value of the frame counters.</summary>
     const int MaxFrameCount = 10000;
 
     /// <summary>The key for each bit, in order.</summary>

@@ -46,7 +46,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
     public float PadTapDeltaMax = 1;
 
     /// <summary>
-    /// Maximum movement for taps that are too short for a slide. Ignored if it is less than
+    /// Maximum movement in pixels for taps shorter than <see cref="SLIDE_START_FRAME"/>. Ignored if it is less than
     /// <see cref="PadTapDeltaMax"/>.
     /// </summary>
     public float PadTapDeltaMaxThanSlide;
@@ -54,17 +54,17 @@ public class kx_SystemTouchSlide : kx_SystemInput
     /// <summary>Number of frames after which <see cref="IsPressTrigger"/> repeats while a touch is held.</summary>
     public int PadPressResetFrame = 20;
 
-    /// <summary>Minimum change of the distance between the fingers, in pixels.</summary>
+    /// <summary>Minimum change in the distance between the fingers that counts as a pinch, in pixels.</summary>
     public float PinchDistance = 2;
 
-    /// <summary>The counter for double taps stops at this number.</summary>
+    /// <summary>Maximum value of the double tap counter.</summary>
     const int MaxFrameCount = 10000;
 
     TouchDir m_slide, m_slide_past;
     int m_slide_frame, m_slide_count, m_slide_count_past;
     int m_flick_frame, m_press_frame;
 
-    /// <summary>Start of the slide.</summary>
+    /// <summary>Touch position at the start of the slide.</summary>
     Vector2 m_slide_pos;
 
     /// <summary>The most recent position of the touch.</summary>
@@ -167,7 +167,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
             SetFlick(m_slide_past, lastSlideLength);
         if (m_slide != TouchDir.NONE)
         {
-            // A flick has no steps. This also prevents it from being detected again in the next frame.
+            // After a flick, the count is 0, so that the same slide doesn't cause another flick in the next frame.
             m_slide_past = m_slide;
             m_slide_count_past = m_slide_count;
         }

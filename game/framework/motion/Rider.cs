@@ -8,7 +8,7 @@ namespace Velmira;
 /// </summary>
 public class Rider : Component
 {
-    /// <summary>A rider stays on its platform if the platform moves down no farther than this in one step.</summary>
+    /// <summary>Maximum distance that a platform can move down in one step without losing its rider.</summary>
     const float StickDistance = 10;
 
     /// <summary>In units per second squared.</summary>

@@ -15,7 +15,7 @@ public class kx_MoveAttenuation : Component
     /// <summary>Sum of the cosines of 0 to 89 degrees.</summary>
     const float TOTAL_COS90 = 57.79433822631836f;
 
-    /// <summary>Maximum rounding error in frames.</summary>
+    /// <summary>Tolerance for rounding errors, in frames.</summary>
     const float FrameTolerance = 0.0001f;
 
     /// <summary>The object to move. Defaults to this component's own object.</summary>
@@ -52,7 +52,7 @@ public class kx_MoveAttenuation : Component
         MovedObject.Position = m_play ? position : m_aim;
     }
 
-    /// <summary>Moves to a position at the current z coordinate.</summary>
+    /// <summary>Moves to a position without changing the z coordinate.</summary>
     public void Play(Vector2 aim, int frame) => Play(new Vector3(aim, MovedObject.Position.Z), frame);
 
     public void Play(Vector3 aim, int frame)

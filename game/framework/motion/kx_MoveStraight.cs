@@ -24,11 +24,13 @@ public class kx_MoveStraight : Component
     /// <summary>Whether to repeat the movement. Otherwise, the platform moves to the target and back once.</summary>
     public bool m_loop;
 
-    /// <summary>Whether to jump back to the start position instead of moving there. Only for loops.</summary>
+    /// <summary>
+    /// Whether the platform jumps back to the start position instead of moving there. Only applies to loops.
+    /// </summary>
     public bool m_no_return;
 
     /// <summary>
-    /// Whether the platform can carry riders. If so, a rider who lands on it at the start position sets it in motion.
+    /// Whether the platform can carry riders. If so, a rider that lands on it at the start position sets it in motion.
     /// </summary>
     public bool m_collision_use = true;
 
@@ -136,7 +138,7 @@ public class kx_MoveStraight : Component
         m_move_count = m_move_restart_count;
     }
 
-    /// <param name="pos_reset">Whether to begin at the start position.</param>
+    /// <param name="pos_reset">Whether to put the platform back to its start position first.</param>
     public void StartMove(bool pos_reset)
     {
         if (pos_reset)

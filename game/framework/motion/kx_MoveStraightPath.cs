@@ -24,7 +24,9 @@ public class kx_MoveStraightPath : Component
     int m_path_num;
     double m_move_wait_sec, m_move_wait_time;
 
-    /// <summary>Elapsed seconds of the move and its pause when the object was stopped. 0 if it wasn't.</summary>
+    /// <summary>
+    /// Seconds that the current move had lasted when it was stopped. 0 if there is nothing to resume.
+    /// </summary>
     double m_move_stop_sec;
     bool m_play;
 

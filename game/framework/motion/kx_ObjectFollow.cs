@@ -12,7 +12,10 @@ public class kx_ObjectFollow : Component
     /// </summary>
     public string m_target_name = "";
 
-    /// <summary>Name of a child of the named object. If it exists, it is the target instead.</summary>
+    /// <summary>
+    /// Name of a child to follow instead of the object called <see cref="m_target_name"/>. Ignored if there is no such
+    /// child.
+    /// </summary>
     public string m_child_name = "";
 
     /// <summary>Whether to set the local position instead of the world position.</summary>

@@ -10,7 +10,9 @@ public class kx_ObjectFollowCircle : Component
     /// <summary>Whether to set the local position instead of the world position.</summary>
     public bool m_local_self;
 
-    /// <summary>Whether to use the target's local position and rotation instead of those in the world.</summary>
+    /// <summary>
+    /// Whether to use the target's local position and rotation instead of its world position and rotation.
+    /// </summary>
     public bool m_local_target;
 
     public float m_distance = 1;

@@ -65,7 +65,7 @@ public class kx_ObjectRolling : Component
 
     public void Stop() => m_play = false;
 
-    /// <summary>Resumes the rotation unless its time is over.</summary>
+    /// <summary>Resumes the rotation unless its duration has elapsed.</summary>
     public void Restart()
     {
         if (m_play_frame > 0 || m_default_frame == 0)
@@ -99,7 +99,7 @@ public class kx_ObjectRolling : Component
         return deg < 0 ? deg + 360 : deg;
     }
 
-    /// <summary>Sets the angle from the first axis that isn't rotated by a multiple of 0.9 degrees.</summary>
+    /// <summary>Initializes the angle from the first axis whose rotation isn't a multiple of 0.9 degrees.</summary>
     void InitRoughDegree()
     {
         var angles = Self.Angles;

@@ -7,8 +7,8 @@ namespace Velmira;
 
 /// <summary>
 /// Connects this game with others, as the host of a room or as a guest. Guests are connected only to the host. If the
-/// host is behind a router, the room list server introduces the guest to it, so that they can connect through the
-/// router (NAT punch-through). The port stays open from the first connection until <see cref="Close"/>.
+/// host is behind a router, the room list server introduces the guest to the host, so that the two can connect through
+/// the router (NAT punch-through). The port stays open from the first connection until <see cref="Close"/>.
 /// </summary>
 static class PeerNetwork
 {
@@ -84,7 +84,7 @@ static class PeerNetwork
         return true;
     }
 
-    /// <summary>Starts to join a room. Returns false if no port is available.</summary>
+    /// <summary>Starts joining a room. Returns false if no port is available.</summary>
     internal static bool Join(RoomEntry entry)
     {
         Leave();
@@ -148,15 +148,15 @@ static class PeerNetwork
     }
 
     /// <summary>
-    /// Connects to the room list server. Uses the game's own port, because the server gives guests the address that
-    /// this connection comes from.
+    /// Connects to the room list server. The connection must come from the port that guests connect to, because the
+    /// server passes the connection's address on to them.
     /// </summary>
     internal static NetPeer? ConnectToList() =>
         OpenPort(AnyPort) ? manager!.Connect(RoomList.Address, RoomListServer.Key) : null;
 
     /// <summary>
-    /// Sends a message to the host if this game is a guest. As the host, sends it to all guests, to one, or to all but
-    /// one.
+    /// Sends a message. Guests can only send to the host. The host sends to all guests unless <paramref name="to"/> or
+    /// <paramref name="except"/> is given.
     /// </summary>
     internal static void Send(NetDataWriter data, string? to = null, string? except = null)
     {
@@ -171,7 +171,7 @@ static class PeerNetwork
         ConnectedPeers.Clear();
     }
 
-    /// <summary>Opens a port unless one is already open. Returns false if it is taken.</summary>
+    /// <summary>Opens a port unless one is already open. Returns false if the port is taken.</summary>
     static bool OpenPort(int port)
     {
         if (manager != null)

@@ -46,7 +46,7 @@ static class RemoteCalls
         if (isGuest && Methods[name].Caller == Caller.Host)
             return;
         PeerNetwork.Send(Serialize(name, toOthers, arguments));
-        // Guests get their own calls back from the host.
+        // Guests run their own calls when the host sends them back.
         if (!isGuest && !toOthers)
             Methods[name].Method.Invoke(null, arguments);
     }

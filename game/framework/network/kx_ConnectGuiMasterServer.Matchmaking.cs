@@ -40,7 +40,7 @@ public partial class kx_ConnectGuiMasterServer
     }
 
     /// <summary>Tries again after a failure. After too many retries, returns to the entrance.</summary>
-    /// <param name="retries">Number of retries to count, because some failures weigh more than others.</param>
+    /// <param name="retries">Number of retries that this failure counts as. A timeout counts as several.</param>
     public static void RetryAutoConnect(int retries)
     {
         m_auto_retry += retries;

@@ -44,7 +44,7 @@ public static partial class kx_NetworkUserData
         public int action, param;
         public Vector3 pos;
 
-        /// <summary>Whether the slot is used by a player or by an AI player.</summary>
+        /// <summary>Whether a human or AI player uses the slot.</summary>
         public bool exist;
         public bool keep;
 
@@ -172,7 +172,7 @@ public static partial class kx_NetworkUserData
         return true;
     }
 
-    /// <summary>Copies the data of <paramref name="tar"/> to <paramref name="pd"/>.</summary>
+    /// <summary>Copies a player's data from <paramref name="tar"/> to <paramref name="pd"/>.</summary>
     public static void CopyPersonal(PersonalData pd, PersonalData tar)
     {
         SetPersonal(pd, tar.net.user, tar.name, tar.level, tar.hp, tar.hp_max, tar.seat, net_enable: false, tar.net.rand_seed);

@@ -35,7 +35,9 @@ public static partial class kx_NetworkUserData
         m_mine.hp_max = m_main.hp_max;
     }
 
-    /// <summary>Copies the hit points from the player's seat. Returns false if the player isn't seated.</summary>
+    /// <summary>
+    /// Updates this player's hit points from the data of their slot. Returns false if the player isn't seated.
+    /// </summary>
     public static bool SetPersonalToMine()
     {
         int user = IsValidSeat(m_mine.seat) ? m_room.seat_user[m_mine.seat] : -1;

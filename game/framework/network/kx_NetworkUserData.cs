@@ -1,14 +1,14 @@
 namespace Velmira;
 
 /// <summary>
-/// The players in a room: eight slots for them, and a table with eight seats. Also contains this player's own profile,
-/// which is kept when they leave the room. Nothing is saved to disk.
+/// Data about the players in a room. There are eight player slots and a table with eight seats. This player's own
+/// profile is kept when they leave the room. Nothing is saved to disk.
 /// </summary>
 public static partial class kx_NetworkUserData
 {
     public const int SEAT_LIMIT = 8, PLAYER_LIMIT = 8, USER_LIMIT = 8;
 
-    /// <summary>Method of the event object that is called after each action, if it exists.</summary>
+    /// <summary>Name of the method that is called on the event object after each action, if it exists.</summary>
     public const string EVENT_FUNC_ACTION = "UpdateEventAction";
 
     public static MainData m_main = new();
@@ -77,7 +77,7 @@ public static partial class kx_NetworkUserData
     public static bool IsRepresentUser() => IsNetworkEnable() && m_mine.net.user == GetRepresentUser();
 
     /// <summary>
-    /// Derives the player's next random seed from the current one. Without a network, the room uses it too.
+    /// Derives the player's next random seed from the current one. Offline, the room uses the same seed.
     /// </summary>
     public static void UpdateRandSeed()
     {

@@ -38,7 +38,7 @@ public partial class kx_SyncBase
     /// <summary>Time when the room list was last checked.</summary>
     static double roomListTime;
 
-    /// <summary>Number of connected players without the host.</summary>
+    /// <summary>Number of connected players, excluding the host.</summary>
     static int GuestCount => m_personal.Skip(FirstGuestSlot).Count(static player => player.net.enable);
 
     public static bool IsMigration() => m_mig_try;
@@ -53,8 +53,8 @@ public partial class kx_SyncBase
         m_mig_try && PeerNetwork.Type != PeerType.Client && Clock.Real - m_mig_time >= sec;
 
     /// <summary>
-    /// Starts to migrate to a new host after the connection to the old one has ended. Returns false if the room can't
-    /// continue.
+    /// Starts the migration to a new host after the connection to the old one has ended. Returns false if the room
+    /// can't continue.
     /// </summary>
     public static bool ReadyMigration()
     {

@@ -146,7 +146,7 @@ public partial class kx_SyncBase : Component
         for (int slot = 0; slot < m_personal.Length; slot++)
         {
             var player = m_personal[slot];
-            // AI players are added by each machine itself.
+            // Each machine adds the AI players on its own.
             if (player.exist && !player.net.enable)
                 continue;
             RemoteCalls.CallGuest(guest, nameof(SendPersonalDis), slot);

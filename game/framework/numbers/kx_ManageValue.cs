@@ -1,14 +1,14 @@
 namespace Velmira;
 
 /// <summary>
-/// Base class for a number that moves toward a target value, at the same speed at every frame rate. Speeds are per 1/60
-/// second.
+/// Base class for a number that moves toward a target value at a speed that doesn't depend on the frame rate. Speeds
+/// are per 1/60 second.
 /// </summary>
 public abstract class kx_ManageValue : Component
 {
     const int MaxStep = 10000;
 
-    /// <summary>Duration of changes for which no speed is given, in frames of 1/60 second.</summary>
+    /// <summary>Duration of a change if no speed is given, in frames of 1/60 second.</summary>
     public int DefaultCountFrame { get; set => field = Math.Max(value, 1); } = 60;
 
     protected int m_val, m_aim, m_speed;
@@ -36,7 +36,8 @@ public abstract class kx_ManageValue : Component
     public virtual void SetValue(int val) => SetValue(val, 0);
 
     /// <param name="speed">
-    /// 0 to take <see cref="DefaultCountFrame"/> frames, or negative to change the value immediately.
+    /// Change per 1/60 second. 0 to reach the value after <see cref="DefaultCountFrame"/> frames, or negative to set it
+    /// immediately.
     /// </param>
     public virtual void SetValue(int val, int speed)
     {

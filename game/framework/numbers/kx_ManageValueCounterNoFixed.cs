@@ -7,7 +7,7 @@ public class kx_ManageValueCounterNoFixed : kx_ManageValueCounter
 {
     const double MaxStep = 100000;
 
-    /// <summary>Duration of changes for which no speed is given, in seconds.</summary>
+    /// <summary>Duration of a change if no speed is given, in seconds.</summary>
     public float DefaultTime { get; set => field = Math.Max(value, Clock.FrameLength); } = 1;
 
     double valFloat, speedFloat;
@@ -19,7 +19,7 @@ public class kx_ManageValueCounterNoFixed : kx_ManageValueCounter
     }
 
     /// <param name="speed">
-    /// Steps per second. 0 to take <see cref="DefaultTime"/>, or negative to change the value immediately.
+    /// Change per second. 0 to reach the value after <see cref="DefaultTime"/>, or negative to set it immediately.
     /// </param>
     public override void SetValue(int val, int speed)
     {

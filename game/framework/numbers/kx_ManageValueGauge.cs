@@ -10,7 +10,7 @@ public class kx_ManageValueGauge : kx_ManageValue
 
     public delegate void FuncLimitOver();
 
-    /// <summary>Duration of changes for which no speed is given, in frames of 1/60 second.</summary>
+    /// <summary>Duration of a change if no speed is given, in frames of 1/60 second.</summary>
     public int MoveFrame { get; set => field = Math.Max(value, 1); } = 120;
 
     /// <summary>Delay before each change in frames of 1/60 second.</summary>
@@ -24,7 +24,7 @@ public class kx_ManageValueGauge : kx_ManageValue
     /// <summary>Amount that is left to add after the gauge reaches its maximum. −1 if overflow mode is off.</summary>
     int m_limit_over = -1;
 
-    /// <summary>Whether the gauge is stopped. Delays continue.</summary>
+    /// <summary>Whether the gauge is stopped. A delay before a change still elapses.</summary>
     public bool Stop { get; set; }
 
     protected override void OnFrame()
@@ -45,7 +45,7 @@ public class kx_ManageValueGauge : kx_ManageValue
     /// </summary>
     public void SetCallLimitOver(FuncLimitOver func) => LimitOver = func;
 
-    /// <summary>Sets a callback for when the gauge ends at its maximum.</summary>
+    /// <summary>Sets a callback for when the gauge reaches its maximum and overflow mode is off.</summary>
     public void SetMaxCallback(Action<SceneObject> func) => m_max_callback = func;
 
     public int GetMax() => m_max;
@@ -56,7 +56,7 @@ public class kx_ManageValueGauge : kx_ManageValue
 
     public float GetDelayFrame() => m_delay_frame;
 
-    /// <summary>Shows the value immediately.</summary>
+    /// <summary>Sets and shows the value without an animation.</summary>
     public void Setup(int max, int val)
     {
         m_max = max;

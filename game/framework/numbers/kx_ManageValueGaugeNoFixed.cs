@@ -1,8 +1,8 @@
 namespace Velmira;
 
 /// <summary>
-/// A gauge that fills over time and crops the sprite on the same object. Its value can only rise, but 0 empties it
-/// immediately.
+/// A gauge that fills over time and crops the sprite on the same object. Its value can only rise or be reset to 0,
+/// which takes effect immediately.
 /// </summary>
 public class kx_ManageValueGaugeNoFixed : Component
 {
@@ -40,7 +40,7 @@ public class kx_ManageValueGaugeNoFixed : Component
     /// <summary>Sets a callback for each time the gauge is full.</summary>
     public void SetMaxCallback(Action<SceneObject> callback) => max_callback = callback;
 
-    /// <summary>Shows the value immediately.</summary>
+    /// <summary>Sets and shows the value without an animation.</summary>
     public void Setup(int max, int val)
     {
         ValMax = max;

@@ -1,18 +1,18 @@
 namespace Velmira;
 
-/// <summary>A level and its experience points, counted from the first level.</summary>
+/// <summary>A level and the total experience points earned since the first level.</summary>
 public class kx_ParamLevel
 {
     public int LEVEL_LIMIT = 100;
 
-    /// <summary>Experience needed to reach each level. Levels missing from the table use a formula.</summary>
+    /// <summary>Total experience needed to reach each level. Levels missing from the table use a formula.</summary>
     List<int>? ExpTable;
 
     public int m_level { get; private set; } = 1;
 
     public int m_exp { get; private set; }
 
-    /// <summary>Experience needed to reach the next level.</summary>
+    /// <summary>Total experience at which the next level is reached.</summary>
     public int m_exp_next { get; private set; } = 100;
 
     public void Init(int lv_limit, int lv, int exp, List<int>? exp_tbl)

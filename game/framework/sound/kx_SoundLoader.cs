@@ -27,7 +27,7 @@ public class kx_SoundLoader : Component
         m_voice_base = m_sound.ClipVoice;
     }
 
-    /// <param name="team_num">0 to 4. Any other number selects the main team.</param>
+    /// <param name="team_num">Team number from 0 to 4. Any other number selects the main team.</param>
     /// <param name="chara_array">Character IDs of the puzzle pieces.</param>
     public void Load(int team_num, int[]? chara_array)
     {

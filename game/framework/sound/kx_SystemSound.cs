@@ -34,7 +34,7 @@ public class kx_SystemSound : Component
 
     float m_master_vol_bgm, m_master_vol_se, m_master_vol_voice;
 
-    /// <summary>The only sound player. Null if there is none.</summary>
+    /// <summary>The sound player. Null if it doesn't exist.</summary>
     public static kx_SystemSound Instance
     {
         get
@@ -45,7 +45,7 @@ public class kx_SystemSound : Component
         }
     }
 
-    /// <summary>The source of the current music.</summary>
+    /// <summary>The audio source that plays the current music.</summary>
     public AudioSource Bgm => m_bgm;
 
     public static void DestroyInstance()
@@ -183,7 +183,7 @@ public class kx_SystemSound : Component
             return;
         }
         m_bgm.Volume = m_bgm_fade_vol * m_bgm_fade_frame_cur / m_bgm_fade_frame;
-        // If the old music was still fading in itself, don't make it louder.
+        // The old music may still have been fading in when this cross-fade began. Don't make it louder.
         m_bgm_fade.Volume = Math.Min(m_bgm_fade.Volume, m_bgm_fade_vol - m_bgm.Volume);
     }
 
@@ -214,7 +214,7 @@ public class kx_SystemSound : Component
 
     public void StopSe() => Stop(m_se);
 
-    /// <param name="index">Index of a source, not of a sound.</param>
+    /// <param name="index">Index of an audio source, not of a sound.</param>
     public void StopSe(int index) => Stop(m_se, index);
 
     public int GetSeIndex(string name) => IndexOf(ClipSe, name);
@@ -258,7 +258,7 @@ public class kx_SystemSound : Component
 
     public void StopVoice() => Stop(m_voice);
 
-    /// <param name="index">Index of a source, not of a voice.</param>
+    /// <param name="index">Index of an audio source, not of a voice.</param>
     public void StopVoice(int index) => Stop(m_voice, index);
 
     public int GetVoiceIndex(string name) => IndexOf(ClipVoice, name);

@@ -23,7 +23,7 @@ public class kx_ManageFps : Component
     FuncDrawLabel? DrawLabel;
     float m_rate;
 
-    /// <summary>Start of the current measurement.</summary>
+    /// <summary>Time when the current measurement began.</summary>
     double m_time;
     int m_frame;
 
@@ -33,7 +33,7 @@ public class kx_ManageFps : Component
     protected override void OnStart()
     {
         StartMeasurement();
-        // If there is a kx_UiFps, it updates the label.
+        // If DrawLabel is already set, a kx_UiFps updates the label.
         if (DrawLabel != null || Get<Label>() is not { } label)
             return;
         Self.Keep();

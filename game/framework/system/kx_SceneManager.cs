@@ -1,12 +1,12 @@
 namespace Velmira;
 
 /// <summary>
-/// Changes scenes after a fade-out and keeps the player's path as a list of scene names. Requests are rejected while a
-/// scene change is in progress.
+/// Changes scenes after a fade-out. Keeps a list of scene names, so that the player can go back. Requests are rejected
+/// while a scene change is in progress.
 /// </summary>
 public class kx_SceneManager : Component
 {
-    /// <summary>The scenes that are in the list from the start.</summary>
+    /// <summary>The initial contents of the scene list.</summary>
     public string[] StageList = ["Game"];
 
     readonly List<string> m_list = [];
@@ -89,7 +89,7 @@ public class kx_SceneManager : Component
         return LoadSceneNextAdd(name);
     }
 
-    /// <param name="same_check">Whether to reject a scene that is already the last one.</param>
+    /// <param name="same_check">Whether to reject a scene that is already the last one in the list.</param>
     public bool AddScene(string name, bool same_check = true)
     {
         if (same_check && m_list.Count > 0 && m_list[^1] == name)

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Covers the screen with a color whose alpha changes by a fixed step per frame.</summary>
+/// <summary>Fades the screen to and from a solid color. Durations are in frames of 1/60 second.</summary>
 public class kx_SystemFade : Component
 {
     public delegate void FuncDrawSprite(Color col);
@@ -68,7 +68,7 @@ public class kx_SystemFade : Component
             m_alpha_add = MathF.CopySign(AlphaTolerance, m_alpha_add);
     }
 
-    /// <summary>Uses the color of the previous fade.</summary>
+    /// <summary>Fades to this alpha, using the color of the previous fade.</summary>
     public void Fade(float alpha, int frame) => Fade(m_color_aim with { A = alpha }, frame);
 
     public void Fade() => Fade(FadeFrameDefault);

@@ -36,7 +36,9 @@ public static class kx_uo
         return instance == null ? null! : instance.Get<T>();
     }
 
-    /// <summary>Returns the parent of the shared screen objects. It survives scene changes.</summary>
+    /// <summary>
+    /// Returns the parent of shared objects that are drawn on the screen, such as the fade. It survives scene changes.
+    /// </summary>
     public static SceneObject GetRootSystem2D()
     {
         var root = SceneObject.Find(ROOT_SYSTEM_2D);
@@ -142,7 +144,7 @@ public static class kx_uo
 
     public static void SetRootOffset(SceneObject obj) => SetRootOffset(obj, GetParentHighest(obj));
 
-    /// <summary>Moves the object to the root's position, but keeps its depth.</summary>
+    /// <summary>Moves the object to the root's position, but keeps its z coordinate.</summary>
     public static void SetRootOffset(SceneObject obj, SceneObject root) =>
         obj.WorldPosition = root.WorldPosition with { Z = obj.WorldPosition.Z };
 
@@ -165,8 +167,8 @@ public static class kx_uo
     }
 
     /// <summary>
-    /// Returns the only component of this type. A new one is added to the system root, so that it is drawn in front of
-    /// the screens and survives scene changes.
+    /// Returns the only component of this type. If there is none, creates it under the system root, where it is drawn
+    /// in front of all screens and survives scene changes.
     /// </summary>
     static T GetSystemComponent<T>(string template) where T : Component
     {

@@ -83,7 +83,7 @@ public class CsvReader
         itemIdx.Add(end);
     }
 
-    /// <summary>Reads the next field without its separators. Returns an empty text after the last field.</summary>
+    /// <summary>Reads the next field without its separators. Returns an empty span after the last field.</summary>
     ReadOnlySpan<char> ReadField()
     {
         int item = itemNo++;

@@ -3,13 +3,13 @@ using Velmira;
 
 namespace kxpackage;
 
-/// <summary>The game's clock. It shows Japan time, corrected by the server's clock.</summary>
+/// <summary>The game's clock. It uses Japan time and is synchronized with the server.</summary>
 public static class DateTimeHelper
 {
     public const int JstOffsetHour = 9;
     public const int JstOffsetSecond = JstOffsetHour * 3600;
 
-    /// <summary>Unix time 0 in Japan time.</summary>
+    /// <summary>The Unix epoch in Japan time.</summary>
     public static readonly DateTime epochTime = new(1970, 1, 1, JstOffsetHour, 0, 0);
 
     /// <summary>
@@ -47,7 +47,7 @@ public static class DateTimeHelper
     public static bool IsWithin(long unixtime, string openAt, string closeAt) =>
         ConvertStringDateToUnixtime(openAt) <= unixtime && unixtime <= ConvertStringDateToUnixtime(closeAt);
 
-    /// <summary>Whether something with an optional time limit is available now. The end is excluded.</summary>
+    /// <summary>Whether the current time is in this period. The end is excluded. Periods can be unlimited.</summary>
     public static bool IsInPeriod(string? openAt, string? closeAt) =>
         Period.IsUnlimited(openAt, closeAt) || JstNow().IsInRange(ConvertStringDate(openAt!), ConvertStringDate(closeAt!));
 

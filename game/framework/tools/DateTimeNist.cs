@@ -15,7 +15,7 @@ public static partial class DateTimeNist
 
     static DateTime nistDate;
 
-    /// <summary>Time of the response in seconds since the game was started.</summary>
+    /// <summary>Time when the response arrived, in seconds since the game was started.</summary>
     static double rcvAppDate;
 
     /// <summary>
@@ -33,7 +33,7 @@ public static partial class DateTimeNist
             }
             catch (Exception e)
             {
-                // There is no network, no time page, or no server address in the settings.
+                // There may be no network, no time page, or no server address in the settings.
                 kx_u.PRINT("errres.ResponseUri" + e.Message);
             }
             return nistDate;

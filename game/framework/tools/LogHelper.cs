@@ -17,7 +17,9 @@ public static class LogHelper
 
     public static void Debug(string fmt, params object[] items) => Debug(string.Format(fmt, items));
 
-    /// <summary>Placeholder 0 stands for the object as JSON, the next ones for the other items.</summary>
+    /// <summary>
+    /// Placeholder {0} is replaced with the object as JSON, and the following ones with the other items.
+    /// </summary>
     public static void DebugJson(string fmt, object obj, params object[] items) => Debug(fmt, [RecordJson.WriteText(obj), .. items]);
 
     public static void Debug(string message, Exception e)

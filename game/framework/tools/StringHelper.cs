@@ -6,7 +6,7 @@ public static class StringHelper
 {
     public static string Join(string separetor, params string[] strings) => string.Join(separetor, strings);
 
-    /// <summary>Joins the parts of a URL. Adds a slash between them only if neither part has one.</summary>
+    /// <summary>Joins the parts of a URL with one slash between them.</summary>
     public static string JoinPath(params string[] paths)
     {
         var joined = new StringBuilder();

@@ -54,7 +54,7 @@ public class kx_ParserCsv
 
     public int GetSizeY() => m_line_y;
 
-    /// <summary>Null if no text was read yet.</summary>
+    /// <summary>Null if no text has been read yet.</summary>
     public string? GetAllText() => m_text_nl == null ? null : string.Join('\n', m_text_nl);
 
     public string? GetString(int cx, int cy)

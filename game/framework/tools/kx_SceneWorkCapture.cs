@@ -7,7 +7,7 @@ namespace Velmira;
 /// </summary>
 public class kx_SceneWorkCapture : Component
 {
-    /// <summary>Number of frames until <see cref="DebugText"/> is no longer visible.</summary>
+    /// <summary>Number of frames to wait before a screenshot, until <see cref="DebugText"/> has disappeared.</summary>
     const int WaitFrames = 2;
 
     /// <summary>File name to use instead of the clip's name. "" for none.</summary>
@@ -101,7 +101,9 @@ public class kx_SceneWorkCapture : Component
         kx_u.PRINT(response.Error == null ? $"Send success : {SendUrl}/{upload_name}" : "Send error : " + response.Error);
     }
 
-    /// <summary>Adds a number if the same clip is captured again.</summary>
+    /// <summary>
+    /// Returns the file name for the next screenshot. Adds a number if the name was already used for the previous one.
+    /// </summary>
     string GetNextName()
     {
         string name = OutputName != "" ? OutputName : GetClipName();

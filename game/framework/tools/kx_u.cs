@@ -108,7 +108,7 @@ public static class kx_u
     public static void GetTimeString(out string text, int sec) => text = $"{sec / 60:d2} : {sec % 60:d2}";
 
     /// <param name="time_stop">
-    /// Whether to stop or restart the game clock too. It restarts in the next <see cref="UpdatePause"/>.
+    /// Whether to also stop or restart the game clock. It restarts in the next <see cref="UpdatePause"/>.
     /// </param>
     public static void SetPause(bool pause, bool time_stop = false)
     {
@@ -122,7 +122,7 @@ public static class kx_u
 
     public static bool GetPause() => kx_ManageFps.IsPause() || m_pause;
 
-    /// <summary>Must be called once per frame.</summary>
+    /// <summary>Restarts the game clock at the end of a pause. Must be called once per frame.</summary>
     public static void UpdatePause()
     {
         if (m_pause_off_count < 1)

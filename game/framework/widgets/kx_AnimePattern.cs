@@ -25,7 +25,7 @@ public class kx_AnimePattern : Component
     kx_AnimePatternData m_current;
     int m_current_num = -1, m_pat_num;
 
-    /// <summary>Elapsed and total duration of the current cell in frames.</summary>
+    /// <summary>Elapsed time and total duration of the current cell, in frames.</summary>
     float m_pat_frame, m_aim_frame;
     bool m_play, m_back;
 
@@ -115,7 +115,7 @@ public class kx_AnimePattern : Component
 
     public void SetTiling() => SetScaleTexture(picture);
 
-    /// <summary>Limits a picture to the size of one cell.</summary>
+    /// <summary>Sets the visible part of a picture to the size of one cell.</summary>
     public void SetScaleTexture(Picture sheet) => sheet.Uv = sheet.Uv with
     {
         Width = TilingFlipX ? -CellWidth : CellWidth,

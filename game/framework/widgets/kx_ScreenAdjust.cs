@@ -7,7 +7,7 @@ public class kx_ScreenAdjust : Component
 {
     const float MinScale = 0.7f, MaxScale = 1.3f;
 
-    /// <summary>Height divided by width of the design.</summary>
+    /// <summary>Aspect ratio of the design: height divided by width.</summary>
     public static float BASE_ASPECT = (float)Screen.Height / Screen.Width;
 
     /// <summary>The most recently applied scale.</summary>

@@ -9,7 +9,8 @@ public class kx_UiAnchor : Component
     public bool ExecuteOnUpdate;
 
     /// <summary>
-    /// Original y positions in the design. Positions are always calculated from these, so that errors don't add up.
+    /// Original y positions in the design. Positions are always calculated from these, so that rounding errors don't
+    /// add up.
     /// </summary>
     float[] designYPositions;
 

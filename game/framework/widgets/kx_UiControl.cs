@@ -92,7 +92,7 @@ public class kx_UiControl
         return player != null && player.Play(anim_name);
     }
 
-    /// <summary>Plays the first clip and returns the child.</summary>
+    /// <summary>Plays the child's first clip. Returns the child, even if it has no clip.</summary>
     public SceneObject? PlayAnim(string child_name)
     {
         var player = GetChildComponent<AnimPlayer>(child_name);

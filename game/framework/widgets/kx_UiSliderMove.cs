@@ -3,8 +3,9 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// Scrolls a list and its slider when the player drags up or down. After a flick, the list keeps moving until the next
-/// touch. Needs a <see cref="kx_SystemInputFlick"/> and a <see cref="kx_MoveAttenuation"/> on the slider's object.
+/// Scrolls a list and its slider when the player drags up or down. After a flick, the list keeps moving for a while (a
+/// throw), unless the player touches it. Needs a <see cref="kx_SystemInputFlick"/> and a
+/// <see cref="kx_MoveAttenuation"/> on the slider's object.
 /// </summary>
 public class kx_UiSliderMove : Component
 {
@@ -25,10 +26,10 @@ public class kx_UiSliderMove : Component
     /// <summary>Number of visible entries and total number of entries.</summary>
     public int ShowCount = 6, ListCount = 12;
 
-    /// <summary>Length of one entry.</summary>
+    /// <summary>Height or width of one entry, depending on the slider's direction.</summary>
     public int ObjectSize = 150;
 
-    /// <summary>Additional length of the whole list.</summary>
+    /// <summary>Additional length of the list, for example for margins.</summary>
     public float PaddingSize;
 
     public bool ThrowFlick;
@@ -56,7 +57,7 @@ public class kx_UiSliderMove : Component
     kx_SystemInputFlick m_flick;
     kx_MoveAttenuation m_atten;
 
-    /// <summary>Change of the slider value for a drag across the whole screen.</summary>
+    /// <summary>Change in the slider value for a drag across the whole screen.</summary>
     float m_base_speed = 1;
     float m_move_value, m_max_size;
 
@@ -176,7 +177,9 @@ public class kx_UiSliderMove : Component
 
     /// <summary>Returns the position to which the list moves after a flick.</summary>
     /// <param name="flick">The movement of the flick in pixels.</param>
-    /// <param name="frames">Duration of the movement. Reduced if the list ends early, increased for a strong flick.</param>
+    /// <param name="frames">
+    /// Duration of the movement. Shortened if the list reaches its end, extended after a strong flick.
+    /// </param>
     public Vector2 GetThrowAim(Vector2 flick, ref int frames)
     {
         float power = GetThrowPower(GetScrollDistance(new Vector3(flick, 0)));

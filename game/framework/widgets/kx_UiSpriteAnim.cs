@@ -9,7 +9,7 @@ public class kx_UiSpriteAnim : Component
     /// <summary>Duration of one image in seconds.</summary>
     public float AnimTime = 0.1f;
 
-    /// <summary>Whether the sprite takes the size of each image.</summary>
+    /// <summary>Whether to resize the sprite to the size of each image.</summary>
     public bool PixelSnap = true;
 
     public bool LoopFlag = true;
@@ -43,7 +43,7 @@ public class kx_UiSpriteAnim : Component
             SetSprite(next);
     }
 
-    /// <summary>Starts with the first image.</summary>
+    /// <summary>Starts the animation from the first image.</summary>
     public void Play()
     {
         if (Sprite == null)

@@ -11,7 +11,7 @@ public class kx_UiSpriteAnimFixed : Component
 
     public string NamePrefix = "";
 
-    /// <summary>Whether the sprite takes the size of each image.</summary>
+    /// <summary>Whether to resize the sprite to the size of each image.</summary>
     public bool PixelSnap = true;
 
     public bool LoopFlag = true;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>A trail that can start by itself and runs in fixed steps.</summary>
+/// <summary>A trail that can start automatically and is updated in fixed steps.</summary>
 public class kx_UiSpriteLocusFixed : kx_UiSpriteTrail
 {
     /// <summary>The moving sprite.</summary>
@@ -50,7 +50,9 @@ public class kx_UiSpriteLocusFixed : kx_UiSpriteTrail
     /// <summary>Starts at the sprite's current position.</summary>
     public void Play() => Play(new Vector2(Main.Position.X, Main.Position.Y), MovePos);
 
-    /// <summary>Hides everything immediately. The end callback stays set.</summary>
+    /// <summary>
+    /// Hides the sprite and its copies immediately. The end callback isn't called, but stays set for the next time.
+    /// </summary>
     public void EraseAll()
     {
         HideCopies();

@@ -102,7 +102,7 @@ public abstract class kx_UiSpriteTrail : Component
         }
     }
 
-    /// <summary>Leaves a copy behind if one is available. It moves a little further toward the target.</summary>
+    /// <summary>Leaves a copy behind if one is available. The copy moves a little further toward the target.</summary>
     protected void PutCopy()
     {
         var copy = copies.Find(static copy => !copy.Self.Active);

@@ -3,7 +3,8 @@ using kxpackage;
 namespace Velmira;
 
 /// <summary>
-/// Shows the date and time on a label: from the time page if it has responded, otherwise from the game's clock.
+/// Shows the date and time on a label. Uses the time from <see cref="DateTimeNist"/> if it has been received, otherwise
+/// the game's clock.
 /// </summary>
 public class kx_UiTime : Component
 {

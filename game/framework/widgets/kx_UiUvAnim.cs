@@ -5,7 +5,9 @@ public class kx_UiUvAnim : Component
 {
     public int SpeedX = 10, SpeedY = 10;
 
-    /// <summary>Number of steps for the whole width or height. 0 stops the scrolling.</summary>
+    /// <summary>
+    /// Number of steps per texture width or height. The speeds are in these steps. 0 stops the scrolling.
+    /// </summary>
     public float SpeedRate = 1000;
 
     Picture m_texture;
