@@ -9,7 +9,7 @@ public sealed class CardBookTests : IDisposable
     [Fact]
     public void Card_book_shows_the_highest_owned_form_of_each_group()
     {
-        CardWorld.Own([]);
+        CardWorld.SetCards([]);
         CardWorld.Store.CardHistory.AddRange(["crd_01_0002", "crd_07_0002", "crd_01_0004", "crd_07_1000"]);
         Scenes.Load("TestSystem");
         world.Host.Frames(2);

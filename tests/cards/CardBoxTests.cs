@@ -25,16 +25,16 @@ public class CardBoxTests
         var before = CpuTime;
         game.WaitForScene("CharaList");
         Assert.InRange(CpuTime - before, TimeSpan.Zero, maxCpuTime);
-        Assert.InRange(CardGame.Grid.ListChara.Count, 1000, 1100);
+        Assert.InRange(CardGame.CardList.ListChara.Count, 1000, 1100);
 
-        Scroll(game, -1);
+        ScrollRows(game, -1);
         long allocated = GC.GetAllocatedBytesForCurrentThread();
-        Scroll(game, 1);
+        ScrollRows(game, 1);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocated);
 
         before = CpuTime;
         for (var key = CharacterList.SortType.NONE; key < CharacterList.SortType.VALUE; key++)
-            CardGame.Grid.SortList(key, true, true);
+            CardGame.CardList.SortList(key, true, true);
         Assert.InRange(CpuTime - before, TimeSpan.Zero, maxCpuTime);
     }
 
@@ -45,13 +45,13 @@ public class CardBoxTests
     {
         using var game = new CardGame([.. Enumerable.Repeat("crd_11_0001 5", cards)]);
         game.Open(5, "CharaSale");
-        TapLast(game);
+        ScrollToLastCardAndTapIt(game);
         game.Tap("ButtonBack");
         game.WaitForScene("CharaMenu");
         game.Open(1, "CharaLesson");
         game.Tap("b_cell_0_0_0_idx");
         game.Tap("RootIdentify/ButtonOk");
-        TapLast(game);
+        ScrollToLastCardAndTapIt(game);
     }
 
     [Fact]
@@ -98,20 +98,20 @@ public class CardBoxTests
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocated);
     }
 
-    static void TapLast(CardGame game)
+    static void ScrollToLastCardAndTapIt(CardGame game)
     {
         for (int i = 0; i < 8; i++)
             game.Host.Drag(new(300, 400), new(300, 800));
         game.Host.Frames(120);
-        var last = CardGame.Grid.ListChara[^1];
-        Assert.InRange(CardGame.GetCell(last).Self.WorldPosition.Y - CardGame.Grid.GridCamera.Self.WorldPosition.Y, -270, 330);
+        var last = CardGame.CardList.ListChara[^1];
+        Assert.InRange(CardGame.GetCell(last).Self.WorldPosition.Y - CardGame.CardList.GridCamera.Self.WorldPosition.Y, -270, 330);
         game.Host.Tap(CardGame.GetCell(last).Self);
-        Assert.Equal([last], CardGame.Grid.ListSelect);
+        Assert.Equal([last], CardGame.CardList.ListSelect);
     }
 
-    static void Scroll(CardGame game, int direction)
+    static void ScrollRows(CardGame game, int direction)
     {
-        var camera = CardGame.Grid.GridCamera.Self;
+        var camera = CardGame.CardList.GridCamera.Self;
         var step = new Vector3(0, direction * 130 * 200 / ScrollFrames, 0);
         for (int i = 0; i < ScrollFrames; i++)
         {

@@ -37,7 +37,7 @@ sealed class CardGame : IDisposable
 
     public TestProxy Proxy => world.Proxy;
 
-    public static CharacterList Grid => SceneObject.Find<CharacterList>();
+    public static CharacterList CardList => SceneObject.Find<CharacterList>();
 
     /// <summary>The player's data on the server.</summary>
     public PlayerState ServerState => world.Server.GetState(player);
@@ -58,7 +58,7 @@ sealed class CardGame : IDisposable
     /// <summary>Taps the first card that matches.</summary>
     public CharacterCardData TapCard(Func<CharacterCardData, bool> predicate)
     {
-        var cell = GetCell(Grid.ListChara.First(predicate));
+        var cell = GetCell(CardList.ListChara.First(predicate));
         Tap(cell.Self.Name);
         return cell.Chara;
     }
@@ -66,7 +66,7 @@ sealed class CardGame : IDisposable
     public CharacterCardData TapCard(string id) => TapCard(card => card.CardId == id && card.SelectNum == 0);
 
     public static CharacterListObj GetCell(CharacterCardData card) =>
-        Grid.Grid.Self.GetAll<CharacterListObj>(includeHidden: true).First(cell => cell.Chara == card);
+        CardList.Grid.Self.GetAll<CharacterListObj>(includeHidden: true).First(cell => cell.Chara == card);
 
     /// <summary>Asserts that cards, teams and coins are the same in the game and on the server.</summary>
     public void AssertMatchesServer()

@@ -21,12 +21,12 @@ public class CardScreenTests
         game.TapCard("crd_11_0008");
         game.TapCard(card => card.DeckFlag > 0);
         game.TapCard(card => card == baseCard);
-        Assert.Empty(CardGame.Grid.ListSelect);
+        Assert.Empty(CardGame.CardList.ListSelect);
         game.TapCard("crd_11_0007");
         game.TapCard(Note);
         game.Tap("ButtonListOk");
         Assert.False(StartupGame.CanTap("ButtonStartLast"), "A double tap would start the lesson unseen.");
-        var (level, luck, price) = (int.Parse(game.Host.Text("LabelLevelToLast")), game.Host.Text("LabelLuckToLast"), Price(game));
+        var (level, luck, price) = (int.Parse(game.Host.Text("LabelLevelToLast")), game.Host.Text("LabelLuckToLast"), GetPrice(game));
         Assert.Equal((30 * 2 * 100, "4"), (price, luck));
 
         TapDuringRequest(game, isResponseLost ? "card/composite" : "", "ButtonStartLast", "ButtonBack", "Buttons/Home");
@@ -42,7 +42,7 @@ public class CardScreenTests
         game.AssertMatchesServer();
         Assert.True(baseCard.Level >= level);
         Assert.Equal(100_000 - price, game.ServerState.Resource.ageageCoin);
-        Assert.DoesNotContain(CardGame.Grid.ListChara, card => card.CardId == "crd_11_0007");
+        Assert.DoesNotContain(CardGame.CardList.ListChara, card => card.CardId == "crd_11_0007");
     }
 
     [Fact]
@@ -113,14 +113,14 @@ public class CardScreenTests
         game.Open(5, "CharaSale");
         game.TapCard("crd_11_0007");
         game.TapCard(card => card.DeckFlag > 0);
-        Assert.Empty(CardGame.Grid.ListSelect);
+        Assert.Empty(CardGame.CardList.ListSelect);
         game.TapCard("crd_32_0007");
         game.TapCard(Note);
         game.Tap("ButtonSort");
         Assert.False(StartupGame.CanTap("ButtonOk"));
         game.Tap("ButtonSortCancel");
         game.Tap("ButtonOk");
-        int price = Price(game);
+        int price = GetPrice(game);
         game.Tap("ButtonSell");
         TapDuringRequest(game, isResponseLost ? "card/sell" : "", "Buttons/Yes", "ButtonSell", "ButtonCancel");
         game.Host.Until(() => StartupGame.CanTap("Buttons/Ok"));
@@ -147,7 +147,7 @@ public class CardScreenTests
         game.Host.Until(() => StartupGame.CanTap("Buttons/Ok"));
         Assert.Contains("もうもてません", game.AnswerDialog("Ok"));
         game.Tap("ButtonBack");
-        Assert.NotEmpty(CardGame.Grid.ListSelect);
+        Assert.NotEmpty(CardGame.CardList.ListSelect);
         game.Tap("ButtonBack");
         game.WaitForScene("CharaMenu");
     }
@@ -228,7 +228,7 @@ public class CardScreenTests
         game.Tap("Buttons/Retry");
     }
 
-    static int Price(CardGame game) => int.Parse(game.Host.Text("LabelMoneyLast"), NumberStyles.Number);
+    static int GetPrice(CardGame game) => int.Parse(game.Host.Text("LabelMoneyLast"), NumberStyles.Number);
 
     /// <summary>Closes the result and the notice about cleared missions.</summary>
     static void CloseResult(CardGame game, string scene)

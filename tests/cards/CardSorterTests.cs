@@ -5,12 +5,12 @@ public class CardSorterTests
     /// <summary>Idols with the IDs 1 to 4, and material cards with the IDs 5 and 6.</summary>
     static readonly CharacterCardData[] cards =
     [
-        Card(1, chara: 3, rare: 4, level: 10, luck: 5, charm: 3, bonus: 10),
-        Card(2, chara: 1, rare: 7, level: 10, luck: 5, charm: 1, bonus: 0),
-        Card(3, chara: 1, rare: 4, level: 20, luck: 5, charm: 7, bonus: 30),
-        Card(4, chara: 1, rare: 4, level: 5, luck: 5, charm: 4, bonus: 0),
-        Card(5, chara: 5, rare: 4, level: 1, luck: 1, charm: 2, bonus: 0, material: true),
-        Card(6, chara: 2, rare: 4, level: 1, luck: 1, charm: 0, bonus: 0, material: true),
+        CreateCard(1, chara: 3, rare: 4, level: 10, luck: 5, charm: 3, bonus: 10),
+        CreateCard(2, chara: 1, rare: 7, level: 10, luck: 5, charm: 1, bonus: 0),
+        CreateCard(3, chara: 1, rare: 4, level: 20, luck: 5, charm: 7, bonus: 30),
+        CreateCard(4, chara: 1, rare: 4, level: 5, luck: 5, charm: 4, bonus: 0),
+        CreateCard(5, chara: 5, rare: 4, level: 1, luck: 1, charm: 2, bonus: 0, material: true),
+        CreateCard(6, chara: 2, rare: 4, level: 1, luck: 1, charm: 0, bonus: 0, material: true),
     ];
 
     public static TheoryData<string, IComparer<CharacterCardData>, string> Orders => new()
@@ -32,7 +32,7 @@ public class CardSorterTests
     public void Comparers_give_a_unique_order(string key, IComparer<CharacterCardData> comparer, string expected) =>
         Assert.Equal((key, expected), (key, string.Concat(cards.Order(comparer).Select(card => card.Id))));
 
-    static CharacterCardData Card(long uid, int chara, int rare, int level, int luck, int charm, int bonus, bool material = false) => new()
+    static CharacterCardData CreateCard(long uid, int chara, int rare, int level, int luck, int charm, int bonus, bool material = false) => new()
     {
         Id = uid, CharaId = chara, RareBase = rare, Level = level, Luck = luck, Charm = charm, SynthesisOnly = material,
         Friends = bonus == 0 ? null : [new CharacterFriendData(2, bonus)],

@@ -13,7 +13,7 @@ public sealed class CardTeamTests : IDisposable
     [Fact]
     public void Incomplete_profile_still_creates_five_teams()
     {
-        CardWorld.Own(["crd_01_0099", "crd_01_0001", "crd_07_0002"], [2, 1, 3], [3]);
+        CardWorld.SetCards(["crd_01_0099", "crd_01_0001", "crd_07_0002"], [2, 1, 3], [3]);
         Assert.Equal([0, 1], [Store.GetChara(0)!.ListNum, Store.GetChara(1)!.ListNum]);
         Assert.Equal("2 0 3|3 0 0|0 0 0|0 0 0|0 0 0", DescribeTeams());
         Assert.Equal(["a pair", "anyone", " ", " ", " "], Store.GetWebTeamList().Select(team => team.name));
@@ -23,7 +23,7 @@ public sealed class CardTeamTests : IDisposable
     [Fact]
     public void Team_totals_count_each_member_once()
     {
-        CardWorld.Own(["crd_01_0001", "crd_07_0003"], [1, 2, 2]);
+        CardWorld.SetCards(["crd_01_0001", "crd_07_0003"], [1, 2, 2]);
         var team = Store.Team;
         Assert.Equal((800, 2, "drm_1"), (team.Power, team.Luck, team.Making));
         Assert.Equal([(2, 20)], team.Friends.Select(friend => (friend.PieceId, friend.Level)));
@@ -37,7 +37,7 @@ public sealed class CardTeamTests : IDisposable
     [Fact]
     public void Swapping_members_keeps_the_team_name()
     {
-        CardWorld.Own(["crd_01_0001", "crd_01_0002", "crd_01_0003", "crd_01_0004"], [1, 2, 3]);
+        CardWorld.SetCards(["crd_01_0001", "crd_01_0002", "crd_01_0003", "crd_01_0004"], [1, 2, 3]);
         var team = Store.Team;
         Assert.Equal("a trio", team.TeamName);
         Assert.True(team.ChangeTeamChara(team.Deck[2], 0, 2));
@@ -51,7 +51,7 @@ public sealed class CardTeamTests : IDisposable
     [Fact]
     public void Removed_card_leaves_its_teams()
     {
-        CardWorld.Own(["crd_01_0001", "crd_01_0002", "crd_01_0003"], [1, 2], [2, 3]);
+        CardWorld.SetCards(["crd_01_0001", "crd_01_0002", "crd_01_0003"], [1, 2], [2, 3]);
         Store.RemoveUid([2, 77]);
         Assert.Equal("1 0 0|0 3 0|0 0 0|0 0 0|0 0 0", DescribeTeams());
         Assert.Equal((100, "", 1), (Store.GetTeam(1).Power, Store.GetTeam(1).Making, Store.GetChara(1)!.ListNum));
@@ -60,7 +60,7 @@ public sealed class CardTeamTests : IDisposable
     [Fact]
     public void Main_team_needs_a_leader_and_stage_team_needs_three_members()
     {
-        CardWorld.Own(["crd_01_0001", "crd_01_0002", "crd_01_0003"], [1, 2, 0], [0, 2, 3], [3, 2, 1]);
+        CardWorld.SetCards(["crd_01_0001", "crd_01_0002", "crd_01_0003"], [1, 2, 0], [0, 2, 3], [3, 2, 1]);
         Assert.Null(Store.SetSelectTeamNum(0));
         Assert.Same(Store.Team, Store.GetSelectTeam());
         Assert.NotNull(Store.SetSelectTeamNum(2));
@@ -77,7 +77,7 @@ public sealed class CardTeamTests : IDisposable
     [Fact]
     public void Recommended_team_contains_the_three_best_idols()
     {
-        CardWorld.Own(["crd_01_0003", "crd_07_0001", "crd_01_0000", "crd_01_0001", "crd_07_0002", "crd_07_1000"], [4]);
+        CardWorld.SetCards(["crd_01_0003", "crd_07_0001", "crd_01_0000", "crd_01_0001", "crd_07_0002", "crd_07_1000"], [4]);
         Store.CoordinateTeam(0);
         Assert.Equal([1, 2, 3], Store.Team.Deck.Select(card => card.CharaId).Order());
         Assert.Equal(1500, Store.Team.Power);
@@ -91,7 +91,7 @@ public sealed class CardTeamTests : IDisposable
     [InlineData(1, 2, "1 2 3")]
     public void Card_list_offers_only_cards_allowed_in_the_slot(int team, int slot, string expected)
     {
-        CardWorld.Own(["crd_01_0001", "crd_01_0002", "crd_01_0003", "crd_07_0001", "crd_01_0000"], [1, 2, 0], [1, 2, 0]);
+        CardWorld.SetCards(["crd_01_0001", "crd_01_0002", "crd_01_0003", "crd_07_0001", "crd_01_0000"], [1, 2, 0], [1, 2, 0]);
         var cell = Resources.Load<SceneObject>("Cards/Cell").Clone().Get<CharacterListObj>();
         var allowed = new List<long>();
         for (int i = 0; i < Store.GetCharaCount(); i++)
@@ -106,7 +106,7 @@ public sealed class CardTeamTests : IDisposable
     [Fact]
     public void Evolution_prefers_cards_outside_teams_and_never_uses_locked_ones()
     {
-        CardWorld.Own([.. Enumerable.Repeat("crd_01_0001", 6)], [1, 2]);
+        CardWorld.SetCards([.. Enumerable.Repeat("crd_01_0001", 6)], [1, 2]);
         Store.GetChara(4)!.Favorite = true;
         var grid = new SceneObject("Grid").Add<CharacterList>();
         grid.ListChara.AddRange(Enumerable.Range(0, 6).Select(i => Store.GetChara(i)!));

@@ -31,7 +31,7 @@ sealed class CardWorld : IDisposable
             ],
             masterCard =
             [
-                .. Enumerable.Range(1, 9).SelectMany(n => new[] { Idol(1, n), Idol(7, n) }),
+                .. Enumerable.Range(1, 9).SelectMany(n => new[] { CreateIdol(1, n), CreateIdol(7, n) }),
                 new() { id = "crd_01_0000", rarity = 1, card_type = 2, group_id = "" },
                 new() { id = "crd_07_1000", rarity = 7, card_type = 3, friend_character_id = "chr_0002" },
             ],
@@ -53,7 +53,7 @@ sealed class CardWorld : IDisposable
 
     /// <summary>Sets the player's cards and teams. The unique IDs of the cards start at 1.</summary>
     /// <param name="teams">The unique IDs of each team's members.</param>
-    public static void Own(string[] cards, params long[][] teams) => Store.RecvServer(new ResponseUserProfile
+    public static void SetCards(string[] cards, params long[][] teams) => Store.RecvServer(new ResponseUserProfile
     {
         cards = [.. cards.Select((id, i) => new CardInfo { uid = i + 1, cardId = id, level = 1, luckPoint = 1 })],
         teams = [.. teams.Select((uids, i) => new TeamInfo { teamId = i + 1, name = "", memberUids = [.. uids] })],
@@ -62,7 +62,7 @@ sealed class CardWorld : IDisposable
 
     public void Dispose() => Host.Dispose();
 
-    static MasterCard Idol(int rarity, int chara) => new()
+    static MasterCard CreateIdol(int rarity, int chara) => new()
     {
         id = $"crd_{rarity:00}_{chara:0000}", name = $"{chara} of {rarity}", rarity = rarity, card_type = 1, charm = Math.Min(chara, 7),
         group_id = $"grp_{chara}", display_order = rarity, evolution_card_id = $"crd_07_{chara:0000}",

@@ -105,10 +105,10 @@ public class SoundTests
     {
         const int Unknown = 500;
         using var host = new TestHost("TestSystem");
-        using var content = new ContentHost();
-        content.Publish("AssetBundleVersion", "SoundVoice");
+        using var content = new ContentServer();
+        content.AddBundles("AssetBundleVersion", "SoundVoice");
         content.Files["SoundVoice.assetBundle"] = File.ReadAllBytes(Path.Combine(BuiltContent.Folder, "Bundles/SoundVoice.assetBundle"));
-        ContentHost.Download(host, "SoundVoice");
+        ContentServer.Download(host, "SoundVoice");
         var sound = kx_uo.GetSound();
         var loader = sound.Get<kx_SoundLoader>();
         loader.LoadVoices([1, Unknown], [2]);

@@ -6,7 +6,7 @@ namespace Velmira.Tests;
 public sealed class ContentDownloadTests : IDisposable
 {
     readonly TestHost host = new("TestSystem");
-    readonly ContentHost content = new();
+    readonly ContentServer content = new();
 
     public void Dispose()
     {

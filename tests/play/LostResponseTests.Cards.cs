@@ -60,7 +60,7 @@ public sealed partial class LostResponseTests
     void TapCard(string id)
     {
         Host.Frames(10);
-        Host.Tap(CardGame.GetCell(CardGame.Grid.ListChara.First(card => card.CardId == id && card.SelectNum == 0)).Self);
+        Host.Tap(CardGame.GetCell(CardGame.CardList.ListChara.First(card => card.CardId == id && card.SelectNum == 0)).Self);
     }
 
     void LeaveResult()

@@ -24,14 +24,14 @@ public sealed partial class LostResponseTests
             EnterStage("stg_01_0001");
             LoseResponses(() => game.Tap("StartButton"));
             Stage.WaitForPuzzle();
-            EndStage(() => StageSteps.End(100_000));
+            EndStage(() => StageSteps.EndPuzzle(100_000));
         },
         ["story/puzzle_result"] = () =>
         {
             EnterStage("stg_01_0001");
             game.Tap("StartButton");
             Stage.WaitForPuzzle();
-            EndStage(() => LoseResponses(static () => StageSteps.End(100_000)));
+            EndStage(() => LoseResponses(static () => StageSteps.EndPuzzle(100_000)));
         },
         ["event/score_attack_event/ranking"] = () =>
         {
@@ -53,7 +53,7 @@ public sealed partial class LostResponseTests
         PazzleEntrance.StoryId = stage;
         Bars.Close();
         NullScene.MoveNextScene("PazzleEntrance");
-        Stage.OpenTeam();
+        Stage.OpenTeamPanel();
     }
 
     void EndStage(Action end)

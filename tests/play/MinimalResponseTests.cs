@@ -76,7 +76,7 @@ public sealed class MinimalResponseTests : IDisposable
     {
         using var server = TestDevice.LogIn(static _ => """{"characterStatus":[{"characterId":"chr_0001"},{"characterId":"chr_0002"}]}""");
         MasterTables.Load(new() { masterTowerActionLottery = [new() { action_type = 1, weight = 1 }, new() { action_type = 2, weight = 1 }] });
-        CardWorld.Own(["crd_01_0001"], [1]);
+        CardWorld.SetCards(["crd_01_0001"], [1]);
         Scenes.Load("TowerMain");
         device.Host.Until(static () => StartupGame.CanTap("ButtonYagiShop"));
         device.Host.Frames(20 * 60);

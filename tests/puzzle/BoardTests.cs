@@ -33,12 +33,12 @@ public sealed class BoardTests
             b.....
             .b....
             b.....
-            """, stage.Text);
+            """, stage.BoardText);
         Assert.Equal(4, stage.Board.ErasePieceCnt);
     }
 
     [Fact]
-    public void New_rows_fill_the_gaps_from_the_bottom_up()
+    public void New_pieces_fill_the_gaps_from_the_bottom_up()
     {
         using var stage = new PuzzleStage("""
             a.....
@@ -51,7 +51,7 @@ public sealed class BoardTests
         var rows = new List<string>();
         stage.Host.Until(() =>
         {
-            string column = string.Concat(stage.Text.Split('\n').Take(3).Select(static row => row[0]));
+            string column = string.Concat(stage.BoardText.Split('\n').Take(3).Select(static row => row[0]));
             if (rows.LastOrDefault() != column)
                 rows.Add(column);
             return !stage.Board.IsBlockFall();
@@ -60,7 +60,7 @@ public sealed class BoardTests
     }
 
     [Fact]
-    public void New_pieces_are_visible_once_traceable_and_bright_after_landing()
+    public void New_pieces_start_dim_and_are_bright_after_landing()
     {
         using var stage = new PuzzleStage(NoMatches);
         var faces = stage.Board.MainBlock.Select(static block => block.SpriteChara).ToList();
@@ -104,17 +104,17 @@ public sealed class BoardTests
     [InlineData(Pattern.SQUARE, 1, 9, "... ../... ../... ../... ../... ..")]
     [InlineData(Pattern.RANDOM, 99, 0, "      /      /      /      /      ")]
     [InlineData(Pattern.ALL, 0, 0, "      /      /      /      /      ")]
-    public void Skills_erase_an_area(Pattern pattern, int p0, int p1, string left)
+    public void Each_pattern_erases_its_area(Pattern pattern, int p0, int p1, string left)
     {
         using var stage = new PuzzleStage(NoMatches);
         int score = stage.Score.Score;
         stage.Board.PlayAutoErase(pattern, p0, p1);
         stage.Board.PlayAutoErase(Pattern.ALL, 0, 0);
         stage.Host.Frames();
-        Assert.Equal(left.Replace('/', '\n'), stage.Text);
+        Assert.Equal(left.Replace('/', '\n'), stage.BoardText);
         Assert.Equal(100 * left.Count(static piece => piece == ' '), stage.Score.Score - score);
         stage.WaitUntilSettled();
-        Assert.DoesNotContain(' ', stage.Text);
+        Assert.DoesNotContain(' ', stage.BoardText);
     }
 
     [Fact]
@@ -126,7 +126,7 @@ public sealed class BoardTests
         stage.Host.Frames();
         stage.Board.PlayAutoErase(Pattern.ALL, 0, 0);
         stage.Host.Frames();
-        Assert.Equal("MNNPPPP", string.Concat(stage.Text.Where(char.IsLetter).Order()));
+        Assert.Equal("MNNPPPP", string.Concat(stage.BoardText.Where(char.IsLetter).Order()));
     }
 
     [Fact]
@@ -150,7 +150,7 @@ public sealed class BoardTests
             z.....
             z.....
             ......
-            """, stage.Text);
+            """, stage.BoardText);
     }
 
     [Fact]
@@ -168,12 +168,12 @@ public sealed class BoardTests
         stage.Board.ChangeBlockBomb(3, false);
         stage.Board.PlayAutoErase(Pattern.LINE_X, 4, 1);
         stage.WaitUntilSettled();
-        Assert.Equal("NNNNP", string.Concat(stage.Text.Where(char.IsUpper).Order()));
+        Assert.Equal("NNNNP", string.Concat(stage.BoardText.Where(char.IsUpper).Order()));
         Assert.Equal(4, stage.Board.MainBlock.Count(static block => block.Data.Type == BlockType.BOMB && block.OverrideObj != null));
     }
 
     [Fact]
-    public void A_board_without_a_chain_gets_one()
+    public void A_board_without_possible_chains_gets_one()
     {
         using var stage = new PuzzleStage("""
             aaabcd
@@ -182,7 +182,7 @@ public sealed class BoardTests
             dbdbcb
             cecdae
             """, "f");
-        stage.Draw("bcdeg");
+        stage.SetNewPieces("bcdeg");
         stage.Trace("a1 b1 c1");
         stage.WaitUntilSettled();
         stage.Host.Until(() => stage.Board.MainBlock.Any(static block => block.SpriteHint.Enabled));
@@ -190,7 +190,7 @@ public sealed class BoardTests
     }
 
     [Fact]
-    public void A_group_that_cannot_be_traced_as_a_chain_does_not_lock_the_board()
+    public void A_branched_group_without_a_long_chain_does_not_lock_the_board()
     {
         using var stage = new PuzzleStage("""
             a.a...
@@ -204,7 +204,7 @@ public sealed class BoardTests
         stage.WaitUntilSettled();
         stage.Host.Until(() => stage.Board.MainBlock.Any(static block => block.SpriteHint.Enabled));
         List<PazzleBlock> hinted = [.. stage.Board.MainBlock.Where(static block => block.SpriteHint.Enabled)];
-        Assert.True(hinted.Max(block => GetLongestChain(block, [])) >= 4, stage.Text);
+        Assert.True(hinted.Max(block => GetLongestChain(block, [])) >= 4, stage.BoardText);
 
         int GetLongestChain(PazzleBlock block, PazzleBlock[] path)
         {
@@ -220,7 +220,7 @@ public sealed class BoardTests
     }
 
     [Fact]
-    public void A_hint_appears_after_three_seconds_and_disappears_when_tracing()
+    public void A_hint_appears_after_three_seconds_and_disappears_at_a_touch()
     {
         using var stage = new PuzzleStage("""
             .....b
@@ -238,7 +238,7 @@ public sealed class BoardTests
         // Removing one of the three leaves no chain.
         stage["c2"].ChangeBlock(BlockType.MD, 0, 0);
         Assert.Equal("", GetHintedCells());
-        stage.Set(stage.Text.Replace('M', 'a'));
+        stage.SetBoard(stage.BoardText.Replace('M', 'a'));
         stage.Host.Frames(180);
         Assert.Equal("b2 c2 c3", GetHintedCells());
         stage.Hold("f1");
@@ -265,6 +265,6 @@ public sealed class BoardTests
         stage.Host.Frames(40);
         stage.Trace("a1 b1 c1");
         stage.WaitUntilSettled();
-        Assert.Equal("Pzz", string.Concat(stage.Text[..3].Order()));
+        Assert.Equal("Pzz", string.Concat(stage.BoardText[..3].Order()));
     }
 }

@@ -10,7 +10,7 @@ public class FeverUnitTests
     [InlineData("123:b", "1 1 2 3b")]
     [InlineData("123:b", "1 2 4 3 1 2b")]
     [InlineData("1:c", "1 1")]
-    public void Tapping_all_members_in_a_row_completes_a_unit(string units, string taps)
+    public void Tapping_all_members_in_succession_completes_a_unit(string units, string taps)
     {
         using var stage = new RunningStage();
         var combo = SceneObject.Find<PazzleFeverCombo>();
@@ -30,7 +30,7 @@ public class FeverUnitTests
     [InlineData(false, false, 1300)]
     [InlineData(true, false, 1300)]
     [InlineData(false, true, 800)]
-    public void Every_unit_shown_adds_its_bonus(bool isFirstBonusFlying, bool endsFever, int expected)
+    public void A_second_unit_does_not_cancel_the_bonus_of_the_first(bool isFirstBonusFlying, bool endsFever, int expected)
     {
         using var stage = new RunningStage();
         var (host, combo, score) = (stage.Host, SceneObject.Find<PazzleFeverCombo>(), SceneObject.Find<PazzleScore>());

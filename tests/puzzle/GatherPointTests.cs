@@ -19,7 +19,7 @@ public sealed class GatherPointTests : IDisposable
     [InlineData("use_skill,many,0", "UseSkill 0 0 0")]
     public void Each_bonus_counts_once_with_the_highest_level_reached(string config, string expected)
     {
-        var log = Open(config);
+        var log = CreateLog(config);
         log.CalcGatherEvent();
         Assert.Equal(expected, string.Join(", ", log.GatherEvent.Bonus.Select(static bonus => $"{bonus.Type} {bonus.Point} {bonus.Cnt} {bonus.PieceId}")));
     }
@@ -27,7 +27,7 @@ public sealed class GatherPointTests : IDisposable
     [Fact]
     public void Items_pieces_and_bonuses_add_up()
     {
-        var log = Open("rhythm_perfect,500 erase_piece,100,50");
+        var log = CreateLog("rhythm_perfect,500 erase_piece,100,50");
         PazzleEntrance.ServerParam = new() { perfectReward = new() { itemId = "b" } };
         log.CalcGatherEvent();
         Assert.Equal([("a", 3, 30), ("b", 0, 0), ("", 0, 0), ("", 0, 0), ("", 0, 0)], log.GatherEvent.Items.Select(static item => (item.Id, item.Cnt, item.Point)));
@@ -48,7 +48,7 @@ public sealed class GatherPointTests : IDisposable
     /// Creates a stage with 120 erased pieces, 20 of them of character 3, three gold notes and two special attacks.
     /// </summary>
     /// <param name="config">Rows of "name,points,threshold,character".</param>
-    static PazzleLog Open(string config)
+    static PazzleLog CreateLog(string config)
     {
         MasterTables.Load(new ResponseMasterGetList
         {

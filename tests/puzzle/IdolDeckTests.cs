@@ -3,7 +3,7 @@ namespace Velmira.Tests.Puzzle;
 public class IdolDeckTests
 {
     [Fact]
-    public void Erased_pieces_charge_idols_by_charm_and_skill_up_to_a_limit()
+    public void Erased_pieces_charge_idols_by_charm_and_charge_rate_up_to_a_limit()
     {
         using var stage = new RunningStage();
         var deck = stage.Deck;
@@ -94,7 +94,7 @@ public class IdolDeckTests
     }
 
     [Fact]
-    public void A_recharged_skill_is_shown_as_ready_while_the_last_one_lasts()
+    public void A_recharged_skill_is_shown_as_ready_while_its_previous_use_lasts()
     {
         using var stage = new RunningStage();
         var (host, deck) = (stage.Host, stage.Deck);

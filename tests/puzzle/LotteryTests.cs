@@ -31,7 +31,7 @@ public sealed class LotteryTests
     }
 
     [Fact]
-    public void A_skill_replaces_the_pieces_for_a_while()
+    public void A_skill_replaces_the_new_pieces_for_a_while()
     {
         using var stage = new PuzzleStage("", "ab");
         var lot = SceneObject.Find<PazzleBlockLot>();
@@ -51,8 +51,8 @@ public sealed class LotteryTests
         SceneObject.Find<PazzleBlockLot>().ActiveBlockPattern(1);
         stage.Board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL, 0, 0);
         stage.WaitUntilSettled();
-        string row = stage.Text[..6];
-        Assert.Equal(string.Join('\n', Enumerable.Repeat(row, 5)), stage.Text);
+        string row = stage.BoardText[..6];
+        Assert.Equal(string.Join('\n', Enumerable.Repeat(row, 5)), stage.BoardText);
         Assert.True(row[0] == row[1] && row[2] == row[3] && row[4] == row[5] && row.Distinct().Count() == 3, row);
     }
 }

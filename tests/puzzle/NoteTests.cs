@@ -5,7 +5,7 @@ namespace Velmira.Tests.Puzzle;
 /// <summary>Notes, fevers and skills that change chains.</summary>
 public sealed class NoteTests
 {
-    const string Rows = """
+    const string TwoMatchingRows = """
         aaaaaa
         aaaaaa
         ......
@@ -21,7 +21,7 @@ public sealed class NoteTests
     [InlineData("a1 b1 c1 d1 e1 f1 f2 e2 d2 c2 b2 a2", "piece_Rainbow_N1")]
     public void The_last_piece_of_a_long_chain_becomes_a_note(string path, string sprite)
     {
-        using var stage = new PuzzleStage(Rows);
+        using var stage = new PuzzleStage(TwoMatchingRows);
         stage.Trace(path);
         var last = stage[path[^2..]];
         Assert.Equal(sprite, last.Data.Type == BlockType.BOMB ? last.SpriteItem.SpriteName : "");
@@ -48,26 +48,26 @@ public sealed class NoteTests
         Assert.Equal(300 + (4 * 100), stage.Score.Score - score);
         Assert.False(stage.Board.IsFever());
         stage.WaitUntilSettled();
-        Assert.DoesNotContain('N', stage.Text);
+        Assert.DoesNotContain('N', stage.BoardText);
     }
 
     [Fact]
     public void A_full_set_of_notes_starts_a_fever_in_which_a_tap_erases_a_group()
     {
-        using var stage = new PuzzleStage(Rows);
+        using var stage = new PuzzleStage(TwoMatchingRows);
         stage.Trace("a1 b1 c1 d1 e1 f1 f2 e2 d2 c2 b2");
         stage.WaitUntilSettled();
         stage.Board.ChangeBlockBomb(9, false);
-        Assert.Equal(4, stage.Text.Count(static piece => piece == 'N'));
+        Assert.Equal(4, stage.BoardText.Count(static piece => piece == 'N'));
         var sound = kx_SystemSound.Instance;
         float music = sound.Bgm.Time;
-        stage.Tap(stage.Find('N'));
+        stage.Tap(stage.FindCell('N'));
         stage.Host.Until(stage.Board.IsFever);
-        Assert.DoesNotContain('N', stage.Text);
+        Assert.DoesNotContain('N', stage.BoardText);
         stage.Host.Until(() => !SceneObject.Find<PazzleCutin>().IsPlay());
         stage.WaitUntilSettled();
 
-        stage.Set("""
+        stage.SetBoard("""
             aab...
             .a.a..
             a....a
@@ -92,7 +92,7 @@ public sealed class NoteTests
     {
         using var stage = new PuzzleStage();
         stage.Board.StartFever(false);
-        stage.Set("""
+        stage.SetBoard("""
             a..b..
             a..b..
             a.....
@@ -101,7 +101,7 @@ public sealed class NoteTests
             """);
         stage.Tap("a3");
         stage.Host.Until(() => !stage.Board.IsTouchInvalid);
-        Assert.Equal(' ', stage.Text[0]);
+        Assert.Equal(' ', stage.BoardText[0]);
         stage.Tap("a1");
         stage.Tap("d1");
         Assert.Equal("a1 a2 a3 a4 a5 d1 d2", stage.ErasedCells);
@@ -124,26 +124,26 @@ public sealed class NoteTests
         stage.Board.ChangeBlockBomb(1, true);
         stage.Board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.LINE_X, 0, 2);
         stage.Host.Frames();
-        string note = stage[stage.Find('N')].SpriteItem.SpriteName;
+        string note = stage[stage.FindCell('N')].SpriteItem.SpriteName;
         Assert.True(note is "piece_Rainbow_N1", note);
     }
 
     [Fact]
-    public void The_stage_drama_piece_appears_once_and_is_used_by_a_tap()
+    public void The_stage_drama_piece_appears_once_and_starts_the_drama_when_tapped()
     {
         using var stage = new PuzzleStage();
         stage.Time.ChangeGameSec(42);
-        stage.Host.Until(() => stage.Text.Contains('M'), 200);
-        string cell = stage.Find('M');
+        stage.Host.Until(() => stage.BoardText.Contains('M'), 200);
+        string cell = stage.FindCell('M');
         stage.Tap(cell);
         Assert.Equal(1, SceneObject.Find<PazzleCharaDeck>().MakingCount);
         stage.Host.Frames(400);
-        Assert.DoesNotContain('M', stage.Text);
+        Assert.DoesNotContain('M', stage.BoardText);
         Assert.False(stage.Board.IsMdBornCheck());
     }
 
     [Fact]
-    public void Skills_allow_shorter_chains_and_add_neighbors()
+    public void Skills_allow_shorter_chains_and_erase_their_neighbors()
     {
         using var stage = new PuzzleStage("""
             aa....
@@ -159,7 +159,7 @@ public sealed class NoteTests
         Assert.Equal(["first"], ended);
         stage.Trace("a1 b1");
         Assert.Equal(6, stage.Board.ErasePieceCnt);
-        Assert.Equal("N", string.Concat(stage.Text.Where(char.IsUpper)));
+        Assert.Equal("N", string.Concat(stage.BoardText.Where(char.IsUpper)));
         stage.Host.Frames(60);
         Assert.Equal(["first", "girth", "second"], ended);
         stage.WaitUntilSettled();
@@ -174,6 +174,6 @@ public sealed class NoteTests
         stage.Board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL, 0, 0);
         stage.Board.ChangeBlockChara([3, 0, 5, 0], 5);
         stage.WaitUntilSettled();
-        Assert.Equal("cccee", string.Concat(stage.Text.Where(static piece => piece is 'c' or 'e').Order()));
+        Assert.Equal("cccee", string.Concat(stage.BoardText.Where(static piece => piece is 'c' or 'e').Order()));
     }
 }

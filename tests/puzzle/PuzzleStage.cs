@@ -10,20 +10,20 @@ namespace Velmira.Tests.Puzzle;
 sealed class PuzzleStage : IDisposable
 {
     const int FirstUnmatched = 100;
-    const int New = 'z' - 'a' + 1;
+    const int NewPiece = 'z' - 'a' + 1;
 
-    /// <summary>The pieces by cell, as of the last call to <see cref="Set"/>.</summary>
+    /// <summary>The pieces by cell, as of the last call to <see cref="SetBoard"/>.</summary>
     readonly SortedDictionary<string, PazzleBlock> pieces = [];
 
-    public PuzzleStage(string board = "", string lottery = "z")
+    public PuzzleStage(string board = "", string newPieces = "z")
     {
         Board = SceneObject.Find<PazzleBlockRoot>();
         Host.Until(() => Time.IsMeasure());
         // Wait for the team's bonus.
         Host.Until(() => Score.Score > 0);
-        Draw(lottery);
+        SetNewPieces(newPieces);
         if (board != "")
-            Set(board);
+            SetBoard(board);
     }
 
     public TestHost Host { get; } = new("PazzleGame");
@@ -35,24 +35,24 @@ sealed class PuzzleStage : IDisposable
     public PazzleScore Score { get; } = SceneObject.Find<PazzleScore>();
 
     /// <summary>The board as text, row by row. ' ' is a gap, 'N' a note and 'M' the stage-drama piece.</summary>
-    public string Text => string.Join('\n', Enumerable.Range(0, Board.BlockLineY).Select(GetRow));
+    public string BoardText => string.Join('\n', Enumerable.Range(0, Board.BlockLineY).Select(GetRow));
 
-    /// <summary>Cells whose pieces have been erased since the last call to <see cref="Set"/>.</summary>
+    /// <summary>Cells whose pieces have been erased since the last call to <see cref="SetBoard"/>.</summary>
     public string ErasedCells
     {
         get
         {
-            var erased = pieces.Where(static piece => !piece.Value.IsActive || piece.Value.Data.CharaType == New);
+            var erased = pieces.Where(static piece => !piece.Value.IsActive || piece.Value.Data.CharaType == NewPiece);
             return string.Join(' ', erased.Select(static piece => piece.Key));
         }
     }
 
     public PazzleBlock this[string cell] => Board.GetBlock(cell[0] - 'a', cell[1] - '1')!;
 
-    public void Draw(string lottery) =>
-        SceneObject.Find<PazzleBlockLot>().Setup(new PazzleMissionData { CharaTypeArray = [.. lottery.Select(static idol => idol - 'a' + 1)] });
+    public void SetNewPieces(string pieces) =>
+        SceneObject.Find<PazzleBlockLot>().Setup(new PazzleMissionData { CharaTypeArray = [.. pieces.Select(static idol => idol - 'a' + 1)] });
 
-    public void Set(string board)
+    public void SetBoard(string board)
     {
         string[] rows = board.Split('\n');
         for (int y = 0; y < Board.BlockLineY; y++)
@@ -83,7 +83,7 @@ sealed class PuzzleStage : IDisposable
     public void Trace(string cells)
     {
         Hold(cells);
-        Lift();
+        Release();
     }
 
     public void Hold(string cells)
@@ -104,16 +104,16 @@ sealed class PuzzleStage : IDisposable
         Host.Frames();
     }
 
-    public void Lift()
+    public void Release()
     {
         Input.Enqueue(new InputEvent(InputKind.Release, 0, Input.Mouse));
         Host.Frames();
     }
 
     /// <summary>Returns the first cell with a certain kind of piece.</summary>
-    public string Find(char piece)
+    public string FindCell(char piece)
     {
-        int at = Text.Replace("\n", "").IndexOf(piece);
+        int at = BoardText.Replace("\n", "").IndexOf(piece);
         return $"{(char)('a' + at % Board.BlockLineX)}{1 + at / Board.BlockLineX}";
     }
 
@@ -130,9 +130,9 @@ sealed class PuzzleStage : IDisposable
     public void Dispose() => Host.Dispose();
 
     string GetRow(int y) =>
-        string.Concat(Enumerable.Range(0, Board.BlockLineX).Select(x => GetLetter(Board.GetBlock(x, y)!)));
+        string.Concat(Enumerable.Range(0, Board.BlockLineX).Select(x => GetCharacter(Board.GetBlock(x, y)!)));
 
-    static char GetLetter(PazzleBlock block) => !block.IsActive ? ' ' : block.Data.Type switch
+    static char GetCharacter(PazzleBlock block) => !block.IsActive ? ' ' : block.Data.Type switch
     {
         BlockType.BOMB => 'N',
         BlockType.PRESENT => 'P',

@@ -54,7 +54,7 @@ public sealed class ScoreTests
     [InlineData(999, 0)]
     [InlineData(2000, 2)]
     [InlineData(5000, 3)]
-    public void Ranks_are_reached_at_their_scores(int score, int rank)
+    public void Each_rank_is_reached_at_its_score(int score, int rank)
     {
         using var stage = new PuzzleStage();
         stage.Score.RankScoreList = [1000, 2000, 3000];
@@ -111,7 +111,7 @@ public sealed class ScoreTests
     }
 
     [Fact]
-    public void The_clock_counts_down_only_during_play_and_ends_once()
+    public void The_clock_counts_down_only_during_play_and_reports_its_end_once()
     {
         using var stage = new PuzzleStage();
         int ends = 0;

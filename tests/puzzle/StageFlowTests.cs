@@ -92,7 +92,7 @@ public class StageFlowTests
 
         var stored = game.ServerState;
         Assert.Null(stored.Play);
-        Assert.Equal(before.Resource.stamina - StageGame.StageRow("stg_01_0001").stamina, stored.Resource.stamina);
+        Assert.Equal(before.Resource.stamina - StageGame.GetStage("stg_01_0001").stamina, stored.Resource.stamina);
         Assert.Equal((before.Resource.ageageCoin, before.Resource.exp), (stored.Resource.ageageCoin, stored.Resource.exp));
         Assert.Equal(stored.Resource.stamina, StartupGame.User.Resource.stamina);
 
@@ -103,13 +103,13 @@ public class StageFlowTests
     }
 
     [Fact]
-    public void A_failed_result_request_resets_the_stage_data()
+    public void Returning_to_the_title_after_a_failed_result_resets_the_stage_data()
     {
         using var game = new StageGame();
         StartStage(game);
         (PazzleData.TutorialNum, PazzleData.SpattackLuckRate[0]) = (2, 1.5f);
         game.Proxy.Fault = new("story/puzzle_result");
-        StageSteps.End(0);
+        StageSteps.EndPuzzle(0);
         game.Host.Until(() => CommonDialog.Instance.IsOpen());
         game.Proxy.Fault = null;
         game.AnswerDialog("GoTitle");
@@ -119,7 +119,7 @@ public class StageFlowTests
 
     static void StartStage(StageGame game)
     {
-        game.Enter();
+        game.OpenEntrance();
         game.Tap("StartButton");
         game.WaitForPuzzle();
         game.Host.Until(() => Time.IsBusy(fever_check: true, bomb_check: true));

@@ -64,7 +64,7 @@ public class StagePanelTests
     }
 
     [Fact]
-    public void The_score_trail_runs_every_callback()
+    public void A_restarted_score_trail_still_runs_its_first_callback()
     {
         using var host = new TestHost("PazzleGame");
         var locus = SceneObject.Find<PazzleLocus>();
@@ -78,7 +78,7 @@ public class StagePanelTests
     }
 
     [Fact]
-    public void No_trail_starts_while_all_are_flying()
+    public void No_trail_starts_while_all_trails_are_flying()
     {
         using var host = new TestHost("PazzleGame");
         var locus = SceneObject.Find<PazzleLocus>();

@@ -19,7 +19,7 @@ public class TelopTests
         Assert.Equal(expected, new PazzleTelopBox(new RewardInfo { itemType = type, itemId = id, rarity = rarity }, 0).ItemType);
 
     [Fact]
-    public void A_missing_reward_does_not_shift_the_others()
+    public void A_missing_reward_does_not_shift_the_rewards_of_other_supporters()
     {
         using var stage = new RunningStage(static () => PazzleEntrance.ServerParam = new()
         {
@@ -48,7 +48,7 @@ public class TelopTests
     }
 
     [Fact]
-    public void A_banner_leaves_early_for_the_next_one_in_a_song_event()
+    public void A_song_event_banner_closes_early_for_the_next_one()
     {
         using var stage = new RunningStage(static () => PazzleEntrance.ServerParam = new()
         {
@@ -83,7 +83,7 @@ public class TelopTests
     }
 
     [Fact]
-    public void Failure_items_depend_on_the_score_and_their_weights()
+    public void Failure_items_are_drawn_by_weight_until_the_score_is_high_enough()
     {
         using var stage = new RunningStage();
         SceneObject.Find<PazzleManager>().GatherEvent.FailureItem = [new() { MaxLikePoint = 10_000, ItemWeight = [0, 100, 0, 200, 0] }];

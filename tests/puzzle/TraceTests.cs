@@ -48,7 +48,7 @@ public sealed class TraceTests
             kind = InputKind.Move;
         }
         stage.Host.Frames();
-        stage.Lift();
+        stage.Release();
         Assert.Equal(18, stage.Board.ErasePieceCnt);
     }
 
@@ -75,7 +75,7 @@ public sealed class TraceTests
     }
 
     [Fact]
-    public void Movement_in_the_frame_of_the_release_counts()
+    public void A_move_in_the_same_frame_as_the_release_counts()
     {
         using var stage = new PuzzleStage(Board);
         stage.Hold("a1");
@@ -100,7 +100,7 @@ public sealed class TraceTests
         Assert.Equal("a5 b5 c5", stage.ErasedCells);
         stage.Host.Frames(30);
         Assert.True(stage["d5"].Trace);
-        stage.Lift();
+        stage.Release();
         Assert.Equal("a5 b5 c5 d5 e5 f5", stage.ErasedCells);
     }
 
@@ -122,7 +122,7 @@ public sealed class TraceTests
         stage.Host.Until(() => stage["a1"].IsActive);
         stage.Host.Frames(2);
         Assert.True(stage["a1"].Trace && stage["a1"].SpriteSelect.Enabled);
-        stage.Lift();
+        stage.Release();
         Assert.DoesNotContain(stage.Board.MainBlock, static block => block.Trace || block.SpriteLine.Enabled);
     }
 
@@ -155,11 +155,11 @@ public sealed class TraceTests
         stage.Host.Frames(60);
         stage.Move("a1");
         stage.Move("a2");
-        Assert.True(stage["b1"].Trace && stage["a2"].Trace, stage.Text);
+        Assert.True(stage["b1"].Trace && stage["a2"].Trace, stage.BoardText);
     }
 
     [Fact]
-    public void A_present_within_reach_of_the_trace_is_not_marked()
+    public void A_guided_piece_loses_its_guide_when_it_becomes_a_present()
     {
         using var stage = new PuzzleStage(Board);
         stage.Hold("a1");
@@ -185,7 +185,7 @@ public sealed class TraceTests
             Input.Enqueue(new InputEvent(InputKind.Move, 0, Vector2.Lerp(PuzzleStage.GetPixel("a1"), PuzzleStage.GetPixel("d4"), i / 60f) + aside));
             stage.Host.Frames();
         }
-        stage.Lift();
+        stage.Release();
         Assert.Equal("a1 b2 c3", stage.ErasedCells);
     }
 
@@ -221,7 +221,7 @@ public sealed class TraceTests
         stage.Trace("f3 f4 f5");
         Assert.EndsWith("f3 f4 f5", stage.ErasedCells);
         stage.WaitUntilSettled();
-        stage.Tap(stage.Find('N'));
+        stage.Tap(stage.FindCell('N'));
         Assert.True(stage.Board.IsBombErase());
     }
 
@@ -242,7 +242,7 @@ public sealed class TraceTests
             stage.Move(next);
             Assert.Equal((true, $"trace_bg_{rank}"), (stage["a1"].SpriteTraceBg.Enabled, stage["a1"].SpriteTraceBg.SpriteName));
         }
-        stage.Lift();
+        stage.Release();
         Assert.DoesNotContain(stage.Board.MainBlock, static block => block.SpriteLine.Enabled || block.SpriteGuide.Enabled || block.SpriteTraceBg.Enabled);
     }
 }

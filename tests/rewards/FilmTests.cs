@@ -5,7 +5,7 @@ namespace Velmira.Tests.Rewards;
 public sealed class FilmTests : IDisposable
 {
     readonly TestHost host = new("TestSystem");
-    readonly ContentHost content = new();
+    readonly ContentServer content = new();
 
     public void Dispose()
     {
@@ -19,7 +19,7 @@ public sealed class FilmTests : IDisposable
         string[] bundles = ["Character", "Making", "RhythmBg", "RhythmBgm1", "SoundVoice"];
         foreach (string file in (string[])["BM.data", "AssetBundleVersion.assetBundle", .. bundles.Select(static name => name + ".assetBundle")])
             content.Files[file] = File.ReadAllBytes(Path.Combine(BuiltContent.Folder, "Bundles", file));
-        ContentHost.Download(host, bundles);
+        ContentServer.Download(host, bundles);
         var menu = kx_SystemSound.Instance;
         menu.PlayBgm("MENU", false);
         Device.Ads.SetUp("", true);

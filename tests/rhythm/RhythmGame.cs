@@ -7,20 +7,20 @@ sealed class RhythmGame : IDisposable
 {
     static readonly string[] Bundles = ["RhythmScore", "RhythmBgm1", "RhythmBgm2", "RhythmBgm3", "RhythmBg", "SoundTitle"];
 
-    readonly ContentHost content;
+    readonly ContentServer content;
 
     /// <param name="changeCharts">Edits the charts before they are downloaded. The keys are their names.</param>
     public RhythmGame(int song, Action<Dictionary<string, string>>? changeCharts = null)
     {
         Host = new("TestSystem");
         content = new();
-        content.Publish(["AssetBundleVersion", .. Bundles]);
+        content.AddBundles(["AssetBundleVersion", .. Bundles]);
         foreach (string bundle in Bundles)
             content.Files[bundle + ".assetBundle"] = File.ReadAllBytes(Path.Combine(BuiltContent.Folder, $"Bundles/{bundle}.assetBundle"));
         var charts = ReadCharts();
         changeCharts?.Invoke(charts);
-        content.Files["RhythmScore.assetBundle"] = ContentHost.Zip([.. charts.Select(static chart => ($"{chart.Key}.csv", (object)chart.Value))]);
-        ContentHost.Download(Host, Bundles);
+        content.Files["RhythmScore.assetBundle"] = ContentServer.Zip([.. charts.Select(static chart => ($"{chart.Key}.csv", (object)chart.Value))]);
+        ContentServer.Download(Host, Bundles);
         RhythmMain.MusicIdx = song;
     }
 

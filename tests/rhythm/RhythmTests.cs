@@ -208,9 +208,9 @@ public class RhythmTests
     public void A_missing_song_is_skipped_after_a_stage()
     {
         using var game = new StageGame();
-        StageGame.StageRow("stg_01_0001").bgm_path = "99";
-        game.Enter();
-        game.PlayToSong();
+        StageGame.GetStage("stg_01_0001").bgm_path = "99";
+        game.OpenEntrance();
+        game.PlayUntilSong();
         game.Host.Until(() => StageSteps.Result.Root.IsShown, 180);
         int score = SceneObject.Find<PazzleScore>().Score;
         game.FinishResult("OpenPanel");

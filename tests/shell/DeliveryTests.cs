@@ -1,13 +1,13 @@
-using static Velmira.Tests.Shell.ContentHost;
+using static Velmira.Tests.Shell.ContentServer;
 
 namespace Velmira.Tests.Shell;
 
 public sealed class DeliveryTests : IDisposable
 {
     readonly TestHost host = new("TestSystem", "RoomA");
-    readonly ContentHost content = new();
+    readonly ContentServer content = new();
 
-    static DownloadManager Queue => DownloadManager.Instance;
+    static DownloadManager Downloads => DownloadManager.Instance;
 
     static AssetBundleLoader Loader => AssetBundleLoader.GetInstance();
 
@@ -20,32 +20,32 @@ public sealed class DeliveryTests : IDisposable
     [Fact]
     public void Bundles_load_by_priority_and_after_their_parents()
     {
-        content.Publish("low", "high 5", "also 5", "child 9 parent", "parent 0 top", "top 1");
+        content.AddBundles("low", "high 5", "also 5", "child 9 parent", "parent 0 top", "top 1");
         foreach (string name in (string[])["low", "high", "also", "child", "low"])
-            Queue.StartDownload(name + ".assetBundle");
-        host.Until(() => Queue.ConfigLoaded && !Queue.IsBusy);
+            Downloads.StartDownload(name + ".assetBundle");
+        host.Until(() => Downloads.ConfigLoaded && !Downloads.IsBusy);
 
         Assert.Equal(["BM", "high", "also", "top", "low", "parent", "child"], content.RequestedNames);
-        Assert.Equal(6, Queue.DownloadCnt);
-        Assert.Equal("child", Queue.GetTransfer("child.assetBundle")!.Bundle!.Load<TextAsset>("child").Text);
-        Assert.Equal(1, Queue.ProgressOfBundles(["child.assetBundle", "no.txt"]));
+        Assert.Equal(6, Downloads.DownloadCnt);
+        Assert.Equal("child", Downloads.GetTransfer("child.assetBundle")!.Bundle!.Load<TextAsset>("child").Text);
+        Assert.Equal(1, Downloads.ProgressOfBundles(["child.assetBundle", "no.txt"]));
     }
 
     [Fact]
     public void Failed_bundle_is_tried_three_times_and_fails_its_children()
     {
-        content.Publish("parent", "child 0 parent", "other");
+        content.AddBundles("parent", "child 0 parent", "other");
         content.Files["parent.assetBundle"] = null;
-        Queue.StartDownload("child.assetBundle");
-        Queue.StartDownload("other.assetBundle");
-        host.Until(() => Queue.ConfigLoaded && !Queue.IsBusy);
+        Downloads.StartDownload("child.assetBundle");
+        Downloads.StartDownload("other.assetBundle");
+        host.Until(() => Downloads.ConfigLoaded && !Downloads.IsBusy);
 
         Assert.Equal(3, content.RequestedNames.Count(name => name == "parent"));
-        Assert.NotNull(Queue.GetError("parent.assetBundle"));
-        Assert.Equal(Queue.GetError("parent.assetBundle"), Queue.GetError("child.assetBundle"));
-        Assert.NotNull(Queue.GetTransfer("other.assetBundle"));
-        Queue.StartDownload("unknown.assetBundle");
-        Assert.False(Queue.IsBusy);
+        Assert.NotNull(Downloads.GetError("parent.assetBundle"));
+        Assert.Equal(Downloads.GetError("parent.assetBundle"), Downloads.GetError("child.assetBundle"));
+        Assert.NotNull(Downloads.GetTransfer("other.assetBundle"));
+        Downloads.StartDownload("unknown.assetBundle");
+        Assert.False(Downloads.IsBusy);
     }
 
     /// <summary>Covers the time before the bundle list is loaded, during the download and after it.</summary>
@@ -53,39 +53,39 @@ public sealed class DeliveryTests : IDisposable
     public void Download_can_be_stopped_and_restarted()
     {
         const string File = "file.assetBundle";
-        content.Publish("file", "other");
-        Queue.StartDownload(File);
-        Assert.True(Queue.IsUrlRequested(File));
-        Queue.StopDownload(File);
-        host.Until(() => Queue.ConfigLoaded);
-        Assert.False(Queue.IsUrlRequested(File));
+        content.AddBundles("file", "other");
+        Downloads.StartDownload(File);
+        Assert.True(Downloads.IsUrlRequested(File));
+        Downloads.StopDownload(File);
+        host.Until(() => Downloads.ConfigLoaded);
+        Assert.False(Downloads.IsUrlRequested(File));
 
         host.HoldResponses = true;
-        Queue.StartDownload(File);
-        Queue.StartDownload("other.assetBundle");
+        Downloads.StartDownload(File);
+        Downloads.StartDownload("other.assetBundle");
         host.Frames(2);
-        Queue.StopDownload(File);
+        Downloads.StopDownload(File);
         host.HoldResponses = false;
-        host.Until(() => !Queue.IsBusy);
-        Assert.Equal((null, true), (Queue.GetTransfer(File), Queue.IsUrlRequested("other.assetBundle")));
+        host.Until(() => !Downloads.IsBusy);
+        Assert.Equal((null, true), (Downloads.GetTransfer(File), Downloads.IsUrlRequested("other.assetBundle")));
 
-        Queue.StartDownload(File);
-        host.Until(() => !Queue.IsBusy);
-        Assert.NotNull(Queue.GetTransfer(File));
-        Queue.DisposeTransfer(File);
-        Assert.Equal((null, false), (Queue.GetTransfer(File), Queue.IsUrlRequested(File)));
-        Queue.StartDownload(File);
-        host.Until(() => !Queue.IsBusy);
-        Assert.Equal("file", Queue.GetTransfer(File)!.Bundle!.Load<TextAsset>("file").Text);
+        Downloads.StartDownload(File);
+        host.Until(() => !Downloads.IsBusy);
+        Assert.NotNull(Downloads.GetTransfer(File));
+        Downloads.DisposeTransfer(File);
+        Assert.Equal((null, false), (Downloads.GetTransfer(File), Downloads.IsUrlRequested(File)));
+        Downloads.StartDownload(File);
+        host.Until(() => !Downloads.IsBusy);
+        Assert.Equal("file", Downloads.GetTransfer(File)!.Bundle!.Load<TextAsset>("file").Text);
     }
 
     [Fact]
     public void Bundles_with_circular_parents_still_load()
     {
-        content.Publish("hen 0 egg", "egg 0 hen");
-        Queue.StartDownload("hen.assetBundle");
-        host.Until(() => Queue.ConfigLoaded && !Queue.IsBusy);
-        Assert.NotNull(Queue.GetTransfer("hen.assetBundle"));
+        content.AddBundles("hen 0 egg", "egg 0 hen");
+        Downloads.StartDownload("hen.assetBundle");
+        host.Until(() => Downloads.ConfigLoaded && !Downloads.IsBusy);
+        Assert.NotNull(Downloads.GetTransfer("hen.assetBundle"));
     }
 
     [Theory]
@@ -95,23 +95,23 @@ public sealed class DeliveryTests : IDisposable
     public void Invalid_root_url_is_reported_as_an_error(string root)
     {
         CoLogoMain.DownloadURL = root;
-        host.Until(() => Queue.ConfigError != null);
-        Assert.False(Queue.ConfigLoaded);
+        host.Until(() => Downloads.ConfigError != null);
+        Assert.False(Downloads.ConfigLoaded);
     }
 
     [Fact]
     public void Corrupted_bundle_list_is_reported_as_an_error()
     {
         content.Files["BM.data"] = Zip(("BundleData.txt", "[]"), ("BuildStates.txt", "<html>"));
-        host.Until(() => Queue.ConfigError != null);
-        Assert.False(Queue.ConfigLoaded);
+        host.Until(() => Downloads.ConfigError != null);
+        Assert.False(Downloads.ConfigLoaded);
     }
 
     [Fact]
     public void Loader_finishes_after_the_last_bundle()
     {
         // "c" is requested last but has the highest priority.
-        content.Publish("AssetBundleVersion", "a", "b", "c 9");
+        content.AddBundles("AssetBundleVersion", "a", "b", "c 9");
         Download("a", "b", "c");
         Assert.Equal("BM AssetBundleVersion c a b", string.Join(' ', content.RequestedNames));
         Assert.All("abc", name => Assert.NotNull(Loader.Load<TextAsset>(name.ToString(), name.ToString())));
@@ -127,7 +127,7 @@ public sealed class DeliveryTests : IDisposable
     [Fact]
     public void Bundles_can_be_requested_before_the_list_is_loaded()
     {
-        content.Publish("a");
+        content.AddBundles("a");
         Loader.BundleList = ["a"];
         Loader.StartDownload(false);
         host.Until(Loader.IsFinish);
@@ -137,7 +137,7 @@ public sealed class DeliveryTests : IDisposable
     [Fact]
     public void Content_counts_as_new_until_fully_downloaded()
     {
-        content.Publish("AssetBundleVersion");
+        content.AddBundles("AssetBundleVersion");
         content.Files["AssetBundleVersion.assetBundle"] = Zip(("AssetBundleVersion.txt",
             "apri,year,month,day,hour,minute,second,comment\n3,2017,2,1,12,0,0,first\n"));
         Download();
@@ -165,7 +165,7 @@ public sealed class DeliveryTests : IDisposable
     {
         Assert.Null(CommonResourceLoad.LoadTextureBanner("x"));
         byte[] image = CreatePng(3);
-        content.Publish("AssetBundleVersion", "Config", "A_png", "B_png", "A_crypto", "Banner", "Card");
+        content.AddBundles("AssetBundleVersion", "Config", "A_png", "B_png", "A_crypto", "Banner", "Card");
         content.Files["Config.assetBundle"] = Zip(("AssetBundleSearchOrder.txt", "folder\nA\nB\n"));
         content.Files["A_png.assetBundle"] = Zip(("other.png", CreatePng(9)));
         content.Files["B_png.assetBundle"] = Zip(("both.png", image));
@@ -186,7 +186,7 @@ public sealed class DeliveryTests : IDisposable
     public void Delivered_song_replaces_built_in_music_with_the_same_id()
     {
         byte[] song = Bundle.Open(File.ReadAllBytes(Path.Combine(BuiltContent.Folder, "Bundles", "RhythmBgm1.assetBundle")))!.Load<TextAsset>("bgm_1").Bytes;
-        content.Publish("AssetBundleVersion", "RhythmBgm4");
+        content.AddBundles("AssetBundleVersion", "RhythmBgm4");
         content.Files["RhythmBgm4.assetBundle"] = Zip(("bgm_4.bytes", song));
         Download("RhythmBgm4");
         Assert.InRange(CommonResourceLoad.LoadBgmRhythm(4)!.Length, 70, 80);
@@ -197,7 +197,7 @@ public sealed class DeliveryTests : IDisposable
     [Fact]
     public void Bars_created_before_the_download_get_their_background_later()
     {
-        content.Publish("AssetBundleVersion", "HeaderFooter");
+        content.AddBundles("AssetBundleVersion", "HeaderFooter");
         Download();
         var bars = ((ScreenBar[])[Header.Instance, Footer.Instance]).Select(bar => bar.Self.Child(0).Get<Picture>()).ToArray();
         content.Files["HeaderFooter.assetBundle"] = Zip(("MAN_header_panel2.png", CreatePng(5)), ("MAN_footer_panel2.png", CreatePng(6)));
@@ -209,7 +209,7 @@ public sealed class DeliveryTests : IDisposable
     [Fact]
     public void Queued_textures_load_one_per_frame()
     {
-        content.Publish("AssetBundleVersion", "Banner");
+        content.AddBundles("AssetBundleVersion", "Banner");
         content.Files["Banner.assetBundle"] = Zip(("own.png", CreatePng(2)));
         Download("Banner");
         var failed = Texture.FromImage(CreatePng(7));
@@ -233,7 +233,7 @@ public sealed class DeliveryTests : IDisposable
     [Fact]
     public void Hidden_row_does_not_load_its_banner()
     {
-        content.Publish("AssetBundleVersion", "Banner");
+        content.AddBundles("AssetBundleVersion", "Banner");
         content.Files["Banner.assetBundle"] = Zip(("own.png", CreatePng(2)));
         Download("Banner");
         SceneObject[] rows = [.. Enumerable.Range(0, 3).Select(_ => new SceneObject("row"))];
@@ -255,7 +255,7 @@ public sealed class DeliveryTests : IDisposable
     public void Navigator_plays_one_line_at_a_time()
     {
         byte[] clip = Resources.Load<TextAsset>("Sound/Se/SE_OK").Bytes;
-        content.Publish("AssetBundleVersion", "Config", "Main_native");
+        content.AddBundles("AssetBundleVersion", "Config", "Main_native");
         content.Files["Config.assetBundle"] = Zip(("AssetBundleSearchOrder.txt", "folder\nMain\n"));
         content.Files["Main_native.assetBundle"] = Zip(("VO_EX_007.ogg", clip), ("VO_EX_016.ogg", clip));
         Download("Config", "Main_native");
@@ -276,5 +276,5 @@ public sealed class DeliveryTests : IDisposable
         return picture.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray();
     }
 
-    void Download(params string[] bundles) => ContentHost.Download(host, bundles);
+    void Download(params string[] bundles) => ContentServer.Download(host, bundles);
 }

@@ -1,4 +1,4 @@
-using static Velmira.Tests.Shell.ContentHost;
+using static Velmira.Tests.Shell.ContentServer;
 
 namespace Velmira.Tests.Shell;
 
@@ -7,7 +7,7 @@ public sealed class DownloadScreenTests : IDisposable
     const string Version = "apri,year,month,day,hour,minute,second,comment\n3,2026,4,1,12,0,0,\n";
 
     readonly TestHost host = new("TestSystem");
-    readonly ContentHost content = new();
+    readonly ContentServer content = new();
 
     public DownloadScreenTests()
     {
@@ -17,7 +17,7 @@ public sealed class DownloadScreenTests : IDisposable
             "masterGameConfig":[{"name":"assetbundle_cach_size","value":"3000"},{"name":"assetbundle_error_check","value":"1"}]
             """);
         AssetBundleLoader.GetInstance().BundleList = ["Config", "SoundManager"];
-        content.Publish("AssetBundleVersion", "Config", "SoundManager");
+        content.AddBundles("AssetBundleVersion", "Config", "SoundManager");
         content.Files["AssetBundleVersion.assetBundle"] = Zip(("AssetBundleVersion.txt", Version));
     }
 

@@ -28,10 +28,10 @@ public class RouterTests
     public void Going_back_returns_to_an_earlier_scene()
     {
         using var host = new TestHost("TestSystem", "RoomA");
-        Go(host, () => NullScene.MoveNextRootScene("RoomA"), "RoomA");
-        Go(host, () => NullScene.MoveNextScene("RoomB"), "RoomB");
-        Go(host, () => NullScene.MoveNextScene("RoomC"), "RoomC");
-        Go(host, () => NullScene.MoveSceneBack(2), "RoomA");
+        MoveAndWait(host, () => NullScene.MoveNextRootScene("RoomA"), "RoomA");
+        MoveAndWait(host, () => NullScene.MoveNextScene("RoomB"), "RoomB");
+        MoveAndWait(host, () => NullScene.MoveNextScene("RoomC"), "RoomC");
+        MoveAndWait(host, () => NullScene.MoveSceneBack(2), "RoomA");
         Assert.Equal(1, SceneObject.Find<kx_SceneManager>().GetSceneCount());
     }
 
@@ -39,11 +39,11 @@ public class RouterTests
     public void Rejected_move_reloads_the_current_scene()
     {
         using var host = new TestHost("TestSystem", "RoomA");
-        Go(host, () => NullScene.MoveNextRootScene("RoomB"), "RoomB");
-        Go(host, () => NullScene.MoveNextScene("RoomB"), "RoomB");
-        Go(host, () => NullScene.MoveSceneBack(5), "RoomB");
+        MoveAndWait(host, () => NullScene.MoveNextRootScene("RoomB"), "RoomB");
+        MoveAndWait(host, () => NullScene.MoveNextScene("RoomB"), "RoomB");
+        MoveAndWait(host, () => NullScene.MoveSceneBack(5), "RoomB");
         host.AllowErrors = true;
-        Go(host, () => NullScene.MoveNextRootScene("There is no such scene"), "RoomB");
+        MoveAndWait(host, () => NullScene.MoveNextRootScene("There is no such scene"), "RoomB");
     }
 
     [Fact]
@@ -68,10 +68,10 @@ public class RouterTests
     {
         using var host = new TestHost("TestSystem", "RoomA") { AllowErrors = true };
         NullScene.SetSceneEndCallback(() => throw new InvalidOperationException());
-        Go(host, () => NullScene.MoveNextRootScene("RoomB"), "RoomB");
+        MoveAndWait(host, () => NullScene.MoveNextRootScene("RoomB"), "RoomB");
     }
 
-    static void Go(TestHost host, Action move, string scene)
+    static void MoveAndWait(TestHost host, Action move, string scene)
     {
         move();
         host.Until(() => Scenes.Active == "NullScene", 40);

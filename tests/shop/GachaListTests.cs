@@ -5,17 +5,17 @@ namespace Velmira.Tests.Shop;
 
 public sealed class GachaListTests : IDisposable
 {
-    readonly TestDevice world = new();
+    readonly TestDevice device = new();
 
-    public void Dispose() => world.Dispose();
+    public void Dispose() => device.Dispose();
 
     [Fact]
     public void Gachas_are_grouped_by_currency_and_sorted()
     {
         Load(
-            Row("a_11", "a", "itm_jewel", order: 5, count: 11), Row("a_01", "a", "itm_jewel", order: 5),
-            Row("b_01", "b", "pay_jewel_only", order: 9), Row("c_01", "c", "itm_agepo"), Row("a_coin", "a", "itm_agepo"),
-            Row("d_01", "d", "evt_ticket", type: 8), Row("e_01", "e", "evt_ticket"), Row("j_01", "j", "itm_jewel", type: 8));
+            CreateGacha("a_11", "a", "itm_jewel", order: 5, count: 11), CreateGacha("a_01", "a", "itm_jewel", order: 5),
+            CreateGacha("b_01", "b", "pay_jewel_only", order: 9), CreateGacha("c_01", "c", "itm_agepo"), CreateGacha("a_coin", "a", "itm_agepo"),
+            CreateGacha("d_01", "d", "evt_ticket", type: 8), CreateGacha("e_01", "e", "evt_ticket"), CreateGacha("j_01", "j", "itm_jewel", type: 8));
         var data = new GachaMenuData();
         data.Init();
         Assert.Equal(["b_01", "a_01 a_11", "j_01"], JoinIds(data.PayList));
@@ -29,21 +29,21 @@ public sealed class GachaListTests : IDisposable
     [InlineData("2026-04-01 11:00:00", false)]
     public void Gachas_open_and_close_on_the_second(string japanTime, bool isOpen)
     {
-        var limited = Row("a", "a", "itm_jewel");
+        var limited = CreateGacha("a", "a", "itm_jewel");
         (limited.open_at, limited.close_at) = ("2026-04-01 10:00:00", "2026-04-01 11:00:00");
-        var halfLimited = Row("b", "b", "itm_jewel");
+        var halfLimited = CreateGacha("b", "b", "itm_jewel");
         halfLimited.close_at = limited.close_at;
         Load(limited, halfLimited);
-        world.Host.UtcNow = DateTime.Parse(japanTime).AddHours(-9);
+        device.Host.UtcNow = DateTime.Parse(japanTime).AddHours(-9);
         Assert.Equal((isOpen, true), (GachaMenuData.IsValidGacha("a"), GachaMenuData.IsValidGacha("b")));
     }
 
     [Fact]
     public void Unavailable_gachas_are_not_valid()
     {
-        var unused = Row("unused", "a", "itm_jewel");
+        var unused = CreateGacha("unused", "a", "itm_jewel");
         unused.data_type = 0;
-        Load(unused, Row("open", "a", "itm_jewel"), Row("used_up", "a", "itm_jewel"));
+        Load(unused, CreateGacha("open", "a", "itm_jewel"), CreateGacha("used_up", "a", "itm_jewel"));
         UserPrefs.Instance.User.GachaId.Remove("used_up");
         Assert.Equal([true, false, false, false], new[] { "open", "unused", "used_up", "unknown" }.Select(GachaMenuData.IsValidGacha));
         Logined.Instance.IsLogined = false;
@@ -57,7 +57,7 @@ public sealed class GachaListTests : IDisposable
         Logined.Instance.IsLogined = true;
     }
 
-    static MasterGacha Row(string id, string group, string cost, int order = 1, int count = 1, int type = 1) => new()
+    static MasterGacha CreateGacha(string id, string group, string cost, int order = 1, int count = 1, int type = 1) => new()
     {
         id = id, group_id = group, cost_item_id = cost, cost_item_type = type, display_order = order, draw_count = count, data_type = 1,
     };

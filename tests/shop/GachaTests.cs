@@ -14,10 +14,10 @@ public class GachaTests
     {
         using var game = new HomeGame(static state => state.Resource.payJewel = 0);
         // The player has exactly enough stones.
-        int price = Price("ggr_0001", 11);
+        int price = GetPrice("ggr_0001", 11);
         game.ChangeServerState(state => state.Resource.freeJewel = price);
         HomeGame.User.Resource.freeJewel = price;
-        OpenList(game);
+        OpenMenu(game);
         Draw(game, ElevenButton);
         game.Tap("ScreeTouchObj");
         game.Host.Until(() => game.Host.Get("DspCard").IsShown);
@@ -41,7 +41,7 @@ public class GachaTests
     [Fact]
     public void Bonus_presents_are_shown_one_by_one()
     {
-        using var game = Open();
+        using var game = OpenMenuInNewGame();
         const string Ticket = """{"presentId":1,"itemType":8,"itemId":"evt_ticket","count":2}""";
         const string Card = """{"presentId":2,"itemType":3,"itemId":"crd_21_0012","count":1}""";
         game.Proxy.Fault = new("shop/gacha", ModifyResponse: answer => answer.Replace("\"presents\":[]", $"\"presents\":[{Ticket},{Card}]"));
@@ -61,7 +61,7 @@ public class GachaTests
     [Fact]
     public void Spent_tickets_are_deducted()
     {
-        using var game = Open(static state => state.Items["evt_ticket"] = 10);
+        using var game = OpenMenuInNewGame(static state => state.Items["evt_ticket"] = 10);
         game.Tap("Kind3Root/Event");
         Draw(game, "EventBannerBase/One");
         game.Tap("SkipObj");
@@ -74,7 +74,7 @@ public class GachaTests
     [Fact]
     public void Drawn_material_cards_show_their_name()
     {
-        using var game = Open();
+        using var game = OpenMenuInNewGame();
         game.Proxy.Fault = new("shop/gacha", ModifyResponse: static answer => Regex.Replace(answer, @"crd_\d+_\d+", "crd_91_1002"));
         Draw(game, "PayBannerBase/One");
         game.Tap("SkipObj");
@@ -90,8 +90,8 @@ public class GachaTests
     [InlineData(true, true)]
     public void Interrupted_gacha_draw_is_charged_and_received_once(bool requestArrives, bool gameRestarts)
     {
-        using var game = Open(state => state.Resource.freeJewel = 100);
-        int before = game.ServerState.Cards.Count, price = Price("ggr_0001", 11);
+        using var game = OpenMenuInNewGame(state => state.Resource.freeJewel = 100);
+        int before = game.ServerState.Cards.Count, price = GetPrice("ggr_0001", 11);
         game.Proxy.Fault = new("shop/gacha", ReachesServer: requestArrives);
         Draw(game, ElevenButton);
         game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
@@ -122,8 +122,8 @@ public class GachaTests
     [InlineData("full", "カードボックスが", "Team", "CharaMenu", true)]
     public void Rejected_gacha_draw_explains_why_and_opens_the_chosen_screen(string reason, string message, string button, string scene, bool connectionFails = false)
     {
-        using var game = Open(state => state.Resource.freeJewel = 100);
-        int price = Price("ggr_0005", 11);
+        using var game = OpenMenuInNewGame(state => state.Resource.freeJewel = 100);
+        int price = GetPrice("ggr_0005", 11);
         game.Host.Tap(game.Host.Get("PayBannerGrid").Child(1).Get<GachaBanner>().Eleven.Self);
         game.Host.Until(() => HomeGame.CanTap("ButtonDecision"));
         if (reason == "ended")
@@ -149,13 +149,13 @@ public class GachaTests
     [Fact]
     public void Missing_currency_or_a_full_box_prevents_the_gacha_request()
     {
-        using var game = Open(state => (state.Resource.freeJewel, state.Resource.ageageCoin) = (4, 999));
+        using var game = OpenMenuInNewGame(state => (state.Resource.freeJewel, state.Resource.ageageCoin) = (4, 999));
         game.Tap(ElevenButton);
         game.Tap("StoneButton/ButtonBack");
         game.Tap("Kind3Root/Free");
         game.Tap("FreeBannerBase/One");
         game.Host.Until(() => game.Host.Get("ShortageText").IsShown);
-        Assert.Equal($"コインが{Price("ggr_0004", 1):N0}まいひつようです。", game.Host.Text("ShortageText"));
+        Assert.Equal($"コインが{GetPrice("ggr_0004", 1):N0}まいひつようです。", game.Host.Text("ShortageText"));
         game.Tap("AgeAgeButton");
         game.Tap("Kind3Root/Pay");
         game.Tap(ElevenButton);
@@ -164,7 +164,7 @@ public class GachaTests
 
         game.ChangeServerState(FillCardBox);
         game.Restart();
-        OpenList(game);
+        OpenMenu(game);
         game.Tap("PayBannerBase/One");
         Assert.StartsWith("カードボックスが", game.AnswerDialog("Shop"));
         game.WaitForScene("Shop");
@@ -174,7 +174,7 @@ public class GachaTests
     [Fact]
     public void Single_button_stays_centered_when_the_list_is_rebuilt()
     {
-        using var game = Open();
+        using var game = OpenMenuInNewGame();
         var menu = SceneObject.Find<GachaMenuMain>();
         var banner = menu.PayBannerGrid.Self.Child(0).Get<GachaBanner>();
         float middle = (banner.One.Self.Position.X + banner.Eleven.Self.Position.X) / 2;
@@ -194,7 +194,7 @@ public class GachaTests
     [Fact]
     public void Rates_page_opens()
     {
-        using var game = Open();
+        using var game = OpenMenuInNewGame();
         game.Tap("PayBannerBase/pages/Rates");
         game.Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
         Assert.Contains(game.Host.Get("Page/content").GetAll<Label>(includeHidden: true), line => line.Text.StartsWith("PR　3%"));
@@ -255,18 +255,18 @@ public class GachaTests
         host.Until(() => host.Get("DspCard").IsShown);
     }
 
-    static int Price(string group, int cards) =>
+    static int GetPrice(string group, int cards) =>
         WebMasterData.Instance.Master!.masterGacha.Find(row => row.group_id == group && row.draw_count == cards)!.cost_count;
 
-    static HomeGame Open(Action<PlayerState>? changeState = null)
+    static HomeGame OpenMenuInNewGame(Action<PlayerState>? changeState = null)
     {
         var game = new HomeGame(changeState);
-        OpenList(game);
+        OpenMenu(game);
         return game;
     }
 
     /// <summary>Opens the gacha menu with only those gachas that the tests use.</summary>
-    static void OpenList(HomeGame game)
+    static void OpenMenu(HomeGame game)
     {
         WebMasterData.Instance.Master!.masterGacha.RemoveAll(static row => row.group_id is not ("ggr_0001" or "ggr_0003" or "ggr_0004" or "ggr_0005"));
         game.Tap("Frame/Buttons/Gacha");

@@ -9,7 +9,7 @@ public class ShopTests
     [Fact]
     public void First_purchase_asks_for_the_age_and_includes_a_bonus()
     {
-        using var game = Open("MenuRoot/Stones", state => (state.Resource.freeJewel, state.Resource.payJewel) = (50, 0));
+        using var game = OpenShop("MenuRoot/Stones", state => (state.Resource.freeJewel, state.Resource.payJewel) = (50, 0));
         game.Tap(BuyPackButton);
         game.Host.Until(() => HomeGame.CanTap("Age/year"));
         game.Fill("Age/year", "1990");
@@ -55,7 +55,7 @@ public class ShopTests
     [Fact]
     public void Canceled_purchase_returns_to_the_shop()
     {
-        using var game = Open("MenuRoot/Stones");
+        using var game = OpenShop("MenuRoot/Stones");
         game.Tap(BuyPackButton);
         game.Tap("Age/Cancel");
         UserPrefs.Instance.User.AgeRegisterDone = 1;
@@ -71,7 +71,7 @@ public class ShopTests
     [Fact]
     public void Second_tap_right_after_going_back_is_ignored()
     {
-        using var game = Open("MenuRoot/Stones");
+        using var game = OpenShop("MenuRoot/Stones");
         game.Host.Until(() => HomeGame.CanTap(BuyPackButton));
         game.Host.Frames(30);
         TapInQuickSuccession(game, "BackButton", BuyPackButton);
@@ -106,7 +106,7 @@ public class ShopTests
     [InlineData(true, true)]
     public void Interrupted_purchase_is_credited_once(bool requestArrives, bool gameRestarts)
     {
-        using var game = Open("MenuRoot/Stones", state => state.Resource.payJewel = 0);
+        using var game = OpenShop("MenuRoot/Stones", state => state.Resource.payJewel = 0);
         UserPrefs.Instance.User.AgeRegisterDone = 1;
         game.Tap(BuyPackButton);
         game.Proxy.Fault = new("shop/purchase", ReachesServer: requestArrives);
@@ -132,7 +132,7 @@ public class ShopTests
     [InlineData(true)]
     public void Rejected_purchase_is_reported_once(bool gameRestarts)
     {
-        using var game = Open("MenuRoot/Stones", state => state.Resource.payJewel = 0);
+        using var game = OpenShop("MenuRoot/Stones", state => state.Resource.payJewel = 0);
         UserPrefs.Instance.User.AgeRegisterDone = 1;
         game.Tap(BuyPackButton);
         game.Proxy.Fault = new("shop/purchase");
@@ -156,7 +156,7 @@ public class ShopTests
     [Fact]
     public void Expired_bonus_is_announced_before_the_purchase()
     {
-        using var game = Open("MenuRoot/Stones");
+        using var game = OpenShop("MenuRoot/Stones");
         UserPrefs.Instance.User.AgeRegisterDone = 1;
         int freeStones = GetStones(game).Free;
         game.Host.UtcNow = game.Host.UtcNow.AddDays(10);
@@ -172,7 +172,7 @@ public class ShopTests
     [Fact]
     public void Item_set_shows_its_contents_and_disappears_when_sold_out()
     {
-        using var game = Open("MenuRoot/Sets", state => state.Items["evt_ticket"] = 1);
+        using var game = OpenShop("MenuRoot/Sets", state => state.Items["evt_ticket"] = 1);
         UserPrefs.Instance.User.AgeRegisterDone = 1;
         int freeStones = GetStones(game).Free;
         game.Tap("ItemGrid/ItemBase/ground/ButtonDetail");
@@ -195,7 +195,7 @@ public class ShopTests
     [Fact]
     public void Only_the_tapped_set_or_pack_is_bought()
     {
-        using var game = Open("MenuRoot/Sets");
+        using var game = OpenShop("MenuRoot/Sets");
         UserPrefs.Instance.User.AgeRegisterDone = 1;
         var data = SceneObject.Find<ShopMain>().Data;
         game.Host.Until(() => data.SetItem.Count > 1);
@@ -233,7 +233,7 @@ public class ShopTests
     [InlineData("MenuRoot/Stamina", "BuyStamina", "StaminaDone", "shop/recover_stamina", true)]
     public void Box_and_stamina_are_bought_once_for_the_displayed_price(string entry, string offerPage, string resultPage, string request, bool loseResponse)
     {
-        using var game = Open(entry, state => (state.Resource.freeJewel, state.Resource.payJewel, state.Resource.stamina) = (0, 30, 3));
+        using var game = OpenShop(entry, state => (state.Resource.freeJewel, state.Resource.payJewel, state.Resource.stamina) = (0, 30, 3));
         game.Host.Until(() => game.Host.Get(offerPage).IsShown);
         string left = game.Host.Text(offerPage + "/purse/pay/amount").Split("[ff0000]")[1].Replace("[-]", "");
         if (loseResponse)
@@ -255,7 +255,7 @@ public class ShopTests
     [Fact]
     public void Missing_stones_open_the_stone_shop_or_the_menu()
     {
-        using var game = Open("MenuRoot/Box", state => (state.Resource.freeJewel, state.Resource.payJewel) = (3, 6));
+        using var game = OpenShop("MenuRoot/Box", state => (state.Resource.freeJewel, state.Resource.payJewel) = (3, 6));
         game.Tap("BuyCard/Decide");
         game.Tap("Shortage/No");
         game.Tap("MenuRoot/Box");
@@ -277,7 +277,7 @@ public class ShopTests
             (StonePayment.FormatChange(free, left.RemainingFree), StonePayment.FormatChange(pay, left.RemainingPaid), left.IsShortage));
     }
 
-    static HomeGame Open(string entry, Action<Server.PlayerState>? changeState = null)
+    static HomeGame OpenShop(string entry, Action<Server.PlayerState>? changeState = null)
     {
         var game = new HomeGame(changeState);
         game.Tap("Frame/Buttons/Shop");

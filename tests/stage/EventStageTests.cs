@@ -12,7 +12,7 @@ public class EventStageTests
     public void Gather_result_shows_the_points_counted_by_the_server(string lostPath)
     {
         using var game = new StageGame(day: 17);
-        game.Enter("stg_36_0001");
+        game.OpenEntrance("stg_36_0001");
         game.Tap("StartButton");
         game.WaitForPuzzle();
         var gather = new PazzleLog.GatherEventT { ItemPoint = 120, BonusPoint = 30, TotalPoint = 150 };
@@ -21,7 +21,7 @@ public class EventStageTests
         StageSteps.Result.SetGatherEvent(true, "evt_0006", "egr_0001", gather);
         if (lostPath != "")
             game.Proxy.Fault = new(lostPath, ReachesServer: true);
-        StageSteps.End(StageGame.StageRow("stg_36_0001").clear_like_point);
+        StageSteps.EndPuzzle(StageGame.GetStage("stg_36_0001").clear_like_point);
         if (lostPath != "")
         {
             game.Host.Until(() => CommonDialog.Instance.IsOpen());
@@ -42,8 +42,8 @@ public class EventStageTests
     public void A_perfect_song_earns_a_gather_event_bonus()
     {
         using var game = new StageGame(day: 17);
-        game.Enter("stg_36_0001");
-        game.PlayToSong();
+        game.OpenEntrance("stg_36_0001");
+        game.PlayUntilSong();
         SceneObject.Find<RhythmPart>().AutoEnable = true;
         game.Host.Until(() => StageSteps.Result.Root.IsShown, 6000);
         var report = RecordJson.Read<RequestStoryPuzzleResult>(game.Proxy.Requests.Last(static request => request.Path == "story/puzzle_result").Body);
@@ -63,13 +63,13 @@ public class EventStageTests
             player.Cards.AddRange(Enumerable.Range(0, player.Profile.boxSize + RoomOfFirstRank).Select(
                 static i => new CardInfo { uid = 1000 + i, cardId = "crd_71_1002", level = 1, luckPoint = 1, attachedCardId = "" }));
         });
-        game.Enter("stg_36_0001");
+        game.OpenEntrance("stg_36_0001");
         game.Tap("StartButton");
         game.WaitForPuzzle();
         StageSteps.Result.SetGatherEvent(true, "evt_0006", "egr_0001", new() { BonusPoint = 150, TotalPoint = 150 });
-        StageSteps.End(StageGame.StageRow("stg_36_0001").rank_s_like_point);
+        StageSteps.EndPuzzle(StageGame.GetStage("stg_36_0001").rank_s_like_point);
         game.TakeRewards(() => game.Host.Get("BonusRoot").IsShown);
-        Assert.Contains(game.ServerState.Presents, present => present.itemType == ItemKind.Card && present.title == StageGame.StageRow("stg_36_0001").name);
+        Assert.Contains(game.ServerState.Presents, present => present.itemType == ItemKind.Card && present.title == StageGame.GetStage("stg_36_0001").name);
         game.Host.Until(() => StartupGame.CanTap("GatherResultRoot/NextButton"), 1200);
         game.Tap("GatherResultRoot/NextButton");
         var seen = game.TakeRewards(() => game.Host.Get("ProgressRoot").IsShown && StartupGame.CanTap("GatherResultRoot/NextButton"));
@@ -102,13 +102,13 @@ public class EventStageTests
     public void Collected_ornaments_are_shown_and_fill_the_tree(string rewardId, string expectedText)
     {
         using var game = new StageGame();
-        game.Enter("stg_31_0001");
+        game.OpenEntrance("stg_31_0001");
         var part = WebMasterData.Instance.Master.masterEventCollectionRewardParts.Find(static part => part.item_id == "omt_mofu")!;
         (part.item1_id, part.item1_count) = (rewardId, 3000);
         game.Tap("StartButton");
         game.WaitForPuzzle();
         StageSteps.Result.SetCollection([new(PazzleItem.ItemType.MOFU, 10) { ItemId = "omt_mofu" }, new(PazzleItem.ItemType.NEKO, 0) { ItemId = "omt_neko" }]);
-        StageSteps.End(StageGame.StageRow("stg_31_0001").clear_like_point);
+        StageSteps.EndPuzzle(StageGame.GetStage("stg_31_0001").clear_like_point);
         var seen = game.TakeRewards(static () =>
         {
             if (StartupGame.CanTap("OrnamentRoot/Button_OK"))

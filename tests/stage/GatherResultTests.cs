@@ -49,8 +49,8 @@ public sealed class GatherResultTests : IDisposable
         (PazzleData.SpattackEventRate, PazzleData.GatherPointRate) = (specialCardRate, stageRate);
         Show(0, gain, highScore);
         host.Frames(60);
-        Tap();
-        var shownLines = host.Get("BonusGrid").Children.Select(static line => $"{Text(line, "BonusName")} {Text(line, "Value")}");
+        TapAnywhere();
+        var shownLines = host.Get("BonusGrid").Children.Select(static line => $"{GetText(line, "BonusName")} {GetText(line, "Value")}");
         Assert.Equal(lines, string.Join("; ", shownLines));
         Assert.Equal($"{gain:N0}", host.Text("TotalBonus/Value"));
         Assert.True(Startup.StartupGame.CanTap("GatherResultRoot/NextButton"));
@@ -65,15 +65,15 @@ public sealed class GatherResultTests : IDisposable
     {
         Show(before, after);
         host.Frames(60);
-        Tap();
+        TapAnywhere();
         host.Tap("GatherResultRoot/NextButton");
         host.Tap("GatherResultRoot/NextButton");
         Assert.False(panel.IsEnd, "A double tap would end the panel unseen.");
         host.Until(() => host.Get("ProgressRoot").IsShown && !kx_uo.IsFade());
         var shownRows = host.Get("ProgressGrid").Children.Where(static row => row.Active);
-        Assert.Equal(rewards, string.Join(' ', shownRows.Select(static row => Text(row, "ItemNum"))));
+        Assert.Equal(rewards, string.Join(' ', shownRows.Select(static row => GetText(row, "ItemNum"))));
         host.Frames(5);
-        Tap();
+        TapAnywhere();
         Assert.Equal(emptyPart, host.Get("ProgressRoot/Mask").Scale.Y, 0.0001f);
         host.Until(() => Startup.StartupGame.CanTap("GatherResultRoot/NextButton"));
         host.Tap("GatherResultRoot/NextButton");
@@ -85,7 +85,7 @@ public sealed class GatherResultTests : IDisposable
     {
         Show(50, 250, present: [new() { itemType = 1, itemId = "itm", count = 100 }, new() { itemType = 1, itemId = "itm", count = 200 }]);
         host.Frames(60);
-        Tap();
+        TapAnywhere();
         host.Tap("GatherResultRoot/NextButton");
         foreach (int count in new[] { 100, 200 })
         {
@@ -100,7 +100,7 @@ public sealed class GatherResultTests : IDisposable
         }
         host.Until(() => Startup.StartupGame.CanTap("GatherResultRoot/NextButton"));
         var rows = host.Get("ProgressGrid").Children;
-        Assert.Equal(["200", "100"], rows.Where(static row => row.Get<LadderRow>().Got.Self.Active).Select(static row => Text(row, "ItemNum")));
+        Assert.Equal(["200", "100"], rows.Where(static row => row.Get<LadderRow>().Got.Self.Active).Select(static row => GetText(row, "ItemNum")));
         host.Tap(rows[2]);
         Assert.Equal(("目標 300ポイント", "あと50ポイント"), (host.Text("GetPoint"), host.Text("AnotherPoints")));
         host.Tap("ItemWindow/ok");
@@ -121,7 +121,7 @@ public sealed class GatherResultTests : IDisposable
         panel.ShowGatherResult("evt", highScore, gathered, present ?? [], after, before);
     }
 
-    void Tap() => host.TapAt(new(5, 5));
+    void TapAnywhere() => host.TapAt(new(5, 5));
 
-    static string Text(SceneObject row, string part) => row.FindChild(part).Get<Label>().Text;
+    static string GetText(SceneObject row, string part) => row.FindChild(part).Get<Label>().Text;
 }

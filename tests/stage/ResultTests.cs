@@ -5,12 +5,12 @@ namespace Velmira.Tests.Stage;
 public class ResultTests
 {
     [Fact]
-    public void A_tap_only_finishes_the_counters()
+    public void A_tap_only_completes_the_counters()
     {
         using var game = new StageGame();
-        game.Enter();
-        int score = StageGame.StageRow("stg_01_0001").rank_b_like_point;
-        game.Play(score, [0]);
+        game.OpenEntrance();
+        int score = StageGame.GetStage("stg_01_0001").rank_b_like_point;
+        game.StartAndEndPuzzle(score, [0]);
         game.Host.Until(() => StageSteps.Result.CountScore.GetValue() > 0);
         Assert.True(StageSteps.Result.CountScore.IsBusy());
         game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
@@ -24,8 +24,8 @@ public class ResultTests
     public void The_menu_music_starts_after_the_jingle()
     {
         using var game = new StageGame();
-        game.Enter();
-        game.Play(StageGame.StageRow("stg_01_0001").clear_like_point);
+        game.OpenEntrance();
+        game.StartAndEndPuzzle(StageGame.GetStage("stg_01_0001").clear_like_point);
         var sound = kx_uo.GetSound();
         game.Host.Until(() => sound.IsPlaySe("RES_SUCCESS"), 1200);
         Assert.False(sound.IsBgmPlay());
@@ -38,8 +38,8 @@ public class ResultTests
     {
         using var game = new StageGame();
         var before = game.ServerState;
-        game.Enter();
-        game.Play(StageGame.StageRow("stg_01_0001").clear_like_point - 1, [0, 1]);
+        game.OpenEntrance();
+        game.StartAndEndPuzzle(StageGame.GetStage("stg_01_0001").clear_like_point - 1, [0, 1]);
         game.Host.Until(() => game.Host.Get("TapGuide").IsShown, 1200);
         Assert.Equal(("300", "0"), (game.Host.Text("coin/number"), game.Host.Text("exp/number")));
         Assert.Empty(game.FinishResult("StorySelect"));
@@ -54,11 +54,11 @@ public class ResultTests
     public void The_outcome_decides_which_scenario_follows(int scoreOffset, string clearScenario, string failureScenario)
     {
         using var game = new StageGame();
-        game.Enter();
+        game.OpenEntrance();
         game.Tap("StartButton");
         game.WaitForPuzzle();
         (PazzleEntrance.PazzleClearScenario, PazzleEntrance.PazzleNoClearScenario) = ("clear", "retry");
-        StageSteps.End(StageGame.StageRow("stg_01_0001").clear_like_point + scoreOffset);
+        StageSteps.EndPuzzle(StageGame.GetStage("stg_01_0001").clear_like_point + scoreOffset);
         game.Host.Until(static () => StageSteps.Result.Root.IsShown);
         Assert.Equal((clearScenario, failureScenario), (PazzleEntrance.PazzleClearScenario, PazzleEntrance.PazzleNoClearScenario));
     }
@@ -70,11 +70,11 @@ public class ResultTests
     public void Rhythm_bonus_and_special_attack_raise_the_saved_score(int bonus, float specialAttackRate, int total)
     {
         using var game = new StageGame();
-        game.Enter();
+        game.OpenEntrance();
         game.Tap("StartButton");
         game.WaitForPuzzle();
         PazzleData.SpattackRate = specialAttackRate;
-        StageSteps.End(100_000, bonus: bonus);
+        StageSteps.EndPuzzle(100_000, bonus: bonus);
         game.Host.Until(() => game.Host.Get("RootClear").IsShown);
         Assert.Equal(total.ToString("#,0"), game.Host.Text("CountTotal"));
         Assert.Equal(total, game.ServerState.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
@@ -84,12 +84,12 @@ public class ResultTests
     public void An_exception_in_the_result_restarts_the_game()
     {
         using var game = new StageGame();
-        game.Enter();
+        game.OpenEntrance();
         game.Tap("StartButton");
         game.WaitForPuzzle();
         game.Host.AllowErrors = true;
         StageSteps.Result.SpriteJudge = null!;
-        StageSteps.End(StageGame.StageRow("stg_01_0001").clear_like_point);
+        StageSteps.EndPuzzle(StageGame.GetStage("stg_01_0001").clear_like_point);
         Assert.Contains("1001", game.AnswerDialog("Ok"));
         game.WaitForScene("CoLogo");
     }
@@ -98,9 +98,9 @@ public class ResultTests
     public void An_unknown_clear_rank_does_not_stop_the_result()
     {
         using var game = new StageGame();
-        game.Enter();
+        game.OpenEntrance();
         game.Proxy.Fault = new NetworkFault("story/puzzle_result", ModifyResponse: static answer => answer.Replace("\"clearRank\":", "\"clearRank\":9"));
-        game.Play(StageGame.StageRow("stg_01_0001").rank_b_like_point);
+        game.StartAndEndPuzzle(StageGame.GetStage("stg_01_0001").rank_b_like_point);
         Assert.Equal(2, game.FinishResult("OpenPanel").Count(static title => title.StartsWith("ランクのごほうび")));
     }
 
@@ -108,10 +108,10 @@ public class ResultTests
     public void A_response_with_only_the_outcome_is_enough()
     {
         using var game = new StageGame();
-        game.Enter();
+        game.OpenEntrance();
         game.Proxy.Fault = new NetworkFault("story/puzzle_result", ModifyResponse: static _ => """{"state":3,"galleries":[{}],"rankUpRewards":[{}]}""");
-        var stage = StageGame.StageRow("stg_01_0001");
-        game.Play(stage.clear_like_point, [0]);
+        var stage = StageGame.GetStage("stg_01_0001");
+        game.StartAndEndPuzzle(stage.clear_like_point, [0]);
         Assert.Equal([$"はじめてクリア！ ダイヤ　×{stage.first_gift_count}"], game.FinishResult("StorySelect"));
     }
 
@@ -129,7 +129,7 @@ public class ResultTests
 
     // Without a server, the result shows a sample of every prize.
     [Fact]
-    public void Two_taps_per_second_take_two_rewards()
+    public void Rewards_can_be_taken_with_two_taps_per_second()
     {
         using var host = new TestHost("GameResult");
         foreach (string reward in new[] { "RankUp", "FirstGift", "ClearRank", "Ornament", "ClearBonus", "SoundCollection" })

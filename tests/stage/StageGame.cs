@@ -34,18 +34,18 @@ sealed class StageGame : StageSteps, IDisposable
     public PlayerState ServerState => world.Server.GetState(player);
 
     /// <summary>Returns a stage from the game's master data.</summary>
-    public static MasterStage StageRow(string id) => WebMasterData.Instance.Master.masterStage.Find(row => row.id == id)!;
+    public static MasterStage GetStage(string id) => WebMasterData.Instance.Master.masterStage.Find(row => row.id == id)!;
 
     /// <summary>Opens the entrance and goes to the team panel.</summary>
-    public void Enter(string stage = "stg_01_0001")
+    public void OpenEntrance(string stage = "stg_01_0001")
     {
         PazzleEntrance.StoryId = stage;
         Bars.Close();
         NullScene.MoveNextScene("PazzleEntrance");
-        OpenTeam();
+        OpenTeamPanel();
     }
 
-    public void KillAndRestart()
+    public void Restart()
     {
         world.Restart();
         GoHome();

@@ -16,11 +16,11 @@ public class StagePlaythroughTests
     {
         using var game = new StageGame();
         var before = game.ServerState;
-        var stage = StageGame.StageRow("stg_01_0001");
+        var stage = StageGame.GetStage("stg_01_0001");
         var offer = WebMasterData.Instance.Master.masterItemShop.Find(static row => row.item_id == "pit_0001")!;
         int left = before.Items["pit_0001"] + offer.item_count - 1;
         WebMasterData.Instance.Master.masterItemShop.Add(new() { id = "more", item_id = "pit_0001", data_type = 1 });
-        game.Enter();
+        game.OpenEntrance();
         if (lostPath != "")
             game.Proxy.Fault = new(lostPath, ReachesServer: true);
 
@@ -40,7 +40,7 @@ public class StagePlaythroughTests
         Assert.Equal(["pit_0001"], PazzleManager.SkillItem);
         var start = PazzleEntrance.ServerParam!;
         int box = start.friendRewards.FindIndex(static reward => reward.itemType != ItemKind.SkillItem);
-        StageSteps.End(stage.rank_b_like_point, [box, start.friendRewards.Count]);
+        StageSteps.EndPuzzle(stage.rank_b_like_point, [box, start.friendRewards.Count]);
         RetryIfLost("story/puzzle_result");
         var seen = game.FinishResult("OpenPanel");
 
@@ -74,20 +74,20 @@ public class StagePlaythroughTests
     }
 
     [Fact]
-    public void A_killed_stage_is_over_and_the_next_one_counts()
+    public void Restarting_the_game_ends_the_stage_and_the_next_one_counts()
     {
         using var game = new StageGame();
         int stamina = game.ServerState.Resource.stamina;
-        game.Enter();
+        game.OpenEntrance();
         game.Tap("StartButton");
         game.WaitForPuzzle();
         int price = stamina - game.ServerState.Resource.stamina;
-        game.KillAndRestart();
-        game.Enter();
+        game.Restart();
+        game.OpenEntrance();
         game.Tap("StartButton");
         game.WaitForPuzzle();
         Assert.Equal(stamina - 2 * price, game.ServerState.Resource.stamina);
-        StageSteps.End(100_000);
+        StageSteps.EndPuzzle(100_000);
         game.Host.Until(() => game.ServerState.Play == null);
         Assert.Equal(100_000, game.ServerState.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
     }
@@ -96,7 +96,7 @@ public class StagePlaythroughTests
     public void Giving_up_reports_no_rewards()
     {
         using var game = new StageGame();
-        game.Enter();
+        game.OpenEntrance();
         game.Tap("StartButton");
         game.WaitForPuzzle();
         SceneObject.Find<PazzlePause>().RequestPazzleRetire();
@@ -110,7 +110,7 @@ public class StagePlaythroughTests
     public void Viewing_a_team_card_does_not_show_the_footer()
     {
         using var game = new StageGame();
-        game.Enter();
+        game.OpenEntrance();
         game.Tap("editor/stage/b_slot_0");
         game.Tap("CharacterWindow/PanelTexChara/SpriteChara");
         game.Tap("StatusRoot/RootStatus/ButtonBack");
@@ -122,7 +122,7 @@ public class StagePlaythroughTests
     public void The_tutorial_locks_the_first_idols_but_not_empty_slots()
     {
         using var game = new StageGame();
-        game.Enter("stg_50_0002");
+        game.OpenEntrance("stg_50_0002");
         Assert.False(game.Host.Get("b_slot_0").Get<Button>().Enabled);
         game.Tap("editor/ButtonRight");
         game.Tap("b_slot_0");
@@ -133,21 +133,21 @@ public class StagePlaythroughTests
     public void Tapping_an_item_blocks_all_other_buttons()
     {
         using var game = new StageGame();
-        game.Enter();
+        game.OpenEntrance();
         Assert.True(StartupGame.CanTap("editor/stage/b_slot_0"));
         game.Tap("ItemGrid/ItemBase");
         Assert.False(StartupGame.CanTap("editor/stage/b_slot_0"));
     }
 
     [Fact]
-    public void Saved_rewards_survive_a_kill_before_the_result()
+    public void Saved_rewards_survive_a_restart_before_the_result()
     {
         using var game = new StageGame();
-        game.Enter();
-        game.Play(100_000, [0, 1, 2]);
+        game.OpenEntrance();
+        game.StartAndEndPuzzle(100_000, [0, 1, 2]);
         game.Host.Until(() => game.ServerState.Play == null);
         var booked = game.ServerState;
-        game.KillAndRestart();
+        game.Restart();
         Assert.Equal(
             (booked.Resource.ageageCoin, booked.Resource.exp, booked.Cards.Count),
             (StartupGame.User.Resource.ageageCoin, StartupGame.User.Resource.exp, CharacterData.Instance.GetCharaCount()));

@@ -6,7 +6,7 @@ namespace Velmira.Tests.Stage;
 /// <summary>The steps of a player through a stage. The puzzle is skipped by setting its result.</summary>
 class StageSteps(StartupGame world)
 {
-    static readonly string[] rewards =
+    static readonly string[] rewardPanels =
         ["RootRankUp", "RootFirstGift", "RootClearRank", "RootOrnament", "RootClearBonus", "RootSoundCollection", "RootTreeReward", "RootPointReward"];
 
     public TestHost Host => world.Host;
@@ -20,7 +20,7 @@ class StageSteps(StartupGame world)
     public string AnswerDialog(string button) => world.AnswerDialog(button);
 
     /// <summary>Goes from the first panel to the team panel, and closes the story.</summary>
-    public void OpenTeam()
+    public void OpenTeamPanel()
     {
         WaitForScene("PazzleEntrance");
         Tap("NextButton");
@@ -30,16 +30,16 @@ class StageSteps(StartupGame world)
     }
 
     /// <summary>Starts the stage and ends it immediately.</summary>
-    public void Play(int score, int[]? boxes = null, int bonus = 0)
+    public void StartAndEndPuzzle(int score, int[]? boxes = null, int bonus = 0)
     {
         Tap("StartButton");
         WaitForPuzzle();
-        End(score, boxes, bonus);
+        EndPuzzle(score, boxes, bonus);
     }
 
     /// <param name="boxes">For each box that was picked up, the index of its reward.</param>
     /// <param name="bonus">The bonus from the rhythm part.</param>
-    public static void End(int score, int[]? boxes = null, int bonus = 0)
+    public static void EndPuzzle(int score, int[]? boxes = null, int bonus = 0)
     {
         boxes ??= [];
         Result.SetScore(score, 940);
@@ -56,7 +56,7 @@ class StageSteps(StartupGame world)
     }
 
     /// <summary>Starts the stage, clears the puzzle with full tension and waits for the song.</summary>
-    public void PlayToSong()
+    public void PlayUntilSong()
     {
         Tap("StartButton");
         WaitForPuzzle();
@@ -86,7 +86,7 @@ class StageSteps(StartupGame world)
         List<string> titles = [];
         for (int i = 0; i < 300 && !isDone(); i++)
         {
-            if (StartupGame.CanTap("PanelDialog/ok") && Array.Find(rewards, root => Host.Get(root).IsShown) is { } root)
+            if (StartupGame.CanTap("PanelDialog/ok") && Array.Find(rewardPanels, root => Host.Get(root).IsShown) is { } root)
             {
                 titles.Add($"{Host.Text(root + "/title")} {GetPrizeText(Host, root)}".TrimEnd());
                 Tap("PanelDialog/ok");

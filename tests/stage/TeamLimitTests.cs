@@ -27,8 +27,8 @@ public sealed class TeamLimitTests : IDisposable
     [InlineData("user_rank_min 1", "", "")]
     public void A_refused_team_gets_the_reason(string limits, string maskedSlots, string reason)
     {
-        Limit(limits);
-        game.Enter();
+        SetLimits(limits);
+        game.OpenEntrance();
         Assert.True(game.Host.Get("LimitRoot").IsShown);
         Assert.NotEmpty(game.Host.Text("LimitRoot/LimitDesc"));
         Assert.Equal(maskedSlots, string.Join(' ', Enumerable.Range(0, 3).Where(slot => game.Host.Get($"b_slot_{slot}/mask").IsShown)));
@@ -51,10 +51,10 @@ public sealed class TeamLimitTests : IDisposable
     [InlineData("leader_character_id chr_0006 card1_character_id chr_0002", "crd_11_0006 crd_41_0002 crd_31_0001")]
     public void The_recommended_team_is_the_best_allowed_one(string limits, string team)
     {
-        Limit(limits);
+        SetLimits(limits);
         string[] more = ["crd_41_0002", "crd_31_0009", "crd_21_0001"];
         CharacterData.Instance.AddCardInfo([.. more.Select(static (card, i) => new CardInfo { uid = 9000 + i, cardId = card, level = 1 })]);
-        game.Enter();
+        game.OpenEntrance();
         game.Tap("ButtonOsusume");
         Assert.Equal(team, string.Join(' ', CharacterData.Instance.GetTeam(0).Deck.Select(static card => card.CardId)));
         Assert.DoesNotContain(Enumerable.Range(0, 3), slot => game.Host.Get($"b_slot_{slot}/mask").IsShown);
@@ -63,15 +63,15 @@ public sealed class TeamLimitTests : IDisposable
     [Fact]
     public void The_recommended_team_is_complete_even_without_the_required_center()
     {
-        Limit("leader_character_id chr_0014");
-        game.Enter();
+        SetLimits("leader_character_id chr_0014");
+        game.OpenEntrance();
         game.Tap("ButtonOsusume");
         Assert.DoesNotContain(CharacterData.Instance.Team.Deck, static card => card.Id == 0);
     }
 
-    static void Limit(string limits)
+    static void SetLimits(string limits)
     {
-        var stage = StageGame.StageRow("stg_01_0001");
+        var stage = StageGame.GetStage("stg_01_0001");
         foreach (string[] limit in limits.Split(' ').Chunk(2))
         {
             var column = typeof(MasterStage).GetField(limit[0])!;

@@ -134,7 +134,7 @@ public sealed class FirstRunTests : IDisposable
     void PlayStage(int stage)
     {
         var steps = new StageSteps(game);
-        steps.OpenTeam();
+        steps.OpenTeamPanel();
         Assert.Equal($"stg_50_000{stage}", PazzleEntrance.StoryId);
         Assert.False(StartupGame.CanTap("ItemGrid/ItemBase"));
         game.Tap("StartButton");
@@ -143,7 +143,7 @@ public sealed class FirstRunTests : IDisposable
             game.Tap("ButtonNext");
         game.Tap("ButtonFinish");
         steps.WaitForPuzzle();
-        StageSteps.End(stage == 2 ? 0 : 20_000);
+        StageSteps.EndPuzzle(stage == 2 ? 0 : 20_000);
         steps.FinishResult("TutorialMenu");
     }
 

@@ -4,11 +4,11 @@ using System.Text;
 namespace Velmira.Tests.Shell;
 
 /// <summary>A web server with downloadable content, which the game uses during a test.</summary>
-sealed class ContentHost : IDisposable
+sealed class ContentServer : IDisposable
 {
     readonly TestWebServer server;
 
-    public ContentHost()
+    public ContentServer()
     {
         server = new TestWebServer(request =>
         {
@@ -33,7 +33,7 @@ sealed class ContentHost : IDisposable
     /// <summary>
     /// Creates bundles from "name", "name priority" or "name priority parent". Each contains a text file with its name.
     /// </summary>
-    public void Publish(params string[] bundles)
+    public void AddBundles(params string[] bundles)
     {
         List<BundleData> list = [];
         List<BundleBuildState> states = [];

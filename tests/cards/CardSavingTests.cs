@@ -1,13 +1,13 @@
 namespace Velmira.Tests.Cards;
 
-public sealed class SavingTests : IDisposable
+public sealed class CardSavingTests : IDisposable
 {
     readonly string previousHost = Settings.Host;
     readonly CardWorld world = new();
     readonly List<string> requests = [];
     readonly TestWebServer server;
 
-    public SavingTests()
+    public CardSavingTests()
     {
         server = new TestWebServer(request =>
         {
@@ -15,7 +15,7 @@ public sealed class SavingTests : IDisposable
             return (200, """{"statusCode":0}""");
         });
         Settings.Host = server.Address;
-        CardWorld.Own(["crd_01_0001", "crd_01_0002"], [1], [2]);
+        CardWorld.SetCards(["crd_01_0001", "crd_01_0002"], [1], [2]);
     }
 
     public void Dispose()

@@ -3,7 +3,7 @@ using net;
 namespace Velmira.Tests.Puzzle;
 
 /// <summary>Settings that come from the stage's master data, the team and the game configuration.</summary>
-public sealed class StageValueTests : IDisposable
+public sealed class StageSettingTests : IDisposable
 {
     readonly TestHost host = new();
 
