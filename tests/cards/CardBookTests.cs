@@ -18,17 +18,18 @@ public sealed class CardBookTests : IDisposable
         Assert.Equal("3/11", world.Host.Text("LabelCount"));
 
         var book = SceneObject.Find<SceneCharaBook>();
-        var cards = new List<string>();
-        for (int slot = 0; slot < 11; slot++)
+        const int SlotCount = 11;
+        var shownCards = new List<string>();
+        for (int slot = 0; slot < SlotCount; slot++)
         {
             book.OpenStatus(slot);
             if (book.Status.Self.Active)
             {
-                cards.Add($"{slot} {book.Status.Chara.CardId}");
+                shownCards.Add($"{slot} {book.Status.Chara.CardId}");
                 book.CloseStatus();
             }
         }
-        Assert.Equal(["1 crd_07_0002", "3 crd_01_0004", "10 crd_07_1000"], cards);
+        Assert.Equal(["1 crd_07_0002", "3 crd_01_0004", "10 crd_07_1000"], shownCards);
 
         book.OpenStatus(10);
         book.OpenStatusNext();

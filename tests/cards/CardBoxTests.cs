@@ -17,25 +17,25 @@ public class CardBoxTests
     [Fact]
     public void Thousand_cards_open_quickly_and_scroll_without_allocating()
     {
-        using var game = new CardGame([.. Enumerable.Range(0, 1000).Select(i => $"crd_{i % 3 + 1}{i / 3 % 3 + 1}_{i % 12 + 1:0000} {i % 20 + 1}")]);
+        using var game = new CardGame([.. Enumerable.Range(0, 1000).Select(CreateMixedCard)]);
         game.Open(3, "CharaList");
         game.Tap("ButtonBack");
         game.WaitForScene("CharaMenu");
         game.Host.Tap("b_menu_3");
-        var before = CpuTime;
+        var startTime = CpuTime;
         game.WaitForScene("CharaList");
-        Assert.InRange(CpuTime - before, TimeSpan.Zero, maxCpuTime);
+        Assert.InRange(CpuTime - startTime, TimeSpan.Zero, maxCpuTime);
         Assert.InRange(CardGame.CardList.ListChara.Count, 1000, 1100);
 
-        ScrollRows(game, -1);
-        long allocated = GC.GetAllocatedBytesForCurrentThread();
-        ScrollRows(game, 1);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocated);
+        ScrollRows(game, direction: -1);
+        long allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
+        ScrollRows(game, direction: 1);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocatedBefore);
 
-        before = CpuTime;
+        startTime = CpuTime;
         for (var key = CharacterList.SortType.NONE; key < CharacterList.SortType.VALUE; key++)
-            CardGame.CardList.SortList(key, true, true);
-        Assert.InRange(CpuTime - before, TimeSpan.Zero, maxCpuTime);
+            CardGame.CardList.SortList(key, upper: true, update_list: true);
+        Assert.InRange(CpuTime - startTime, TimeSpan.Zero, maxCpuTime);
     }
 
     [Theory]
@@ -90,12 +90,22 @@ public class CardBoxTests
         Assert.True(game.Host.Get("RootStatus").IsShown);
     }
 
+    /// <summary>Returns a card for <see cref="CardGame"/>. Its rarity, idol and level depend on the index.</summary>
+    static string CreateMixedCard(int index)
+    {
+        int rarityClass = index % 3 + 1;
+        int rarityStep = index / 3 % 3 + 1;
+        int idol = index % 12 + 1;
+        int level = index % 20 + 1;
+        return $"crd_{rarityClass}{rarityStep}_{idol:0000} {level}";
+    }
+
     static void AssertDoesNotAllocate(CardGame game)
     {
         game.Host.Frames(300);
-        long allocated = GC.GetAllocatedBytesForCurrentThread();
+        long allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
         game.Host.Frames(300);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocated);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocatedBefore);
     }
 
     static void ScrollToLastCardAndTapIt(CardGame game)
@@ -104,15 +114,19 @@ public class CardBoxTests
             game.Host.Drag(new(300, 400), new(300, 800));
         game.Host.Frames(120);
         var last = CardGame.CardList.ListChara[^1];
-        Assert.InRange(CardGame.GetCell(last).Self.WorldPosition.Y - CardGame.CardList.GridCamera.Self.WorldPosition.Y, -270, 330);
-        game.Host.Tap(CardGame.GetCell(last).Self);
+        var cell = CardGame.GetCell(last).Self;
+        float screenY = cell.WorldPosition.Y - CardGame.CardList.GridCamera.Self.WorldPosition.Y;
+        Assert.InRange(screenY, -270, 330);
+        game.Host.Tap(cell);
         Assert.Equal([last], CardGame.CardList.ListSelect);
     }
 
     static void ScrollRows(CardGame game, int direction)
     {
+        const int RowHeight = 130;
+        const int Rows = 200;
         var camera = CardGame.CardList.GridCamera.Self;
-        var step = new Vector3(0, direction * 130 * 200 / ScrollFrames, 0);
+        var step = new Vector3(0, direction * RowHeight * Rows / ScrollFrames, 0);
         for (int i = 0; i < ScrollFrames; i++)
         {
             camera.Position += step;

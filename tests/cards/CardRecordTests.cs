@@ -12,11 +12,22 @@ public sealed class CardRecordTests : IDisposable
     public void Card_combines_the_server_record_and_the_master_data()
     {
         var card = CreateCard("crd_07_0009", 50, luck: 3);
-        Assert.Equal((9, "twins", (int)RarityT.SR, 0), (card.CharaId, card.LuckGroupId, card.Rare, card.RarePlus));
-        Assert.Equal((50, 99, 7000, 700, 20), (card.LevelMax, card.LuckMax, card.Power, card.Price, card.ExpLesson));
-        Assert.Equal((2, 20), (card.Friends![0].PieceId, card.Friends[0].Level));
-        Assert.Equal((false, false), (card.SynthesisOnly, card.EvolutionOk));
-        Assert.Equal((true, 50), (CreateCard("crd_01_0000").SynthesisOnly, CreateCard("crd_01_0000").ExpLesson));
+        Assert.Equal(9, card.CharaId);
+        Assert.Equal("twins", card.LuckGroupId);
+        Assert.Equal((int)RarityT.SR, card.Rare);
+        Assert.Equal(0, card.RarePlus);
+        Assert.Equal(50, card.LevelMax);
+        Assert.Equal(99, card.LuckMax);
+        Assert.Equal(7000, card.Power);
+        Assert.Equal(700, card.Price);
+        Assert.Equal(20, card.ExpLesson);
+        Assert.Equal(2, card.Friends![0].PieceId);
+        Assert.Equal(20, card.Friends[0].Level);
+        Assert.False(card.SynthesisOnly);
+        Assert.False(card.EvolutionOk);
+        var materialCard = CreateCard("crd_01_0000");
+        Assert.True(materialCard.SynthesisOnly);
+        Assert.Equal(50, materialCard.ExpLesson);
 
         Assert.False(CharacterData.RecvChara(card, new CardInfo { uid = 8, cardId = "crd_01_0099" }));
         Assert.Equal(1, card.Id);
@@ -28,11 +39,13 @@ public sealed class CardRecordTests : IDisposable
     [InlineData(17, 6, 1, 20)]
     [InlineData(21, 7, 2, 18)]
     [InlineData(27, 9, 2, 27)]
-    public void Rarity_step_determines_class_plus_and_rank(int step, int rare, int plus, int rank)
+    public void Rarity_step_determines_class_plus_and_rank(int step, int expectedClass, int expectedPlus, int expectedRank)
     {
         var card = new CharacterCardData();
         card.SetRarity(step);
-        Assert.Equal((rare, plus, rank), (card.Rare, card.RarePlus, CharacterCardData.GetReOrderRarity((RaritySubT)step)));
+        Assert.Equal(expectedClass, card.Rare);
+        Assert.Equal(expectedPlus, card.RarePlus);
+        Assert.Equal(expectedRank, CharacterCardData.GetReOrderRarity((RaritySubT)step));
     }
 
     [Fact]
@@ -40,16 +53,19 @@ public sealed class CardRecordTests : IDisposable
     {
         var card = CreateCard("crd_01_0001");
         Assert.Equal(40, card.GetNeedExp());
-        Assert.Equal((1, 6), (card.GetLevelUp(46, out int rest), rest));
+        Assert.Equal(1, card.GetLevelUp(46, out int remainingExp));
+        Assert.Equal(6, remainingExp);
         Assert.Equal(9, card.GetLevelUp(100_000, out _));
 
         card.Exp = 41;
-        Assert.Equal((40, 0), (card.GetNeedExp(), card.Exp));
+        Assert.Equal(40, card.GetNeedExp());
+        Assert.Equal(0, card.Exp);
         card.Level = card.LevelMax;
         Assert.Equal(0, card.GetNeedExp());
 
         Logined.Instance.IsLogined = false;
-        Assert.Equal([100, 150, 200, 250], Enumerable.Range(2, 4).Select(level => CharacterCardData.GetNeedExp(level, 1, 100)));
+        int[] costs = [.. Enumerable.Range(2, 4).Select(level => CharacterCardData.GetNeedExp(level, growth_type: 1, base_exp: 100))];
+        Assert.Equal([100, 150, 200, 250], costs);
     }
 
     [Theory]
@@ -57,24 +73,43 @@ public sealed class CardRecordTests : IDisposable
     [InlineData("crd_01_0008", 1, 6)]
     [InlineData("crd_01_0008", 18, 2)]
     [InlineData("crd_01_0008", 30, 0)]
-    public void Lesson_adds_luck_from_the_same_character_or_group_up_to_the_cap(string cardId, int luck, int gained) =>
-        Assert.Equal(gained, CreateCard(cardId, luck: luck).GetAddLuckLesson(
-            [CreateCard("crd_01_0001", luck: 5), CreateCard("crd_07_0009", luck: 6), CreateCard("crd_01_0003", luck: 7)]));
+    public void Lesson_adds_luck_from_the_same_character_or_group_up_to_the_cap(string cardId, int luck, int expectedGain)
+    {
+        var card = CreateCard(cardId, luck: luck);
+        CharacterCardData[] materials =
+            [CreateCard("crd_01_0001", luck: 5), CreateCard("crd_07_0009", luck: 6), CreateCard("crd_01_0003", luck: 7)];
+        Assert.Equal(expectedGain, card.GetAddLuckLesson(materials));
+    }
 
     [Fact]
     public void Evolution_resets_the_level_and_keeps_luck_lock_and_ticket()
     {
         var card = CreateCard("crd_01_0001", 10, luck: 4);
-        (card.Favorite, card.AttachCardId, card.DeckFlag) = (true, "crd_07_1000", 2);
+        card.Favorite = true;
+        card.AttachCardId = "crd_07_1000";
+        card.DeckFlag = 2;
         Assert.Equal(["crd_01_0001", "crd_07_0003"], card.EvolCards!);
         Assert.Equal(5000, card.GetEvolutionPrice());
 
         card.Evolution();
-        Assert.Equal((1L, "crd_07_0001", 1, 0, 4), (card.Id, card.CardId, card.Level, card.Exp, card.Luck));
-        Assert.Equal((7, 700, 50), (card.RareBase, card.Power, card.LevelMax));
-        Assert.Equal((true, "crd_07_1000", 2, false), (card.Favorite, card.AttachCardId, card.DeckFlag, card.EvolutionOk));
+        Assert.Equal(1, card.Id);
+        Assert.Equal("crd_07_0001", card.CardId);
+        Assert.Equal(1, card.Level);
+        Assert.Equal(0, card.Exp);
+        Assert.Equal(4, card.Luck);
+        Assert.Equal(7, card.RareBase);
+        Assert.Equal(700, card.Power);
+        Assert.Equal(50, card.LevelMax);
+        Assert.True(card.Favorite);
+        Assert.Equal("crd_07_1000", card.AttachCardId);
+        Assert.Equal(2, card.DeckFlag);
+        Assert.False(card.EvolutionOk);
     }
 
+    /// <param name="ticket">The friend ticket used on the card.</param>
+    /// <param name="expected">
+    /// The character and the bonus of each piece. "s" marks a special attack, "t" a friend ticket.
+    /// </param>
     [Theory]
     [InlineData("crd_01_0005", "", 1, "2:10 5:50")]
     [InlineData("crd_01_0002", "", 1, "2:60")]
@@ -85,12 +120,20 @@ public sealed class CardRecordTests : IDisposable
     {
         var card = CreateCard(id);
         card.AttachCardId = ticket;
-        var friends = new List<CharacterFriendData> { new(9, 9) };
-        CharacterCardData.CalcFriendPoint(card, friends, 50, rate);
-        Assert.Equal(expected, string.Join(' ', friends.Select(f => $"{f.PieceId}:{f.Level}{(f.IsSpAtk ? "s" : "")}{(f.IsBondslip ? "t" : "")}")));
+        // Previous bonuses are removed from the list.
+        var bonuses = new List<CharacterFriendData> { new(9, 9) };
+        CharacterCardData.CalcFriendPoint(card, bonuses, 50, rate);
+        Assert.Equal(expected, string.Join(' ', bonuses.Select(Describe)));
 
-        CharacterCardData.CalcFriendPoint(new CharacterCardData(), friends, 50, rate);
-        Assert.Empty(friends);
+        CharacterCardData.CalcFriendPoint(new CharacterCardData(), bonuses, 50, rate);
+        Assert.Empty(bonuses);
+
+        static string Describe(CharacterFriendData bonus)
+        {
+            string specialAttack = bonus.IsSpAtk ? "s" : "";
+            string friendTicket = bonus.IsBondslip ? "t" : "";
+            return $"{bonus.PieceId}:{bonus.Level}{specialAttack}{friendTicket}";
+        }
     }
 
     [Theory]

@@ -4,14 +4,14 @@ public sealed class CardSavingTests : IDisposable
 {
     readonly string previousHost = Settings.Host;
     readonly CardWorld world = new();
-    readonly List<string> requests = [];
+    readonly List<string> requestedPaths = [];
     readonly TestWebServer server;
 
     public CardSavingTests()
     {
         server = new TestWebServer(request =>
         {
-            requests.Add(request.Url!.AbsolutePath);
+            requestedPaths.Add(request.Url!.AbsolutePath);
             return (200, """{"statusCode":0}""");
         });
         Settings.Host = server.Address;
@@ -30,12 +30,12 @@ public sealed class CardSavingTests : IDisposable
     [InlineData("CharaTeam", "Buttons/Shop", "Shop")]
     [InlineData("CharaList", "ButtonBack", "CharaMenu")]
     [InlineData("CharaList", "Buttons/Shop", "Shop")]
-    public void Leaving_sends_changes_once_and_disables_input(string screen, string button, string next)
+    public void Leaving_sends_changes_once_and_disables_input(string screen, string button, string nextScreen)
     {
         Open(screen);
         if (screen == "CharaTeam")
         {
-            // Also view other teams. The change must still be saved.
+            // Change a team, then view others. The change must still be saved.
             CardWorld.Store.ChangeTeamChara(0, 1, 1);
             world.Host.Tap("ButtonRight");
             world.Host.Tap("ButtonRight");
@@ -46,10 +46,11 @@ public sealed class CardSavingTests : IDisposable
         }
         world.Host.Tap(button);
         world.Host.Until(() => !CommonLoading.Instance.DataCommunication.Active);
+        // Throws because the button can't be tapped.
         Assert.Throws<InvalidOperationException>(() => world.Host.Tap("ButtonBack"));
         world.Host.Frames(150);
-        Assert.Equal(next, Scenes.Active);
-        Assert.Single(requests);
+        Assert.Equal(nextScreen, Scenes.Active);
+        Assert.Single(requestedPaths);
     }
 
     [Theory]
@@ -61,7 +62,7 @@ public sealed class CardSavingTests : IDisposable
         world.Host.Tap("ButtonBack");
         world.Host.Frames(150);
         Assert.Equal("CharaMenu", Scenes.Active);
-        Assert.Empty(requests);
+        Assert.Empty(requestedPaths);
     }
 
     void Open(string screen)

@@ -4,10 +4,11 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Cards;
 
-/// <summary>Plays the card screens and checks that the server's result matches what they have shown.</summary>
+/// <summary>Plays the card screens, and checks that the result on the server matches the one shown.</summary>
 public class CardScreenTests
 {
-    const string Note = "crd_91_1002", Ribbon = "crd_73_1002";
+    const string Note = "crd_91_1002";
+    const string Ribbon = "crd_73_1002";
 
     [Theory]
     [InlineData(false)]
@@ -25,22 +26,27 @@ public class CardScreenTests
         game.TapCard("crd_11_0007");
         game.TapCard(Note);
         game.Tap("ButtonListOk");
-        Assert.False(StartupGame.CanTap("ButtonStartLast"), "A double tap would start the lesson unseen.");
-        var (level, luck, price) = (int.Parse(game.Host.Text("LabelLevelToLast")), game.Host.Text("LabelLuckToLast"), GetPrice(game));
-        Assert.Equal((30 * 2 * 100, "4"), (price, luck));
+        Assert.False(StartupGame.CanTap("ButtonStartLast"), "A double tap should not start the lesson.");
+        int previewedLevel = int.Parse(game.Host.Text("LabelLevelToLast"));
+        string luck = game.Host.Text("LabelLuckToLast");
+        int price = GetPrice(game);
+        Assert.Equal(30 * 2 * 100, price);
+        Assert.Equal("4", luck);
 
         TapDuringRequest(game, isResponseLost ? "card/composite" : "", "ButtonStartLast", "ButtonBack", "Buttons/Home");
         game.Tap("SkipButton");
         game.Host.Frames(8);
         game.Host.TapAt(Input.Mouse);
         game.Host.Until(() => game.Host.Get("RootParam").IsShown);
-        Assert.Equal((baseCard.Level.ToString(), luck), (game.Host.Text("RootParam/LabelLevelTo"), game.Host.Text("RootParam/LabelLuckTo")));
+        Assert.Equal(baseCard.Level.ToString(), game.Host.Text("RootParam/LabelLevelTo"));
+        Assert.Equal(luck, game.Host.Text("RootParam/LabelLuckTo"));
         game.Host.Frames(20);
-        Assert.True(game.Host.Get("RootParam").IsShown && !CommonDialog.Instance.IsOpen(), "A double tap on the way to the result closes it.");
+        Assert.True(game.Host.Get("RootParam").IsShown, "A double tap on the skip button should not close the result.");
+        Assert.False(CommonDialog.Instance.IsOpen());
         CloseResult(game, "CharaLesson");
 
         game.AssertMatchesServer();
-        Assert.True(baseCard.Level >= level);
+        Assert.True(baseCard.Level >= previewedLevel);
         Assert.Equal(100_000 - price, game.ServerState.Resource.ageageCoin);
         Assert.DoesNotContain(CardGame.CardList.ListChara, card => card.CardId == "crd_11_0007");
     }
@@ -57,7 +63,7 @@ public class CardScreenTests
         game.Tap("ButtonListOk");
         game.Tap("ButtonStartLast");
         game.Host.Until(() => game.Host.Get("RootIdentifyBondslip").IsShown);
-        Assert.Equal(10, Bonus("RowAfter") - Bonus("RowBefore"));
+        Assert.Equal(10, GetTotalBonus("RowAfter") - GetTotalBonus("RowBefore"));
         game.Tap("RootIdentifyBondslip/ButtonUse");
         game.Tap("SkipButton");
         game.Host.Until(() => game.Host.Get("RootParam").IsShown);
@@ -65,11 +71,16 @@ public class CardScreenTests
         CloseResult(game, "CharaLesson");
 
         game.AssertMatchesServer();
-        Assert.Equal((Ticket, Ticket), (baseCard.AttachCardId, game.ServerState.Cards.Single(card => card.uid == baseCard.Id).attachedCardId));
+        Assert.Equal(Ticket, baseCard.AttachCardId);
+        Assert.Equal(Ticket, game.ServerState.Cards.Single(card => card.uid == baseCard.Id).attachedCardId);
         Assert.DoesNotContain(game.ServerState.Cards, static card => card.cardId == Ticket);
 
-        // The label shows "+15%".
-        int Bonus(string row) => game.Host.Get(row).Children.Where(static slot => slot.Active).Sum(static slot => int.Parse(slot.Child(0).Get<Label>().Text.Trim('+', '%')));
+        int GetTotalBonus(string row)
+        {
+            var shownSlots = game.Host.Get(row).Children.Where(static slot => slot.Active);
+            // The labels show texts like "+15%".
+            return shownSlots.Sum(static slot => int.Parse(slot.Child(0).Get<Label>().Text.Trim('+', '%')));
+        }
     }
 
     [Theory]
@@ -92,7 +103,9 @@ public class CardScreenTests
         CloseResult(game, "CharaEvolution");
 
         game.AssertMatchesServer();
-        Assert.Equal(("crd_33_0007", 1, 1), (card.CardId, card.Level, game.ServerState.Cards.Count(left => left.cardId == Ribbon)));
+        Assert.Equal("crd_33_0007", card.CardId);
+        Assert.Equal(1, card.Level);
+        Assert.Equal(1, game.ServerState.Cards.Count(static owned => owned.cardId == Ribbon));
     }
 
     [Theory]
@@ -177,9 +190,11 @@ public class CardScreenTests
 
         game.AssertMatchesServer();
         var team = game.ServerState.Teams[1];
-        Assert.Equal(["crd_11_0005", "crd_32_0007"], team.memberUids.Take(2).Select(uid => game.ServerState.Cards.Single(card => card.uid == uid).cardId));
+        var members = team.memberUids.Take(2).Select(uid => game.ServerState.Cards.Single(card => card.uid == uid));
+        Assert.Equal(["crd_11_0005", "crd_32_0007"], members.Select(static card => card.cardId));
         Assert.EndsWith("★", team.name);
-        Assert.Equal((2, team.memberUids[0]), (game.ServerState.Profile.teamId, game.ServerState.Profile.leaderCardUid));
+        Assert.Equal(2, game.ServerState.Profile.teamId);
+        Assert.Equal(team.memberUids[0], game.ServerState.Profile.leaderCardUid);
     }
 
     [Theory]
@@ -203,8 +218,8 @@ public class CardScreenTests
     }
 
     /// <summary>
-    /// Taps a button that sends a request, then keeps tapping all buttons until the response arrives. If the response
-    /// gets lost, retries the request.
+    /// Taps a button that sends a request, then keeps tapping all buttons until the response arrives. If a path is given,
+    /// its response gets lost and the request is retried.
     /// </summary>
     static void TapDuringRequest(CardGame game, string lostPath, string button, params string[] otherButtons)
     {

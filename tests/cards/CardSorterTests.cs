@@ -15,7 +15,7 @@ public class CardSorterTests
 
     public static TheoryData<string, IComparer<CharacterCardData>, string> Orders => new()
     {
-        { "uid", new CharacterBaseCompare(false), "654321" },
+        { "ID", new CharacterBaseCompare(false), "654321" },
         { "level up", new CharacterLevelCompare(true), "654213" },
         { "level down", new CharacterLevelCompare(false), "312465" },
         { "rarity down", new CharacterRareCompare(false), "214365" },
@@ -29,8 +29,11 @@ public class CardSorterTests
 
     [Theory]
     [MemberData(nameof(Orders), DisableDiscoveryEnumeration = true)]
-    public void Comparers_give_a_unique_order(string key, IComparer<CharacterCardData> comparer, string expected) =>
-        Assert.Equal((key, expected), (key, string.Concat(cards.Order(comparer).Select(card => card.Id))));
+    public void Comparers_give_a_unique_order(string name, IComparer<CharacterCardData> comparer, string expectedIds)
+    {
+        string ids = string.Concat(cards.Order(comparer).Select(card => card.Id));
+        Assert.True(ids == expectedIds, $"{name}: {ids}");
+    }
 
     static CharacterCardData CreateCard(long uid, int chara, int rare, int level, int luck, int charm, int bonus, bool material = false) => new()
     {

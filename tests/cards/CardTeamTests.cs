@@ -14,10 +14,13 @@ public sealed class CardTeamTests : IDisposable
     public void Incomplete_profile_still_creates_five_teams()
     {
         CardWorld.SetCards(["crd_01_0099", "crd_01_0001", "crd_07_0002"], [2, 1, 3], [3]);
-        Assert.Equal([0, 1], [Store.GetChara(0)!.ListNum, Store.GetChara(1)!.ListNum]);
+        Assert.Equal(0, Store.GetChara(0)!.ListNum);
+        Assert.Equal(1, Store.GetChara(1)!.ListNum);
         Assert.Equal("2 0 3|3 0 0|0 0 0|0 0 0|0 0 0", DescribeTeams());
         Assert.Equal(["a pair", "anyone", " ", " ", " "], Store.GetWebTeamList().Select(team => team.name));
-        Assert.Equal((0b01, 0b11), (Store.GetChara(0)!.DeckFlag, Store.GetChara(1)!.DeckFlag));
+        // One bit for each team that contains the card.
+        Assert.Equal(0b01, Store.GetChara(0)!.DeckFlag);
+        Assert.Equal(0b11, Store.GetChara(1)!.DeckFlag);
     }
 
     [Fact]
@@ -25,13 +28,19 @@ public sealed class CardTeamTests : IDisposable
     {
         CardWorld.SetCards(["crd_01_0001", "crd_07_0003"], [1, 2, 2]);
         var team = Store.Team;
-        Assert.Equal((800, 2, "drm_1"), (team.Power, team.Luck, team.Making));
+        Assert.Equal(800, team.Power);
+        Assert.Equal(2, team.Luck);
+        Assert.Equal("drm_1", team.Making);
         Assert.Equal([(2, 20)], team.Friends.Select(friend => (friend.PieceId, friend.Level)));
 
         Store.OverrideCard(team.Deck[0], new CardInfo { uid = 1, cardId = "crd_01_0001", level = 10, luckPoint = 5 });
-        Assert.Equal((1700, 6, 30), (team.Power, team.Luck, team.Friends[0].Level));
+        Assert.Equal(1700, team.Power);
+        Assert.Equal(6, team.Luck);
+        Assert.Equal(30, team.Friends[0].Level);
         Store.ClearTeamChara(0);
-        Assert.Equal((1000, 5, 20), (team.Power, team.Luck, team.Friends[0].Level));
+        Assert.Equal(1000, team.Power);
+        Assert.Equal(5, team.Luck);
+        Assert.Equal(20, team.Friends[0].Level);
     }
 
     [Fact]
@@ -43,7 +52,9 @@ public sealed class CardTeamTests : IDisposable
         Assert.True(team.ChangeTeamChara(team.Deck[2], 0, 2));
         Assert.False(team.ChangeTeamChara(team.Deck[2], 3, -1));
         Store.ChangeTeamChara(0, 1, 3);
-        Assert.Equal(("3 4 1", "a trio", 300), (DescribeTeams()[..5], team.TeamName, team.Power));
+        Assert.Equal("3 4 1", DescribeTeams()[..5]);
+        Assert.Equal("a trio", team.TeamName);
+        Assert.Equal(300, team.Power);
         Store.ChangeTeamChara(1, 0, 3);
         Assert.Equal("anyone", Store.GetTeam(1).TeamName);
     }
@@ -54,7 +65,9 @@ public sealed class CardTeamTests : IDisposable
         CardWorld.SetCards(["crd_01_0001", "crd_01_0002", "crd_01_0003"], [1, 2], [2, 3]);
         Store.RemoveUid([2, 77]);
         Assert.Equal("1 0 0|0 3 0|0 0 0|0 0 0|0 0 0", DescribeTeams());
-        Assert.Equal((100, "", 1), (Store.GetTeam(1).Power, Store.GetTeam(1).Making, Store.GetChara(1)!.ListNum));
+        Assert.Equal(100, Store.GetTeam(1).Power);
+        Assert.Equal("", Store.GetTeam(1).Making);
+        Assert.Equal(1, Store.GetChara(1)!.ListNum);
     }
 
     [Fact]
@@ -67,7 +80,9 @@ public sealed class CardTeamTests : IDisposable
         Assert.Null(Store.SetSelectTeamNum(1));
         Assert.Null(Store.ChangeTeam(1));
         Assert.NotNull(Store.ChangeTeam(2));
-        Assert.Equal((2, 2, 2), (Store.TeamNum, Store.TeamSelectNum, Store.GetSelectTeam().TeamNum));
+        Assert.Equal(2, Store.TeamNum);
+        Assert.Equal(2, Store.TeamSelectNum);
+        Assert.Equal(2, Store.GetSelectTeam().TeamNum);
 
         Store.ClearTeamChara(0);
         Store.ClearTeamChara(2);
@@ -83,24 +98,25 @@ public sealed class CardTeamTests : IDisposable
         Assert.Equal(1500, Store.Team.Power);
     }
 
-    /// <summary>Both teams consist of idols 1 and 2 and an empty slot.</summary>
+    /// <summary>Both teams have the cards 1 and 2 and an empty slot. Card 4 is another card of idol 1, and 5 is a material card.</summary>
     [Theory]
     [InlineData(0, 0, "2 3 4")]
     [InlineData(0, 1, "1 3")]
     [InlineData(0, 2, "2 3")]
     [InlineData(1, 2, "1 2 3")]
-    public void Card_list_offers_only_cards_allowed_in_the_slot(int team, int slot, string expected)
+    public void Card_list_offers_only_cards_allowed_in_the_slot(int team, int slot, string expectedIds)
     {
         CardWorld.SetCards(["crd_01_0001", "crd_01_0002", "crd_01_0003", "crd_07_0001", "crd_01_0000"], [1, 2, 0], [1, 2, 0]);
         var cell = Resources.Load<SceneObject>("Cards/Cell").Clone().Get<CharacterListObj>();
-        var allowed = new List<long>();
+        var allowedIds = new List<long>();
         for (int i = 0; i < Store.GetCharaCount(); i++)
         {
-            cell.Setup(Store.GetChara(i)!, Store.GetTeam(team), slot);
+            var card = Store.GetChara(i)!;
+            cell.Setup(card, Store.GetTeam(team), slot);
             if (!cell.IsSelect())
-                allowed.Add(Store.GetChara(i)!.Id);
+                allowedIds.Add(card.Id);
         }
-        Assert.Equal(expected, string.Join(' ', allowed));
+        Assert.Equal(expectedIds, string.Join(' ', allowedIds));
     }
 
     [Fact]
@@ -111,9 +127,9 @@ public sealed class CardTeamTests : IDisposable
         var grid = new SceneObject("Grid").Add<CharacterList>();
         grid.ListChara.AddRange(Enumerable.Range(0, 6).Select(i => Store.GetChara(i)!));
 
-        string[] wanted = [.. Enumerable.Repeat("crd_01_0001", 4), "crd_01_0002"];
-        Assert.Equal([3, 4, 2], grid.GetCardUidList(wanted, Store.GetChara(5)));
-        Assert.Equal([true, true, true, false, false], grid.CheckHaveChara(wanted, Store.GetChara(5)));
+        string[] materials = [.. Enumerable.Repeat("crd_01_0001", 4), "crd_01_0002"];
+        Assert.Equal([3, 4, 2], grid.GetCardUidList(materials, Store.GetChara(5)));
+        Assert.Equal([true, true, true, false, false], grid.CheckHaveChara(materials, Store.GetChara(5)));
     }
 
     static string DescribeTeams() => string.Join('|', Store.GetWebTeamList().Select(team => string.Join(' ', team.memberUids)));

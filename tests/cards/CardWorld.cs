@@ -14,7 +14,10 @@ sealed class CardWorld : IDisposable
         {
             masterCharacter =
             [
-                .. Enumerable.Range(1, 9).Select(n => new MasterCharacter { id = $"chr_{n:0000}", charm = n, luck_group_id = n > 7 ? "twins" : "" }),
+                .. Enumerable.Range(1, 9).Select(number => new MasterCharacter
+                {
+                    id = $"chr_{number:0000}", charm = number, luck_group_id = number > 7 ? "twins" : "",
+                }),
             ],
             masterRarity =
             [
@@ -31,7 +34,8 @@ sealed class CardWorld : IDisposable
             ],
             masterCard =
             [
-                .. Enumerable.Range(1, 9).SelectMany(n => new[] { CreateIdol(1, n), CreateIdol(7, n) }),
+                .. Enumerable.Range(1, 9).Select(number => CreateIdol(rarity: 1, number)),
+                .. Enumerable.Range(1, 9).Select(number => CreateIdol(rarity: 7, number)),
                 new() { id = "crd_01_0000", rarity = 1, card_type = 2, group_id = "" },
                 new() { id = "crd_07_1000", rarity = 7, card_type = 3, friend_character_id = "chr_0002" },
             ],

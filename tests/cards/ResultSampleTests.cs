@@ -8,7 +8,8 @@ public class ResultSampleTests
         using var host = Open("Chara_anime_lesson");
         var result = SceneObject.Find<SceneCharaLessonAnime>();
         host.Until(() => result.RootParam.Active, 1000);
-        Assert.Equal(("1", "6"), (result.LabelLevelFrom.Text, result.LabelLevelTo.Text));
+        Assert.Equal("1", result.LabelLevelFrom.Text);
+        Assert.Equal("6", result.LabelLevelTo.Text);
     }
 
     [Fact]

@@ -26,10 +26,25 @@ public class SkillTableTests
                 new() { id = "drm_0006", data_type = 1, type_id = 27, value = 4, chara_piece1 = 1, chara_piece6 = 6 },
             ],
         });
-        Assert.Equal("- - 3:ERASE_SQUARE(2,3)+TENSION_UP(5)@100 4:RANDOM()+NONE(0)@80skl_01_0003,skl_01_0009 - 6:MK_FILL(4,1,0,0,0,0,6)+NONE(0)@100 -",
-            string.Join(' ', ((string[])["skl_01_0001", "skl_01_0002", "skl_01_0003", "skl_01_0004", "drm_0005", "drm_0006", "SK_1"]).Select(Describe)));
+        // "-" if the row isn't in use, its type belongs to the other table, or it is a sample used without master data.
+        Assert.Equal("-", Describe("skl_01_0001"));
+        Assert.Equal("-", Describe("skl_01_0002"));
+        Assert.Equal("3:ERASE_SQUARE(2,3)+TENSION_UP(5)@100", Describe("skl_01_0003"));
+        Assert.Equal("4:RANDOM()+NONE(0)@80skl_01_0003,skl_01_0009", Describe("skl_01_0004"));
+        Assert.Equal("-", Describe("drm_0005"));
+        Assert.Equal("6:MK_FILL(4,1,0,0,0,0,6)+NONE(0)@100", Describe("drm_0006"));
+        Assert.Equal("-", Describe("SK_1"));
     }
 
-    static string Describe(string id) => PazzleSkill.Instance.GetData(id) is not { } skill ? "-"
-        : $"{skill.Id}:{skill.Type}({string.Join(',', skill.Param)})+{skill.TypeAdd}({skill.ParamAdd[0]})@{skill.ChargeRate}{string.Join(',', skill.IdArray)}";
+    /// <summary>
+    /// Returns the number, effect, second effect, charge rate and possible skills of a skill. "-" if it doesn't exist.
+    /// </summary>
+    static string Describe(string id)
+    {
+        if (PazzleSkill.Instance.GetData(id) is not { } skill)
+            return "-";
+        string effect = $"{skill.Type}({string.Join(',', skill.Param)})";
+        string secondEffect = $"{skill.TypeAdd}({skill.ParamAdd[0]})";
+        return $"{skill.Id}:{effect}+{secondEffect}@{skill.ChargeRate}{string.Join(',', skill.IdArray)}";
+    }
 }

@@ -48,15 +48,18 @@ public sealed class BoardTests
             ......
             """);
         stage.Trace("a1 a2 a3");
-        var rows = new List<string>();
+
+        // The three gaps from top to bottom, each time they change.
+        var gaps = new List<string>();
         stage.Host.Until(() =>
         {
-            string column = string.Concat(stage.BoardText.Split('\n').Take(3).Select(static row => row[0]));
-            if (rows.LastOrDefault() != column)
-                rows.Add(column);
+            string[] rows = stage.BoardText.Split('\n');
+            string column = $"{rows[0][0]}{rows[1][0]}{rows[2][0]}";
+            if (gaps.LastOrDefault() != column)
+                gaps.Add(column);
             return !stage.Board.IsBlockFall();
         });
-        Assert.Equal(["  z", " zz", "zzz"], rows);
+        Assert.Equal(["  z", " zz", "zzz"], gaps);
     }
 
     [Fact]
@@ -64,7 +67,7 @@ public sealed class BoardTests
     {
         using var stage = new PuzzleStage(NoMatches);
         var faces = stage.Board.MainBlock.Select(static block => block.SpriteChara).ToList();
-        float darkest = 1;
+        float lowestAlpha = 1;
         // In the second round, some pieces are erased while they are still dim.
         foreach (int frames in (int[])[40, 120])
         {
@@ -72,11 +75,13 @@ public sealed class BoardTests
             for (int i = 0; i < frames; i++)
             {
                 stage.Host.Frames();
-                darkest = faces.Where(static face => face.Enabled).Select(static face => face.Alpha).Append(darkest).Min();
+                foreach (var visibleFace in faces.Where(static face => face.Enabled))
+                    lowestAlpha = Math.Min(lowestAlpha, visibleFace.Alpha);
             }
         }
-        Assert.InRange(darkest, 0.2f, 0.35f);
-        Assert.All(faces, static face => Assert.Equal((true, 1f), (face.Enabled, face.Alpha)));
+        Assert.InRange(lowestAlpha, 0.2f, 0.35f);
+        Assert.All(faces, static face => Assert.True(face.Enabled));
+        Assert.All(faces, static face => Assert.Equal(1, face.Alpha));
     }
 
     [Theory]
@@ -84,15 +89,16 @@ public sealed class BoardTests
     [InlineData(3)]
     public void Pieces_bounce_when_they_land(int framesPerStep)
     {
+        const float BottomRowY = -358;
         using var stage = new PuzzleStage();
         stage.Board.PlayAutoErase(Pattern.ALL, 0, 0);
-        float lowest = 0;
+        float lowestY = 0;
         for (int i = 0; i < 180 / framesPerStep; i++)
         {
             stage.Host.Step(framesPerStep / 60f);
-            lowest = Math.Min(lowest, stage.Board.MainBlock.Min(static block => block.Self.Position.Y));
+            lowestY = Math.Min(lowestY, stage.Board.MainBlock.Min(static block => block.Self.Position.Y));
         }
-        Assert.InRange(lowest, -358 - 18, -358 - 10);
+        Assert.InRange(lowestY, BottomRowY - 18, BottomRowY - 10);
         Assert.All(stage.Board.MainBlock, block => Assert.Equal(stage.Board.GetCellY(block.Py), block.Self.Position.Y));
     }
 
@@ -104,15 +110,17 @@ public sealed class BoardTests
     [InlineData(Pattern.SQUARE, 1, 9, "... ../... ../... ../... ../... ..")]
     [InlineData(Pattern.RANDOM, 99, 0, "      /      /      /      /      ")]
     [InlineData(Pattern.ALL, 0, 0, "      /      /      /      /      ")]
-    public void Each_pattern_erases_its_area(Pattern pattern, int p0, int p1, string left)
+    public void Each_pattern_erases_its_area(Pattern pattern, int param0, int param1, string expectedBoard)
     {
         using var stage = new PuzzleStage(NoMatches);
-        int score = stage.Score.Score;
-        stage.Board.PlayAutoErase(pattern, p0, p1);
+        int scoreBefore = stage.Score.Score;
+        stage.Board.PlayAutoErase(pattern, param0, param1);
+        // Has no effect, because the first area is still waiting to be erased.
         stage.Board.PlayAutoErase(Pattern.ALL, 0, 0);
         stage.Host.Frames();
-        Assert.Equal(left.Replace('/', '\n'), stage.BoardText);
-        Assert.Equal(100 * left.Count(static piece => piece == ' '), stage.Score.Score - score);
+        Assert.Equal(expectedBoard.Replace('/', '\n'), stage.BoardText);
+        int erasedCount = expectedBoard.Count(static piece => piece == ' ');
+        Assert.Equal(100 * erasedCount, stage.Score.Score - scoreBefore);
         stage.WaitUntilSettled();
         Assert.DoesNotContain(' ', stage.BoardText);
     }
@@ -120,8 +128,14 @@ public sealed class BoardTests
     [Fact]
     public void Erasing_an_area_keeps_notes_presents_and_the_stage_drama()
     {
-        using var stage = new PuzzleStage(NoMatches.Replace(".....\n", "....P\n"));
-        stage.Board.ChangeBlockBomb(2, false);
+        using var stage = new PuzzleStage("""
+            .....P
+            .....P
+            .....P
+            .....P
+            ......
+            """);
+        stage.Board.ChangeBlockBomb(2, is_add_skill: false);
         stage.Board.ReqBlockMdBorn();
         stage.Host.Frames();
         stage.Board.PlayAutoErase(Pattern.ALL, 0, 0);
@@ -165,7 +179,7 @@ public sealed class BoardTests
             """);
         stage.Trace("a1 b1 c1 d1 e1 f1 f2 e2 d2 c2 b2 a2 a3 b3 c3 d3 e3 f3 f4 e4 d4 c4 b4 a4");
         stage["a1"].ChangeBlock(BlockType.PRESENT, (int)PazzleItem.ItemType.PRESENT_N, 0);
-        stage.Board.ChangeBlockBomb(3, false);
+        stage.Board.ChangeBlockBomb(3, is_add_skill: false);
         stage.Board.PlayAutoErase(Pattern.LINE_X, 4, 1);
         stage.WaitUntilSettled();
         Assert.Equal("NNNNP", string.Concat(stage.BoardText.Where(char.IsUpper).Order()));
@@ -235,7 +249,7 @@ public sealed class BoardTests
         stage.Host.Frames(2);
         Assert.Equal("b2 c2 c3", GetHintedCells());
 
-        // Removing one of the three leaves no chain.
+        // Without the piece in the middle, there is no chain.
         stage["c2"].ChangeBlock(BlockType.MD, 0, 0);
         Assert.Equal("", GetHintedCells());
         stage.SetBoard(stage.BoardText.Replace('M', 'a'));

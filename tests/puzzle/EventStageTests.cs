@@ -10,49 +10,54 @@ public sealed class EventStageTests : IDisposable
     public void Dispose() => host.Dispose();
 
     [Theory]
-    [InlineData(3, true, false, false, false)]
-    [InlineData(4, false, false, true, false)]
-    [InlineData(5, false, true, false, false)]
-    [InlineData(6, false, false, false, true)]
-    [InlineData(2, false, false, false, false)]
-    public void An_event_sets_the_type_of_its_stages(int kind, bool song, bool ornaments, bool score, bool gather)
+    [InlineData(EventKind.Ranking)]
+    [InlineData(EventKind.Songs)]
+    [InlineData(EventKind.ScoreAttack)]
+    [InlineData(EventKind.Ornaments)]
+    [InlineData(EventKind.Gathering)]
+    public void An_event_sets_the_type_of_its_stages(int eventKind)
     {
-        var stage = Open(Event(kind));
-        Assert.Equal(
-            (song, ornaments, score, gather),
-            (stage.IsSoundCollection, stage.IsCollection, stage.HighScoreGatherEvent.Active, stage.GatherEvent.Active));
+        var stage = CreateStage(CreateTables(eventKind));
+        Assert.Equal(eventKind == EventKind.Songs, stage.IsSoundCollection);
+        Assert.Equal(eventKind == EventKind.ScoreAttack, stage.HighScoreGatherEvent.Active);
+        Assert.Equal(eventKind == EventKind.Ornaments, stage.IsCollection);
+        Assert.Equal(eventKind == EventKind.Gathering, stage.GatherEvent.Active);
     }
 
+    /// <param name="levelStates">For each level of the song, 1 if it is complete, 0 if it isn't, and "-" if it hasn't been started.</param>
     [Theory]
     [InlineData("1 0 -", "20,21,22")]
     [InlineData("1 1 1", "30,31,32")]
     [InlineData("- 1 1", "10,11,12")]
-    public void The_first_incomplete_level_of_a_song_is_played(string states, string scores)
+    public void The_first_incomplete_level_of_a_song_is_played(string levelStates, string expectedScores)
     {
-        string[] levels = states.Split(' ');
-        UserPrefs.Instance.User.SoundCollectionInfo =
-        [
-            .. levels.Select((state, i) => (state, i)).Where(static level => level.state != "-")
-                .Select(static level => new SoundCollectionInfo { soundCollectionId = $"snd_001_{level.i + 1}", soundCollectionState = int.Parse(level.state) }),
-        ];
-        Assert.Equal(scores, string.Join(',', Open(Event(3)).SoundCollectionScore));
+        string[] states = levelStates.Split(' ');
+        List<SoundCollectionInfo> startedLevels = [];
+        for (int i = 0; i < states.Length; i++)
+        {
+            if (states[i] != "-")
+                startedLevels.Add(new() { soundCollectionId = $"snd_001_{i + 1}", soundCollectionState = int.Parse(states[i]) });
+        }
+        UserPrefs.Instance.User.SoundCollectionInfo = startedLevels;
+        var stage = CreateStage(CreateTables(EventKind.Songs));
+        Assert.Equal(expectedScores, string.Join(',', stage.SoundCollectionScore));
     }
 
     [Theory]
     [InlineData("")]
     [InlineData("snd")]
     [InlineData("snd_999_1")]
-    public void A_song_event_stage_without_a_song_is_a_normal_stage(string gift)
+    public void A_song_event_stage_without_a_song_is_a_normal_stage(string songId)
     {
-        var tables = Event(3);
-        tables.masterStage[0].gift1_id = gift;
-        Assert.False(Open(tables).IsSoundCollection);
+        var tables = CreateTables(EventKind.Songs);
+        tables.masterStage[0].gift1_id = songId;
+        Assert.False(CreateStage(tables).IsSoundCollection);
     }
 
     [Fact]
     public void Missing_images_and_senders_leave_empty_entries()
     {
-        var gather = Open(Event(6)).GatherEvent;
+        var gather = CreateStage(CreateTables(EventKind.Gathering)).GatherEvent;
         Assert.Equal(["a", "nowhere", "c"], gather.ItemId);
         Assert.Equal([10, 20, 40], gather.ItemPoint);
         Assert.Equal(["pic_a", "", "pic_c"], gather.ItemPieceName);
@@ -64,24 +69,24 @@ public sealed class EventStageTests : IDisposable
     [Fact]
     public void A_gather_stage_works_without_failure_items()
     {
-        var tables = Event(6);
+        var tables = CreateTables(EventKind.Gathering);
         tables.masterEventGatherRankingFailureItem = [];
-        var gather = Open(tables).GatherEvent;
+        var gather = CreateStage(tables).GatherEvent;
         Assert.True(gather.Active);
         Assert.Empty(gather.FailurePieceName);
     }
 
-    static PazzleManager Open(ResponseMasterGetList tables)
+    static PazzleManager CreateStage(ResponseMasterGetList tables)
     {
         MasterTables.Load(tables);
         PazzleManager.StoryId = "stg_1";
         return new SceneObject("stage").Add<PazzleManager>();
     }
 
-    static ResponseMasterGetList Event(int kind) => new()
+    static ResponseMasterGetList CreateTables(int eventKind) => new()
     {
         masterStage = [new() { id = "stg_1", event_id = "evt_1", gift1_id = "snd_001_1" }],
-        masterEvent = [new() { id = "evt_1", active_flag = kind, data_type = 1 }],
+        masterEvent = [new() { id = "evt_1", active_flag = eventKind, data_type = 1 }],
         masterSoundCollection =
         [
             .. new[] { 3, 1, 2 }.Select(static level => new MasterSoundCollection

@@ -2,7 +2,8 @@ namespace Velmira.Tests.Puzzle;
 
 public class FeverUnitTests
 {
-    /// <summary>The digits are the tapped characters. A letter names the unit that the tap completes.</summary>
+    /// <param name="units">The members and the name of each unit.</param>
+    /// <param name="taps">The tapped characters. A letter names the unit that the tap completes.</param>
     [Theory]
     [InlineData("12:a 123:b", "1 2a")]
     [InlineData("12:a 123:b", "1 3 2b")]
@@ -14,30 +15,38 @@ public class FeverUnitTests
     {
         using var stage = new RunningStage();
         var combo = SceneObject.Find<PazzleFeverCombo>();
-        combo.DebugComboArray =
-        [
-            .. units.Split(' ').Select(static unit => unit.Split(':')).Select(static unit => new PazzleFeverComboData
-            {
-                Name = unit[1], Pattern = [.. unit[0].Select(static digit => digit - '0')],
-            }),
-        ];
+        combo.DebugComboArray = [.. units.Split(' ').Select(ParseUnit)];
         combo.RecvServer();
         combo.SetActive(true);
-        Assert.Equal(taps, string.Join(' ', taps.Split(' ').Select(tap => tap[0] + (combo.EntryPattern(tap[0] - '0')?.Name ?? ""))));
+
+        var results = new List<string>();
+        foreach (string tap in taps.Split(' '))
+        {
+            char character = tap[0];
+            var completedUnit = combo.EntryPattern(character - '0');
+            results.Add(character + completedUnit?.Name);
+        }
+        Assert.Equal(taps, string.Join(' ', results));
     }
 
     [Theory]
     [InlineData(false, false, 1300)]
     [InlineData(true, false, 1300)]
     [InlineData(false, true, 800)]
-    public void A_second_unit_does_not_cancel_the_bonus_of_the_first(bool isFirstBonusFlying, bool endsFever, int expected)
+    public void A_second_unit_does_not_cancel_the_bonus_of_the_first(bool isFirstBonusFlying, bool endsFever, int expectedBonus)
     {
         using var stage = new RunningStage();
-        var (host, combo, score) = (stage.Host, SceneObject.Find<PazzleFeverCombo>(), SceneObject.Find<PazzleScore>());
-        combo.DebugComboArray = [new() { Name = "ふたり", Bonus = 800, Pattern = [1, 2] }, new() { Name = "べつのふたり", Bonus = 500, Pattern = [3, 4] }];
+        var host = stage.Host;
+        var combo = SceneObject.Find<PazzleFeverCombo>();
+        var score = SceneObject.Find<PazzleScore>();
+        combo.DebugComboArray =
+        [
+            new() { Name = "ふたり", Bonus = 800, Pattern = [1, 2] },
+            new() { Name = "べつのふたり", Bonus = 500, Pattern = [3, 4] },
+        ];
         combo.RecvServer();
         host.Until(() => !SceneObject.Find<PazzleLocus>().LocusScore.IsPlay());
-        int before = score.Score;
+        int scoreBefore = score.Score;
         combo.SetActive(true);
         Tap(1);
         Tap(2);
@@ -51,8 +60,15 @@ public class FeverUnitTests
         if (endsFever)
             combo.SetActive(false);
         host.Frames(240);
-        Assert.Equal(before + expected, score.Score);
+        Assert.Equal(scoreBefore + expectedBonus, score.Score);
 
-        void Tap(int chara) => combo.EntryBlock(Array.Find(stage.Board.MainBlock, block => block.Data.CharaType == chara)!);
+        void Tap(int character) => combo.EntryBlock(Array.Find(stage.Board.MainBlock, block => block.Data.CharaType == character)!);
+    }
+
+    /// <summary>Parses a unit like "12:a", which has the members 1 and 2 and the name "a".</summary>
+    static PazzleFeverComboData ParseUnit(string unit)
+    {
+        string[] parts = unit.Split(':');
+        return new() { Name = parts[1], Pattern = [.. parts[0].Select(static digit => digit - '0')] };
     }
 }

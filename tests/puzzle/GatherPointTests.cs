@@ -9,6 +9,8 @@ public sealed class GatherPointTests : IDisposable
 
     public void Dispose() => host.Dispose();
 
+    /// <param name="config">See <see cref="CreateLog"/>.</param>
+    /// <param name="expected">The type, points, count and character of each bonus.</param>
     [Theory]
     [InlineData("erase_piece,100,50 erase_piece,300,150 erase_piece,200,100", "ErasePiece 200 100 0")]
     [InlineData("erase_piece,100,150", "")]
@@ -21,7 +23,8 @@ public sealed class GatherPointTests : IDisposable
     {
         var log = CreateLog(config);
         log.CalcGatherEvent();
-        Assert.Equal(expected, string.Join(", ", log.GatherEvent.Bonus.Select(static bonus => $"{bonus.Type} {bonus.Point} {bonus.Cnt} {bonus.PieceId}")));
+        var bonuses = log.GatherEvent.Bonus.Select(static bonus => $"{bonus.Type} {bonus.Point} {bonus.Cnt} {bonus.PieceId}");
+        Assert.Equal(expected, string.Join(", ", bonuses));
     }
 
     [Fact]
@@ -30,14 +33,16 @@ public sealed class GatherPointTests : IDisposable
         var log = CreateLog("rhythm_perfect,500 erase_piece,100,50");
         PazzleEntrance.ServerParam = new() { perfectReward = new() { itemId = "b" } };
         log.CalcGatherEvent();
-        Assert.Equal([("a", 3, 30), ("b", 0, 0), ("", 0, 0), ("", 0, 0), ("", 0, 0)], log.GatherEvent.Items.Select(static item => (item.Id, item.Cnt, item.Point)));
+        var items = log.GatherEvent.Items.Select(static item => (item.Id, item.Cnt, item.Point));
+        Assert.Equal([("a", 3, 30), ("b", 0, 0), ("", 0, 0), ("", 0, 0), ("", 0, 0)], items);
         Assert.Equal((30, 20, 100, 100, 230), GetSums());
 
-        var result = new SceneObject("result").Add<SceneGameResult>();
-        log.AddGatherEventRhythmPerfectItem(true);
+        // The log passes its points on to the result screen.
+        new SceneObject("result").Add<SceneGameResult>();
+        log.AddGatherEventRhythmPerfectItem(is_perfect: true);
         Assert.Equal((50, 20, 100, 600, 750), GetSums());
 
-        (int, int, int, int, int) GetSums()
+        (int Items, int PieceCount, int Pieces, int Bonuses, int Total) GetSums()
         {
             var sums = log.GatherEvent;
             return (sums.ItemPoint, sums.PieceCnt, sums.PiecePoint, sums.BonusPoint, sums.TotalPoint);
@@ -47,18 +52,12 @@ public sealed class GatherPointTests : IDisposable
     /// <summary>
     /// Creates a stage with 120 erased pieces, 20 of them of character 3, three gold notes and two special attacks.
     /// </summary>
-    /// <param name="config">Rows of "name,points,threshold,character".</param>
+    /// <param name="config">The bonuses as "name,points,threshold,character", separated by spaces.</param>
     static PazzleLog CreateLog(string config)
     {
         MasterTables.Load(new ResponseMasterGetList
         {
-            masterPuzzleConfig =
-            [
-                .. config.Split(' ').Select(static row => row.Split(',')).Select(static row => new MasterPuzzleConfig
-                {
-                    event_id = "evt_1", name = row[0], value2 = row[1], value3 = row.ElementAtOrDefault(2) ?? "", value4 = row.ElementAtOrDefault(3) ?? "", data_type = 1,
-                }),
-            ],
+            masterPuzzleConfig = [.. config.Split(' ').Select(ParseBonus)],
         });
         var stage = new SceneObject("stage");
         stage.Add<PazzleManager>().GatherEvent = new()
@@ -73,5 +72,15 @@ public sealed class GatherPointTests : IDisposable
         PazzleData.SpattackCharaCnt = 2;
         PazzleData.TeamUnitName = "unit";
         return stage.Add<PazzleLog>();
+    }
+
+    static MasterPuzzleConfig ParseBonus(string row)
+    {
+        string[] columns = row.Split(',');
+        return new()
+        {
+            event_id = "evt_1", data_type = 1, name = columns[0], value2 = columns[1],
+            value3 = columns.Length > 2 ? columns[2] : "", value4 = columns.Length > 3 ? columns[3] : "",
+        };
     }
 }

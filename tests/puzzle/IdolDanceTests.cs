@@ -7,10 +7,10 @@ public class IdolDanceTests
     {
         using var host = new TestHost("PazzleGame");
         var dance = SceneObject.Find<PazzleMusicAnim>();
-        float[] before = [.. dance.TexTargetArray.Select(static idol => idol.Self.Position.Y)];
+        float[] heights = [.. dance.TexTargetArray.Select(static idol => idol.Self.Position.Y)];
         dance.PlayCharaOut();
         host.Frames(31);
-        Assert.Equal(before.Select(static y => y + 800), dance.TexTargetArray.Select(static idol => idol.Self.Position.Y));
+        Assert.Equal(heights.Select(static y => y + 800), dance.TexTargetArray.Select(static idol => idol.Self.Position.Y));
     }
 
     [Fact]
@@ -22,7 +22,8 @@ public class IdolDanceTests
         idol.Self.Position = new(5, 7, 0);
         dance.StartTween(0, idol, new PazzleMusicAnimData { Pos = new(10, 0, 0), PosTime = 0.25f, Scale = new(2), ScaleTime = 0.5f, Rot = new(0, 0, 9) });
         host.Frames(15);
-        Assert.Equal((new(15, 7, 0), 0f), (idol.Self.Position, idol.Self.Angles.Z));
+        Assert.Equal(new(15, 7, 0), idol.Self.Position);
+        Assert.Equal(0, idol.Self.Angles.Z);
         Assert.InRange(idol.Self.Scale.X, 1.1f, 1.9f);
     }
 }

@@ -7,32 +7,32 @@ public class IdolDeckTests
     {
         using var stage = new RunningStage();
         var deck = stage.Deck;
+        // The stage favors the second idol's charm. The third idol charges at half the speed.
         PazzleData.Charm = [-1, (int)deck.GetData(1)!.Charm, -1];
         PazzleData.CharmChargeRate = [1000, 1500, 1000];
         deck.GetData(2)!.ChargeRate = 0.5f;
-        Assert.Equal("15 22.5 7.5", Charge(10));
-        Assert.Equal("30 30 15", Charge(30));
-        float[] charged = [.. GetCharges()];
-        deck.EraseBlockAddCharge(10, PazzleBlock.BlockType.POP, true);
+        Erase(10, isFever: false);
+        Assert.Equal([15, 22.5f, 7.5f], GetCharges());
+        Erase(30, isFever: false);
+        Assert.Equal([15 + 30, 22.5f + 30, 7.5f + 15], GetCharges());
+
+        float[] chargesBefore = GetCharges();
+        Erase(10, isFever: true);
         stage.Time.SetStopSec(3, null);
-        deck.EraseBlockAddCharge(10, PazzleBlock.BlockType.POP, false);
-        Assert.Equal(charged, GetCharges());
+        Erase(10, isFever: false);
+        Assert.Equal(chargesBefore, GetCharges());
 
-        string Charge(int pieces)
-        {
-            float[] before = [.. GetCharges()];
-            deck.EraseBlockAddCharge(pieces, PazzleBlock.BlockType.POP, false);
-            return string.Join(' ', GetCharges().Zip(before, static (now, then) => now - then));
-        }
+        void Erase(int count, bool isFever) => deck.EraseBlockAddCharge(count, PazzleBlock.BlockType.POP, isFever);
 
-        IEnumerable<float> GetCharges() => Enumerable.Range(0, 3).Select(num => deck.GetData(num)!.Charge);
+        float[] GetCharges() => [deck.GetData(0)!.Charge, deck.GetData(1)!.Charge, deck.GetData(2)!.Charge];
     }
 
     [Fact]
     public void Tapping_a_fully_charged_idol_uses_her_skill()
     {
         using var stage = new RunningStage();
-        var (host, deck) = (stage.Host, stage.Deck);
+        var host = stage.Host;
+        var deck = stage.Deck;
         deck.AddCharge(0, 99.5f);
         host.Frames(60);
         host.Tap("o_deck_0");
@@ -42,20 +42,25 @@ public class IdolDeckTests
         Assert.True(deck.ObjectDeckArray[0].SkillName.Self.Active);
 
         host.Tap("o_deck_0");
-        Assert.Equal((true, 0f, false), (stage.Cutin.IsPlay(), deck.GetData(0)!.Charge, deck.ObjectDeckArray[0].SkillName.Self.Active));
+        Assert.True(stage.Cutin.IsPlay());
+        Assert.Equal(0, deck.GetData(0)!.Charge);
+        Assert.False(deck.ObjectDeckArray[0].SkillName.Self.Active);
         Assert.Equal(PazzleSkill.Instance.GetSlotData(PazzleSkill.SkillSlotNum.CHARA_0)!.Name, host.Text("l_msg"));
-        float seconds = stage.Time.GameSec;
+        float timeLeft = stage.Time.GameSec;
         host.Until(() => !stage.Cutin.IsPlay());
-        Assert.Equal((seconds, 1), (stage.Time.GameSec, PazzleSkill.Instance.UseSkillCnt));
+        Assert.Equal(timeLeft, stage.Time.GameSec);
+        Assert.Equal(1, PazzleSkill.Instance.UseSkillCnt);
     }
 
     [Fact]
     public void An_idol_is_marked_while_her_skill_lasts()
     {
         using var stage = new RunningStage();
-        var (host, deck) = (stage.Host, stage.Deck);
+        var host = stage.Host;
+        var deck = stage.Deck;
         var skill = PazzleSkill.Instance.GetSlotData(PazzleSkill.SkillSlotNum.CHARA_0)!;
-        (skill.Type, skill.Param) = (PazzleSkill.SkillType.PAIR, [8]);
+        skill.Type = PazzleSkill.SkillType.PAIR;
+        skill.Param = [8];
         deck.AddCharge(0, 100);
         host.Until(() => deck.CheckChargeFull(0));
         host.Tap("o_deck_0");
@@ -65,7 +70,8 @@ public class IdolDeckTests
         host.Frames(8 * 60 - 5);
         Assert.True(deck.ObjectDeckArray[0].SkillOn.Active);
         host.Frames(10);
-        Assert.Equal((false, 3), (deck.ObjectDeckArray[0].SkillOn.Active, stage.Board.GetBlockEraseMin()));
+        Assert.False(deck.ObjectDeckArray[0].SkillOn.Active);
+        Assert.Equal(3, stage.Board.GetBlockEraseMin());
     }
 
     [Theory]
@@ -74,7 +80,8 @@ public class IdolDeckTests
     public void An_idol_is_marked_until_all_her_skills_have_ended(int pairSeconds, int stopSeconds)
     {
         using var stage = new RunningStage();
-        var (host, deck) = (stage.Host, stage.Deck);
+        var host = stage.Host;
+        var deck = stage.Deck;
         UseSkill(PazzleSkill.SkillType.PAIR, pairSeconds);
         UseSkill(PazzleSkill.SkillType.TIME_STOP, stopSeconds);
         host.Until(() => stage.Board.GetBlockEraseMin() == 3 || !stage.Time.IsStop());
@@ -85,7 +92,8 @@ public class IdolDeckTests
         void UseSkill(PazzleSkill.SkillType type, int seconds)
         {
             var skill = PazzleSkill.Instance.GetSlotData(PazzleSkill.SkillSlotNum.CHARA_0)!;
-            (skill.Type, skill.Param) = (type, [seconds]);
+            skill.Type = type;
+            skill.Param = [seconds];
             deck.AddCharge(0, 100);
             host.Until(() => deck.CheckChargeFull(0));
             host.Tap("o_deck_0");
@@ -97,7 +105,8 @@ public class IdolDeckTests
     public void A_recharged_skill_is_shown_as_ready_while_its_previous_use_lasts()
     {
         using var stage = new RunningStage();
-        var (host, deck) = (stage.Host, stage.Deck);
+        var host = stage.Host;
+        var deck = stage.Deck;
         deck.ResetCharge(0, PazzleSkill.SkillType.PAIR);
         deck.AddCharge(0, 99);
         host.Frames(60);

@@ -16,7 +16,8 @@ public sealed class ItemTests : IDisposable
     [Fact]
     public void Every_collected_item_takes_effect_once()
     {
-        var (score, time) = (SceneObject.Find<PazzleScore>(), stage.Time);
+        var score = SceneObject.Find<PazzleScore>();
+        var time = stage.Time;
         for (int i = 0; i < 8; i++)
             Collect(ItemType.COIN);
         Collect(ItemType.TENSION_UP);
@@ -26,15 +27,19 @@ public sealed class ItemTests : IDisposable
         Collect(ItemType.CHARGE);
         stage.Host.Until(() => !Items.HaveGetItem());
 
-        Assert.Equal((800, Items.TensionUpValue), (score.Money, Tension.m_value));
-        Assert.Equal([40, 50, 0], Enumerable.Range(0, 3).Select(i => (int)stage.Deck.GetData(i)!.Charge));
-        Assert.Equal((9, 10), (Items.Present[0], Items.GetPresentArray().Length));
+        Assert.Equal(800, score.Money);
+        Assert.Equal(Items.TensionUpValue, Tension.m_value);
+        Assert.Equal([40, 50, 0], GetCharges());
+        Assert.Equal(9, Items.Present[0]);
+        Assert.Equal(10, Items.GetPresentArray().Length);
         Assert.Equal(Enumerable.Range(0, 10), Items.GetPresentNumArray().Order());
 
+        // When the time is up, items no longer add time, but still coins.
         time.ChangeGameSec(0);
         Items.GetItem(new PazzleTelopBox(ItemType.TIME_5, 0));
         Items.GetItem(new PazzleTelopBox(ItemType.COIN, 0));
-        Assert.Equal((0, 900), (time.GameSec, score.Money));
+        Assert.Equal(0, time.GameSec);
+        Assert.Equal(900, score.Money);
     }
 
     [Fact]
@@ -42,12 +47,14 @@ public sealed class ItemTests : IDisposable
     {
         PazzleManager.SkillItem = ["pit_0003", "itm_other", "pit_0001", "pit_0002", "pit_0004", "pit_0001"];
         Items.PlaySkillItemAtStart();
-        float left = stage.Time.GameSec;
+        float timeBefore = stage.Time.GameSec;
         stage.Host.Frames(60);
         Assert.Equal(Items.TensionUpValue, Tension.m_value);
-        Assert.Equal([100, 50, 50], Enumerable.Range(0, 3).Select(i => (int)stage.Deck.GetData(i)!.Charge));
-        Assert.InRange(stage.Time.GameSec, left + 3.9f, left + 5);
+        Assert.Equal([100, 50, 50], GetCharges());
+        Assert.InRange(stage.Time.GameSec, timeBefore + 3.9f, timeBefore + 5);
     }
+
+    int[] GetCharges() => [.. Enumerable.Range(0, 3).Select(slot => (int)stage.Deck.GetData(slot)!.Charge)];
 
     void Collect(ItemType type, int num = 0)
     {

@@ -19,13 +19,15 @@ public sealed class NoteTests
     [InlineData("a1 b1 c1 d1 e1 f1 f2", "piece_Silver_N1")]
     [InlineData("a1 b1 c1 d1 e1 f1 f2 e2 d2", "piece_Gold_N1")]
     [InlineData("a1 b1 c1 d1 e1 f1 f2 e2 d2 c2 b2 a2", "piece_Rainbow_N1")]
-    public void The_last_piece_of_a_long_chain_becomes_a_note(string path, string sprite)
+    public void The_last_piece_of_a_long_chain_becomes_a_note(string path, string expectedSprite)
     {
         using var stage = new PuzzleStage(TwoMatchingRows);
         stage.Trace(path);
-        var last = stage[path[^2..]];
-        Assert.Equal(sprite, last.Data.Type == BlockType.BOMB ? last.SpriteItem.SpriteName : "");
-        Assert.Equal((sprite.Contains("Gold") ? 1 : 0, sprite.Contains("Rainbow") ? 1 : 0), (stage.Board.BornBombGoldCnt, stage.Board.BornBombRainbowCnt));
+        string lastCell = path[^2..];
+        var lastPiece = stage[lastCell];
+        Assert.Equal(expectedSprite, lastPiece.Data.Type == BlockType.BOMB ? lastPiece.SpriteItem.SpriteName : "");
+        Assert.Equal(expectedSprite.Contains("Gold") ? 1 : 0, stage.Board.BornBombGoldCnt);
+        Assert.Equal(expectedSprite.Contains("Rainbow") ? 1 : 0, stage.Board.BornBombRainbowCnt);
     }
 
     [Fact]
@@ -42,10 +44,11 @@ public sealed class NoteTests
         stage.WaitUntilSettled();
         stage.Tap("c3");
         stage.Host.Until(() => !stage["c3"].IsActive);
-        Assert.Equal("c2 c4 b3 d3", string.Join(' ', "c2 c4 b3 d3 b2 d4".Split(' ').Where(cell => !stage[cell].IsActive)));
-        int score = stage.Score.Score;
+        string[] neighbors = ["c2", "c4", "b3", "d3", "b2", "d4"];
+        Assert.Equal(["c2", "c4", "b3", "d3"], neighbors.Where(cell => !stage[cell].IsActive));
+        int scoreBefore = stage.Score.Score;
         stage.Host.Until(() => !stage.Board.IsBombErase());
-        Assert.Equal(300 + (4 * 100), stage.Score.Score - score);
+        Assert.Equal(300 + (4 * 100), stage.Score.Score - scoreBefore);
         Assert.False(stage.Board.IsFever());
         stage.WaitUntilSettled();
         Assert.DoesNotContain('N', stage.BoardText);
@@ -57,10 +60,10 @@ public sealed class NoteTests
         using var stage = new PuzzleStage(TwoMatchingRows);
         stage.Trace("a1 b1 c1 d1 e1 f1 f2 e2 d2 c2 b2");
         stage.WaitUntilSettled();
-        stage.Board.ChangeBlockBomb(9, false);
+        stage.Board.ChangeBlockBomb(9, is_add_skill: false);
         Assert.Equal(4, stage.BoardText.Count(static piece => piece == 'N'));
         var sound = kx_SystemSound.Instance;
-        float music = sound.Bgm.Time;
+        float musicTime = sound.Bgm.Time;
         stage.Tap(stage.FindCell('N'));
         stage.Host.Until(stage.Board.IsFever);
         Assert.DoesNotContain('N', stage.BoardText);
@@ -74,24 +77,25 @@ public sealed class NoteTests
             ......
             ......
             """);
-        int score = stage.Score.Score;
+        int scoreBefore = stage.Score.Score;
         stage.Tap("b2");
         Assert.Equal("a1 a3 b1 b2", stage.ErasedCells);
-        // The rainbow note came from a chain with six pieces more than necessary, which adds 6%.
-        Assert.Equal(4 * 106, stage.Score.Score - score);
+        // The first note came from a chain of eleven. That is six more than a note needs, and each of them adds 1%.
+        Assert.Equal(4 * 106, stage.Score.Score - scoreBefore);
         Assert.Equal(1.5f, PazzleBlockGravity.AccelRate);
 
         stage.Host.Until(() => !stage.Board.IsFever(), 900);
-        Assert.Equal((1, "PAZ_NORMAL"), (PazzleBlockGravity.AccelRate, sound.GetBgmNameCurrent()));
+        Assert.Equal(1, PazzleBlockGravity.AccelRate);
+        Assert.Equal("PAZ_NORMAL", sound.GetBgmNameCurrent());
         // The music resumes where it was interrupted.
-        Assert.InRange(sound.Bgm.Time, music + 1, music + 4);
+        Assert.InRange(sound.Bgm.Time, musicTime + 1, musicTime + 4);
     }
 
     [Fact]
     public void Tapping_a_gap_in_a_fever_does_not_block_the_next_tap()
     {
         using var stage = new PuzzleStage();
-        stage.Board.StartFever(false);
+        stage.Board.StartFever(play_cutin: false);
         stage.SetBoard("""
             a..b..
             a..b..
@@ -111,9 +115,11 @@ public sealed class NoteTests
     public void A_new_board_ends_the_fever_and_its_music()
     {
         using var stage = new PuzzleStage();
-        stage.Board.StartFever(false);
+        stage.Board.StartFever(play_cutin: false);
         stage.Board.InitBlock(8, 9, 50);
-        Assert.Equal((1, false, "PAZ_NORMAL"), (PazzleBlockGravity.AccelRate, stage.Board.IsFever(), kx_SystemSound.Instance.GetBgmNameCurrent()));
+        Assert.Equal(1, PazzleBlockGravity.AccelRate);
+        Assert.False(stage.Board.IsFever());
+        Assert.Equal("PAZ_NORMAL", kx_SystemSound.Instance.GetBgmNameCurrent());
         Assert.True(SceneObject.Find<PazzleCharaDeck>().RootBg.Active);
     }
 
@@ -121,11 +127,10 @@ public sealed class NoteTests
     public void A_note_from_an_erasing_skill_is_ranked_by_the_pieces_erased()
     {
         using var stage = new PuzzleStage();
-        stage.Board.ChangeBlockBomb(1, true);
+        stage.Board.ChangeBlockBomb(1, is_add_skill: true);
         stage.Board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.LINE_X, 0, 2);
         stage.Host.Frames();
-        string note = stage[stage.FindCell('N')].SpriteItem.SpriteName;
-        Assert.True(note is "piece_Rainbow_N1", note);
+        Assert.Equal("piece_Rainbow_N1", stage[stage.FindCell('N')].SpriteItem.SpriteName);
     }
 
     [Fact]

@@ -19,7 +19,7 @@ sealed class PuzzleStage : IDisposable
     {
         Board = SceneObject.Find<PazzleBlockRoot>();
         Host.Until(() => Time.IsMeasure());
-        // Wait for the team's bonus.
+        // Wait until the team's bonus has been added to the score.
         Host.Until(() => Score.Score > 0);
         SetNewPieces(newPieces);
         if (board != "")
@@ -49,6 +49,7 @@ sealed class PuzzleStage : IDisposable
 
     public PazzleBlock this[string cell] => Board.GetBlock(cell[0] - 'a', cell[1] - '1')!;
 
+    /// <summary>Sets the idols that can drop onto the board.</summary>
     public void SetNewPieces(string pieces) =>
         SceneObject.Find<PazzleBlockLot>().Setup(new PazzleMissionData { CharaTypeArray = [.. pieces.Select(static idol => idol - 'a' + 1)] });
 
@@ -60,13 +61,16 @@ sealed class PuzzleStage : IDisposable
             for (int x = 0; x < Board.BlockLineX; x++)
             {
                 char piece = rows[y][x];
-                int idol = piece == '.' ? FirstUnmatched + x + y * Board.BlockLineX : piece - 'a' + 1;
                 var block = Board.GetBlock(x, y)!;
-                pieces[$"{(char)('a' + x)}{y + 1}"] = block;
+                pieces[GetCellName(x, y)] = block;
                 if (piece == 'P')
+                {
                     block.ChangeBlock(BlockType.PRESENT, (int)PazzleItem.ItemType.PRESENT_N, 0);
-                else
-                    block.ChangeBlock(PazzleBlockLotData.GetBlockType(idol), idol, 0);
+                    continue;
+                }
+                int uniqueIdol = FirstUnmatched + x + y * Board.BlockLineX;
+                int idol = piece == '.' ? uniqueIdol : piece - 'a' + 1;
+                block.ChangeBlock(PazzleBlockLotData.GetBlockType(idol), idol, 0);
             }
         }
         WaitUntilSettled();
@@ -86,6 +90,7 @@ sealed class PuzzleStage : IDisposable
         Release();
     }
 
+    /// <summary>Like <see cref="Trace"/>, but doesn't end the touch.</summary>
     public void Hold(string cells)
     {
         var kind = InputKind.Press;
@@ -113,12 +118,13 @@ sealed class PuzzleStage : IDisposable
     /// <summary>Returns the first cell with a certain kind of piece.</summary>
     public string FindCell(char piece)
     {
-        int at = BoardText.Replace("\n", "").IndexOf(piece);
-        return $"{(char)('a' + at % Board.BlockLineX)}{1 + at / Board.BlockLineX}";
+        int index = BoardText.Replace("\n", "").IndexOf(piece);
+        return GetCellName(index % Board.BlockLineX, index / Board.BlockLineX);
     }
 
     public void Tap(string cell) => Host.TapAt(GetPixel(cell));
 
+    /// <summary>Returns the center of a cell on the screen.</summary>
     public static Vector2 GetPixel(string cell)
     {
         const int CellSize = 102;
@@ -129,14 +135,22 @@ sealed class PuzzleStage : IDisposable
 
     public void Dispose() => Host.Dispose();
 
+    public static string GetCellName(int x, int y) => $"{(char)('a' + x)}{y + 1}";
+
     string GetRow(int y) =>
         string.Concat(Enumerable.Range(0, Board.BlockLineX).Select(x => GetCharacter(Board.GetBlock(x, y)!)));
 
-    static char GetCharacter(PazzleBlock block) => !block.IsActive ? ' ' : block.Data.Type switch
+    static char GetCharacter(PazzleBlock block)
     {
-        BlockType.BOMB => 'N',
-        BlockType.PRESENT => 'P',
-        BlockType.MD => 'M',
-        _ => block.Data.CharaType >= FirstUnmatched ? '.' : (char)('a' + block.Data.CharaType - 1),
-    };
+        if (!block.IsActive)
+            return ' ';
+        return block.Data.Type switch
+        {
+            BlockType.BOMB => 'N',
+            BlockType.PRESENT => 'P',
+            BlockType.MD => 'M',
+            _ when block.Data.CharaType >= FirstUnmatched => '.',
+            _ => (char)('a' + block.Data.CharaType - 1),
+        };
+    }
 }

@@ -16,7 +16,7 @@ public class RandomPlayTests
         var skills = tables.Read<MasterSkill>("masterSkill");
         var dramas = tables.Read<MasterDorama>("masterDorama");
         using var stage = new RunningStage(() => MasterTables.Load(new ResponseMasterGetList { masterSkill = skills, masterDorama = dramas }));
-        string[] ids = [.. skills.Select(static row => row.id), .. dramas.Select(static row => row.id)];
+        string[] skillIds = [.. skills.Select(static row => row.id), .. dramas.Select(static row => row.id)];
         var random = new Random(seed);
         Rng.Seed(seed);
         for (int i = 0; i < 150; i++)
@@ -24,9 +24,12 @@ public class RandomPlayTests
             stage.Time.ChangeGameSec(60);
             bool isIdle = !stage.Board.IsAutoErasePlay() && !stage.Board.IsTouchBlock();
             if (i % 5 == 0 && isIdle && stage.Time.IsBusy(fever_check: true, bomb_check: true))
-                PazzleSkill.Instance.UseSkill(PazzleSkill.Instance.GetData(ids[random.Next(ids.Length)])!, null);
+            {
+                string id = skillIds[random.Next(skillIds.Length)];
+                PazzleSkill.Instance.UseSkill(PazzleSkill.Instance.GetData(id)!, null);
+            }
             Swipe(stage, random);
-            for (int frame = random.Next(40); frame >= 0; frame--)
+            for (int framesLeft = random.Next(40); framesLeft >= 0; framesLeft--)
             {
                 stage.Host.Frames();
                 Assert.Equal("", FindError(stage.Board));
@@ -41,7 +44,8 @@ public class RandomPlayTests
     {
         var block = stage.Board.MainBlock[random.Next(stage.Board.MainBlock.Length)];
         List<PazzleBlock> path = [];
-        for (int left = random.Next(1, 14); left > 0 && block != null; left--)
+        int maxLength = random.Next(1, 14);
+        while (path.Count < maxLength && block != null)
         {
             path.Add(block);
             Input.Enqueue(new InputEvent(path.Count == 1 ? InputKind.Press : InputKind.Move, 0, GetPixel(block)));
@@ -54,16 +58,17 @@ public class RandomPlayTests
     static bool IsMatchingNeighbor(PazzleBlock a, PazzleBlock b) =>
         a.Data.CharaType == b.Data.CharaType && Math.Abs(a.Px - b.Px) <= 1 && Math.Abs(a.Py - b.Py) <= 1;
 
-    static Vector2 GetPixel(PazzleBlock block) => PuzzleStage.GetPixel($"{(char)('a' + block.Px)}{block.Py + 1}");
+    static Vector2 GetPixel(PazzleBlock block) => PuzzleStage.GetPixel(PuzzleStage.GetCellName(block.Px, block.Py));
 
+    /// <summary>Returns an error message, or "" if the board is valid.</summary>
     static string FindError(PazzleBlockRoot board)
     {
         if (board.MainBlock.DistinctBy(static block => (block.Px, block.Py)).Count() != board.MainBlock.Length)
             return "Two pieces share a cell.";
         if (board.MainBlock.Count(static block => block.Data.Type == PazzleBlock.BlockType.BOMB) > board.BombBlockMax)
             return "There are too many notes.";
-        var wrong = Array.Find(board.MainBlock, static block => block.IsActive && CountImages(block) != 1);
-        return wrong == null ? "" : $"{wrong.Data.Type} shows {CountImages(wrong)} images instead of one.";
+        var invalid = Array.Find(board.MainBlock, static block => block.IsActive && CountImages(block) != 1);
+        return invalid == null ? "" : $"{invalid.Data.Type} shows {CountImages(invalid)} images instead of one.";
     }
 
     static int CountImages(PazzleBlock block)

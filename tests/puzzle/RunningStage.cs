@@ -1,6 +1,6 @@
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>The puzzle scene without a window, after the countdown has started.</summary>
+/// <summary>The puzzle scene without a window, after the clock has started.</summary>
 sealed class RunningStage : IDisposable
 {
     /// <param name="before">Called before the scene is loaded.</param>

@@ -12,10 +12,10 @@ public sealed class ScoreTests
     [InlineData(2, BlockType.BOMB, 800)]
     [InlineData(6, BlockType.BOMB, 3000)]
     [InlineData(3, BlockType.MD, 0)]
-    public void Longer_chains_score_more(int count, BlockType type, int score)
+    public void Longer_chains_score_more(int pieceCount, BlockType type, int expectedScore)
     {
         using var stage = new PuzzleStage();
-        Assert.Equal(score, stage.Score.GetScoreAdd(count, type, 1));
+        Assert.Equal(expectedScore, stage.Score.GetScoreAdd(pieceCount, type, 1));
     }
 
     [Fact]
@@ -24,8 +24,10 @@ public sealed class ScoreTests
         using var stage = new PuzzleStage();
         PazzleData.Charm = [-1, (int)SceneObject.Find<PazzleData>().CharaData[1].Charm, -1];
         PazzleData.CharmScoreRate = [9000, 1500, 9000];
+        // The team adds 10% for pieces of character 1.
         PazzleData.FriendPiece = [new(1, 10)];
-        Assert.Equal((450, 495), (stage.Score.GetScoreAdd(3, BlockType.POP, 2), stage.Score.GetScoreAdd(3, BlockType.POP, 1)));
+        Assert.Equal(450, stage.Score.GetScoreAdd(3, BlockType.POP, chara_type: 2));
+        Assert.Equal(495, stage.Score.GetScoreAdd(3, BlockType.POP, chara_type: 1));
     }
 
     [Fact]
@@ -36,7 +38,10 @@ public sealed class ScoreTests
         score.Reset();
         score.AddScore(99_999_990);
         score.AddMoney(99_990);
-        Assert.Equal((9, 9, -99_999_999), (score.AddScore(50), score.AddMoney(20), score.AddScore(int.MinValue)));
+        // Adding returns the change. These would exceed the limits of 99,999,999 and 99,999.
+        Assert.Equal(9, score.AddScore(50));
+        Assert.Equal(9, score.AddMoney(20));
+        Assert.Equal(-99_999_999, score.AddScore(int.MinValue));
     }
 
     [Fact]
@@ -68,13 +73,13 @@ public sealed class ScoreTests
     {
         using var stage = new PuzzleStage();
         var gauge = SceneObject.Find<PazzleTensionGauge>();
-        gauge.Setup(20, 0, 10);
-        gauge.SetupCombo(1, 3, 5);
-        gauge.SetupDown(1.5f, 2);
+        gauge.Setup(score_max: 20, score_def: 0, bonus_in: 10);
+        gauge.SetupCombo(sec: 1, add_combo: 3, boost_combo: 5);
+        gauge.SetupDown(sec: 1.5f, val: 2);
         var values = new List<int>();
         for (int i = 0; i < 7; i++)
         {
-            gauge.AddValue(1, true);
+            gauge.AddValue(1, combo_check: true);
             values.Add(gauge.m_value);
             stage.Host.Frames(30);
         }
@@ -82,7 +87,8 @@ public sealed class ScoreTests
         stage.Host.Frames(59);
         Assert.Equal(8, gauge.m_value);
         stage.Host.Frames(2);
-        Assert.Equal((6, 0), (gauge.m_value, gauge.Combo));
+        Assert.Equal(6, gauge.m_value);
+        Assert.Equal(0, gauge.Combo);
         stage.Host.Frames(400);
         Assert.Equal(-2, gauge.m_value);
     }
@@ -93,7 +99,9 @@ public sealed class ScoreTests
         using var stage = new PuzzleStage();
         var gauge = SceneObject.Find<PazzleTensionGauge>();
         gauge.SetGaugeValue(99);
-        Assert.Equal((20, 20), (gauge.m_value, gauge.RootMeter.GetAll<Sprite>().Count(static step => step.Self.Name.StartsWith("step") && step.Enabled)));
+        Assert.Equal(20, gauge.m_value);
+        var steps = gauge.RootMeter.GetAll<Sprite>().Where(static sprite => sprite.Self.Name.StartsWith("step"));
+        Assert.Equal(20, steps.Count(static step => step.Enabled));
         gauge.SetGaugeValue(17);
         gauge.SetGaugeValue(20);
         Assert.Single(stage.Host.PlayedClips, "VO_TENS_MAX");
@@ -103,52 +111,56 @@ public sealed class ScoreTests
     public void The_meter_lights_up_when_it_is_full()
     {
         using var stage = new RunningStage();
-        Assert.Equal([false, true], new[] { 19, 20 }.Select(tension =>
-        {
-            SceneObject.Find<PazzleTensionGauge>().SetGaugeValue(tension);
-            return stage.Host.Get("MeterMaxOn").Active;
-        }));
+        var gauge = SceneObject.Find<PazzleTensionGauge>();
+        gauge.SetGaugeValue(19);
+        Assert.False(stage.Host.Get("MeterMaxOn").Active);
+        gauge.SetGaugeValue(20);
+        Assert.True(stage.Host.Get("MeterMaxOn").Active);
     }
 
     [Fact]
     public void The_clock_counts_down_only_during_play_and_reports_its_end_once()
     {
         using var stage = new PuzzleStage();
-        int ends = 0;
-        stage.Time.Init(120, () => ends++);
+        int endCount = 0;
+        stage.Time.Init(120, () => endCount++);
         Assert.Equal("99", stage.Host.Text("LabelGameSec"));
-        stage.Time.Init(3, () => ends++);
+        stage.Time.Init(3, () => endCount++);
         stage.Host.Frames(59);
         Assert.Equal("3", stage.Host.Text("LabelGameSec"));
         stage.Host.Frames(3);
         Assert.Equal("2", stage.Host.Text("LabelGameSec"));
 
-        var stops = new List<string>();
-        stage.Time.SetStopSec(1, () => stops.Add("first"));
-        stage.Time.SetStopSec(1, () => stops.Add("second"));
+        var endedStops = new List<string>();
+        stage.Time.SetStopSec(1, () => endedStops.Add("first"));
+        stage.Time.SetStopSec(1, () => endedStops.Add("second"));
         stage.Host.Frames(59);
-        Assert.Equal(["first"], stops);
+        Assert.Equal(["first"], endedStops);
         stage.Host.Frames(2);
-        Assert.Equal(["first", "second"], stops);
+        Assert.Equal(["first", "second"], endedStops);
 
         kx_u.SetPause(true);
         stage.Host.Frames(200);
         kx_u.SetPause(false);
         Assert.Equal("2", stage.Host.Text("LabelGameSec"));
         stage.Host.Frames(300);
-        Assert.Equal((1, 0, "0"), (ends, stage.Time.GameSec, stage.Host.Text("LabelGameSec")));
+        Assert.Equal(1, endCount);
+        Assert.Equal(0, stage.Time.GameSec);
+        Assert.Equal("0", stage.Host.Text("LabelGameSec"));
     }
 
     [Theory]
     [InlineData(60, 3)]
     [InlineData(45, 2)]
     [InlineData(30, 1)]
-    public void Supporters_appear_every_fifteen_seconds(int seconds, int supporters)
+    public void Supporters_appear_every_fifteen_seconds(int seconds, int expectedCount)
     {
         using var stage = new PuzzleStage();
-        int before = stage.Host.LogLines.Count(static line => line.StartsWith("PlayFriendTelop"));
+        int countBefore = CountSupporters();
         stage.Time.Init(seconds, null);
         stage.Host.Frames(60 * seconds);
-        Assert.Equal(supporters, stage.Host.LogLines.Count(static line => line.StartsWith("PlayFriendTelop")) - before);
+        Assert.Equal(expectedCount, CountSupporters() - countBefore);
+
+        int CountSupporters() => stage.Host.LogLines.Count(static line => line.StartsWith("PlayFriendTelop"));
     }
 }

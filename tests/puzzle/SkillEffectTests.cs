@@ -7,7 +7,8 @@ namespace Velmira.Tests.Puzzle;
 
 public class SkillEffectTests
 {
-    const int Columns = 6, Rows = 5;
+    const int Columns = 6;
+    const int Rows = 5;
 
     [Fact]
     public void Every_skill_in_the_master_data_has_its_effect()
@@ -36,16 +37,19 @@ public class SkillEffectTests
         using var stage = new RunningStage();
         var score = SceneObject.Find<PazzleScore>();
         stage.Host.Until(() => score.Score > 0);
-        int before = score.Score;
-        PazzleSkill.Instance.UseSkill(new PazzleSkillData { Type = type, Param = [size, size], TypeAdd = secondEffect, ParamAdd = [3000] }, null);
+        int scoreBefore = score.Score;
+        var skill = new PazzleSkillData { Type = type, Param = [size, size], TypeAdd = secondEffect, ParamAdd = [3000] };
+        PazzleSkill.Instance.UseSkill(skill, null);
         stage.Host.Until(() => !stage.Board.IsAutoErasePlay());
-        Assert.Equal($"+{score.Score - before}", SceneObject.Find<PazzlePanelFront>().LabelScoreAdd.Text);
+        Assert.Equal($"+{score.Score - scoreBefore}", SceneObject.Find<PazzlePanelFront>().LabelScoreAdd.Text);
     }
 
     /// <summary>Uses a skill and checks its effect. Returns an error message, or "".</summary>
     static string FindError(RunningStage stage, PazzleSkillData skill)
     {
-        var (host, board, time) = (stage.Host, stage.Board, stage.Time);
+        var host = stage.Host;
+        var board = stage.Board;
+        var time = stage.Time;
         var lottery = SceneObject.Find<PazzleBlockLot>();
         var tension = SceneObject.Find<PazzleTensionGauge>();
         var score = SceneObject.Find<PazzleScore>();
@@ -55,27 +59,30 @@ public class SkillEffectTests
         host.Frames();
         stage.WaitUntilSettled();
 
-        int scoreBefore = score.Score, tensionBefore = tension.m_value, erasedBefore = board.ErasePieceCnt;
-        int ended = 0;
-        PazzleSkill.Instance.UseSkill(skill, () => ended++);
-        int val = skill.Param.ElementAtOrDefault(0), second = skill.Param.ElementAtOrDefault(1);
+        int scoreBefore = score.Score;
+        int tensionBefore = tension.m_value;
+        int erasedBefore = board.ErasePieceCnt;
+        int endCount = 0;
+        PazzleSkill.Instance.UseSkill(skill, () => endCount++);
+        int param0 = skill.Param.ElementAtOrDefault(0);
+        int param1 = skill.Param.ElementAtOrDefault(1);
         int[] characters = [.. skill.Param.Skip(1).Where(static id => id > 0)];
-        int notes = Count(BlockType.BOMB);
+        int noteCount = Count(BlockType.BOMB);
         bool hasEffect = skill.Type switch
         {
-            SkillType.TIME_STOP => time.IsStop() && LastsFor(val),
+            SkillType.TIME_STOP => time.IsStop() && LastsFor(param0),
             SkillType.MK_TIME_STOP => time.IsStop(),
-            SkillType.TENSION_UP or SkillType.MK_TENSION_UP => tension.m_value == tensionBefore + val,
-            SkillType.LOT_DOWN => lottery.List.Count(static data => data.InvalidSec > 0) == val && LastsFor(second),
-            SkillType.CHANGE_BOMB => notes == val,
-            SkillType.PAIR => board.GetBlockEraseMin() == 2 && LastsFor(val) && board.GetBlockEraseMin() == 3,
-            SkillType.GIRTH => ended == 0,
+            SkillType.TENSION_UP or SkillType.MK_TENSION_UP => tension.m_value == tensionBefore + param0,
+            SkillType.LOT_DOWN => lottery.List.Count(static data => data.InvalidSec > 0) == param0 && LastsFor(param1),
+            SkillType.CHANGE_BOMB => noteCount == param0,
+            SkillType.PAIR => board.GetBlockEraseMin() == 2 && LastsFor(param0) && board.GetBlockEraseMin() == 3,
+            SkillType.GIRTH => endCount == 0,
             SkillType.LOT_DESIGN => lottery.IsBusySub()
-                && lottery.ListSub.Select(static data => data.CharaType).SequenceEqual(characters) && LastsFor(val),
-            SkillType.CHANGE_PIECE => board.MainBlock.Count(block => block.Data.CharaType == second) >= val,
+                && lottery.ListSub.Select(static data => data.CharaType).SequenceEqual(characters) && LastsFor(param0),
+            SkillType.CHANGE_PIECE => board.MainBlock.Count(block => block.Data.CharaType == param1) >= param0,
             SkillType.RANDOM => skill.IdArray.Length > 0
                 && Array.TrueForAll(skill.IdArray, static id => PazzleSkill.Instance.GetData(id) != null),
-            SkillType.MK_GET_SCORE => score.Score == scoreBefore + val,
+            SkillType.MK_GET_SCORE => score.Score == scoreBefore + param0,
             SkillType.MK_FEVER => board.IsFever(),
             _ => true,
         };
@@ -83,14 +90,14 @@ public class SkillEffectTests
             return $"{skill.Type} has no effect";
         if (skill.TypeAdd == SkillType.MK_GET_SCORE && score.Score != scoreBefore + skill.ParamAdd[0])
             return "the score is missing";
-        if (skill.TypeAdd == SkillType.CHANGE_BOMB && notes != skill.ParamAdd[0])
+        if (skill.TypeAdd == SkillType.CHANGE_BOMB && noteCount != skill.ParamAdd[0])
             return "the note is missing";
 
         host.Frames(2);
         int erased = board.ErasePieceCnt - erasedBefore;
-        int expected = GetAreaSize(skill.Type, val, second);
+        int expected = GetAreaSize(skill.Type, param0, param1);
         // A note created by the same skill may be inside the area. It isn't erased.
-        bool hasNoteInArea = notes > 0 && erased == expected - notes;
+        bool hasNoteInArea = noteCount > 0 && erased == expected - noteCount;
         if (erased != expected && !hasNoteInArea)
             return $"{erased} pieces were erased instead of {expected}";
         stage.WaitUntilSettled();
@@ -98,8 +105,8 @@ public class SkillEffectTests
             host.Until(() => !board.IsFever(), 900);
         return skill.Type switch
         {
-            SkillType.MK_PRESENT when Count(BlockType.PRESENT) != val => "the presents are missing",
-            SkillType.MK_GET_COIN when Count(BlockType.PRESENT) != val => "the coins are missing",
+            SkillType.MK_PRESENT when Count(BlockType.PRESENT) != param0 => "the presents are missing",
+            SkillType.MK_GET_COIN when Count(BlockType.PRESENT) != param0 => "the coins are missing",
             // The drama must change the whole board. Otherwise, it would leave pieces that match no others.
             SkillType.MK_FILL when board.MainBlock.Any(block => !characters.Contains(block.Data.CharaType)) => "other pieces are left",
             _ => "",
@@ -110,20 +117,21 @@ public class SkillEffectTests
         bool LastsFor(int seconds)
         {
             host.Frames(seconds * 60 - 3);
-            bool before = ended == 0;
+            bool hasEndedEarly = endCount > 0;
             host.Frames(6);
-            return before && ended == 1;
+            return !hasEndedEarly && endCount == 1;
         }
     }
 
     /// <summary>Returns the number of pieces that a skill erases. Stage dramas always erase the whole board.</summary>
-    static int GetAreaSize(SkillType type, int val, int second) => type switch
+    static int GetAreaSize(SkillType type, int param0, int param1) => type switch
     {
-        SkillType.ERASE_RAND => val,
-        SkillType.ERASE_SQUARE => val * second,
-        SkillType.ERASE_LINE_X or SkillType.ERASE_UPPER or SkillType.ERASE_LOWER => val * Columns,
-        SkillType.ERASE_LINE_Y => val * Rows,
-        SkillType.ERASE_CROSS => val * Columns + second * Rows - val * second,
-        _ => (int)type > PazzleSkill.PERSONAL_SKILL_TAIL ? Columns * Rows : 0,
+        > (SkillType)PazzleSkill.PERSONAL_SKILL_TAIL => Columns * Rows,
+        SkillType.ERASE_RAND => param0,
+        SkillType.ERASE_SQUARE => param0 * param1,
+        SkillType.ERASE_LINE_X or SkillType.ERASE_UPPER or SkillType.ERASE_LOWER => param0 * Columns,
+        SkillType.ERASE_LINE_Y => param0 * Rows,
+        SkillType.ERASE_CROSS => param0 * Columns + param1 * Rows - param0 * param1,
+        _ => 0,
     };
 }

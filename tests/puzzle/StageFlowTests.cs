@@ -5,7 +5,7 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>A complete stage, from the fade-in to the screen after it.</summary>
+/// <summary>Tests complete stages, from the fade-in to the screen after the result.</summary>
 public class StageFlowTests
 {
     static PazzleTime Time => SceneObject.Find<PazzleTime>();
@@ -21,7 +21,8 @@ public class StageFlowTests
         SceneObject.Find<PazzleTensionGauge>().SetGaugeValue(tension);
         Time.ChangeGameSec(2);
 
-        if (tension > 0)
+        bool hasRhythmGame = tension > 0;
+        if (hasRhythmGame)
         {
             game.Host.Until(() => SceneObject.Find<RhythmMain>() is { Exit: false }, 1200);
             Assert.False(game.Host.Get("PazzleManager").IsShown);
@@ -34,7 +35,10 @@ public class StageFlowTests
         Assert.Equal(1, stored.Done[MissionCondition.StagesCleared]);
         Assert.Null(stored.Play);
         int likes = stored.Stories.Find(static story => story.storyId == "stg_01_0001")!.highLikePoint;
-        Assert.True(tension > 0 ? likes > score : likes == score, $"{likes} of {score}");
+        if (hasRhythmGame)
+            Assert.True(likes > score, "The rhythm game should add a bonus.");
+        else
+            Assert.Equal(score, likes);
     }
 
     [Fact]
@@ -47,9 +51,11 @@ public class StageFlowTests
         Time.ChangeGameSec(1);
         game.Host.Until(() => StageGame.Result.Root.IsShown, 6000);
         game.FinishResult("StorySelect");
-        Assert.Equal((1, 3), (game.ServerState.Done[MissionCondition.SkillsUsed], game.ServerState.Done[MissionCondition.RainbowNotes]));
+        Assert.Equal(1, game.ServerState.Done[MissionCondition.SkillsUsed]);
+        Assert.Equal(3, game.ServerState.Done[MissionCondition.RainbowNotes]);
         StartStage(game);
-        Assert.Equal((0, 0), (PazzleSkill.Instance.UseSkillCnt, SceneObject.Find<PazzleBlockRoot>().BornBombRainbowCnt));
+        Assert.Equal(0, PazzleSkill.Instance.UseSkillCnt);
+        Assert.Equal(0, SceneObject.Find<PazzleBlockRoot>().BornBombRainbowCnt);
     }
 
     /// <summary>Only the first three tutorial stages have explanations.</summary>
@@ -72,10 +78,10 @@ public class StageFlowTests
         var before = game.ServerState;
         StartStage(game);
         game.Tap("ButtonPause");
-        float left = Time.GameSec;
+        float timeLeft = Time.GameSec;
         game.Host.Frames(120);
-        Assert.Equal(left, Time.GameSec);
-        SceneObject.Find<PazzleBlockRoot>().StartFever(false);
+        Assert.Equal(timeLeft, Time.GameSec);
+        SceneObject.Find<PazzleBlockRoot>().StartFever(play_cutin: false);
         game.Tap("ButtonRetire");
         game.AnswerDialog("No");
         game.Tap("ButtonRetire");
@@ -93,11 +99,14 @@ public class StageFlowTests
         var stored = game.ServerState;
         Assert.Null(stored.Play);
         Assert.Equal(before.Resource.stamina - StageGame.GetStage("stg_01_0001").stamina, stored.Resource.stamina);
-        Assert.Equal((before.Resource.ageageCoin, before.Resource.exp), (stored.Resource.ageageCoin, stored.Resource.exp));
+        Assert.Equal(before.Resource.ageageCoin, stored.Resource.ageageCoin);
+        Assert.Equal(before.Resource.exp, stored.Resource.exp);
         Assert.Equal(stored.Resource.stamina, StartupGame.User.Resource.stamina);
 
         StartStage(game);
-        Assert.Equal((1, false, false), (PazzleBlockGravity.AccelRate, SceneObject.Find<PazzleBlockRoot>().IsFever(), kx_u.GetPause()));
+        Assert.Equal(1, PazzleBlockGravity.AccelRate);
+        Assert.False(SceneObject.Find<PazzleBlockRoot>().IsFever());
+        Assert.False(kx_u.GetPause());
         game.Host.Frames(60);
         Assert.InRange(Time.GameSec, 55, 59.5f);
     }
@@ -107,14 +116,17 @@ public class StageFlowTests
     {
         using var game = new StageGame();
         StartStage(game);
-        (PazzleData.TutorialNum, PazzleData.SpattackLuckRate[0]) = (2, 1.5f);
+        PazzleData.TutorialNum = 2;
+        PazzleData.SpattackLuckRate[0] = 1.5f;
         game.Proxy.Fault = new("story/puzzle_result");
         StageSteps.EndPuzzle(0);
         game.Host.Until(() => CommonDialog.Instance.IsOpen());
         game.Proxy.Fault = null;
         game.AnswerDialog("GoTitle");
         game.WaitForScene("CoLogo");
-        Assert.Equal((0, 1f, ""), (PazzleData.TutorialNum, PazzleData.SpattackLuckRate[0], SceneGame.GameId));
+        Assert.Equal(0, PazzleData.TutorialNum);
+        Assert.Equal(1, PazzleData.SpattackLuckRate[0]);
+        Assert.Equal("", SceneGame.GameId);
     }
 
     static void StartStage(StageGame game)

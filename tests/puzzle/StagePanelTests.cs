@@ -4,20 +4,29 @@ namespace Velmira.Tests.Puzzle;
 
 public class StagePanelTests
 {
+    /// <param name="expectedLayers">The number and width of each visible layer.</param>
     [Theory]
     [InlineData(0, "-", "0:314 1:314")]
     [InlineData(1500, "rank_c", "1:157 2:314")]
     [InlineData(3000, "rank_b", "2:157 3:314")]
     [InlineData(9000, "rank_s", "4:314")]
-    public void The_rank_gauge_reveals_the_next_rank(int score, string rank, string bands)
+    public void The_rank_gauge_reveals_the_next_rank(int score, string expectedIcon, string expectedLayers)
     {
         using var host = new TestHost("PazzleGame");
         PazzleData.RankScore = [0, 1000, 2000, 4000, 8000];
         var panel = SceneObject.Find<PazzlePanelInfo>();
         panel.SetRankGauge(9000);
         panel.SetRankGauge(score);
-        Assert.Equal(rank, panel.RankIcon.FirstOrDefault(static icon => icon.Active)?.Name ?? "-");
-        Assert.Equal(bands, string.Join(' ', panel.RankGauge.Index().Where(static band => band.Item.Self.Active).Select(static band => $"{band.Index}:{band.Item.Width}")));
+        var shownIcon = panel.RankIcon.FirstOrDefault(static icon => icon.Active);
+        Assert.Equal(expectedIcon, shownIcon?.Name ?? "-");
+
+        List<string> layers = [];
+        for (int i = 0; i < panel.RankGauge.Length; i++)
+        {
+            if (panel.RankGauge[i].Self.Active)
+                layers.Add($"{i}:{panel.RankGauge[i].Width}");
+        }
+        Assert.Equal(expectedLayers, string.Join(' ', layers));
     }
 
     [Fact]
@@ -25,11 +34,14 @@ public class StagePanelTests
     {
         using var host = new TestHost("PazzleGame");
         var panel = SceneObject.Find<PazzlePanelInfo>();
-        panel.DspOnPresentBox(2, 4, 0);
-        panel.DspOnPresentBox(1, 3, 12);
-        panel.DspOnPresentBox(4, 1, 1);
-        Assert.Equal("- PZL_info_box_3 PZL_info_box_4 -", string.Join(' ', panel.PresentBox.Select(static box => box.Self.Active ? box.SpriteName : "-")));
-        Assert.Equal("- 12 - -", string.Join(' ', panel.PresentBoxCnt.Select(static count => count.Self.Active ? count.Text : "-")));
+        panel.DspOnPresentBox(idx: 2, kind: 4, cnt: 0);
+        panel.DspOnPresentBox(idx: 1, kind: 3, cnt: 12);
+        // There is no fifth box.
+        panel.DspOnPresentBox(idx: 4, kind: 1, cnt: 1);
+        var sprites = panel.PresentBox.Select(static box => box.Self.Active ? box.SpriteName : "-");
+        Assert.Equal(["-", "PZL_info_box_3", "PZL_info_box_4", "-"], sprites);
+        var counts = panel.PresentBoxCnt.Select(static count => count.Self.Active ? count.Text : "-");
+        Assert.Equal(["-", "12", "-", "-"], counts);
     }
 
     [Fact]
@@ -37,15 +49,15 @@ public class StagePanelTests
     {
         using var host = new TestHost("PazzleGame");
         var front = SceneObject.Find<PazzlePanelFront>();
-        var seen = new List<string>();
+        var shownTexts = new List<string>();
         host.PlayedClips.Clear();
         for (int sec = 6; sec >= 0; sec--)
         {
             front.PlayCountDown(sec);
             host.Frames();
-            seen.Add(front.LabelCountDown.Self.Active ? front.LabelCountDown.Text : "-");
+            shownTexts.Add(front.LabelCountDown.Self.Active ? front.LabelCountDown.Text : "-");
         }
-        Assert.Equal("- 5 4 3 2 1 -", string.Join(' ', seen));
+        Assert.Equal("- 5 4 3 2 1 -", string.Join(' ', shownTexts));
         Assert.Equal(3, host.PlayedClips.Count(static name => name.Contains("VO_COUNT_")));
     }
 
@@ -53,14 +65,17 @@ public class StagePanelTests
     public void A_new_animation_replaces_the_old_one()
     {
         using var stage = new RunningStage();
-        var (host, front) = (stage.Host, SceneObject.Find<PazzlePanelFront>());
-        int started = 0;
-        front.PlayAnim(PazzlePanelFront.AnimType.FINISH, () => Assert.Fail("It was replaced."));
-        front.PlayAnim(PazzlePanelFront.AnimType.START, () => started++);
-        Assert.Equal((true, false), (front.AnimArray[0].Self.Active, front.AnimArray[1].Self.Active));
+        var host = stage.Host;
+        var front = SceneObject.Find<PazzlePanelFront>();
+        int endCount = 0;
+        front.PlayAnim(PazzlePanelFront.AnimType.FINISH, () => Assert.Fail("The replaced animation should not call back."));
+        front.PlayAnim(PazzlePanelFront.AnimType.START, () => endCount++);
+        Assert.True(front.AnimArray[0].Self.Active);
+        Assert.False(front.AnimArray[1].Self.Active);
         host.Until(() => !front.IsPlayAnim());
         host.Frames(5);
-        Assert.Equal((1, false), (started, front.AnimArray[0].Self.Active));
+        Assert.Equal(1, endCount);
+        Assert.False(front.AnimArray[0].Self.Active);
     }
 
     [Fact]
@@ -68,13 +83,13 @@ public class StagePanelTests
     {
         using var host = new TestHost("PazzleGame");
         var locus = SceneObject.Find<PazzleLocus>();
-        string done = "";
-        locus.PlayScore(Vector2.Zero, () => done += "a");
+        var callbacks = new List<string>();
+        locus.PlayScore(Vector2.Zero, () => callbacks.Add("first"));
         host.Frames(5);
-        locus.PlayScore(Vector2.Zero, () => done += "b");
-        Assert.Equal("a", done);
+        locus.PlayScore(Vector2.Zero, () => callbacks.Add("second"));
+        Assert.Equal(["first"], callbacks);
         host.Until(() => !locus.LocusScore.IsPlay());
-        Assert.Equal("ab", done);
+        Assert.Equal(["first", "second"], callbacks);
     }
 
     [Fact]
@@ -82,37 +97,44 @@ public class StagePanelTests
     {
         using var host = new TestHost("PazzleGame");
         var locus = SceneObject.Find<PazzleLocus>();
-        int arrived = 0;
-        Assert.False(locus.Play(Vector2.Zero, PazzleLocus.PosType.VALUE, () => arrived++));
+        int arrivedCount = 0;
+        // This type isn't a valid target.
+        Assert.False(locus.Play(Vector2.Zero, PazzleLocus.PosType.VALUE, () => arrivedCount++));
         for (int i = 0; i < locus.LocusArray.Length; i++)
-            Assert.True(locus.Play(Vector2.Zero, PazzleLocus.PosType.COIN, () => arrived++));
-        Assert.False(locus.Play(Vector2.Zero, PazzleLocus.PosType.COIN, () => arrived++));
+            Assert.True(locus.Play(Vector2.Zero, PazzleLocus.PosType.COIN, () => arrivedCount++));
+        Assert.False(locus.Play(Vector2.Zero, PazzleLocus.PosType.COIN, () => arrivedCount++));
         host.Until(() => !locus.IsPlay());
-        Assert.Equal(locus.LocusArray.Length, arrived);
+        Assert.Equal(locus.LocusArray.Length, arrivedCount);
     }
 
     [Theory]
     [InlineData("", 300)]
     [InlineData("10", 600)]
     [InlineData("0", 0)]
-    public void The_pause_button_returns_after_a_delay(string seconds, int frames)
+    public void The_pause_button_returns_after_a_delay(string configuredSeconds, int expectedFrames)
     {
-        using var stage = new RunningStage(() => MasterTables.Load(new() { masterGameConfig = [new() { name = "pause_limit_release_time", value = seconds }] }));
-        var (host, pause) = (stage.Host, SceneObject.Find<PazzlePause>());
+        var tables = new net.ResponseMasterGetList { masterGameConfig = [new() { name = "pause_limit_release_time", value = configuredSeconds }] };
+        using var stage = new RunningStage(() => MasterTables.Load(tables));
+        var host = stage.Host;
+        var pause = SceneObject.Find<PazzlePause>();
         host.Tap("ButtonPause");
         pause.PushClose();
         host.Until(() => !pause.Root.Active);
-        int waited = 0;
-        for (; !pause.PauseButton.Active && waited <= 600; waited++)
+        int waitedFrames = 0;
+        while (!pause.PauseButton.Active && waitedFrames <= 600)
+        {
             host.Frames();
-        Assert.Equal(frames, waited);
+            waitedFrames++;
+        }
+        Assert.Equal(expectedFrames, waitedFrames);
     }
 
     [Fact]
     public void The_debug_panel_changes_the_rules()
     {
         using var stage = new RunningStage();
-        var (host, score) = (stage.Host, SceneObject.Find<PazzleScore>());
+        var host = stage.Host;
+        var score = SceneObject.Find<PazzleScore>();
         SceneObject.Find<PazzleManager>().OpenSetup();
         host.Frames();
         host.Tap("InputEraseMin");
@@ -126,7 +148,8 @@ public class StagePanelTests
         host.Type("rank_score_1", "0");
         host.Tap("RootSetup/close");
         Assert.Equal(2, stage.Board.BlockEraseMin);
-        Assert.Equal((8005, 100_000), (score.GetScoreAdd(2, PazzleBlock.BlockType.BOMB, -1), score.RankScoreList[0]));
+        Assert.Equal(8005, score.GetScoreAdd(2, PazzleBlock.BlockType.BOMB, -1));
+        Assert.Equal(100_000, score.RankScoreList[0]);
         Assert.False(SceneObject.Find<PazzleTensionGauge>().CheckBonusMode());
     }
 }

@@ -24,7 +24,9 @@ public sealed class StageSettingTests : IDisposable
         Assert.Equal([2, -1, -1], PazzleData.Charm);
         Assert.Equal([1000, 0, 0], PazzleData.CharmChargeRate);
         Assert.Equal([1200, 0, 0], PazzleData.CharmScoreRate);
-        Assert.Equal((1.5f, 7, "15000いいね♥をゲット"), (PazzleData.GatherPointRate, RhythmMain.MusicIdx, PazzleData.StageClear));
+        Assert.Equal(1.5f, PazzleData.GatherPointRate);
+        Assert.Equal(7, RhythmMain.MusicIdx);
+        Assert.Equal("15000いいね♥をゲット", PazzleData.StageClear);
         // The progress of the previous stage must not remain.
         Assert.Equal(0, PazzleData.StoryState);
     }
@@ -34,7 +36,7 @@ public sealed class StageSettingTests : IDisposable
     [InlineData(4, "stg_04", 0, 1)]
     [InlineData(4, "stg_04_third", 0, 1)]
     [InlineData(1, "stg_01_0003", 0, 1)]
-    public void A_tutorial_stage_has_its_own_goal_and_tension(int category, string id, int step, int tension)
+    public void A_tutorial_stage_has_its_own_goal_and_tension(int category, string id, int expectedStep, int expectedTension)
     {
         MasterTables.Load(new ResponseMasterGetList
         {
@@ -42,13 +44,15 @@ public sealed class StageSettingTests : IDisposable
             masterMessage = [new() { id = "msg_lb_0036", message = "goal" }, new() { id = "msg_lb_0037", message = " hearts" }],
         });
         PazzleData.SetupMasterStage(new MasterStage { id = id, category = category, clear_like_point = 9 });
-        Assert.Equal((step, tension, step == 3 ? "goal" : "9 hearts"), (PazzleData.TutorialNum, PazzleData.TensionGaugeAdd, PazzleData.StageClear));
+        Assert.Equal(expectedStep, PazzleData.TutorialNum);
+        Assert.Equal(expectedTension, PazzleData.TensionGaugeAdd);
+        Assert.Equal(expectedStep == 3 ? "goal" : "9 hearts", PazzleData.StageClear);
     }
 
     [Theory]
     [InlineData("unit", 3, 1, 2)]
     [InlineData("", 1, 2, 4)]
-    public void Three_members_of_a_unit_give_the_team_its_name(string name, params int[] team)
+    public void Three_members_of_a_unit_give_the_team_its_name(string expectedName, params int[] team)
     {
         MasterTables.Load(new ResponseMasterGetList
         {
@@ -60,18 +64,18 @@ public sealed class StageSettingTests : IDisposable
             ],
         });
         PazzleData.SetupTeamUnit([.. team.Select(static id => new CharacterCardData { CharaId = id })]);
-        Assert.Equal(name, PazzleData.TeamUnitName);
+        Assert.Equal(expectedName, PazzleData.TeamUnitName);
     }
 
     [Theory]
     [InlineData("150", 1.5f)]
     [InlineData("300", 1.7f)]
     [InlineData("", 1)]
-    public void Special_attacks_add_up_to_a_limit(string cap, float rate)
+    public void Special_attacks_add_up_to_a_limit(string limit, float expectedRate)
     {
         MasterTables.Load(new ResponseMasterGetList
         {
-            masterGameConfig = [new() { name = "effect_ratio_cap", value = cap }],
+            masterGameConfig = [new() { name = "effect_ratio_cap", value = limit }],
             masterCardSpattack =
             [
                 new() { card_id = "a", stage_id = "s", effect_ratio = 130, event_effect_ratio = 100, luck_effect_ratio = 120 },
@@ -80,7 +84,9 @@ public sealed class StageSettingTests : IDisposable
             ],
         });
         PazzleData.SetupCardSpattack([new() { CardId = "a" }, new() { CardId = "b" }, new() { CardId = "c" }], "s");
-        Assert.Equal((rate, 1, 2), (PazzleData.SpattackRate, PazzleData.SpattackEventRate, PazzleData.SpattackCharaCnt));
-        Assert.Equal([cap == "" ? 1 : 1.2f, 1, 1], PazzleData.SpattackLuckRate);
+        Assert.Equal(expectedRate, PazzleData.SpattackRate);
+        Assert.Equal(1, PazzleData.SpattackEventRate);
+        Assert.Equal(2, PazzleData.SpattackCharaCnt);
+        Assert.Equal([limit == "" ? 1 : 1.2f, 1, 1], PazzleData.SpattackLuckRate);
     }
 }

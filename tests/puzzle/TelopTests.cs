@@ -33,10 +33,11 @@ public class TelopTests
         Assert.False(Telop.RootFriend.Active);
         Assert.Equal([ItemType.PRESENT_W, ItemType.COIN], [Telop.TakeSkillPresent().ItemType, Telop.TakeSkillPresent().ItemType]);
 
-        (string, ItemType, int) ShowSupporter(int supporter)
+        (string Message, ItemType Present, int RewardIndex) ShowSupporter(int supporter)
         {
             Telop.PlayFriendTelop(supporter);
             Assert.Null(Telop.TakePresentBox());
+            // The present can be taken as soon as the banner has slid in.
             stage.Host.Frames(31);
             var box = Telop.TakePresentBox()!;
             // The banner stays visible, so the name can be read.
@@ -70,16 +71,16 @@ public class TelopTests
         gather.ItemId = ["a", "b", "c"];
         gather.SenderMessage = gather.SenderImage = gather.ItemPieceName = ["", "", ""];
         gather.MasterData = new() { item_repeat = 2 };
-        string order = "";
+        string itemIds = "";
         for (int i = 0; i < 6; i++)
         {
             Assert.True(Telop.PlayFriendTelopByGather(i));
             Assert.False(Telop.PlayFriendTelopByGather(i));
             stage.Host.Frames(31);
-            order += Telop.TakePresentBox()!.ItemId;
+            itemIds += Telop.TakePresentBox()!.ItemId;
             stage.Host.Until(() => !Telop.RootFriend.Active);
         }
-        Assert.Equal("abcbcb", order);
+        Assert.Equal("abcbcb", itemIds);
     }
 
     [Fact]
@@ -87,10 +88,11 @@ public class TelopTests
     {
         using var stage = new RunningStage();
         SceneObject.Find<PazzleManager>().GatherEvent.FailureItem = [new() { MaxLikePoint = 10_000, ItemWeight = [0, 100, 0, 200, 0] }];
-        var drawn = Enumerable.Range(0, 2000).Select(static _ => Telop.ChkGatherEventFailure()).ToLookup(static slot => slot);
-        Assert.Equal([-1, 1, 3], drawn.Select(static slot => slot.Key).Order());
-        Assert.InRange(drawn[1].Count(), 150, 250);
-        Assert.InRange(drawn[3].Count(), 330, 470);
+        // The weights are in thousandths, so most draws give no item, which is -1.
+        int[] drawnSlots = [.. Enumerable.Range(0, 2000).Select(static _ => Telop.ChkGatherEventFailure())];
+        Assert.Equal([-1, 1, 3], drawnSlots.Distinct().Order());
+        Assert.InRange(drawnSlots.Count(static slot => slot == 1), 150, 250);
+        Assert.InRange(drawnSlots.Count(static slot => slot == 3), 330, 470);
         SceneObject.Find<PazzleScore>().AddScore(10_001);
         Assert.All(Enumerable.Range(0, 100), static _ => Assert.Equal(-1, Telop.ChkGatherEventFailure()));
     }

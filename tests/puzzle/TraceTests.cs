@@ -13,20 +13,20 @@ public sealed class TraceTests
         """;
 
     [Theory]
-    [InlineData("a1 b1", "", "two are too few")]
+    [InlineData("a1 b1", "", "a chain needs at least three pieces")]
     [InlineData("a1 b1 a2", "a1 a2 b1", "")]
-    [InlineData("a1 b1 c1 c2 a2", "a1 a2 b1", "others are passed by")]
-    [InlineData("a1 b1 a2 a3 b3 c4", "a1 a2 a3 b1 b3", "the last of so many becomes a note")]
-    [InlineData("a1 b1 a2 a3 a2", "a1 a2 b1", "one step back takes the last piece out")]
-    [InlineData("a1 b1 a2 a3 b3 a3 a2", "a1 a2 b1", "two steps back")]
-    [InlineData("a1 b1 a2 a1", "a1 a2 b1", "an older piece of the trace changes nothing")]
-    [InlineData("a3 a2 b1 e4 f4 f3", "a2 a3 b1", "a finger that leaves the group can't begin another")]
-    [InlineData("d1 a1 b1 a2", "", "a trace stays with its first piece")]
-    public void A_trace_joins_adjacent_matching_pieces(string path, string erased, string reason)
+    [InlineData("a1 b1 c1 c2 a2", "a1 a2 b1", "other idols are skipped")]
+    [InlineData("a1 b1 a2 a3 b3 c4", "a1 a2 a3 b1 b3", "the last piece of a long chain becomes a note")]
+    [InlineData("a1 b1 a2 a3 a2", "a1 a2 b1", "going back one step removes the last piece")]
+    [InlineData("a1 b1 a2 a3 b3 a3 a2", "a1 a2 b1", "going back two steps removes the last two pieces")]
+    [InlineData("a1 b1 a2 a1", "a1 a2 b1", "jumping back to an earlier piece changes nothing")]
+    [InlineData("a3 a2 b1 e4 f4 f3", "a2 a3 b1", "a touch that leaves the group can't start another chain")]
+    [InlineData("d1 a1 b1 a2", "", "only pieces like the first one are added")]
+    public void A_trace_joins_adjacent_matching_pieces(string path, string expectedCells, string reason)
     {
         using var stage = new PuzzleStage(Board);
         stage.Trace(path);
-        Assert.True(erased == stage.ErasedCells, $"{reason}: {stage.ErasedCells}");
+        Assert.True(stage.ErasedCells == expectedCells, $"{reason}, but these were erased: {stage.ErasedCells}");
     }
 
     [Fact]
@@ -130,7 +130,7 @@ public sealed class TraceTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_touch_held_during_a_refill_traces_the_new_pieces(bool skill)
+    public void A_touch_held_during_a_refill_traces_the_new_pieces(bool isErasedBySkill)
     {
         using var stage = new PuzzleStage("""
             a.....
@@ -139,7 +139,7 @@ public sealed class TraceTests
             a.....
             a.....
             """);
-        if (skill)
+        if (isErasedBySkill)
         {
             stage.Board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.LINE_X, 2, 3);
             stage.Hold("b1");
@@ -178,11 +178,13 @@ public sealed class TraceTests
             ......
             ......
             """);
-        var aside = new Vector2(8, 8);
+        // The swipe passes the centers of the cells at a small distance.
+        var offset = new Vector2(8, 8);
         stage.Hold("a1");
         for (int i = 0; i <= 40; i++)
         {
-            Input.Enqueue(new InputEvent(InputKind.Move, 0, Vector2.Lerp(PuzzleStage.GetPixel("a1"), PuzzleStage.GetPixel("d4"), i / 60f) + aside));
+            var pixel = Vector2.Lerp(PuzzleStage.GetPixel("a1"), PuzzleStage.GetPixel("d4"), i / 60f);
+            Input.Enqueue(new InputEvent(InputKind.Move, 0, pixel + offset));
             stage.Host.Frames();
         }
         stage.Release();
@@ -193,7 +195,8 @@ public sealed class TraceTests
     public void Touching_between_two_pieces_selects_neither()
     {
         using var stage = new PuzzleStage(Board);
-        Input.Enqueue(new InputEvent(InputKind.Press, 0, (PuzzleStage.GetPixel("a1") + PuzzleStage.GetPixel("b1")) / 2));
+        var middle = (PuzzleStage.GetPixel("a1") + PuzzleStage.GetPixel("b1")) / 2;
+        Input.Enqueue(new InputEvent(InputKind.Press, 0, middle));
         stage.Host.Frames();
         Assert.False(stage.Board.IsTouchBlock());
     }
@@ -236,13 +239,22 @@ public sealed class TraceTests
             ......
             """);
         stage.Hold("a1 b1 c1 d1");
-        Assert.True(stage["a1"].SpriteLine.Enabled && !stage["a1"].SpriteTraceBg.Enabled && stage["f2"].SpriteGuide.Enabled && !stage["a3"].SpriteGuide.Enabled);
-        foreach (var (next, rank) in new[] { ("e1", 0), ("f1", 0), ("f2", 1), ("e2", 1), ("d2", 2), ("c2", 2), ("b2", 3) })
+        Assert.True(stage["a1"].SpriteLine.Enabled);
+        Assert.False(stage["a1"].SpriteTraceBg.Enabled);
+        Assert.True(stage["f2"].SpriteGuide.Enabled);
+        Assert.False(stage["a3"].SpriteGuide.Enabled);
+        foreach (var (nextCell, rank) in new[] { ("e1", 0), ("f1", 0), ("f2", 1), ("e2", 1), ("d2", 2), ("c2", 2), ("b2", 3) })
         {
-            stage.Move(next);
-            Assert.Equal((true, $"trace_bg_{rank}"), (stage["a1"].SpriteTraceBg.Enabled, stage["a1"].SpriteTraceBg.SpriteName));
+            stage.Move(nextCell);
+            Assert.True(stage["a1"].SpriteTraceBg.Enabled);
+            Assert.Equal($"trace_bg_{rank}", stage["a1"].SpriteTraceBg.SpriteName);
         }
         stage.Release();
-        Assert.DoesNotContain(stage.Board.MainBlock, static block => block.SpriteLine.Enabled || block.SpriteGuide.Enabled || block.SpriteTraceBg.Enabled);
+        foreach (var block in stage.Board.MainBlock)
+        {
+            Assert.False(block.SpriteLine.Enabled);
+            Assert.False(block.SpriteGuide.Enabled);
+            Assert.False(block.SpriteTraceBg.Enabled);
+        }
     }
 }

@@ -26,9 +26,13 @@ public sealed class BarTests : IDisposable
         Logined.Instance.IsLogined = true;
         Header.Open();
 
-        Assert.Equal(("[ff0000]ルカ", "7", "30/60", "125", "900"),
-            (Header.Name.Text, Header.Rank.Text, Header.Stamina.Text, Header.Stones.Text, Header.Coins.Text));
-        Assert.Equal((0.5f, 0), (Header.StaminaBar.Value, Header.ExperienceBar.Value));
+        Assert.Equal("[ff0000]ルカ", Header.Name.Text);
+        Assert.Equal("7", Header.Rank.Text);
+        Assert.Equal("30/60", Header.Stamina.Text);
+        Assert.Equal("125", Header.Stones.Text);
+        Assert.Equal("900", Header.Coins.Text);
+        Assert.Equal(0.5f, Header.StaminaBar.Value);
+        Assert.Equal(0, Header.ExperienceBar.Value);
         Header.AddGameMoney(50);
         Assert.Equal(900, Header.GameMoney);
         Header.RecoveryStamina();
@@ -39,19 +43,19 @@ public sealed class BarTests : IDisposable
     [InlineData(1000, 299, "04:59")]
     [InlineData(1000, 0, null)]
     [InlineData(0, 299, null)]
-    public void Header_shows_the_time_until_the_next_stamina_point(int secondsToFull, int secondsToNext, string? expected)
+    public void Header_shows_the_time_until_the_next_stamina_point(int secondsToFull, int secondsToNext, string? expectedText)
     {
         Header.Open();
-        long now = new DateTimeOffset(host.UtcNow, TimeSpan.Zero).ToUnixTimeSeconds();
+        long now = GetUnixTime();
         Header.DspRecoverTime(now + secondsToFull, now + secondsToNext);
-        Assert.Equal(expected, Header.RecoverTime.Self.Active ? Header.RecoverTime.Text : null);
+        Assert.Equal(expectedText, Header.RecoverTime.Self.Active ? Header.RecoverTime.Text : null);
     }
 
     [Fact]
     public void Recovery_time_is_capped_at_99_hours()
     {
         Header.Open();
-        Header.DspFullRecoverTime(new DateTimeOffset(host.UtcNow, TimeSpan.Zero).ToUnixTimeSeconds() + (5 * 86400) + 309);
+        Header.DspFullRecoverTime(GetUnixTime() + (5 * 86400) + 309);
         Assert.Equal("99:05:09", Header.RecoverTime.Text);
     }
 
@@ -69,10 +73,14 @@ public sealed class BarTests : IDisposable
             "masterEvent":[{"id":"evt","announce_at":"2026-03-01 00:00:00","open_at":"2026-05-01 00:00:00","close_at":"2026-06-01 00:00:00","end_at":"2026-07-01 00:00:00"}]
             """);
         Logined.Instance.IsLogined = true;
+        string[] unplayedStories = ["main", "off", "wednesday", "thursday", "side", "over", "soon", "other", "gone"];
         UserPrefs.Instance.User.StoryInfo =
-            [.. "main off wednesday thursday side over soon other gone".Split(' ').Select(id => new net.StoryInfo { storyId = id, state = 1 }),
-            new net.StoryInfo { storyId = "played", state = 2 }];
+        [
+            .. unplayedStories.Select(id => new net.StoryInfo { storyId = id, state = 1 }),
+            new() { storyId = "played", state = 2 },
+        ];
         Footer.Open(true);
+        // The stories "main", "wednesday" and "side".
         Assert.Equal("3", Footer.StoryCount.Text);
 
         UserPrefs.Instance.User.StoryInfo.Clear();
@@ -83,18 +91,22 @@ public sealed class BarTests : IDisposable
     [Fact]
     public void Tab_waits_until_the_screen_has_saved()
     {
-        Open();
-        int saves = 0;
-        Footer.SetExitCallback(() => saves++);
+        OpenBars();
+        int saveCount = 0;
+        Footer.SetExitCallback(() => saveCount++);
         host.Tap("Buttons/Shop");
+        // The bars can't be tapped meanwhile.
         foreach (string button in (string[])["Buttons/Shop", "Buttons/Home", "Stamina/Plus"])
             Assert.Throws<InvalidOperationException>(() => host.Tap(button));
         host.Frames(60);
-        Assert.Equal((1, "RoomA", false), (saves, Scenes.Active, kx_uo.IsFadeDraw()));
+        Assert.Equal(1, saveCount);
+        Assert.Equal("RoomA", Scenes.Active);
+        Assert.False(kx_uo.IsFadeDraw());
 
         Footer.DisableExitCallbackWait();
         host.Until(() => Scenes.Active == "NullScene", 70);
-        Assert.False(Footer.Frame.Active || Header.Frame.Active);
+        Assert.False(Footer.Frame.Active);
+        Assert.False(Header.Frame.Active);
         Assert.Equal(["SE_TAP", "MENU"], host.PlayedClips);
         // The old screen must not accept touches anymore, but the next one must.
         Assert.True(Footer.Guard.IsShown);
@@ -110,7 +122,7 @@ public sealed class BarTests : IDisposable
         var sceneFooter = Resources.Load<SceneObject>("IF_Common/Footer").Clone();
         sceneFooter.SetParent(ui);
         Assert.Same(sceneFooter.Get<Footer>(), Footer);
-        Open();
+        OpenBars();
         host.Tap("Buttons/Shop");
         host.Until(() => Scenes.Active == "NullScene", 70);
     }
@@ -118,19 +130,20 @@ public sealed class BarTests : IDisposable
     [Fact]
     public void Pending_move_is_canceled_when_the_scene_changes()
     {
-        Open();
+        OpenBars();
         Header.SetExitCallback(() => { });
-        Footer.SetExitCallback(() => Assert.Fail("The screen is gone."));
+        Footer.SetExitCallback(() => Assert.Fail("The previous screen should not be called."));
         host.Tap("Stamina/Plus");
         host.Frames(10);
         Scenes.Load("RoomB");
         host.Frames(2);
         Assert.False(Header.Guard.IsShown);
 
-        Open();
+        OpenBars();
         Header.DisableExitCallbackWait();
         host.Frames(60);
-        Assert.Equal(("RoomB", false), (Scenes.Active, kx_uo.IsFadeDraw()));
+        Assert.Equal("RoomB", Scenes.Active);
+        Assert.False(kx_uo.IsFadeDraw());
         host.Tap("Buttons/Shop");
         host.Until(() => Scenes.Active == "NullScene", 70);
     }
@@ -138,7 +151,7 @@ public sealed class BarTests : IDisposable
     [Fact]
     public void Tab_shrinks_while_pressed()
     {
-        Open();
+        OpenBars();
         var tab = host.Get("Buttons/Shop");
         Input.Enqueue(new InputEvent(InputKind.Press, 0, TouchMap.FindTouchPoint(tab, out _)!.Value));
         host.Frames(3);
@@ -148,8 +161,8 @@ public sealed class BarTests : IDisposable
     [Fact]
     public void Tab_does_nothing_during_another_move()
     {
-        Open();
-        Footer.SetExitCallback(() => Assert.Fail("The screen saves by itself."));
+        OpenBars();
+        Footer.SetExitCallback(() => Assert.Fail("The other move already saves the screen."));
         NullScene.MoveNextRootScene("RoomB");
         host.Tap("Buttons/Shop");
         host.Until(() => Scenes.Active == "RoomB", 200);
@@ -160,7 +173,7 @@ public sealed class BarTests : IDisposable
     [Fact]
     public void Bars_ignore_taps_during_a_fade_out()
     {
-        Open();
+        OpenBars();
         kx_uo.Fade();
         host.Frames();
         host.Tap("Buttons/Shop");
@@ -172,7 +185,7 @@ public sealed class BarTests : IDisposable
     [Fact]
     public void Bar_returns_to_its_position_after_interrupted_slides()
     {
-        Open();
+        OpenBars();
         var frame = Header.Frame;
         float startY = frame.Position.Y;
         Header.SlideOut();
@@ -181,7 +194,8 @@ public sealed class BarTests : IDisposable
         host.Frames(20);
         Header.SetActive(false);
         Header.SetActive(true);
-        Assert.Equal((true, startY + 100), (frame.Active, frame.Position.Y));
+        Assert.True(frame.Active);
+        Assert.Equal(startY + 100, frame.Position.Y);
         Header.Close();
         Header.Open();
         Assert.Equal(startY, frame.Position.Y);
@@ -192,7 +206,9 @@ public sealed class BarTests : IDisposable
         Assert.Equal(startY, frame.Position.Y);
     }
 
-    void Open()
+    long GetUnixTime() => new DateTimeOffset(host.UtcNow, TimeSpan.Zero).ToUnixTimeSeconds();
+
+    void OpenBars()
     {
         Header.Open();
         Footer.Open(true);

@@ -6,6 +6,9 @@ namespace Velmira.Tests.Shell;
 /// <summary>A web server with downloadable content, which the game uses during a test.</summary>
 sealed class ContentServer : IDisposable
 {
+    /// <summary>Status code that makes the <see cref="TestWebServer"/> abort the connection.</summary>
+    const int AbortConnection = 0;
+
     readonly TestWebServer server;
 
     public ContentServer()
@@ -19,7 +22,9 @@ sealed class ContentServer : IDisposable
             }
             if (!Files.TryGetValue(name, out byte[]? file))
                 return (404, []);
-            return file == null ? (0, []) : (200, file);
+            if (file == null)
+                return (AbortConnection, []);
+            return (200, file);
         });
         CoLogoMain.DownloadURL = server.Address + "7/Android/";
     }
@@ -35,21 +40,23 @@ sealed class ContentServer : IDisposable
     /// </summary>
     public void AddBundles(params string[] bundles)
     {
-        List<BundleData> list = [];
-        List<BundleBuildState> states = [];
+        List<BundleData> bundleData = [];
+        List<BundleBuildState> buildStates = [];
         foreach (string bundle in bundles)
         {
             string[] parts = bundle.Split(' ');
             string name = parts[0];
             Files[name + ".assetBundle"] = Zip((name + ".txt", name));
-            list.Add(new BundleData
+            bundleData.Add(new BundleData
             {
-                name = name, priority = int.Parse(parts.ElementAtOrDefault(1) ?? "0"), parent = parts.ElementAtOrDefault(2),
+                name = name,
+                priority = parts.Length > 1 ? int.Parse(parts[1]) : 0,
+                parent = parts.Length > 2 ? parts[2] : null,
             });
-            states.Add(new BundleBuildState { bundleName = name, version = 1, size = 10 });
+            buildStates.Add(new BundleBuildState { bundleName = name, version = 1, size = 10 });
         }
         Files["BM.data"] = Zip(
-            ("BundleData.txt", RecordJson.WriteText(list)), ("BuildStates.txt", RecordJson.WriteText(states)), ("BMConfiger.txt", "{}"));
+            ("BundleData.txt", RecordJson.WriteText(bundleData)), ("BuildStates.txt", RecordJson.WriteText(buildStates)), ("BMConfiger.txt", "{}"));
     }
 
     /// <summary>Makes the game download the version file and these bundles.</summary>
@@ -61,12 +68,13 @@ sealed class ContentServer : IDisposable
         host.Until(loader.IsConfigLoaded);
         loader.StartDownloadVersion();
         host.Until(loader.IsFinish);
-        loader.StartDownload(false);
+        loader.StartDownload(wait_dl: false);
         host.Until(loader.IsFinish);
     }
 
     public void Dispose() => server.Dispose();
 
+    /// <summary>Creates a ZIP file. The contents are texts or byte arrays.</summary>
     public static byte[] Zip(params (string Name, object Content)[] entries)
     {
         using var file = new MemoryStream();

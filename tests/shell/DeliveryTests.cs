@@ -67,13 +67,15 @@ public sealed class DeliveryTests : IDisposable
         Downloads.StopDownload(File);
         host.HoldResponses = false;
         host.Until(() => !Downloads.IsBusy);
-        Assert.Equal((null, true), (Downloads.GetTransfer(File), Downloads.IsUrlRequested("other.assetBundle")));
+        Assert.Null(Downloads.GetTransfer(File));
+        Assert.True(Downloads.IsUrlRequested("other.assetBundle"));
 
         Downloads.StartDownload(File);
         host.Until(() => !Downloads.IsBusy);
         Assert.NotNull(Downloads.GetTransfer(File));
         Downloads.DisposeTransfer(File);
-        Assert.Equal((null, false), (Downloads.GetTransfer(File), Downloads.IsUrlRequested(File)));
+        Assert.Null(Downloads.GetTransfer(File));
+        Assert.False(Downloads.IsUrlRequested(File));
         Downloads.StartDownload(File);
         host.Until(() => !Downloads.IsBusy);
         Assert.Equal("file", Downloads.GetTransfer(File)!.Bundle!.Load<TextAsset>("file").Text);
@@ -92,9 +94,9 @@ public sealed class DeliveryTests : IDisposable
     [InlineData("")]
     [InlineData("/etc/")]
     [InlineData("file:///etc/")]
-    public void Invalid_root_url_is_reported_as_an_error(string root)
+    public void Invalid_root_url_is_reported_as_an_error(string url)
     {
-        CoLogoMain.DownloadURL = root;
+        CoLogoMain.DownloadURL = url;
         host.Until(() => Downloads.ConfigError != null);
         Assert.False(Downloads.ConfigLoaded);
     }
@@ -115,13 +117,16 @@ public sealed class DeliveryTests : IDisposable
         Download("a", "b", "c");
         Assert.Equal("BM AssetBundleVersion c a b", string.Join(' ', content.RequestedNames));
         Assert.All("abc", name => Assert.NotNull(Loader.Load<TextAsset>(name.ToString(), name.ToString())));
-        Assert.Equal((100, false), (Loader.GetDownloadRate(), Loader.IsContainsErrors()));
+        Assert.Equal(100, Loader.GetDownloadRate());
+        Assert.False(Loader.IsContainsErrors());
         Assert.Null(Loader.Load<TextAsset>("a", "../a"));
 
-        (Loader.TestList, Loader.UseTestList) = (["b"], true);
-        Loader.StartDownload(true);
+        Loader.TestList = ["b"];
+        Loader.UseTestList = true;
+        Loader.StartDownload(wait_dl: true);
         host.Until(Loader.IsFinish);
-        Assert.Equal((1, 1), (Loader.GetDownloadStep(), Loader.GetDownloadStepMax()));
+        Assert.Equal(1, Loader.GetDownloadStep());
+        Assert.Equal(1, Loader.GetDownloadStepMax());
     }
 
     [Fact]
@@ -129,7 +134,7 @@ public sealed class DeliveryTests : IDisposable
     {
         content.AddBundles("a");
         Loader.BundleList = ["a"];
-        Loader.StartDownload(false);
+        Loader.StartDownload(wait_dl: false);
         host.Until(Loader.IsFinish);
         Assert.Equal("a", Loader.Load<TextAsset>("a", "a")?.Text);
     }
@@ -141,14 +146,16 @@ public sealed class DeliveryTests : IDisposable
         content.Files["AssetBundleVersion.assetBundle"] = Zip(("AssetBundleVersion.txt",
             "apri,year,month,day,hour,minute,second,comment\n3,2017,2,1,12,0,0,first\n"));
         Download();
-        Assert.Equal([true, true], [Loader.CheckVersion(), Loader.CheckVersion()]);
+        Assert.True(Loader.CheckVersion());
+        Assert.True(Loader.CheckVersion());
         Loader.SaveAfterVersion();
         Assert.False(Loader.CheckVersion());
         Assert.Equal("DATE636215472000000000", Prefs.GetString("VersionInfo"));
         Prefs.Set("VersionAfterInfo", "DATE" + long.MaxValue);
         Assert.True(Loader.CheckVersion());
         Assert.True(Loader.ClearCache());
-        Assert.Equal((false, false), (Prefs.Has("VersionInfo"), Loader.IsReady()));
+        Assert.False(Prefs.Has("VersionInfo"));
+        Assert.False(Loader.IsReady());
     }
 
     [Theory]
@@ -164,20 +171,19 @@ public sealed class DeliveryTests : IDisposable
     public void Bundles_in_the_search_order_come_first()
     {
         Assert.Null(CommonResourceLoad.LoadTextureBanner("x"));
-        byte[] image = CreatePng(3);
+        // The width of an image shows which bundle it comes from.
         content.AddBundles("AssetBundleVersion", "Config", "A_png", "B_png", "A_crypto", "Banner", "Card");
         content.Files["Config.assetBundle"] = Zip(("AssetBundleSearchOrder.txt", "folder\nA\nB\n"));
         content.Files["A_png.assetBundle"] = Zip(("other.png", CreatePng(9)));
-        content.Files["B_png.assetBundle"] = Zip(("both.png", image));
+        content.Files["B_png.assetBundle"] = Zip(("both.png", CreatePng(3)));
         content.Files["Banner.assetBundle"] = Zip(("both.png", CreatePng(9)), ("own.png", CreatePng(2)));
         content.Files["A_crypto.assetBundle"] = Zip(("secret.bytes", new kxpackage_CryptoHelper().Encrypt(CreatePng(4))));
         Download("Config", "A_png", "B_png", "A_crypto", "Banner", "Card");
         CommonResourceLoad.Init();
 
-        Assert.Equal([3, 2, 4], [
-            CommonResourceLoad.LoadTextureBanner("both")!.Width,
-            CommonResourceLoad.LoadTextureBanner("own")!.Width,
-            CommonResourceLoad.LoadTextureCard("secret")!.Width]);
+        Assert.Equal(3, CommonResourceLoad.LoadTextureBanner("both")!.Width);
+        Assert.Equal(2, CommonResourceLoad.LoadTextureBanner("own")!.Width);
+        Assert.Equal(4, CommonResourceLoad.LoadTextureCard("secret")!.Width);
         Assert.Null(CommonResourceLoad.LoadTextureBanner(""));
         Assert.Null(CommonResourceLoad.LoadTextureCard("both"));
     }
@@ -185,7 +191,8 @@ public sealed class DeliveryTests : IDisposable
     [Fact]
     public void Delivered_song_replaces_built_in_music_with_the_same_id()
     {
-        byte[] song = Bundle.Open(File.ReadAllBytes(Path.Combine(BuiltContent.Folder, "Bundles", "RhythmBgm1.assetBundle")))!.Load<TextAsset>("bgm_1").Bytes;
+        byte[] bundleFile = File.ReadAllBytes(Path.Combine(BuiltContent.Folder, "Bundles", "RhythmBgm1.assetBundle"));
+        byte[] song = Bundle.Open(bundleFile)!.Load<TextAsset>("bgm_1").Bytes;
         content.AddBundles("AssetBundleVersion", "RhythmBgm4");
         content.Files["RhythmBgm4.assetBundle"] = Zip(("bgm_4.bytes", song));
         Download("RhythmBgm4");
@@ -199,11 +206,13 @@ public sealed class DeliveryTests : IDisposable
     {
         content.AddBundles("AssetBundleVersion", "HeaderFooter");
         Download();
-        var bars = ((ScreenBar[])[Header.Instance, Footer.Instance]).Select(bar => bar.Self.Child(0).Get<Picture>()).ToArray();
+        var headerBackground = Header.Instance.Self.Child(0).Get<Picture>();
+        var footerBackground = Footer.Instance.Self.Child(0).Get<Picture>();
         content.Files["HeaderFooter.assetBundle"] = Zip(("MAN_header_panel2.png", CreatePng(5)), ("MAN_footer_panel2.png", CreatePng(6)));
         Download("HeaderFooter");
         Bars.Open();
-        Assert.Equal<int?>([5, 6], bars.Select(ground => ground.Texture?.Width));
+        Assert.Equal(5, headerBackground.Texture?.Width);
+        Assert.Equal(6, footerBackground.Texture?.Width);
     }
 
     [Fact]
@@ -212,22 +221,22 @@ public sealed class DeliveryTests : IDisposable
         content.AddBundles("AssetBundleVersion", "Banner");
         content.Files["Banner.assetBundle"] = Zip(("own.png", CreatePng(2)));
         Download("Banner");
-        var failed = Texture.FromImage(CreatePng(7));
-        CommonResourceLoadObj.Instance.SetFailedTexture(failed);
-        Picture[] grid = [.. Enumerable.Range(0, 4).Select(_ => new SceneObject("cell").Add<Picture>())];
+        CommonResourceLoadObj.Instance.SetFailedTexture(Texture.FromImage(CreatePng(7)));
+        Picture[] cells = [.. Enumerable.Range(0, 4).Select(_ => new SceneObject("cell").Add<Picture>())];
 
-        foreach (var (cell, name) in grid.Zip((string[])["own", "own", "none", "own"]))
-        {
-            CommonResourceLoad.LoadTextureBanner(name, cell);
-        }
+        CommonResourceLoad.LoadTextureBanner("own", cells[0]);
+        CommonResourceLoad.LoadTextureBanner("own", cells[1]);
+        CommonResourceLoad.LoadTextureBanner("none", cells[2]);
+        CommonResourceLoad.LoadTextureBanner("own", cells[3]);
         Assert.Equal([2, 0, 0, 0], GetWidths());
-        grid[1].Self.End();
+        // The queue skips destroyed objects.
+        cells[1].Self.End();
         host.Frames(2);
         Assert.Equal(7, GetWidths()[2]);
         host.Frames(2);
         Assert.Equal(2, GetWidths()[3]);
 
-        int[] GetWidths() => [.. grid.Select(cell => cell.Texture == null ? 0 : cell.Texture.Width)];
+        int[] GetWidths() => [.. cells.Select(cell => cell.Texture == null ? 0 : cell.Texture.Width)];
     }
 
     [Fact]
@@ -266,7 +275,9 @@ public sealed class DeliveryTests : IDisposable
         CommonVoice.PlayNavi(16);
         CommonVoice.PlayNavi(99);
         var source = SceneObject.Find<CommonVoice>().Get<AudioSource>();
-        Assert.Equal(("VO_EX_016", 0.4f, true), (source.Clip.Name, source.Volume, source.IsPlaying));
+        Assert.Equal("VO_EX_016", source.Clip.Name);
+        Assert.Equal(0.4f, source.Volume);
+        Assert.True(source.IsPlaying);
     }
 
     /// <summary>Creates an image with a height of one pixel.</summary>

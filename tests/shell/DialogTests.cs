@@ -5,42 +5,50 @@ namespace Velmira.Tests.Shell;
 public sealed class DialogTests : IDisposable
 {
     readonly TestHost host = new("TestSystem", "RoomA");
-    readonly List<ButtonId> pushed = [];
+    readonly List<ButtonId> pushedButtons = [];
 
     static CommonDialog Dialog => CommonDialog.Instance;
 
     public void Dispose() => host.Dispose();
 
+    /// <param name="isLastButtonBelow">Whether the last button is in a second row.</param>
+    /// <param name="positions">The name and position of each button.</param>
     [Theory]
     [InlineData(false, "OK:0,-168")]
     [InlineData(false, "NO:-120,-168", "YES:120,-168")]
     [InlineData(false, "NO:-180,-168", "YES:0,-168", "CLOSE:180,-168")]
     [InlineData(true, "NO:-120,-101", "YES:120,-101", "CLOSE:0,-215")]
-    public void Buttons_are_spread_across_the_frame(bool newLine, params string[] positions)
+    public void Buttons_are_spread_across_the_frame(bool isLastButtonBelow, params string[] positions)
     {
-        var info = new Info { ButtonNewLine = newLine, Buttons = [.. positions.Select(p => Enum.Parse<ButtonId>(p.Split(':')[0]))] };
-        Dialog.Open(info, null);
+        List<ButtonId> ids = [.. positions.Select(static position => Enum.Parse<ButtonId>(position.Split(':')[0]))];
+        Dialog.Open(new Info { ButtonNewLine = isLastButtonBelow, Buttons = ids }, null);
 
-        Assert.Equal(positions, info.Buttons.Select(id => $"{id}:{Dialog.Buttons[(int)id].Position.X:0},{Dialog.Buttons[(int)id].Position.Y:0}"));
-        Assert.Equal(positions.Length, Dialog.Buttons.Count(b => b.Active));
-        var (first, next) = (Dialog.Buttons[(int)info.Buttons[0]], Dialog.Buttons[(int)info.Buttons[^1]]);
-        if (positions.Length > 1 && !newLine)
-            Assert.True((next.Position.X - first.Position.X) / (positions.Length - 1) > next.Get<Sprite>().Width);
+        Assert.Equal(positions, ids.Select(static id => $"{id}:{GetButton(id).Position.X:0},{GetButton(id).Position.Y:0}"));
+        Assert.Equal(positions.Length, Dialog.Buttons.Count(static button => button.Active));
+        if (positions.Length > 1 && !isLastButtonBelow)
+        {
+            var first = GetButton(ids[0]);
+            var last = GetButton(ids[^1]);
+            float distance = (last.Position.X - first.Position.X) / (positions.Length - 1);
+            Assert.True(distance > last.Get<Sprite>().Width, "The buttons should not overlap.");
+        }
     }
 
     [Fact]
     public void First_push_closes_the_dialog()
     {
-        OpenQuestion(autoClose: true, 0.2f);
+        OpenQuestion(autoClose: true, closeDelay: 0.2f);
         Tap("Yes");
         Dialog.OnClickNo();
         Assert.True(Dialog.Guard.IsShown);
         host.Frames(11);
-        Assert.Empty(pushed);
+        Assert.Empty(pushedButtons);
         host.Frames();
 
-        Assert.Equal([ButtonId.YES], pushed);
-        Assert.Equal((false, false, ButtonId.YES), (Dialog.IsOpen(), Dialog.Guard.IsShown, Dialog.GetPushButton()));
+        Assert.Equal([ButtonId.YES], pushedButtons);
+        Assert.False(Dialog.IsOpen());
+        Assert.False(Dialog.Guard.IsShown);
+        Assert.Equal(ButtonId.YES, Dialog.GetPushButton());
         Assert.Equal(["SE_OPEN", "SE_OK"], host.PlayedClips);
     }
 
@@ -75,9 +83,9 @@ public sealed class DialogTests : IDisposable
     [Fact]
     public void Dialog_without_a_delay_closes_immediately()
     {
-        OpenQuestion(autoClose: true, 0);
+        OpenQuestion(autoClose: true, closeDelay: 0);
         Dialog.OnClickGeneralClose();
-        Assert.Equal([ButtonId.GENERAL_CLOSE], pushed);
+        Assert.Equal([ButtonId.GENERAL_CLOSE], pushedButtons);
         Assert.False(Dialog.IsOpen());
     }
 
@@ -85,17 +93,18 @@ public sealed class DialogTests : IDisposable
     public void Dialog_works_while_the_game_is_paused()
     {
         Clock.Scale = 0;
-        OpenQuestion(autoClose: true, 0);
+        OpenQuestion(autoClose: true, closeDelay: 0);
         host.Frames(15);
         Assert.Equal(1, host.Get("CommonDialog/Window").Scale.X);
         Tap("Yes");
-        Assert.Equal((ButtonId.YES, false), (pushed.Single(), Dialog.IsOpen()));
+        Assert.Equal([ButtonId.YES], pushedButtons);
+        Assert.False(Dialog.IsOpen());
     }
 
     [Fact]
     public void Close_waits_for_a_push()
     {
-        OpenQuestion(autoClose: false, 0);
+        OpenQuestion(autoClose: false, closeDelay: 0);
         Dialog.Close();
         host.Frames(5);
         Assert.True(Dialog.DialogRoot.IsShown);
@@ -107,24 +116,26 @@ public sealed class DialogTests : IDisposable
     [Fact]
     public void Callback_can_open_another_dialog()
     {
-        Dialog.Open(new Info { ButtonPushAutoClose = true }, _ => OpenQuestion(autoClose: true, 0.2f));
+        Dialog.Open(new Info { ButtonPushAutoClose = true }, _ => OpenQuestion(autoClose: true, closeDelay: 0.2f));
         Tap("Ok");
         host.Frames(30);
         Assert.True(Dialog.IsOpen());
         Tap("Yes");
         host.Frames(30);
-        Assert.Equal((false, ButtonId.YES), (Dialog.IsOpen(), pushed.Single()));
+        Assert.False(Dialog.IsOpen());
+        Assert.Equal([ButtonId.YES], pushedButtons);
     }
 
     [Fact]
     public void Reopening_discards_the_previous_push()
     {
-        OpenQuestion(autoClose: true, 0.2f);
+        OpenQuestion(autoClose: true, closeDelay: 0.2f);
         Tap("Yes");
         Dialog.Open(new Info(), null);
         host.Frames(30);
-        Assert.Empty(pushed);
-        Assert.Equal((true, ButtonId.NONE), (Dialog.IsOpen(), Dialog.GetPushButton()));
+        Assert.Empty(pushedButtons);
+        Assert.True(Dialog.IsOpen());
+        Assert.Equal(ButtonId.NONE, Dialog.GetPushButton());
     }
 
     [Theory]
@@ -137,14 +148,17 @@ public sealed class DialogTests : IDisposable
     [InlineData(108001, "9|108001|209", false, true)]
     [InlineData(105001, "9|105001|176", true, true)]
     [InlineData(0, "9|0|176", true, true)]
-    public void Error_dialog_depends_on_the_status_code(int status, string text, bool canRetry, bool keepsMasterData)
+    public void Error_dialog_depends_on_the_status_code(int status, string expectedText, bool canRetry, bool keepsMasterData)
     {
         MasterTables.LoadMessages(
             (169, "title"), (170, "{0}|{1}|"), (174, "174"), (175, "175"), (176, "176"), (209, "209"), (210, "210"), (246, "246"));
         Dialog.OpenWebAPIError(9, status);
 
-        Assert.Equal(("title", text), (Dialog.Title.Text, Dialog.Body.Text.Replace("\n", "")));
-        Assert.Equal((!canRetry, canRetry, canRetry), (IsButtonShown(ButtonId.OK), IsButtonShown(ButtonId.GO_TITLE), IsButtonShown(ButtonId.RETRY)));
+        Assert.Equal("title", Dialog.Title.Text);
+        Assert.Equal(expectedText, Dialog.Body.Text.Replace("\n", ""));
+        Assert.Equal(!canRetry, IsButtonShown(ButtonId.OK));
+        Assert.Equal(canRetry, IsButtonShown(ButtonId.GO_TITLE));
+        Assert.Equal(canRetry, IsButtonShown(ButtonId.RETRY));
         Assert.Equal(keepsMasterData, WebMasterData.Instance.IsRecv);
     }
 
@@ -152,13 +166,15 @@ public sealed class DialogTests : IDisposable
     public void Old_retry_action_does_not_run_for_a_new_error()
     {
         var command = WebApiErrorDialogCommand.Instance;
-        int retries = 0;
+        int retryCount = 0;
+        int closeCount = 0;
         Dialog.OpenWebAPIError(1000, 0);
-        command.SetRetryAction(() => retries++);
-        command.SetCloseAction(() => retries += 100);
+        command.SetRetryAction(() => retryCount++);
+        command.SetCloseAction(() => closeCount++);
         Tap("Retry");
         host.Frames(20);
-        Assert.Equal(1, retries);
+        Assert.Equal(1, retryCount);
+        Assert.Equal(0, closeCount);
 
         Dialog.DisableWebAPIError(true);
         Dialog.OpenWebAPIError(1000, 0);
@@ -167,13 +183,16 @@ public sealed class DialogTests : IDisposable
         Dialog.OpenWebAPIError(1000, 0);
         Tap("GeneralClose");
         host.Frames(20);
-        Assert.Equal(1, retries);
+        Assert.Equal(1, retryCount);
+        Assert.Equal(0, closeCount);
     }
 
-    static bool IsButtonShown(ButtonId id) => Dialog.Buttons[(int)id].Active;
+    static SceneObject GetButton(ButtonId id) => Dialog.Buttons[(int)id];
 
-    void OpenQuestion(bool autoClose, float time) => Dialog.Open(
-        new Info { Buttons = [ButtonId.NO, ButtonId.YES], ButtonPushAutoClose = autoClose, PushCloseTime = time }, pushed.Add);
+    static bool IsButtonShown(ButtonId id) => GetButton(id).Active;
+
+    void OpenQuestion(bool autoClose, float closeDelay) => Dialog.Open(
+        new Info { Buttons = [ButtonId.NO, ButtonId.YES], ButtonPushAutoClose = autoClose, PushCloseTime = closeDelay }, pushedButtons.Add);
 
     void Tap(string button)
     {

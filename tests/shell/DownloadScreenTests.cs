@@ -37,11 +37,17 @@ public sealed class DownloadScreenTests : IDisposable
             """<Object Name="Delivered"><kx_SystemSound><ClipSe><Item name="SE_COMPLETE" clip="Sound/Se/SE_COMPLETE"/></ClipSe></kx_SystemSound></Object>"""));
         UserPrefs.Instance.User.SEVolume = 5;
         Open();
-        Assert.Equal(("0%", host.Text("HintText")), (host.Text("RateLabel"), host.Text("HintTitle").Replace("title", "text")));
+        Assert.Equal("0%", host.Text("RateLabel"));
+        // The hint is random, but its title and text belong together.
+        Assert.Equal(host.Text("HintText"), host.Text("HintTitle").Replace("title", "text"));
 
         host.Until(() => Stack.GetLoadScene() == "Title");
-        Assert.Equal(("100%", 3000L << 20, false), (host.Text("RateLabel"), BundleCache.Limit, Device.KeepAwake));
-        Assert.Equal(("Delivered", 1, true), (kx_SystemSound.Instance.Self.Name, kx_SystemSound.Instance.GetMasterVolumeSe(), firstPlayer == null));
+        Assert.Equal("100%", host.Text("RateLabel"));
+        Assert.Equal(3000L << 20, BundleCache.Limit);
+        Assert.False(Device.KeepAwake);
+        Assert.Equal("Delivered", kx_SystemSound.Instance.Self.Name);
+        Assert.Equal(1, kx_SystemSound.Instance.GetMasterVolumeSe());
+        Assert.True(firstPlayer == null, "The first player should be destroyed.");
         Assert.Contains("SE_COMPLETE", host.PlayedClips);
         Assert.False(AssetBundleLoader.GetInstance().CheckVersion());
         Assert.Equal(1, host.Get("DownloadGauge").Get<Slider>().Value);
@@ -53,7 +59,8 @@ public sealed class DownloadScreenTests : IDisposable
         var firstPlayer = kx_SystemSound.Instance;
         Open();
         host.Until(() => Stack.GetLoadScene() == "Title");
-        Assert.True(firstPlayer != null && kx_SystemSound.Instance == firstPlayer);
+        Assert.True(firstPlayer != null, "The first player should not be destroyed.");
+        Assert.Same(firstPlayer, kx_SystemSound.Instance);
     }
 
     [Fact]

@@ -52,7 +52,7 @@ public class LayoutTests
     /// <summary>Returns the indexes of the heading and of the first and last visible row after it.</summary>
     static (int Heading, int First, int Last) GetShownRows(SceneObject rows)
     {
-        int[] indexes = [.. rows.Children.Where(r => r.Active).Select(r => r.Index)];
+        int[] indexes = [.. rows.Children.Where(static row => row.Active).Select(static row => row.Index)];
         return (indexes[0], indexes[1], indexes[^1]);
     }
 }

@@ -14,9 +14,11 @@ public class OverlayTests
         loading.Close(ScreenType.DATA_COMMUNICATION);
 
         host.Frames(17);
-        Assert.Equal((true, false), (loading.DataCommunication.IsShown, loading.Sign.IsShown));
+        Assert.True(loading.DataCommunication.IsShown);
+        Assert.False(loading.Sign.IsShown);
         host.Until(() => !loading.DataCommunication.IsShown, 3);
-        Assert.Equal((true, false), (loading.NormalLoading.IsShown, loading.Sign.IsShown));
+        Assert.True(loading.NormalLoading.IsShown);
+        Assert.False(loading.Sign.IsShown);
 
         loading.Open(ScreenType.DATA_COMMUNICATION);
         host.Until(() => loading.Sign.IsShown, 20);
@@ -39,7 +41,7 @@ public class OverlayTests
     {
         using var host = new TestHost(scene);
         host.Frames(60);
-        for (int time = 0; time < 2; time++)
+        for (int i = 0; i < 2; i++)
         {
             host.Get(path).SetActive(true);
             host.Frames();
@@ -57,19 +59,20 @@ public class OverlayTests
         using var host = new TestHost("TestSystem", "RoomA");
         var transition = CommonSceneChangeFade.Instance;
         var curtain = transition.Curtain;
-        float? covered = null;
+        float? curtainXInCallback = null;
         Assert.False(transition.IsMove);
 
-        transition.StartMove(0.2f, 0.1f, 0.2f, () => covered = curtain.Position.X);
+        transition.StartMove(0.2f, 0.1f, 0.2f, () => curtainXInCallback = curtain.Position.X);
         host.Frames(6);
         Assert.InRange(curtain.Position.X, -899, -1);
         Assert.True(transition.Guard.IsShown);
         host.Until(() => transition.IsCenterStop, 8);
         Assert.Equal(0, curtain.Position.X);
-        Assert.NotNull(covered);
+        Assert.NotNull(curtainXInCallback);
         host.Until(() => !transition.IsCenterStop, 7);
         host.Until(() => !transition.IsMove, 13);
-        Assert.False(curtain.IsShown || transition.Guard.IsShown);
+        Assert.False(curtain.IsShown);
+        Assert.False(transition.Guard.IsShown);
     }
 
     [Fact]
@@ -77,11 +80,12 @@ public class OverlayTests
     {
         using var host = new TestHost("TestSystem", "RoomA");
         var transition = CommonSceneChangeFade.Instance;
-        int second = 0;
-        transition.StartMove(0.1f, 0.1f, 0.1f, () => transition.StartMove(0.1f, 0.1f, 0.1f, () => second++));
+        int restartCount = 0;
+        transition.StartMove(0.1f, 0.1f, 0.1f, () => transition.StartMove(0.1f, 0.1f, 0.1f, () => restartCount++));
         host.Frames(8);
-        Assert.Equal((true, false), (transition.IsMove, transition.IsCenterStop));
+        Assert.True(transition.IsMove);
+        Assert.False(transition.IsCenterStop);
         host.Until(() => !transition.IsMove, 30);
-        Assert.Equal(1, second);
+        Assert.Equal(1, restartCount);
     }
 }

@@ -25,7 +25,9 @@ public sealed class PageTests : IDisposable
 
         Device.IsOnline = false;
         host.Frames();
-        Assert.Equal((false, true, false), (Page.ViewActive, Page.ErrorDialogActive, Page.ErrorDialogClicked));
+        Assert.False(Page.ViewActive);
+        Assert.True(Page.ErrorDialogActive);
+        Assert.False(Page.ErrorDialogClicked);
         CloseDialog();
         Page.Close();
         Assert.False(Page.ErrorDialogActive);
@@ -49,7 +51,8 @@ public sealed class PageTests : IDisposable
         host.Frames(2);
         Page.Close();
         host.Frames(70);
-        Assert.Equal((false, false), (Page.ViewActive, Page.Get<WebView>().Visible));
+        Assert.False(Page.ViewActive);
+        Assert.False(Page.Get<WebView>().Visible);
     }
 
     [Fact]

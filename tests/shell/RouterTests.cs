@@ -43,7 +43,7 @@ public class RouterTests
         MoveAndWait(host, () => NullScene.MoveNextScene("RoomB"), "RoomB");
         MoveAndWait(host, () => NullScene.MoveSceneBack(5), "RoomB");
         host.AllowErrors = true;
-        MoveAndWait(host, () => NullScene.MoveNextRootScene("There is no such scene"), "RoomB");
+        MoveAndWait(host, () => NullScene.MoveNextRootScene("UnknownScene"), "RoomB");
     }
 
     [Fact]
@@ -54,13 +54,15 @@ public class RouterTests
         host.Frames(5);
         Scenes.Load("RoomC");
         host.Frames(60);
-        Assert.Equal(("RoomC", false), (Scenes.Active, NullScene.IsMoving));
+        Assert.Equal("RoomC", Scenes.Active);
+        Assert.False(NullScene.IsMoving);
 
         var stack = SceneObject.Find<kx_SceneManager>();
         stack.LoadSceneRoot("RoomA");
         NullScene.MoveNextScene("RoomB");
         host.Frames(60);
-        Assert.Equal(("RoomA", 1), (Scenes.Active, stack.GetSceneCount()));
+        Assert.Equal("RoomA", Scenes.Active);
+        Assert.Equal(1, stack.GetSceneCount());
     }
 
     [Fact]
@@ -71,12 +73,13 @@ public class RouterTests
         MoveAndWait(host, () => NullScene.MoveNextRootScene("RoomB"), "RoomB");
     }
 
-    static void MoveAndWait(TestHost host, Action move, string scene)
+    /// <summary>Starts a move, and waits until it ends in the expected scene.</summary>
+    static void MoveAndWait(TestHost host, Action startMove, string expectedScene)
     {
-        move();
+        startMove();
         host.Until(() => Scenes.Active == "NullScene", 40);
         host.Until(() => Scenes.Active != "NullScene", 40);
-        Assert.Equal(scene, Scenes.Active);
+        Assert.Equal(expectedScene, Scenes.Active);
         kx_uo.GetFade().FadeIn(0);
         host.Frames(2);
     }

@@ -7,15 +7,18 @@ public class SharingTests
     {
         using var host = new TestHost("TestSystem", "RoomA");
         var button = new SceneObject("share button");
-        var hiddenButton = new SceneObject("not shown anyway");
+        var hiddenButton = new SceneObject("hidden button");
         hiddenButton.SetActive(false);
         var share = host.Get("RoomA").Add<PostMessage>();
         share.HideButton = [button, hiddenButton];
 
         share.PostPicture("いまここ！");
-        Assert.Equal((true, false), (share.IsBusy, button.Active));
+        Assert.True(share.IsBusy);
+        Assert.False(button.Active);
         host.Frames();
-        Assert.Equal((true, true, false), (share.IsBusy, button.Active, hiddenButton.Active));
+        Assert.True(share.IsBusy);
+        Assert.True(button.Active);
+        Assert.False(hiddenButton.Active);
         host.Until(() => !share.IsBusy, 10);
         Assert.Equal("いまここ！ ", Device.Clipboard);
         Assert.Single(Directory.GetFiles(Files.Folder, "Velmira *.jpg"));

@@ -15,18 +15,22 @@ public class TutorialPageTests
 
         player.PushBack();
         host.Tap("ButtonNext");
-        Assert.Equal((1, "first"), (player.PageNum, player.LabelMsg.Text));
+        Assert.Equal(1, player.PageNum);
+        Assert.Equal("first", player.LabelMsg.Text);
         Assert.Equal((true, true, false), GetShownButtons());
         host.Tap("ButtonNext");
         player.PushNext();
-        Assert.Equal((2, "last"), (player.PageNum, player.LabelMsg.Text));
+        Assert.Equal(2, player.PageNum);
+        Assert.Equal("last", player.LabelMsg.Text);
         Assert.Equal((true, false, true), GetShownButtons());
 
         player.MofuActive(false);
-        Assert.Equal((false, true), (host.Get("s_mofu").IsShown, player.LabelMsg.Self.IsShown));
+        Assert.False(host.Get("s_mofu").IsShown);
+        Assert.True(player.LabelMsg.Self.IsShown);
         host.Frames();
         host.Tap("ButtonFinish");
-        Assert.Equal((1, false), (finishCount, player.IsBusy()));
+        Assert.Equal(1, finishCount);
+        Assert.False(player.IsBusy());
 
         (bool Back, bool Next, bool Finish) GetShownButtons() =>
             (player.ButtonBack.Active, player.ButtonNext.Active, player.ButtonFinish.Active);

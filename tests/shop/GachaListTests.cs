@@ -13,9 +13,14 @@ public sealed class GachaListTests : IDisposable
     public void Gachas_are_grouped_by_currency_and_sorted()
     {
         Load(
-            CreateGacha("a_11", "a", "itm_jewel", order: 5, count: 11), CreateGacha("a_01", "a", "itm_jewel", order: 5),
-            CreateGacha("b_01", "b", "pay_jewel_only", order: 9), CreateGacha("c_01", "c", "itm_agepo"), CreateGacha("a_coin", "a", "itm_agepo"),
-            CreateGacha("d_01", "d", "evt_ticket", type: 8), CreateGacha("e_01", "e", "evt_ticket"), CreateGacha("j_01", "j", "itm_jewel", type: 8));
+            CreateGacha("a_11", "a", "itm_jewel", order: 5, count: 11),
+            CreateGacha("a_01", "a", "itm_jewel", order: 5),
+            CreateGacha("b_01", "b", "pay_jewel_only", order: 9),
+            CreateGacha("c_01", "c", "itm_agepo"),
+            CreateGacha("a_coin", "a", "itm_agepo"),
+            CreateGacha("d_01", "d", "evt_ticket", type: 8),
+            CreateGacha("e_01", "e", "evt_ticket"),
+            CreateGacha("j_01", "j", "itm_jewel", type: 8));
         var data = new GachaMenuData();
         data.Init();
         Assert.Equal(["b_01", "a_01 a_11", "j_01"], JoinIds(data.PayList));
@@ -30,12 +35,14 @@ public sealed class GachaListTests : IDisposable
     public void Gachas_open_and_close_on_the_second(string japanTime, bool isOpen)
     {
         var limited = CreateGacha("a", "a", "itm_jewel");
-        (limited.open_at, limited.close_at) = ("2026-04-01 10:00:00", "2026-04-01 11:00:00");
+        limited.open_at = "2026-04-01 10:00:00";
+        limited.close_at = "2026-04-01 11:00:00";
         var halfLimited = CreateGacha("b", "b", "itm_jewel");
         halfLimited.close_at = limited.close_at;
         Load(limited, halfLimited);
         device.Host.UtcNow = DateTime.Parse(japanTime).AddHours(-9);
-        Assert.Equal((isOpen, true), (GachaMenuData.IsValidGacha("a"), GachaMenuData.IsValidGacha("b")));
+        Assert.Equal(isOpen, GachaMenuData.IsValidGacha("a"));
+        Assert.True(GachaMenuData.IsValidGacha("b"));
     }
 
     [Fact]
@@ -45,7 +52,10 @@ public sealed class GachaListTests : IDisposable
         unused.data_type = 0;
         Load(unused, CreateGacha("open", "a", "itm_jewel"), CreateGacha("used_up", "a", "itm_jewel"));
         UserPrefs.Instance.User.GachaId.Remove("used_up");
-        Assert.Equal([true, false, false, false], new[] { "open", "unused", "used_up", "unknown" }.Select(GachaMenuData.IsValidGacha));
+        Assert.True(GachaMenuData.IsValidGacha("open"));
+        Assert.False(GachaMenuData.IsValidGacha("unused"));
+        Assert.False(GachaMenuData.IsValidGacha("used_up"));
+        Assert.False(GachaMenuData.IsValidGacha("unknown"));
         Logined.Instance.IsLogined = false;
         Assert.False(GachaMenuData.IsValidGacha("open"));
     }

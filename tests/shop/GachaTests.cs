@@ -26,7 +26,12 @@ public class GachaTests
         var cards = game.ServerState.Cards.TakeLast(11).ToList();
         var cells = game.Host.Get("CardGrid").Children;
         var ownedCards = game.ServerState.Cards.SkipLast(11).Select(static card => card.cardId).ToHashSet();
-        Assert.Equal(cards.Select(card => ownedCards.Add(card.cardId)), cells.Select(cell => cell.Get<ResultCard>().New.Active));
+        for (int i = 0; i < cards.Count; i++)
+        {
+            bool isNew = ownedCards.Add(cards[i].cardId);
+            Assert.Equal(isNew, cells[i].Get<ResultCard>().New.Active);
+        }
+        Assert.Equal(cards.Count, cells.Length);
         Assert.Equal(0, game.ServerState.Resource.freeJewel);
         game.AnswerDialog("Ok");
         game.Tap("CardGrid/CardBase");
@@ -66,9 +71,9 @@ public class GachaTests
         Draw(game, "EventBannerBase/One");
         game.Tap("SkipObj");
         game.WaitForScene("GachaResult");
-        int left = game.ServerState.Items["evt_ticket"];
-        Assert.InRange(left, 0, 9);
-        Assert.Equal(left, HomeGame.User.ItemInfo.Single(static item => item.itemId == "evt_ticket").count);
+        int ticketsLeft = game.ServerState.Items["evt_ticket"];
+        Assert.InRange(ticketsLeft, 0, 9);
+        Assert.Equal(ticketsLeft, HomeGame.User.ItemInfo.Single(static item => item.itemId == "evt_ticket").count);
     }
 
     [Fact]
@@ -82,7 +87,7 @@ public class GachaTests
         Assert.Equal("れんしゅうノート", game.Host.Text("CardBase/name"));
     }
 
-    /// <param name="requestArrives">Whether only the response is lost.</param>
+    /// <param name="requestArrives">Whether the request reaches the server, so that only the response is lost.</param>
     [Theory]
     [InlineData(false, false)]
     [InlineData(true, false)]
@@ -91,7 +96,8 @@ public class GachaTests
     public void Interrupted_gacha_draw_is_charged_and_received_once(bool requestArrives, bool gameRestarts)
     {
         using var game = OpenMenuInNewGame(state => state.Resource.freeJewel = 100);
-        int before = game.ServerState.Cards.Count, price = GetPrice("ggr_0001", 11);
+        int cardsBefore = game.ServerState.Cards.Count;
+        int price = GetPrice("ggr_0001", 11);
         game.Proxy.Fault = new("shop/gacha", ReachesServer: requestArrives);
         Draw(game, ElevenButton);
         game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
@@ -107,11 +113,15 @@ public class GachaTests
             game.Tap("SkipObj");
             game.WaitForScene("GachaResult");
         }
-        int drawn = requestArrives || !gameRestarts ? 11 : 0;
-        Assert.Equal((before + drawn, drawn > 0 ? 100 - price : 100), (game.ServerState.Cards.Count, game.ServerState.Resource.freeJewel));
+        // A request that never arrived is only sent again if the game wasn't restarted.
+        bool hasDrawn = requestArrives || !gameRestarts;
+        Assert.Equal(hasDrawn ? cardsBefore + 11 : cardsBefore, game.ServerState.Cards.Count);
+        Assert.Equal(hasDrawn ? 100 - price : 100, game.ServerState.Resource.freeJewel);
+
         var box = CharacterData.Instance;
-        Assert.Equal(game.ServerState.Cards.Select(card => card.uid), Enumerable.Range(0, box.GetCharaCount()).Select(i => box.GetChara(i)!.Id));
-        Assert.Equal(drawn > 0, Enumerable.Range(before, drawn).Any(i => box.GetChara(i)!.NewFlag));
+        CharacterCardData[] cards = [.. Enumerable.Range(0, box.GetCharaCount()).Select(i => box.GetChara(i)!)];
+        Assert.Equal(game.ServerState.Cards.Select(card => card.uid), cards.Select(card => card.Id));
+        Assert.Equal(hasDrawn, cards.Skip(cardsBefore).Any(card => card.NewFlag));
     }
 
     [Theory]
@@ -120,7 +130,8 @@ public class GachaTests
     [InlineData("poor", "ダイヤが{0}個", "Close", "GachaMenu")]
     [InlineData("full", "カードボックスが", "Team", "CharaMenu")]
     [InlineData("full", "カードボックスが", "Team", "CharaMenu", true)]
-    public void Rejected_gacha_draw_explains_why_and_opens_the_chosen_screen(string reason, string message, string button, string scene, bool connectionFails = false)
+    public void Rejected_gacha_draw_explains_why_and_opens_the_chosen_screen(
+        string reason, string message, string button, string scene, bool connectionFails = false)
     {
         using var game = OpenMenuInNewGame(state => state.Resource.freeJewel = 100);
         int price = GetPrice("ggr_0005", 11);
@@ -149,7 +160,11 @@ public class GachaTests
     [Fact]
     public void Missing_currency_or_a_full_box_prevents_the_gacha_request()
     {
-        using var game = OpenMenuInNewGame(state => (state.Resource.freeJewel, state.Resource.ageageCoin) = (4, 999));
+        using var game = OpenMenuInNewGame(state =>
+        {
+            state.Resource.freeJewel = 4;
+            state.Resource.ageageCoin = 999;
+        });
         game.Tap(ElevenButton);
         game.Tap("StoneButton/ButtonBack");
         game.Tap("Kind3Root/Free");
@@ -177,12 +192,13 @@ public class GachaTests
         using var game = OpenMenuInNewGame();
         var menu = SceneObject.Find<GachaMenuMain>();
         var banner = menu.PayBannerGrid.Self.Child(0).Get<GachaBanner>();
-        float middle = (banner.One.Self.Position.X + banner.Eleven.Self.Position.X) / 2;
+        float centerX = (banner.One.Self.Position.X + banner.Eleven.Self.Position.X) / 2;
+        // Remove the offer of a single card, so that only one button is left.
         menu.Data.PayList[0].RemoveAt(0);
         for (int i = 0; i < 2; i++)
         {
             menu.MakeHud();
-            Assert.Equal(middle, banner.Eleven.Self.Position.X);
+            Assert.Equal(centerX, banner.Eleven.Self.Position.X);
         }
         menu.Data.PayList[0][0].cost_item_id = ItemIds.PaidStonesInGacha;
         menu.MakeHud();
@@ -219,45 +235,54 @@ public class GachaTests
         using var host = new TestHost();
         MasterTables.Load(new ResponseMasterGetList
         {
-            masterCard = [new() { id = "crd_01_0001", rarity = 1, card_type = 1 }, new() { id = "crd_02_0001", rarity = drawnRarity, card_type = 1 },
-                new() { id = "crd_03_1000", rarity = topRarity, card_type = 2 }],
+            masterCard =
+            [
+                new() { id = "crd_01_0001", rarity = 1, card_type = 1 },
+                new() { id = "crd_02_0001", rarity = drawnRarity, card_type = 1 },
+                new() { id = "crd_03_1000", rarity = topRarity, card_type = 2 },
+            ],
         });
-        (SceneGachaChara.GachaMode, SceneGachaChara.GachaCnt) = (mode, 1);
+        SceneGachaChara.GachaMode = mode;
+        SceneGachaChara.GachaCnt = 1;
         Scenes.Load("GachaChara");
         host.Frames(2);
         var draw = SceneObject.Find<SceneGachaChara>();
         var data = draw.Get<SceneGachaData>();
         draw.StopRoutines();
         data.GachaCard.Clear();
-        data.ShopGachaCallback(new ResponseShopGacha
+        var response = new ResponseShopGacha
         {
-            topRarity = topRarity, cards = [.. new[] { "crd_01_0001", "crd_02_0001", "crd_03_1000" }.Select(id => new CardInfo { cardId = id })],
-        }, 0);
-        var seen = new HashSet<SceneGachaChara.ColorType>();
+            topRarity = topRarity,
+            cards = [new() { cardId = "crd_01_0001" }, new() { cardId = "crd_02_0001" }, new() { cardId = "crd_03_1000" }],
+        };
+        data.ShopGachaCallback(response, 0);
+        // The colors are random, so try many times.
+        var shownColors = new HashSet<SceneGachaChara.ColorType>();
         for (int i = 0; i < 100; i++)
         {
             draw.SetupRevol();
-            seen.UnionWith(draw.RevolColorArray);
+            shownColors.UnionWith(draw.RevolColorArray);
         }
-        Assert.Equal(isAnnounced, seen.Overlaps([SceneGachaChara.ColorType.RED, SceneGachaChara.ColorType.PRISM]));
+        Assert.Equal(isAnnounced, shownColors.Overlaps([SceneGachaChara.ColorType.RED, SceneGachaChara.ColorType.PRISM]));
     }
 
     [Fact]
     public void Effects_without_animation_do_not_block_the_cards()
     {
         using var host = new TestHost("TestSystem", "GachaChara");
-        var still = new SceneObject("still");
-        new SceneObject("still_star").SetParent(still);
+        var effect = new SceneObject("effect");
+        new SceneObject("effect_star").SetParent(effect);
         var draw = SceneObject.Find<SceneGachaChara>();
-        draw.ObjFlash = draw.ObjOpenGold = draw.ObjOpenPrism = still;
+        draw.ObjFlash = draw.ObjOpenGold = draw.ObjOpenPrism = effect;
         host.Until(static () => HomeGame.CanTap("ScreeTouchObj"));
         host.Tap("ScreeTouchObj");
         host.Until(() => host.Get("DspCard").IsShown);
     }
 
-    static int GetPrice(string group, int cards) =>
-        WebMasterData.Instance.Master!.masterGacha.Find(row => row.group_id == group && row.draw_count == cards)!.cost_count;
+    static int GetPrice(string group, int cardCount) =>
+        WebMasterData.Instance.Master!.masterGacha.Find(row => row.group_id == group && row.draw_count == cardCount)!.cost_count;
 
+    /// <summary>Starts a game with a new player and opens the gacha menu.</summary>
     static HomeGame OpenMenuInNewGame(Action<PlayerState>? changeState = null)
     {
         var game = new HomeGame(changeState);
@@ -280,10 +305,10 @@ public class GachaTests
         game.WaitForScene("GachaChara");
     }
 
-    /// <summary>Fills the card box.</summary>
     static void FillCardBox(PlayerState state)
     {
-        while (state.Cards.Count < 100)
+        const int BoxSize = 100;
+        while (state.Cards.Count < BoxSize)
             state.Cards.Add(new CardInfo { uid = ++state.LastCardUid, cardId = "crd_11_0001", level = 1, luckPoint = 1, attachedCardId = "" });
     }
 }

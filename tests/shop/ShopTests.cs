@@ -9,7 +9,7 @@ public class ShopTests
     [Fact]
     public void First_purchase_asks_for_the_age_and_includes_a_bonus()
     {
-        using var game = OpenShop("MenuRoot/Stones", state => (state.Resource.freeJewel, state.Resource.payJewel) = (50, 0));
+        using var game = OpenShop("MenuRoot/Stones", state => SetStones(state, free: 50, paid: 0));
         game.Tap(BuyPackButton);
         game.Host.Until(() => HomeGame.CanTap("Age/year"));
         game.Fill("Age/year", "1990");
@@ -32,11 +32,12 @@ public class ShopTests
         game.Tap("Ask/dialog/yes");
         game.Host.Until(() => game.Host.Get("BuyDone").IsShown);
 
-        // 6 paid stones, and free ones as a bonus
+        // The pack contains 6 paid stones. The bonus consists of free ones.
         var bonuses = WebMasterData.Instance.Master!.masterPurchaseBonus;
         int free = 50 + bonuses[0].free_num;
         Assert.EndsWith($"おまけのダイヤ{bonuses[0].free_num}個もついてきた！", game.Host.Text("BuyDone/text"));
-        Assert.Equal(($"{free}", "6"), (game.Host.Text("BuyDone/purse/free/amount"), game.Host.Text("BuyDone/purse/pay/amount")));
+        Assert.Equal($"{free}", game.Host.Text("BuyDone/purse/free/amount"));
+        Assert.Equal("6", game.Host.Text("BuyDone/purse/pay/amount"));
         Assert.Equal((free, 6), GetStones(game));
         game.Tap("BuyDone/Ok");
         game.Tap("MenuRoot/Stones");
@@ -48,7 +49,8 @@ public class ShopTests
         game.Tap("Ask/dialog/yes");
         game.Host.Until(() => game.Host.Get("BuyDone").IsShown);
         Assert.EndsWith($"おまけのダイヤ{bonuses[1].free_num}個もついてきた！", game.Host.Text("BuyDone/text"));
-        free += bonuses[1].free_num + WebMasterData.Instance.Master.masterPurchase.Find(row => row.product_id == bonuses[1].product_id)!.free_num;
+        var secondPack = WebMasterData.Instance.Master.masterPurchase.Find(row => row.product_id == bonuses[1].product_id)!;
+        free += bonuses[1].free_num + secondPack.free_num;
         Assert.Equal((free, 24), GetStones(game));
     }
 
@@ -98,7 +100,7 @@ public class ShopTests
         Assert.False(CommonDialog.Instance.IsOpen(), "No dialog should open after leaving the shop.");
     }
 
-    /// <param name="requestArrives">Whether only the response is lost.</param>
+    /// <param name="requestArrives">Whether the request reaches the server, so that only the response is lost.</param>
     [Theory]
     [InlineData(false, false)]
     [InlineData(true, false)]
@@ -177,19 +179,20 @@ public class ShopTests
         int freeStones = GetStones(game).Free;
         game.Tap("ItemGrid/ItemBase/ground/ButtonDetail");
         game.Host.Until(() => game.Host.Get("ItemDetail").IsShown);
-        int sets = game.Host.Get("ItemGrid").ChildCount;
-        Assert.Equal(["ガチャチケット×5", "テンションドリンク×3", "みんなのドーナツ×2"],
-            game.Host.Get("ItemsObj").Children.Where(slot => slot.Active).Select(slot => slot.Get<SetContent>().Name.Text));
+        int setCount = game.Host.Get("ItemGrid").ChildCount;
+        var shownSlots = game.Host.Get("ItemsObj").Children.Where(slot => slot.Active);
+        Assert.Equal(["ガチャチケット×5", "テンションドリンク×3", "みんなのドーナツ×2"], shownSlots.Select(slot => slot.Get<SetContent>().Name.Text));
         // This button is hidden here, so call it directly.
         SceneObject.Find<ShopMain>().OnClickBackButton();
         game.Tap("ItemDetail/Buy");
         game.Tap("Ask/dialog/yes");
         game.Tap("BuyDone/Ok");
         Assert.Equal((freeStones, 30), GetStones(game));
-        Assert.Equal((6, 6), (game.ServerState.Items["evt_ticket"], HomeGame.User.ItemInfo.Single(item => item.itemId == "evt_ticket").count));
+        Assert.Equal(6, game.ServerState.Items["evt_ticket"]);
+        Assert.Equal(6, HomeGame.User.ItemInfo.Single(item => item.itemId == "evt_ticket").count);
         game.Tap("MenuRoot/Sets");
         game.Host.Until(() => game.Host.Get("ItemGrid").IsShown);
-        Assert.Equal(sets - 1, game.Host.Get("ItemGrid").ChildCount);
+        Assert.Equal(setCount - 1, game.Host.Get("ItemGrid").ChildCount);
     }
 
     [Fact]
@@ -199,7 +202,8 @@ public class ShopTests
         UserPrefs.Instance.User.AgeRegisterDone = 1;
         var data = SceneObject.Find<ShopMain>().Data;
         game.Host.Until(() => data.SetItem.Count > 1);
-        var (set, pack) = (data.SetItem[1], data.PurchaseList[1]);
+        var set = data.SetItem[1];
+        var pack = data.PurchaseList[1];
         Assert.Equal((set.Dia.product_id, set.Item.id), BuySecond("ItemGrid"));
         Assert.Equal((pack.product_id, ""), BuySecond("StoneGrid"));
 
@@ -211,8 +215,9 @@ public class ShopTests
             game.Tap("BuyDone/Ok");
             game.Tap("MenuRoot/Stones");
             game.Host.Until(() => HomeGame.CanTap(BuyPackButton));
-            var order = RecordJson.Read<net.RequestShopPurchase>(game.Proxy.Requests.Last(static request => request.Path == "shop/purchase").Body);
-            return (order.productId, order.purchaseSetItemId);
+            var request = game.Proxy.Requests.Last(static request => request.Path == "shop/purchase");
+            var purchase = RecordJson.Read<net.RequestShopPurchase>(request.Body);
+            return (purchase.productId, purchase.purchaseSetItemId);
         }
     }
 
@@ -231,22 +236,29 @@ public class ShopTests
     [InlineData("MenuRoot/Box", "BuyCard", "CardDone", "shop/expand_box", false)]
     [InlineData("MenuRoot/Box", "BuyCard", "CardDone", "shop/expand_box", true)]
     [InlineData("MenuRoot/Stamina", "BuyStamina", "StaminaDone", "shop/recover_stamina", true)]
-    public void Box_and_stamina_are_bought_once_for_the_displayed_price(string entry, string offerPage, string resultPage, string request, bool loseResponse)
+    public void Box_and_stamina_are_bought_once_for_the_displayed_price(
+        string menuButton, string offerPage, string resultPage, string request, bool isResponseLost)
     {
-        using var game = OpenShop(entry, state => (state.Resource.freeJewel, state.Resource.payJewel, state.Resource.stamina) = (0, 30, 3));
+        using var game = OpenShop(menuButton, state =>
+        {
+            SetStones(state, free: 0, paid: 30);
+            state.Resource.stamina = 3;
+        });
         game.Host.Until(() => game.Host.Get(offerPage).IsShown);
-        string left = game.Host.Text(offerPage + "/purse/pay/amount").Split("[ff0000]")[1].Replace("[-]", "");
-        if (loseResponse)
+        // The offer shows the stones before and after, such as "30 → 25". The second number is red.
+        string stonesLeft = game.Host.Text(offerPage + "/purse/pay/amount").Split("[ff0000]")[1].Replace("[-]", "");
+        if (isResponseLost)
             game.Proxy.Fault = new(request, ReachesServer: true);
         game.Tap(offerPage + "/Decide");
-        if (loseResponse)
+        if (isResponseLost)
         {
             game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
             game.Proxy.Fault = null;
             game.Tap("Buttons/Retry");
         }
         game.Host.Until(() => game.Host.Get(resultPage).IsShown);
-        Assert.Equal((left, left), (game.Host.Text(resultPage + "/purse/pay/amount"), $"{GetStones(game).Paid}"));
+        Assert.Equal(stonesLeft, game.Host.Text(resultPage + "/purse/pay/amount"));
+        Assert.Equal(stonesLeft, $"{GetStones(game).Paid}");
         game.Tap(resultPage + "/Ok");
         game.Tap("BackButton");
         game.WaitForScene("Home");
@@ -255,7 +267,7 @@ public class ShopTests
     [Fact]
     public void Missing_stones_open_the_stone_shop_or_the_menu()
     {
-        using var game = OpenShop("MenuRoot/Box", state => (state.Resource.freeJewel, state.Resource.payJewel) = (3, 6));
+        using var game = OpenShop("MenuRoot/Box", state => SetStones(state, free: 3, paid: 6));
         game.Tap("BuyCard/Decide");
         game.Tap("Shortage/No");
         game.Tap("MenuRoot/Box");
@@ -270,19 +282,21 @@ public class ShopTests
     [InlineData(3, 20, 10, "[670093]3 → [-][ff0000]0[-]", "[670093]20 → [-][ff0000]13[-]", false)]
     [InlineData(3, 5, 10, "[670093]3 → [-][ff0000]0[-]", "[670093]5 → [-][ff0000]0[-]", true)]
     [InlineData(0, 0, 0, "[670093]0 → [-][670093]0[-]", "[670093]0 → [-][670093]0[-]", false)]
-    public void Free_stones_are_spent_first(int free, int pay, int price, string freeText, string payText, bool isShortage)
+    public void Free_stones_are_spent_first(int free, int paid, int price, string freeText, string paidText, bool isShortage)
     {
-        var left = new StonePayment(free, pay, price);
-        Assert.Equal((freeText, payText, isShortage),
-            (StonePayment.FormatChange(free, left.RemainingFree), StonePayment.FormatChange(pay, left.RemainingPaid), left.IsShortage));
+        var payment = new StonePayment(free, paid, price);
+        Assert.Equal(freeText, StonePayment.FormatChange(free, payment.RemainingFree));
+        Assert.Equal(paidText, StonePayment.FormatChange(paid, payment.RemainingPaid));
+        Assert.Equal(isShortage, payment.IsShortage);
     }
 
-    static HomeGame OpenShop(string entry, Action<Server.PlayerState>? changeState = null)
+    /// <summary>Starts a game with a new player, opens the shop and taps a button of its menu.</summary>
+    static HomeGame OpenShop(string menuButton, Action<Server.PlayerState>? changeState = null)
     {
         var game = new HomeGame(changeState);
         game.Tap("Frame/Buttons/Shop");
         game.WaitForScene("Shop");
-        game.Tap(entry);
+        game.Tap(menuButton);
         return game;
     }
 
@@ -292,6 +306,12 @@ public class ShopTests
         game.Host.Tap(first);
         game.Host.Frames(3);
         game.Host.Tap(second);
+    }
+
+    static void SetStones(Server.PlayerState state, int free, int paid)
+    {
+        state.Resource.freeJewel = free;
+        state.Resource.payJewel = paid;
     }
 
     static (int Free, int Paid) GetStones(HomeGame game) => (game.ServerState.Resource.freeJewel, game.ServerState.Resource.payJewel);

@@ -16,7 +16,9 @@ public class EventStageTests
         game.Tap("StartButton");
         game.WaitForPuzzle();
         var gather = new PazzleLog.GatherEventT { ItemPoint = 120, BonusPoint = 30, TotalPoint = 150 };
-        (gather.Items[0].Id, gather.Items[0].Cnt, gather.Items[0].Point) = ("gri_choco_1", 12, 120);
+        gather.Items[0].Id = "gri_choco_1";
+        gather.Items[0].Cnt = 12;
+        gather.Items[0].Point = 120;
         gather.Bonus.Add(new() { Type = PazzleLog.GatherBonusTypeT.ErasePiece, Valid = true, Point = 30, Cnt = 100 });
         StageSteps.Result.SetGatherEvent(true, "evt_0006", "egr_0001", gather);
         if (lostPath != "")
@@ -46,22 +48,28 @@ public class EventStageTests
         game.PlayUntilSong();
         SceneObject.Find<RhythmPart>().AutoEnable = true;
         game.Host.Until(() => StageSteps.Result.Root.IsShown, 6000);
-        var report = RecordJson.Read<RequestStoryPuzzleResult>(game.Proxy.Requests.Last(static request => request.Path == "story/puzzle_result").Body);
-        Assert.Equal((1, Bonus("rhythm_perfect") + (Bonus("spc_attack") * PazzleData.SpattackCharaCnt)), (report.isPerfect, report.gatherRankingEventBonusPoint));
+        var request = game.Proxy.Requests.Last(static request => request.Path == "story/puzzle_result");
+        var result = RecordJson.Read<RequestStoryPuzzleResult>(request.Body);
+        Assert.Equal(1, result.isPerfect);
+        int specialAttackBonus = GetBonus("spc_attack") * PazzleData.SpattackCharaCnt;
+        Assert.Equal(GetBonus("rhythm_perfect") + specialAttackBonus, result.gatherRankingEventBonusPoint);
 
-        static int Bonus(string name) =>
-            int.Parse(WebMasterData.Instance.Master.masterPuzzleConfig.Find(row => row.event_id == "evt_0006" && row.name == name)!.value2);
+        static int GetBonus(string name)
+        {
+            var bonuses = WebMasterData.Instance.Master.masterPuzzleConfig;
+            return int.Parse(bonuses.Find(row => row.event_id == "evt_0006" && row.name == name)!.value2);
+        }
     }
 
     [Fact]
     public void Cards_that_did_not_fit_the_box_are_not_shown_as_event_rewards()
     {
-        const int RoomOfFirstRank = 62;
+        const int SlotsFromFirstRank = 62;
         using var game = new StageGame(day: 17, static player =>
         {
             player.Cards.RemoveAll(card => !player.Teams[0].memberUids.Contains(card.uid));
-            player.Cards.AddRange(Enumerable.Range(0, player.Profile.boxSize + RoomOfFirstRank).Select(
-                static i => new CardInfo { uid = 1000 + i, cardId = "crd_71_1002", level = 1, luckPoint = 1, attachedCardId = "" }));
+            for (int i = 0; i < player.Profile.boxSize + SlotsFromFirstRank; i++)
+                player.Cards.Add(new CardInfo { uid = 1000 + i, cardId = "crd_71_1002", level = 1, luckPoint = 1, attachedCardId = "" });
         });
         game.OpenEntrance("stg_36_0001");
         game.Tap("StartButton");
@@ -72,8 +80,9 @@ public class EventStageTests
         Assert.Contains(game.ServerState.Presents, present => present.itemType == ItemKind.Card && present.title == StageGame.GetStage("stg_36_0001").name);
         game.Host.Until(() => StartupGame.CanTap("GatherResultRoot/NextButton"), 1200);
         game.Tap("GatherResultRoot/NextButton");
-        var seen = game.TakeRewards(() => game.Host.Get("ProgressRoot").IsShown && StartupGame.CanTap("GatherResultRoot/NextButton"));
-        Assert.Equal([$"ポイントのごほうび コイン　×{WebMasterData.Instance.Master.PointRewards("evt_0006")[0].Item.Count:N0}"], seen);
+        var shownRewards = game.TakeRewards(() => game.Host.Get("ProgressRoot").IsShown && StartupGame.CanTap("GatherResultRoot/NextButton"));
+        int coins = WebMasterData.Instance.Master.PointRewards("evt_0006")[0].Item.Count;
+        Assert.Equal([$"ポイントのごほうび コイン　×{coins:N0}"], shownRewards);
     }
 
     [Fact]
@@ -104,23 +113,29 @@ public class EventStageTests
         using var game = new StageGame();
         game.OpenEntrance("stg_31_0001");
         var part = WebMasterData.Instance.Master.masterEventCollectionRewardParts.Find(static part => part.item_id == "omt_mofu")!;
-        (part.item1_id, part.item1_count) = (rewardId, 3000);
+        part.item1_id = rewardId;
+        part.item1_count = 3000;
         game.Tap("StartButton");
         game.WaitForPuzzle();
-        StageSteps.Result.SetCollection([new(PazzleItem.ItemType.MOFU, 10) { ItemId = "omt_mofu" }, new(PazzleItem.ItemType.NEKO, 0) { ItemId = "omt_neko" }]);
+        StageSteps.Result.SetCollection(
+        [
+            new(PazzleItem.ItemType.MOFU, 10) { ItemId = "omt_mofu" },
+            new(PazzleItem.ItemType.NEKO, 0) { ItemId = "omt_neko" },
+        ]);
         StageSteps.EndPuzzle(StageGame.GetStage("stg_31_0001").clear_like_point);
-        var seen = game.TakeRewards(static () =>
+        var shownRewards = game.TakeRewards(static () =>
         {
             if (StartupGame.CanTap("OrnamentRoot/Button_OK"))
                 return true;
-            // Try to close the board while the pieces are still flying.
+            // Try to close the board while the ornaments are still flying.
             if (StageSteps.Result.OrnamentRoot.Self.IsShown)
                 StageSteps.Result.OrnamentRoot.Close();
             return false;
         });
-        Assert.Single(seen, static title => title.StartsWith("かざり "));
-        Assert.Equal("かざりのごほうび" + expectedText, seen[^1]);
-        Assert.Equal(("10/10", 5), (game.Host.Text("Ornament1"), game.Host.PlayedClips.Count(static sound => sound == "SE_DL_END")));
+        Assert.Single(shownRewards, static title => title.StartsWith("かざり "));
+        Assert.Equal("かざりのごほうび" + expectedText, shownRewards[^1]);
+        Assert.Equal("10/10", game.Host.Text("Ornament1"));
+        Assert.Equal(5, game.Host.PlayedClips.Count(static sound => sound == "SE_DL_END"));
         game.Tap("OrnamentRoot/Button_OK");
         game.FinishResult("OpenPanel");
     }

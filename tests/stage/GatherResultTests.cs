@@ -44,15 +44,16 @@ public sealed class GatherResultTests : IDisposable
     [InlineData(1.5f, 1, false, 150, "あつめたポイント 70; 特別カード効果 50; 3 times gold 30")]
     [InlineData(2, 1, true, 1031, "あつめたポイント 500; 特別カード効果 501; 3 times gold 30")]
     [InlineData(2, 1.5f, false, 1031, "あつめたポイント 500; 特別カード効果 501; 3 times gold 30")]
-    public void Bonus_lines_add_up_to_the_points_from_the_server(float specialCardRate, float stageRate, bool highScore, int gain, string lines)
+    public void Bonus_lines_add_up_to_the_points_from_the_server(float specialCardRate, float stageRate, bool isHighScore, int points, string expectedLines)
     {
-        (PazzleData.SpattackEventRate, PazzleData.GatherPointRate) = (specialCardRate, stageRate);
-        Show(0, gain, highScore);
+        PazzleData.SpattackEventRate = specialCardRate;
+        PazzleData.GatherPointRate = stageRate;
+        Show(0, points, isHighScore);
         host.Frames(60);
         TapAnywhere();
         var shownLines = host.Get("BonusGrid").Children.Select(static line => $"{GetText(line, "BonusName")} {GetText(line, "Value")}");
-        Assert.Equal(lines, string.Join("; ", shownLines));
-        Assert.Equal($"{gain:N0}", host.Text("TotalBonus/Value"));
+        Assert.Equal(expectedLines, string.Join("; ", shownLines));
+        Assert.Equal($"{points:N0}", host.Text("TotalBonus/Value"));
         Assert.True(Startup.StartupGame.CanTap("GatherResultRoot/NextButton"));
     }
 
@@ -61,20 +62,20 @@ public sealed class GatherResultTests : IDisposable
     [InlineData(350, 450, "500 400", 0.25f)]
     [InlineData(0, 50, "300 200 100", 0.8333f)]
     [InlineData(450, 900, "500 400", 0)]
-    public void Progress_shows_the_reached_pages_and_fills_the_gauge(int before, int after, string rewards, float emptyPart)
+    public void Progress_shows_the_reached_pages_and_fills_the_gauge(int before, int after, string expectedRewards, float expectedEmptyPart)
     {
         Show(before, after);
         host.Frames(60);
         TapAnywhere();
         host.Tap("GatherResultRoot/NextButton");
         host.Tap("GatherResultRoot/NextButton");
-        Assert.False(panel.IsEnd, "A double tap would end the panel unseen.");
+        Assert.False(panel.IsEnd, "A double tap should not skip the progress.");
         host.Until(() => host.Get("ProgressRoot").IsShown && !kx_uo.IsFade());
         var shownRows = host.Get("ProgressGrid").Children.Where(static row => row.Active);
-        Assert.Equal(rewards, string.Join(' ', shownRows.Select(static row => GetText(row, "ItemNum"))));
+        Assert.Equal(expectedRewards, string.Join(' ', shownRows.Select(static row => GetText(row, "ItemNum"))));
         host.Frames(5);
         TapAnywhere();
-        Assert.Equal(emptyPart, host.Get("ProgressRoot/Mask").Scale.Y, 0.0001f);
+        Assert.Equal(expectedEmptyPart, host.Get("ProgressRoot/Mask").Scale.Y, 0.0001f);
         host.Until(() => Startup.StartupGame.CanTap("GatherResultRoot/NextButton"));
         host.Tap("GatherResultRoot/NextButton");
         Assert.True(panel.IsEnd);
@@ -83,18 +84,18 @@ public sealed class GatherResultTests : IDisposable
     [Fact]
     public void Presents_are_shown_one_by_one_and_stamp_their_rewards()
     {
-        Show(50, 250, present: [new() { itemType = 1, itemId = "itm", count = 100 }, new() { itemType = 1, itemId = "itm", count = 200 }]);
+        Show(50, 250, presents: [new() { itemType = 1, itemId = "itm", count = 100 }, new() { itemType = 1, itemId = "itm", count = 200 }]);
         host.Frames(60);
         TapAnywhere();
         host.Tap("GatherResultRoot/NextButton");
         foreach (int count in new[] { 100, 200 })
         {
             host.Until(() => Startup.StartupGame.CanTap("PanelDialog/ok"));
-            // The second click of a slow double-click must not take the prize.
+            // A slow double tap must not take the reward.
             host.Frames(18);
             host.Tap("PanelDialog/ok");
             host.Frames(4);
-            Assert.Equal($"thing　×{count}", StageSteps.GetPrizeText(host, "RootPointReward"));
+            Assert.Equal($"thing　×{count}", StageSteps.GetRewardText(host, "RootPointReward"));
             host.Tap("PanelDialog/ok");
             host.Frames(2);
         }
@@ -102,12 +103,15 @@ public sealed class GatherResultTests : IDisposable
         var rows = host.Get("ProgressGrid").Children;
         Assert.Equal(["200", "100"], rows.Where(static row => row.Get<LadderRow>().Got.Self.Active).Select(static row => GetText(row, "ItemNum")));
         host.Tap(rows[2]);
-        Assert.Equal(("目標 300ポイント", "あと50ポイント"), (host.Text("GetPoint"), host.Text("AnotherPoints")));
+        Assert.Equal("目標 300ポイント", host.Text("GetPoint"));
+        Assert.Equal("あと50ポイント", host.Text("AnotherPoints"));
         host.Tap("ItemWindow/ok");
         Assert.False(host.Get("ItemWindow").IsShown);
     }
 
-    void Show(int before, int after, bool highScore = false, List<PresentInfo>? present = null)
+    /// <param name="before">The player's points before the stage.</param>
+    /// <param name="after">The player's points after the stage.</param>
+    void Show(int before, int after, bool isHighScore = false, List<PresentInfo>? presents = null)
     {
         var gathered = new PazzleLog.GatherEventT
         {
@@ -118,7 +122,7 @@ public sealed class GatherResultTests : IDisposable
                 new() { Type = PazzleLog.GatherBonusTypeT.UseSkill, Valid = true, Point = 5, Cnt = 1 },
             ],
         };
-        panel.ShowGatherResult("evt", highScore, gathered, present ?? [], after, before);
+        panel.ShowGatherResult("evt", isHighScore, gathered, presents ?? [], after, before);
     }
 
     void TapAnywhere() => host.TapAt(new(5, 5));

@@ -14,7 +14,8 @@ public class ResultTests
         game.Host.Until(() => StageSteps.Result.CountScore.GetValue() > 0);
         Assert.True(StageSteps.Result.CountScore.IsBusy());
         game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
-        Assert.Equal((score.ToString("#,0"), score.ToString("#,0")), (game.Host.Text("score/number"), game.Host.Text("CountTotal")));
+        Assert.Equal($"{score:N0}", game.Host.Text("score/number"));
+        Assert.Equal($"{score:N0}", game.Host.Text("CountTotal"));
         Assert.False(game.Host.Get("judge/SpriteJudge").IsShown);
         game.Host.Until(() => game.Host.Get("judge/SpriteJudge").IsShown);
         Assert.Equal("RST_rank_B", game.Host.Get("judge/SpriteJudge").Get<Sprite>().SpriteName);
@@ -30,7 +31,8 @@ public class ResultTests
         game.Host.Until(() => sound.IsPlaySe("RES_SUCCESS"), 1200);
         Assert.False(sound.IsBgmPlay());
         game.Host.Until(() => !sound.IsPlaySe("RES_SUCCESS"));
-        Assert.Equal(("MENU", "Game"), (sound.GetBgmNameCurrent(), Scenes.Active));
+        Assert.Equal("MENU", sound.GetBgmNameCurrent());
+        Assert.Equal("Game", Scenes.Active);
     }
 
     [Fact]
@@ -41,11 +43,13 @@ public class ResultTests
         game.OpenEntrance();
         game.StartAndEndPuzzle(StageGame.GetStage("stg_01_0001").clear_like_point - 1, [0, 1]);
         game.Host.Until(() => game.Host.Get("TapGuide").IsShown, 1200);
-        Assert.Equal(("300", "0"), (game.Host.Text("coin/number"), game.Host.Text("exp/number")));
+        Assert.Equal("300", game.Host.Text("coin/number"));
+        Assert.Equal("0", game.Host.Text("exp/number"));
         Assert.Empty(game.FinishResult("StorySelect"));
-        Assert.Equal(
-            (before.Resource.ageageCoin + 300, before.Resource.exp, before.Cards.Count, before.Items.Count),
-            (game.ServerState.Resource.ageageCoin, game.ServerState.Resource.exp, game.ServerState.Cards.Count, game.ServerState.Items.Count));
+        Assert.Equal(before.Resource.ageageCoin + 300, game.ServerState.Resource.ageageCoin);
+        Assert.Equal(before.Resource.exp, game.ServerState.Resource.exp);
+        Assert.Equal(before.Cards.Count, game.ServerState.Cards.Count);
+        Assert.Equal(before.Items.Count, game.ServerState.Items.Count);
     }
 
     [Theory]
@@ -57,17 +61,19 @@ public class ResultTests
         game.OpenEntrance();
         game.Tap("StartButton");
         game.WaitForPuzzle();
-        (PazzleEntrance.PazzleClearScenario, PazzleEntrance.PazzleNoClearScenario) = ("clear", "retry");
+        PazzleEntrance.PazzleClearScenario = "clear";
+        PazzleEntrance.PazzleNoClearScenario = "retry";
         StageSteps.EndPuzzle(StageGame.GetStage("stg_01_0001").clear_like_point + scoreOffset);
         game.Host.Until(static () => StageSteps.Result.Root.IsShown);
-        Assert.Equal((clearScenario, failureScenario), (PazzleEntrance.PazzleClearScenario, PazzleEntrance.PazzleNoClearScenario));
+        Assert.Equal(clearScenario, PazzleEntrance.PazzleClearScenario);
+        Assert.Equal(failureScenario, PazzleEntrance.PazzleNoClearScenario);
     }
 
     [Theory]
     [InlineData(0, 1.5f, 150_000)]
     [InlineData(3_000, 1, 103_000)]
     [InlineData(3_001, 1.5f, 154_501)]
-    public void Rhythm_bonus_and_special_attack_raise_the_saved_score(int bonus, float specialAttackRate, int total)
+    public void Rhythm_bonus_and_special_attack_raise_the_saved_score(int bonus, float specialAttackRate, int expectedScore)
     {
         using var game = new StageGame();
         game.OpenEntrance();
@@ -76,8 +82,8 @@ public class ResultTests
         PazzleData.SpattackRate = specialAttackRate;
         StageSteps.EndPuzzle(100_000, bonus: bonus);
         game.Host.Until(() => game.Host.Get("RootClear").IsShown);
-        Assert.Equal(total.ToString("#,0"), game.Host.Text("CountTotal"));
-        Assert.Equal(total, game.ServerState.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
+        Assert.Equal($"{expectedScore:N0}", game.Host.Text("CountTotal"));
+        Assert.Equal(expectedScore, game.ServerState.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
     }
 
     [Fact]
@@ -99,7 +105,7 @@ public class ResultTests
     {
         using var game = new StageGame();
         game.OpenEntrance();
-        game.Proxy.Fault = new NetworkFault("story/puzzle_result", ModifyResponse: static answer => answer.Replace("\"clearRank\":", "\"clearRank\":9"));
+        game.Proxy.Fault = new NetworkFault("story/puzzle_result", ModifyResponse: static response => response.Replace("\"clearRank\":", "\"clearRank\":9"));
         game.StartAndEndPuzzle(StageGame.GetStage("stg_01_0001").rank_b_like_point);
         Assert.Equal(2, game.FinishResult("OpenPanel").Count(static title => title.StartsWith("ランクのごほうび")));
     }
@@ -127,7 +133,7 @@ public class ResultTests
         Assert.Equal(expectedText, box.Count.Text);
     }
 
-    // Without a server, the result shows a sample of every prize.
+    /// <summary>Without a server, the result screen shows a sample of each reward.</summary>
     [Fact]
     public void Rewards_can_be_taken_with_two_taps_per_second()
     {
@@ -136,8 +142,9 @@ public class ResultTests
         {
             host.Until(() => host.Get($"Root{reward}").IsShown, 1500);
             host.Frames(22);
-            var place = TouchMap.FindTouchPoint(host.Get("PanelDialog/ok"), out _)!.Value;
-            host.Drag(place, place, 6);
+            // Hold the button for six frames.
+            var buttonPosition = TouchMap.FindTouchPoint(host.Get("PanelDialog/ok"), out _)!.Value;
+            host.Drag(buttonPosition, buttonPosition, 6);
         }
         host.Until(() => host.Get("TapGuide").IsShown);
         Assert.False(host.Get("PanelDialog").IsShown);

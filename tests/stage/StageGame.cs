@@ -4,10 +4,10 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Stage;
 
-/// <summary>A player who enters stages on the game's own server.</summary>
+/// <summary>Runs the game with its own server and a new player, who starts on the home screen and plays stages.</summary>
 sealed class StageGame : StageSteps, IDisposable
 {
-    readonly StartupGame world;
+    readonly StartupGame game;
     readonly TestClient player;
 
     /// <param name="day">Number of days since the start of the server. Decides which events are open.</param>
@@ -16,22 +16,22 @@ sealed class StageGame : StageSteps, IDisposable
     {
     }
 
-    StageGame(StartupGame world, int day, Action<PlayerState>? changePlayer)
-        : base(world)
+    StageGame(StartupGame game, int day, Action<PlayerState>? changePlayer)
+        : base(game)
     {
-        this.world = world;
-        world.Server.Clock.Now += TimeSpan.FromDays(day);
-        player = TestClient.CreatePlayerAfterTutorial(world.Server);
+        this.game = game;
+        game.Server.Clock.Now += TimeSpan.FromDays(day);
+        player = TestClient.CreatePlayerAfterTutorial(game.Server);
         if (changePlayer != null)
-            world.Server.ChangeState(player, changePlayer);
+            game.Server.ChangeState(player, changePlayer);
         StartupGame.SaveAccount(player);
-        world.Start();
+        game.Start();
         GoHome();
     }
 
-    public TestProxy Proxy => world.Proxy;
+    public TestProxy Proxy => game.Proxy;
 
-    public PlayerState ServerState => world.Server.GetState(player);
+    public PlayerState ServerState => game.Server.GetState(player);
 
     /// <summary>Returns a stage from the game's master data.</summary>
     public static MasterStage GetStage(string id) => WebMasterData.Instance.Master.masterStage.Find(row => row.id == id)!;
@@ -47,19 +47,19 @@ sealed class StageGame : StageSteps, IDisposable
 
     public void Restart()
     {
-        world.Restart();
+        game.Restart();
         GoHome();
     }
 
     void GoHome()
     {
-        world.TapUntilScene("Title");
-        world.TapUntilScene("Home");
+        game.TapUntilScene("Title");
+        game.TapUntilScene("Home");
     }
 
     public void Dispose()
     {
         player.Dispose();
-        world.Dispose();
+        game.Dispose();
     }
 }

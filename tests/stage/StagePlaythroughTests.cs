@@ -18,7 +18,9 @@ public class StagePlaythroughTests
         var before = game.ServerState;
         var stage = StageGame.GetStage("stg_01_0001");
         var offer = WebMasterData.Instance.Master.masterItemShop.Find(static row => row.item_id == "pit_0001")!;
-        int left = before.Items["pit_0001"] + offer.item_count - 1;
+        // The player buys some items and uses one.
+        int itemsLeft = before.Items["pit_0001"] + offer.item_count - 1;
+        // A second offer for the same item.
         WebMasterData.Instance.Master.masterItemShop.Add(new() { id = "more", item_id = "pit_0001", data_type = 1 });
         game.OpenEntrance();
         if (lostPath != "")
@@ -31,34 +33,38 @@ public class StagePlaythroughTests
         game.Tap("ItemBought/parts/ok");
         game.Tap("ItemMenu/parts/use");
         game.Host.Until(() => !game.Host.Get("MaskBg").IsShown);
-        Assert.Equal($"×{left}", game.Host.Text("ItemGrid/ItemBase"));
-        Assert.Equal($"×{left + 1}", game.Host.Get("ItemGrid").Children[^1].Get<PazzleEntranceSkillItemCell>().Count.Text);
+        Assert.Equal($"×{itemsLeft}", game.Host.Text("ItemGrid/ItemBase"));
+        Assert.Equal($"×{itemsLeft + 1}", game.Host.Get("ItemGrid").Children[^1].Get<PazzleEntranceSkillItemCell>().Count.Text);
 
         game.Tap("StartButton");
         RetryIfLost("story/puzzle_start");
         game.WaitForPuzzle();
         Assert.Equal(["pit_0001"], PazzleManager.SkillItem);
         var start = PazzleEntrance.ServerParam!;
-        int box = start.friendRewards.FindIndex(static reward => reward.itemType != ItemKind.SkillItem);
-        StageSteps.EndPuzzle(stage.rank_b_like_point, [box, start.friendRewards.Count]);
+        int boxIndex = start.friendRewards.FindIndex(static reward => reward.itemType != ItemKind.SkillItem);
+        StageSteps.EndPuzzle(stage.rank_b_like_point, [boxIndex, start.friendRewards.Count]);
         RetryIfLost("story/puzzle_result");
-        var seen = game.FinishResult("OpenPanel");
+        var shownRewards = game.FinishResult("OpenPanel");
 
-        string[] expected =
+        string[] expectedRewards =
         [
             "ランクアップ！", $"はじめてクリア！ ダイヤ　×{stage.first_gift_count}", "ランクのごほうび", "ランクのごほうび",
             "ギャラリーのピース ギャラリーのピースを手に入れた！",
         ];
-        Assert.Equal(expected, seen.Take(5).Select(Shorten));
+        Assert.Equal(expectedRewards, shownRewards.Take(5).Select(Shorten));
         var stored = game.ServerState;
-        Assert.Equal((left, before.Resource.rank + 1), (stored.Items["pit_0001"], stored.Resource.rank));
+        Assert.Equal(itemsLeft, stored.Items["pit_0001"]);
+        Assert.Equal(before.Resource.rank + 1, stored.Resource.rank);
         Assert.Equal(before.Resource.freeJewel + stage.first_gift_count, stored.Resource.freeJewel);
         Assert.Null(stored.Play);
-        RewardInfo[] rewards = [start.friendRewards[box], start.doramaReward];
-        int coins = rewards.Where(static reward => reward.itemId == ItemIds.Coins).Sum(static reward => reward.count);
-        Assert.Equal(before.Resource.ageageCoin - offer.cost_item_count + 300 + coins + stage.rank_c_first_gift_count, stored.Resource.ageageCoin);
-        Assert.Equal((stored.Resource.ageageCoin, stored.Resource.exp), (StartupGame.User.Resource.ageageCoin, StartupGame.User.Resource.exp));
-        Assert.Equal(left, StartupGame.User.ItemInfo.Single(static item => item.itemId == "pit_0001").count);
+        RewardInfo[] rewards = [start.friendRewards[boxIndex], start.doramaReward];
+        int coinsFromBoxes = rewards.Where(static reward => reward.itemId == ItemIds.Coins).Sum(static reward => reward.count);
+        const int CoinsFromPuzzle = 300;
+        int coinsEarned = CoinsFromPuzzle + coinsFromBoxes + stage.rank_c_first_gift_count;
+        Assert.Equal(before.Resource.ageageCoin - offer.cost_item_count + coinsEarned, stored.Resource.ageageCoin);
+        Assert.Equal(stored.Resource.ageageCoin, StartupGame.User.Resource.ageageCoin);
+        Assert.Equal(stored.Resource.exp, StartupGame.User.Resource.exp);
+        Assert.Equal(itemsLeft, StartupGame.User.ItemInfo.Single(static item => item.itemId == "pit_0001").count);
         Assert.Equal(stored.Cards.Count, CharacterData.Instance.GetCharaCount());
 
         void RetryIfLost(string path)
@@ -81,12 +87,12 @@ public class StagePlaythroughTests
         game.OpenEntrance();
         game.Tap("StartButton");
         game.WaitForPuzzle();
-        int price = stamina - game.ServerState.Resource.stamina;
+        int staminaCost = stamina - game.ServerState.Resource.stamina;
         game.Restart();
         game.OpenEntrance();
         game.Tap("StartButton");
         game.WaitForPuzzle();
-        Assert.Equal(stamina - 2 * price, game.ServerState.Resource.stamina);
+        Assert.Equal(stamina - 2 * staminaCost, game.ServerState.Resource.stamina);
         StageSteps.EndPuzzle(100_000);
         game.Host.Until(() => game.ServerState.Play == null);
         Assert.Equal(100_000, game.ServerState.Stories.Single(static story => story.storyId == "stg_01_0001").highLikePoint);
@@ -101,9 +107,9 @@ public class StagePlaythroughTests
         game.WaitForPuzzle();
         SceneObject.Find<PazzlePause>().RequestPazzleRetire();
         game.Host.Until(() => game.ServerState.Play == null);
-        string report = game.Proxy.Requests.Last().Body;
-        Assert.Contains("\"endState\":0,\"isPerfect\":0,\"isDorama\":0,\"rewards\":[],\"collectionEventItems\":[]", report);
-        Assert.DoesNotContain("null", report);
+        string request = game.Proxy.Requests.Last().Body;
+        Assert.Contains("\"endState\":0,\"isPerfect\":0,\"isDorama\":0,\"rewards\":[],\"collectionEventItems\":[]", request);
+        Assert.DoesNotContain("null", request);
     }
 
     [Fact]
@@ -146,11 +152,11 @@ public class StagePlaythroughTests
         game.OpenEntrance();
         game.StartAndEndPuzzle(100_000, [0, 1, 2]);
         game.Host.Until(() => game.ServerState.Play == null);
-        var booked = game.ServerState;
+        var saved = game.ServerState;
         game.Restart();
-        Assert.Equal(
-            (booked.Resource.ageageCoin, booked.Resource.exp, booked.Cards.Count),
-            (StartupGame.User.Resource.ageageCoin, StartupGame.User.Resource.exp, CharacterData.Instance.GetCharaCount()));
-        Assert.Equal(booked.Items.Values.Sum(), StartupGame.User.ItemInfo.Sum(static item => item.count));
+        Assert.Equal(saved.Resource.ageageCoin, StartupGame.User.Resource.ageageCoin);
+        Assert.Equal(saved.Resource.exp, StartupGame.User.Resource.exp);
+        Assert.Equal(saved.Cards.Count, CharacterData.Instance.GetCharaCount());
+        Assert.Equal(saved.Items.Values.Sum(), StartupGame.User.ItemInfo.Sum(static item => item.count));
     }
 }

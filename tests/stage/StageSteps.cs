@@ -3,21 +3,21 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Stage;
 
-/// <summary>The steps of a player through a stage. The puzzle is skipped by setting its result.</summary>
-class StageSteps(StartupGame world)
+/// <summary>Simulates a player in a stage. Tests can skip the puzzle with <see cref="EndPuzzle"/>.</summary>
+class StageSteps(StartupGame game)
 {
     static readonly string[] rewardPanels =
         ["RootRankUp", "RootFirstGift", "RootClearRank", "RootOrnament", "RootClearBonus", "RootSoundCollection", "RootTreeReward", "RootPointReward"];
 
-    public TestHost Host => world.Host;
+    public TestHost Host => game.Host;
 
     public static SceneGameResult Result => SceneObject.Find<SceneGameResult>();
 
-    public void WaitForScene(string scene) => world.WaitForScene(scene);
+    public void WaitForScene(string scene) => game.WaitForScene(scene);
 
-    public void Tap(string path) => world.Tap(path);
+    public void Tap(string path) => game.Tap(path);
 
-    public string AnswerDialog(string button) => world.AnswerDialog(button);
+    public string AnswerDialog(string button) => game.AnswerDialog(button);
 
     /// <summary>Goes from the first panel to the team panel, and closes the story.</summary>
     public void OpenTeamPanel()
@@ -37,13 +37,14 @@ class StageSteps(StartupGame world)
         EndPuzzle(score, boxes, bonus);
     }
 
-    /// <param name="boxes">For each box that was picked up, the index of its reward.</param>
+    /// <summary>Ends the puzzle with the given result.</summary>
+    /// <param name="boxes">For each present box that was picked up, the index of its reward.</param>
     /// <param name="bonus">The bonus from the rhythm part.</param>
     public static void EndPuzzle(int score, int[]? boxes = null, int bonus = 0)
     {
         boxes ??= [];
         Result.SetScore(score, 940);
-        Result.SetBonus(bonus, false);
+        Result.SetBonus(bonus, is_perfect: false);
         Result.SetCoin(300);
         Result.SetPresent([.. boxes.Select(static box => $"item_{box}")], boxes);
         SceneObject.Find<SceneGame>().SetSceneActive("GameResult", true);
@@ -61,7 +62,7 @@ class StageSteps(StartupGame world)
         Tap("StartButton");
         WaitForPuzzle();
         var time = SceneObject.Find<PazzleTime>();
-        Host.Until(() => time.IsBusy(true, true));
+        Host.Until(() => time.IsBusy(fever_check: true, bomb_check: true));
         SceneObject.Find<PazzleScore>().AddScore(10_000);
         SceneObject.Find<PazzleTensionGauge>().SetGaugeValue(20);
         time.ChangeGameSec(1);
@@ -69,8 +70,7 @@ class StageSteps(StartupGame world)
         Host.Until(() => song.Self.IsShown, 1200);
     }
 
-    /// <summary>Takes all prizes, and confirms everything else until the next scene opens.</summary>
-    /// <returns>The titles and texts of the prizes.</returns>
+    /// <summary>Takes all rewards until the given scene opens. Returns their titles and texts.</summary>
     public List<string> FinishResult(string scene)
     {
         var titles = TakeRewards(static () => Scenes.Active != "Game");
@@ -78,17 +78,19 @@ class StageSteps(StartupGame world)
         return titles;
     }
 
-    /// <summary>Returns the name and count of a prize, without the color tags.</summary>
-    public static string GetPrizeText(TestHost host, string root) => host.Text(root + "/name").Replace("[emphasis]", "").Replace("[-]", "");
+    /// <summary>Returns the name and count of a reward, without the color tags.</summary>
+    public static string GetRewardText(TestHost host, string root) => host.Text(root + "/name").Replace("[emphasis]", "").Replace("[-]", "");
 
+    /// <summary>Takes rewards and confirms dialogs until a condition is true. Returns the titles and texts of the rewards.</summary>
     public List<string> TakeRewards(Func<bool> isDone)
     {
         List<string> titles = [];
         for (int i = 0; i < 300 && !isDone(); i++)
         {
-            if (StartupGame.CanTap("PanelDialog/ok") && Array.Find(rewardPanels, root => Host.Get(root).IsShown) is { } root)
+            string? panel = Array.Find(rewardPanels, panel => Host.Get(panel).IsShown);
+            if (panel != null && StartupGame.CanTap("PanelDialog/ok"))
             {
-                titles.Add($"{Host.Text(root + "/title")} {GetPrizeText(Host, root)}".TrimEnd());
+                titles.Add($"{Host.Text(panel + "/title")} {GetRewardText(Host, panel)}".TrimEnd());
                 Tap("PanelDialog/ok");
             }
             else if (StartupGame.CanTap("Buttons/Ok"))

@@ -11,7 +11,7 @@ public sealed class TeamLimitTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    /// <param name="limits">Columns of the stage with their values.</param>
+    /// <param name="limits">Columns of the stage's master data, each followed by its value.</param>
     /// <param name="maskedSlots">The slots that the editor masks.</param>
     /// <param name="reason">The start of the message, or "" if the team is allowed.</param>
     [Theory]
@@ -31,7 +31,7 @@ public sealed class TeamLimitTests : IDisposable
         game.OpenEntrance();
         Assert.True(game.Host.Get("LimitRoot").IsShown);
         Assert.NotEmpty(game.Host.Text("LimitRoot/LimitDesc"));
-        Assert.Equal(maskedSlots, string.Join(' ', Enumerable.Range(0, 3).Where(slot => game.Host.Get($"b_slot_{slot}/mask").IsShown)));
+        Assert.Equal(maskedSlots, GetMaskedSlots());
 
         game.Tap("StartButton");
         if (reason == "")
@@ -49,15 +49,19 @@ public sealed class TeamLimitTests : IDisposable
     [InlineData("card1_rarity_cap 9 card2_rarity_cap 9 card3_rarity_cap 9", "crd_31_0001 crd_31_0009 crd_11_0006")]
     [InlineData("card1_rarity_cap 6 card2_rarity_cap 6 card3_rarity_cap 9", "crd_31_0009 crd_21_0001 crd_11_0006")]
     [InlineData("leader_character_id chr_0006 card1_character_id chr_0002", "crd_11_0006 crd_41_0002 crd_31_0001")]
-    public void The_recommended_team_is_the_best_allowed_one(string limits, string team)
+    public void The_recommended_team_is_the_best_allowed_one(string limits, string expectedTeam)
     {
         SetLimits(limits);
-        string[] more = ["crd_41_0002", "crd_31_0009", "crd_21_0001"];
-        CharacterData.Instance.AddCardInfo([.. more.Select(static (card, i) => new CardInfo { uid = 9000 + i, cardId = card, level = 1 })]);
+        CharacterData.Instance.AddCardInfo(
+        [
+            new() { uid = 9000, cardId = "crd_41_0002", level = 1 },
+            new() { uid = 9001, cardId = "crd_31_0009", level = 1 },
+            new() { uid = 9002, cardId = "crd_21_0001", level = 1 },
+        ]);
         game.OpenEntrance();
         game.Tap("ButtonOsusume");
-        Assert.Equal(team, string.Join(' ', CharacterData.Instance.GetTeam(0).Deck.Select(static card => card.CardId)));
-        Assert.DoesNotContain(Enumerable.Range(0, 3), slot => game.Host.Get($"b_slot_{slot}/mask").IsShown);
+        Assert.Equal(expectedTeam, string.Join(' ', CharacterData.Instance.GetTeam(0).Deck.Select(static card => card.CardId)));
+        Assert.Equal("", GetMaskedSlots());
     }
 
     [Fact]
@@ -68,6 +72,8 @@ public sealed class TeamLimitTests : IDisposable
         game.Tap("ButtonOsusume");
         Assert.DoesNotContain(CharacterData.Instance.Team.Deck, static card => card.Id == 0);
     }
+
+    string GetMaskedSlots() => string.Join(' ', Enumerable.Range(0, 3).Where(slot => game.Host.Get($"b_slot_{slot}/mask").IsShown));
 
     static void SetLimits(string limits)
     {
