@@ -88,11 +88,12 @@ public class EventStageTests
     [Fact]
     public void A_record_piece_from_a_gather_event_opens_after_the_result()
     {
-        const string Record = "snd_001_1", Piece = "snd_001_1_00";
+        const string Record = "snd_001_1";
+        const string Piece = "snd_001_1_00";
         int[] panels = [1, .. new int[15]];
         using var game = new StageGame(day: 17, player => player.SoundCollections.Add(
             new SoundCollectionInfo { soundCollectionId = Record, states = [0], partsStates = [.. panels] }));
-        game.Enter("stg_36_0001");
+        game.OpenEntrance("stg_36_0001");
         game.Tap("StartButton");
         game.WaitForPuzzle();
         StageSteps.Result.SetGatherEvent(true, "evt_0006", "egr_0001", new());
@@ -100,7 +101,7 @@ public class EventStageTests
             {"state":3,"rewards":[{"itemType":{{ItemKind.SoundPart}},"itemId":"{{Piece}}","count":1}],
              "soundCollections":[{"soundCollectionId":"{{Record}}","states":[0],"partsStates":[{{string.Join(',', panels)}}]}]}
             """);
-        StageSteps.End(StageGame.StageRow("stg_36_0001").clear_like_point);
+        StageSteps.EndPuzzle(StageGame.GetStage("stg_36_0001").clear_like_point);
         game.FinishResult("OpenSoundPanel");
         game.Host.Until(static () => !SceneObject.Find<OpenSoundPanelMain>().ClosePanel[0].Self.Active);
     }
