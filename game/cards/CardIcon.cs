@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Sets card and item icons from the downloaded atlases.</summary>
+/// <summary>Shows card and item icons from the downloaded atlases.</summary>
 public class CardIcon : Component
 {
     public Atlas CardNoneAtlas;
@@ -69,7 +69,7 @@ public class CardIcon : Component
 
     static Atlas? LoadAtlas(string bundle, string name) => AssetBundleLoader.GetInstance().Load<Atlas>(bundle, name);
 
-    /// <summary>Registers an atlas for each of its sprites. Skips sprite names that are already registered.</summary>
+    /// <summary>Maps the names of the atlas's sprites to the atlas. Skips names that are already mapped.</summary>
     static void AddSprites(Atlas atlas, Dictionary<string, Atlas> atlases)
     {
         foreach (var sprite in atlas.Sprites)
@@ -92,7 +92,7 @@ public class CardIcon : Component
         sprite.Atlas = atlas;
         sprite.SpriteName = name;
         var button = sprite.Get<Button>();
-        // Otherwise, a button that hasn't been created yet would later replace the sprite with its own.
+        // A button shows its normal sprite when it is created, which may happen after this call.
         if (button != null)
             button.NormalSprite = name;
     }

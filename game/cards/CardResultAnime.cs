@@ -46,7 +46,7 @@ public abstract class CardResultAnime : ScreenBase
     /// <summary>Shows the final state of the animation.</summary>
     protected abstract void Skip();
 
-    /// <summary>Shows the skip button and everything that skipping hides.</summary>
+    /// <summary>Shows the skip button and the decoration that skipping hides.</summary>
     protected void ResetSkip()
     {
         SetDecorationVisible(true);

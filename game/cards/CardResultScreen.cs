@@ -3,8 +3,8 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// Base class for screens that use up cards to improve another one. Such a screen also loads the scene that shows the
-/// result, and switches to it after the server's response.
+/// Base class for screens that use up cards to improve another card. The result is a separate scene, which the screen
+/// loads at the start and shows after the server's response.
 /// </summary>
 public abstract class CardResultScreen<T>(string resultScene) : Component where T : CardResultAnime
 {
@@ -19,7 +19,7 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
     bool m_fade;
     bool m_web_request;
 
-    /// <summary>Whether taps are ignored, for example during a request, a fade or the result.</summary>
+    /// <summary>Whether to ignore taps, for example during a request or a fade, or while the result is shown.</summary>
     protected bool IsBusy => m_web_request || m_fade || resultAnime == null || resultAnime.IsShown || NullScene.IsMoving;
 
     protected override void OnCreate() => m_chara_list = SceneObject.Find<CharacterList>();
@@ -85,7 +85,7 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
     bool IsResultLoaded() =>
         !SceneObject.Find<kx_SceneManager>().IsLoadingAdditive() && Scenes.Get(resultScene) is { Done: true };
 
-    /// <summary>Hides the other root objects of the result scene and returns the result.</summary>
+    /// <summary>Hides all root objects of the result scene except for the result, and returns the result.</summary>
     T PrepareResult()
     {
         var roots = Scenes.Get(resultScene)!.Roots;

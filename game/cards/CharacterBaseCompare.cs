@@ -26,7 +26,7 @@ public class CharacterBaseCompare(bool upper) : IComparer<CharacterCardData>
         return order != 0 ? order : CompareValue(d1.Id, d2.Id);
     }
 
-    /// <summary>Returns a key that sorts material cards behind all idols, regardless of the direction.</summary>
+    /// <summary>Returns a key that sorts material cards after all idols, in ascending and descending order.</summary>
     protected int GetCharaId(CharacterCardData data)
     {
         const int BehindAllIdols = 1000000;

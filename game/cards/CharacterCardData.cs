@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>A card. Combines the player's data with the master data.</summary>
+/// <summary>A card. Combines the player's data for the card, such as its level, with the master data.</summary>
 public class CharacterCardData
 {
     public const int RARE_PLUS_MAX = 2;
@@ -36,7 +36,7 @@ public class CharacterCardData
     public int Level;
     public int LevelMax;
 
-    /// <summary>Like points at the current level.</summary>
+    /// <summary>Likes (♥) at the current level.</summary>
     public int Power;
 
     public int PowerMax;
@@ -51,10 +51,10 @@ public class CharacterCardData
     public int TowerGoldPoint;
     public int EffectType;
 
-    /// <summary>Experience since the last level-up.</summary>
+    /// <summary>Experience gained since the last level-up.</summary>
     public int Exp;
 
-    /// <summary>Factor for the experience that each level requires.</summary>
+    /// <summary>Base value for the experience that each level requires.</summary>
     public int ExpBase;
 
     /// <summary>Experience per level that the card gives when it is used in a lesson.</summary>
@@ -116,6 +116,7 @@ public class CharacterCardData
 
     public bool IsEntryTeam(int team) => (DeckFlag & (1 << team)) != 0;
 
+    /// <summary>Marks the card as a member of a team, or removes an existing mark.</summary>
     public void SetDeckFlag(int team, bool remove)
     {
         int flag = 1 << team;
@@ -182,7 +183,7 @@ public class CharacterCardData
         Exp = rest;
     }
 
-    /// <summary>Returns the card's values at a higher level.</summary>
+    /// <summary>Returns the card's stats after it has gained the given number of levels.</summary>
     public void GetLevelParam(int add_lv, out int pow, out int luck, out int price)
     {
         pow = GetPower(Level + add_lv);
@@ -191,12 +192,13 @@ public class CharacterCardData
     }
 
     /// <summary>
-    /// Returns the experience that this card gives in a lesson of a card with the given character and charm color.
+    /// Returns the experience that another card gains when this card is used up in its lesson. The parameters are the
+    /// character and the charm color of the other card.
     /// </summary>
     public int GetLessonExp(int chara_id, int charm) =>
         CardMath.GetLessonExp(Level, ExpLesson, chara_id == CharaId, charm == Charm, ExpBonusSame, ExpBonusCharm);
 
-    /// <summary>Returns the price in coins for each material card, if this card takes a lesson.</summary>
+    /// <summary>Returns what each material card costs in a lesson of this card, in coins.</summary>
     public int GetLessonPrice() => CardMath.GetLessonPrice(Level, PriceLesson);
 
     public int GetEvolutionPrice()
@@ -261,7 +263,7 @@ public class CharacterCardData
 
     public static int GetCharaNumber(string chara_id) => CardMath.GetCharaNumber(chara_id);
 
-    // A card ID contains the rarity in the same position as a character ID its number, so the same method reads both.
+    // The first number in an ID is the rarity for cards and the character number for characters.
     public static int GetRare(string card_id) => CardMath.GetCharaNumber(card_id);
 
     public static int GetCardId(string card_id) => GetCharaId(card_id) + 10000 * GetRare(card_id);
@@ -311,10 +313,12 @@ public class CharacterCardData
         PriceLesson = GameConfig.GetInt("lesson_cost_rate", PriceLesson);
     }
 
-    /// <summary>Returns a number for comparing rarities. The enum order is wrong, since SPPR ranks below MR.</summary>
+    /// <summary>
+    /// Returns a number for comparing rarities. The enum values can't be compared, because SPPR ranks below MR.
+    /// </summary>
     public static int GetReOrderRarity(RaritySubT rarity) => CardMath.GetReOrderRarity((int)rarity);
 
-    /// <summary>Returns the name of a reward with the number received, as text for a label with two lines.</summary>
+    /// <summary>Returns a reward's name and the number received, for a label with two lines.</summary>
     public static string GetCardNameCR(int item_type, string card_name, int value)
     {
         const int LongNumber = 1000000;
@@ -325,8 +329,8 @@ public class CharacterCardData
     }
 
     /// <summary>
-    /// Calculates the piece bonuses of a card, including its friend ticket, the bonus for its own character and the
-    /// special attack.
+    /// Fills <paramref name="friend_list"/> with the card's piece bonuses. Includes the friend ticket, the bonus for
+    /// the card's own character and the special attack.
     /// </summary>
     public static void CalcFriendPoint(CharacterCardData chara, List<CharacterFriendData> friend_list, int myself_bonus, float sp_atk_rate)
     {
@@ -346,19 +350,21 @@ public class CharacterCardData
     /// <summary>Multiplies a value by the rate of a special attack and rounds it down.</summary>
     internal static int ApplyRate(int value, float rate)
     {
-        // Rounding errors can make a whole number slightly too small. It must not drop to the next lower number.
+        // Prevents a product such as 29.9999, which should be 30, from being rounded down to 29.
         const float Tolerance = 0.005f;
         return (int)(value * rate + Tolerance);
     }
 
-    /// <summary>Whether the card is an idol and not a material card.</summary>
+    /// <summary>Returns whether the card is an idol and not a material card.</summary>
     internal static bool IsIdol(MasterCard card) => card.card_type == CardType.Idol;
 
     internal static MasterCard? FindMasterCard(string card_id) => Master?.masterCard?.Find(row => row.id == card_id);
 
     internal static MasterRarity? FindMasterRarity(int rarity) => Master?.masterRarity?.Find(row => row.rarity == rarity);
 
-    /// <summary>Adds a line break after the title in brackets, or after the stars if there are several.</summary>
+    /// <summary>
+    /// Adds a line break after the title in brackets. Without a title, adds it after the stars if there are several.
+    /// </summary>
     static string BreakCardName(string name)
     {
         if (name.Contains(']'))
@@ -402,7 +408,7 @@ public class CharacterCardData
         friend.IsBondslip = true;
     }
 
-    /// <summary>Evolves a card that isn't in the master data by raising its stats.</summary>
+    /// <summary>Evolves a card that isn't in the master data. Raises its stats by a quarter.</summary>
     void EvolveOffline(CharacterCardData chara)
     {
         Id = chara.Id;

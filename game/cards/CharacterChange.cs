@@ -13,7 +13,7 @@ public class CharacterChange : Component
     /// <summary>Template for the full-screen view of a card.</summary>
     public SceneObject CharaStatusRes;
 
-    /// <summary>Whether the header and footer are open and have to be closed for the full-screen view.</summary>
+    /// <summary>Whether the screen has a header and footer, which must close for the full-screen view.</summary>
     public bool UseHeaderFooter = true;
 
     CharacterTeamData m_team;
@@ -84,7 +84,7 @@ public class CharacterChange : Component
         Common.PlaySe("SE_CANCEL");
     }
 
-    /// <summary>Sets whether the windows include the stage's special attack.</summary>
+    /// <summary>Sets whether the card windows include the bonuses from the stage's special attack.</summary>
     public void SetInPazzleForWindow(bool is_pazzle)
     {
         m_window_from.IsPazzle = is_pazzle;

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Compares cards by charm color. The order is cyclic and starts with the given color.</summary>
+/// <summary>Compares cards by charm color. The order is cyclic, with the given color first.</summary>
 public class CharacterColorCompare(bool upper, int color) : CharacterBaseCompare(upper)
 {
     readonly int m_color_num = color;

@@ -70,7 +70,7 @@ public partial class CharacterData
         }
     }
 
-    /// <summary>Frees the texture unless it is shared.</summary>
+    /// <summary>Frees the texture, unless it is a placeholder or shared.</summary>
     public void UnloadTexture(Texture? tex)
     {
         bool isPlaceholder = tex == IconTexLoading || tex == CharaTexPadding;
@@ -78,7 +78,7 @@ public partial class CharacterData
             tex.End();
     }
 
-    /// <summary>Sets the images and rates for the special attacks that the cards have on a stage.</summary>
+    /// <summary>Sets the images and bonus rates of all cards that have a special attack on the stage.</summary>
     public void SetupCharaSpTexture(string stage_id)
     {
         if (Master == null)

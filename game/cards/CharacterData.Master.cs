@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Creates cards from the server's responses and the master data.</summary>
 public partial class CharacterData
 {
-    /// <summary>Copies the player's data into a card. Returns false if the card isn't in the master data.</summary>
+    /// <summary>Copies the server's data into a card. Returns false if the card isn't in the master data.</summary>
     public static bool RecvChara(CharacterCardData chara, CardInfo card)
     {
         if (Master?.masterCard == null)
@@ -35,7 +35,7 @@ public partial class CharacterData
         return chara;
     }
 
-    /// <summary>Updates everything that depends on the card's ID and level.</summary>
+    /// <summary>Updates the master data of a card, and the stats that depend on its level.</summary>
     public static void RecvCharaMaster(CharacterCardData chara)
     {
         if (Master == null)
@@ -55,7 +55,7 @@ public partial class CharacterData
         chara.EvolCards = evolution == null ? null : GetMaterialIds(evolution);
     }
 
-    /// <summary>Adds a piece bonus to the list. Does nothing if there is no character ID.</summary>
+    /// <summary>Adds a piece bonus to the list. Does nothing if the character ID is empty.</summary>
     public static void AddFriendList(List<CharacterFriendData> list_fr, string chara_id, int min, int max)
     {
         if (string.IsNullOrEmpty(chara_id))

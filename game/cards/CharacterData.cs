@@ -13,7 +13,7 @@ public partial class CharacterData : Component
     /// <summary>Sample cards, used if the player isn't logged in.</summary>
     public CharacterCardData[] DebugCharaList = [];
 
-    /// <summary>Number of cards that a player who isn't logged in has. They repeat the sample cards.</summary>
+    /// <summary>Number of cards to create from the samples if the player isn't logged in.</summary>
     public int DebugCharaEntry = 20;
 
     /// <summary>Placeholder for images that can't be loaded.</summary>
@@ -21,7 +21,7 @@ public partial class CharacterData : Component
 
     public Texture IconTexLoading;
 
-    /// <summary>Slot of a card that isn't in the team yet.</summary>
+    /// <summary>Used as the current slot of a card that isn't in the team yet.</summary>
     const int NotInTeam = -1;
 
     static CharacterData s_inst;
@@ -274,7 +274,7 @@ public partial class CharacterData : Component
     }
 
     /// <summary>Fills a team with the best cards of three different idols.</summary>
-    /// <param name="isAllowed">Whether the stage allows the card in the slot. Null if there is no stage.</param>
+    /// <param name="isAllowed">Returns whether the stage allows a card in a slot. Null allows all cards.</param>
     public void CoordinateTeam(int team, Func<CharacterCardData, int, bool>? isAllowed = null)
     {
         if (GetTeam(team) is not { } data)
@@ -284,7 +284,7 @@ public partial class CharacterData : Component
         CharacterCardData[] best = FindBestMembers(isAllowed);
         if (best[0].Id == 0 && isAllowed != null)
         {
-            // None of the cards may lead on this stage, but the server requires a leader. Ignore the stage's limits.
+            // The server requires a leader, but the stage allows none of the player's cards. Ignore the stage's limits.
             CoordinateTeam(team);
             return;
         }
@@ -293,7 +293,9 @@ public partial class CharacterData : Component
         data.UpdateMakingSkill();
     }
 
-    /// <summary>Returns the team with the most members. Among these, returns the one with most like points.</summary>
+    /// <summary>
+    /// Returns the team with the most members. If there are several, returns the one with the most likes (♥).
+    /// </summary>
     CharacterCardData[] FindBestMembers(Func<CharacterCardData, int, bool>? isAllowed)
     {
         var slots = Enumerable.Range(0, CharacterTeamData.MEMBER_COUNT);

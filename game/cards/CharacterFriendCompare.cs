@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Compares cards by their bonus for one of the puzzle pieces.</summary>
+/// <summary>Compares cards by their bonus for the pieces of one character.</summary>
 public class CharacterFriendCompare(bool upper, int piece) : CharacterBaseCompare(upper)
 {
     readonly int m_friend_num = piece;

@@ -12,10 +12,10 @@ public class CharacterFriendData
     public int LevelMin;
     public int LevelMax;
 
-    /// <summary>Whether the stage's special attack raises the bonus.</summary>
+    /// <summary>Whether the bonus is increased by the stage's special attack.</summary>
     public bool IsSpAtk;
 
-    /// <summary>Whether a friend ticket raises the bonus.</summary>
+    /// <summary>Whether the bonus is increased by a friend ticket.</summary>
     public bool IsBondslip;
 
     public CharacterFriendData()

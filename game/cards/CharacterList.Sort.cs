@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Sorting and its settings panel. The settings apply to the card lists of all screens.</summary>
+/// <summary>Sorts the list and contains the panel with the sort settings. All screens share these settings.</summary>
 public partial class CharacterList
 {
-    /// <summary>The sort orders. <see cref="VALUE"/> is their number.</summary>
+    /// <summary>The sort orders. <see cref="VALUE"/> is the number of sort orders.</summary>
     public enum SortType
     {
         NONE, LEVEL, RARE, IINE, LUCK, CHARA, CL_LOVELY, CL_POP, CL_COOL, CL_PREMIUM, CL_NATURAL, CL_CEREBU, FRIEND, VALUE,
@@ -24,11 +24,11 @@ public partial class CharacterList
 
     static DivideT sortDivide;
 
-    // Settings in the open panel. They apply when the player taps OK.
+    // Settings selected in the panel. They take effect when the player taps OK.
     SortType m_sort_sel;
     bool m_sort_upper_sel;
 
-    /// <summary>Character numbers of the pieces by whose bonus the cards can be sorted.</summary>
+    /// <summary>Characters whose piece bonus can be used to sort the cards.</summary>
     List<int> m_list_friend = [];
 
     int m_sort_friend_index;
@@ -73,8 +73,8 @@ public partial class CharacterList
     }
 
     /// <summary>
-    /// Called when a toggle for a sort order changes. The third part of its name is the <see cref="SortType"/>. For
-    /// pieces, the fourth is the index of the piece, as in "t_sort_12_3".
+    /// Called when a sort toggle changes. Its name contains the number of the <see cref="SortType"/>. If that is
+    /// <see cref="SortType.FRIEND"/>, the index of the character follows, as in "t_sort_12_3".
     /// </summary>
     public void ChangeSortActive(Toggle toggle)
     {
@@ -110,7 +110,7 @@ public partial class CharacterList
         _ => new CharacterColorCompare(upper: true, color: type - SortType.CL_LOVELY + 1),
     };
 
-    /// <summary>Compares cards by the order in which the player received them.</summary>
+    /// <summary>Returns a comparer for the order in which the player received the cards.</summary>
     static Comparer<CharacterCardData> CreateListNumComparer(bool upper) => upper
         ? Comparer<CharacterCardData>.Create(static (a, b) => a.ListNum.CompareTo(b.ListNum))
         : Comparer<CharacterCardData>.Create(static (a, b) => b.ListNum.CompareTo(a.ListNum));
@@ -156,7 +156,7 @@ public partial class CharacterList
             toggle.Get<Toggle>().Value = on;
     }
 
-    /// <summary>Hides the direction toggles for colors, which have only one direction.</summary>
+    /// <summary>Hides the toggles for ascending and descending order if the cards are sorted by color.</summary>
     void UpdateDirectionToggles()
     {
         bool hasDirection = !IsColorSort(m_sort_sel);

@@ -9,10 +9,10 @@ namespace Velmira;
 /// </summary>
 public partial class CharacterList : Component
 {
-    /// <summary>Minimum number of rows for scrolling.</summary>
+    /// <summary>The list can be scrolled if it has at least this many rows.</summary>
     public int MoveListCountY = 6;
 
-    /// <summary>Minimum number of piece toggles for scrolling.</summary>
+    /// <summary>The toggles for piece bonuses can be scrolled if there are at least this many.</summary>
     public int MoveFriendCountX = 6;
 
     /// <summary>Number of slots in the card box.</summary>
@@ -151,7 +151,7 @@ public partial class CharacterList : Component
 
     public bool IsOpen() => TopRoot.Active;
 
-    /// <summary>Shows or hides the list and the labels around it, but not the instructions of the screen.</summary>
+    /// <summary>Shows or hides the list and its labels. The screen's instructions stay visible.</summary>
     public void Show(bool on)
     {
         Self.SetActive(on);
@@ -181,12 +181,14 @@ public partial class CharacterList : Component
 
     public List<long> GetSelectUidList() => m_list_select.ConvertAll(static chara => chara.Id);
 
-    /// <summary>Returns, for each card ID, whether the player has a card that can be used up for it.</summary>
-    /// <param name="keep">Card that must not be used up.</param>
+    /// <summary>Returns for each card ID whether the player has such a card and can use it up.</summary>
+    /// <param name="keep">A card that must not be used up.</param>
     public bool[] CheckHaveChara(string[] card_array, CharacterCardData? keep = null) =>
         [.. FindMaterials(card_array, keep).Select(static chara => chara != null)];
 
-    /// <summary>Returns the unique IDs of cards that can be used up. Skips card IDs for which there is none.</summary>
+    /// <summary>
+    /// Finds a card to use up for each card ID and returns the cards' unique IDs. Skips missing cards.
+    /// </summary>
     public List<long> GetCardUidList(string[] card_array, CharacterCardData? keep = null) =>
         [.. FindMaterials(card_array, keep).Where(static chara => chara != null).Select(static chara => chara!.Id)];
 
@@ -234,7 +236,7 @@ public partial class CharacterList : Component
         if (UserPrefs.Instance.UserProfileCallbackDone)
             ListCountMax = UserPrefs.Instance.User.CardBoxMax;
         LoadCards();
-        // Each toggle searches all objects for the others in its group. This is faster before the cells exist.
+        // Create the sort toggles before the cells: each one searches all objects, so this is faster.
         InitSort();
         CreateCells();
         AnchorToEdges();
@@ -301,7 +303,7 @@ public partial class CharacterList : Component
             Common.BringAnchorPosY(Root, child);
     }
 
-    /// <summary>Hides the rows outside the view, but only after they have been laid out once.</summary>
+    /// <summary>Waits until all rows have been laid out, then hides those outside the view.</summary>
     IEnumerator HideFarRowsAfterLayout()
     {
         TopRoot.SetActive(true);

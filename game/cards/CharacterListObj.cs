@@ -26,7 +26,7 @@ public class CharacterListObj : Component
     string m_card_id = "";
     bool m_force_select;
 
-    /// <summary>In the team editor, whether this card is a member that can move to the current slot.</summary>
+    /// <summary>In the team editor, whether this card is a team member that can move to the edited slot.</summary>
     bool m_team_select_permit;
 
     bool m_tex_loaded;
@@ -133,7 +133,7 @@ public class CharacterListObj : Component
         ShowTeamMark(isMember, showMask: !isAllowed);
     }
 
-    /// <summary>Whether a member can swap places with the card in the slot.</summary>
+    /// <summary>For a team member, returns whether it can swap places with the card in the given slot.</summary>
     bool CanMoveTo(CharacterTeamData team, int chara_slot)
     {
         if (team.Deck[chara_slot] == m_chara)
@@ -143,7 +143,9 @@ public class CharacterListObj : Component
         return !isMainLeader || team.Deck[chara_slot].Id != 0;
     }
 
-    /// <summary>Whether the card can join the team in this slot. Each character can be a member only once.</summary>
+    /// <summary>
+    /// Returns whether the card can join in the given slot. All members must be different characters.
+    /// </summary>
     bool CanJoin(CharacterTeamData team, int chara_slot)
     {
         if (m_chara.SynthesisOnly)

@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>Sprites and character names of the puzzle pieces.</summary>
 public class CharacterPiece : Component
 {
-    /// <summary>Character whose sprites are used for characters without any.</summary>
+    /// <summary>Character whose sprites are shown for characters that have none.</summary>
     const int FallbackCharaId = 1002;
 
     static readonly string[] defaultNames =
@@ -62,7 +62,7 @@ public class CharacterPiece : Component
 
     public int[] GetPieceCharaArray() => [.. m_name_dict.Keys];
 
-    /// <param name="face">From 1 to 5. Other values are treated as 1.</param>
+    /// <param name="face">The facial expression, from 1 to 5. Other values are treated as 1.</param>
     public string GetSpriteName(int id, int face)
     {
         if (!HasPieceCharaName(id))

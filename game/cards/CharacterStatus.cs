@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// The full-screen view of a card, with three phases: its stats, its profile, and only the image of the character.
-/// Changes to the card's lock apply immediately and are collected for the next request.
+/// The full-screen view of a card. Taps switch between its stats, its profile and the character's image on its own.
+/// If the player locks or unlocks the card, this applies immediately and is sent to the server later.
 /// </summary>
 public class CharacterStatus : Component
 {
@@ -19,12 +19,12 @@ public class CharacterStatus : Component
     public bool ButtonLockEnable;
     public bool ButtonLockDraw = true;
 
-    /// <summary>Final scale of the image when it is shown alone.</summary>
+    /// <summary>Final scale of the image when it is shown on its own.</summary>
     public float OnlyCharaScale = 1.2f;
 
     public float CharaScaleSpeed = 0.01f;
 
-    /// <summary>Time in which the image grows to its final scale, in frames.</summary>
+    /// <summary>Time that the image takes to grow to its final scale, in frames.</summary>
     public int CharaOnlyPosFrame = 30;
 
     public Picture TexChara;
@@ -35,7 +35,7 @@ public class CharacterStatus : Component
     public Label LabelCostume;
     public Label LabelCostumeInfo;
 
-    /// <summary>Visible while the card is locked. Unlocks it.</summary>
+    /// <summary>Closed lock, shown while the card is locked. A tap unlocks the card.</summary>
     public Button ButtonLock;
 
     public Button ButtonUnlock;
@@ -113,7 +113,7 @@ public class CharacterStatus : Component
         if (ButtonLockDraw)
             m_chara.Favorite = is_lock;
         ButtonLock.Self.SetActive(ButtonLockDraw && is_lock);
-        // If locks can't be changed here, still show that a card is locked, but hide the open lock.
+        // If the player can't change locks here, show only the closed lock. The open lock would look like a button.
         ButtonUnlock.Self.SetActive(ButtonLockDraw && ButtonLockEnable && !is_lock);
     }
 

@@ -39,7 +39,9 @@ public class CharacterTeamData
         return true;
     }
 
-    /// <summary>Adds or subtracts the values of a card. Does nothing if that has already been done.</summary>
+    /// <summary>
+    /// Adds a card's values to the team's totals, or subtracts them. Does nothing if this has already been done.
+    /// </summary>
     public void AddTeamParam(CharacterCardData chara, bool remove)
     {
         bool isIncluded = chara.IsEntryTeam(TeamNum);
@@ -108,9 +110,9 @@ public class CharacterTeamData
     }
 
     /// <summary>
-    /// Returns the first name of a type that is defined for at least <paramref name="same"/> of the members.
+    /// Returns the first team name of the given type for which at least <paramref name="same"/> of the members match.
     /// </summary>
-    /// <param name="chara_id">Whether the names are defined for characters instead of cards.</param>
+    /// <param name="chara_id">Whether to match the members' characters instead of their cards.</param>
     public static MasterTeamName? CheckTeamMember(List<CharacterCardData> deck, int id_type, int same, bool chara_id)
     {
         List<string> ids = deck.ConvertAll(chara => chara_id ? chara.GetCharaId() : chara.CardId);

@@ -24,7 +24,7 @@ public partial class CharacterTeamRoot
         ShowFriends();
     }
 
-    /// <summary>Shows the bonuses including special attacks, and applies them to the puzzle.</summary>
+    /// <summary>Shows the bonuses, including those from special attacks, and applies them to the puzzle.</summary>
     public void SetFriendPieceInPazzle(CharacterTeamData team_data)
     {
         SumPieceBonuses(team_data, static slot => PazzleData.SpattackFriendRate[slot]);
@@ -33,7 +33,9 @@ public partial class CharacterTeamRoot
         ShowFriends(AdaptToStage);
     }
 
-    /// <summary>Shows the piece as it looks on the stage. Grays out the bonus if the piece doesn't appear there.</summary>
+    /// <summary>
+    /// Shows the piece in the stage's design. Grays out the bonus if the stage doesn't use the piece.
+    /// </summary>
     void AdaptToStage(FriendPieceSlot slot, CharacterFriendData friend)
     {
         if (IsXmasCollection)

@@ -26,7 +26,7 @@ public partial class CharacterTeamRoot : SavingScreen
 
     public SceneObject SpriteLuckUp;
 
-    /// <summary>The three team slots. Their names contain the slot index as the third part.</summary>
+    /// <summary>The three team slots. Their names end with the slot index, as in "b_slot_0".</summary>
     public Sprite[] SprCharaArray = [];
 
     public SceneObject[] CharaIconMask = [];
@@ -104,7 +104,7 @@ public partial class CharacterTeamRoot : SavingScreen
 
     // Current team
 
-    /// <summary>Updates the display, including the effects of the stage.</summary>
+    /// <summary>Refreshes the screen after a change. Before a stage, this includes the special attacks.</summary>
     public void UpdateTeam()
     {
         if (PazzleData.SetupMaster)
@@ -148,7 +148,7 @@ public partial class CharacterTeamRoot : SavingScreen
         Common.PlaySe("SE_CANCEL");
     }
 
-    /// <summary>Called by the button that fills the team automatically.</summary>
+    /// <summary>Called when the player taps the button that fills the team automatically.</summary>
     public void PushOsusume()
     {
         m_chara_data.CoordinateTeam(m_team_num, IsLimitPazzle ? PazzleEntranceComp.IsAllowed : null);
@@ -237,8 +237,8 @@ public partial class CharacterTeamRoot : SavingScreen
 
     protected override void Save() => RequestTeamUpdate(check_mc: true, FinishLeaving);
 
-    /// <param name="check_mc">Whether to look for changes in the current team first.</param>
-    /// <param name="func">Called when there is nothing left to save.</param>
+    /// <param name="check_mc">Whether to check the current team for changes first.</param>
+    /// <param name="func">Called after the changes have been saved, or immediately if there are none.</param>
     public void RequestTeamUpdate(bool check_mc, Action? func)
     {
         if (check_mc)
@@ -279,7 +279,7 @@ public partial class CharacterTeamRoot : SavingScreen
         m_team_name_rec = team.TeamName;
     }
 
-    /// <summary>Marks the teams as changed if the current one has other members or another name than before.</summary>
+    /// <summary>Marks the teams as changed if the current team's members or name have changed.</summary>
     public void CheckMemberChange()
     {
         var members = CurrentTeam.Deck.Select(static chara => chara.Id);
@@ -296,7 +296,7 @@ public partial class CharacterTeamRoot : SavingScreen
         Common.PlaySe("SE_NEXT");
     }
 
-    /// <summary>Opens the card list. Shows the loading panel meanwhile, because this takes a moment.</summary>
+    /// <summary>Opens the card list. This takes a moment, so the loading panel is shown in the meantime.</summary>
     IEnumerator OpenList()
     {
         CommonLoading.Instance.Open(CommonLoading.ScreenType.NORMAL_LOADING);

@@ -10,7 +10,7 @@ public class CharacterWindow : Component
 
     public Label LabelLuck;
 
-    /// <summary>Visible if the stage's special attack raises the luck.</summary>
+    /// <summary>Icon shown if the stage's special attack increases the luck.</summary>
     public SceneObject LuckUp;
 
     public Label LabelIine;
@@ -32,7 +32,7 @@ public class CharacterWindow : Component
     public TweenAlpha SkillAlpha;
     public TweenAlpha MakingAlpha;
 
-    /// <summary>Whether to include the special attack of the current stage.</summary>
+    /// <summary>Whether to include the bonuses from the current stage's special attack.</summary>
     public bool IsPazzle;
 
     readonly List<CharacterFriendData> friendList = [];
@@ -59,7 +59,7 @@ public class CharacterWindow : Component
 
     public void PushBack() => m_back_callback?.Invoke();
 
-    /// <summary>Shows a level 1 card. The player doesn't need to own it.</summary>
+    /// <summary>Shows a card at level 1. The player doesn't need to own it.</summary>
     public void Setup(string card_id, CharacterData.CharaTexType tex_type) => Setup(CharacterData.CreateNewCard(card_id), tex_type);
 
     public void Setup(CharacterCardData chara, CharacterData.CharaTexType tex_type)
@@ -191,7 +191,7 @@ public class CharacterWindow : Component
         glitterEffect = type > 0 ? CommonResourceLoad.LoadPrefabPazzleStory($"CardEffect_{type:0000}") : null;
         if (glitterEffect == null)
             return;
-        // Attach the effect to the image if possible, so that it slides along.
+        // If the image is shown, attach the effect to it, so that both slide together.
         glitterEffect.SetParent(TexChara.Self.Active ? TexChara.Self : PanelTexChara.Self);
         glitterEffect.Position = Vector3.Zero;
         glitterEffect.Scale *= TexChara.Height / CardEffectHeight;

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>A selected card on a confirmation page.</summary>
+/// <summary>Slot for a selected card on a confirmation page.</summary>
 public class ChosenCard : Component
 {
     /// <summary>Badge with the level.</summary>

@@ -1,19 +1,19 @@
 namespace Velmira;
 
-/// <summary>Shows a piece bonus: the piece, its percentage, and icons for what raises it.</summary>
+/// <summary>Shows a piece bonus in percent, with icons if a special attack or friend ticket increases it.</summary>
 public class FriendPieceSlot : Component
 {
     static readonly Color ticketColor = new(1, 0.95f, 0.05f);
 
     public Label Percent;
 
-    /// <summary>Icon for bonuses that a special attack raises.</summary>
+    /// <summary>Icon shown when a special attack increases the bonus.</summary>
     public SceneObject Special;
 
-    /// <summary>Icon for bonuses that a friend ticket raises.</summary>
+    /// <summary>Icon shown when a friend ticket increases the bonus.</summary>
     public SceneObject Ticket;
 
-    /// <summary>Whether there is a sprite for the piece.</summary>
+    /// <summary>Returns whether there is a sprite for the piece.</summary>
     public static bool CanShow(CharacterFriendData friend) => CharacterPiece.Instance.HasPieceCharaName(friend.PieceId);
 
     /// <summary>Shows the bonuses in the slots and hides the other slots.</summary>

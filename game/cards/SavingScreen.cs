@@ -22,7 +22,7 @@ public abstract class SavingScreen : Component
         Bars.SetExitCallback(() => Leave(goBack: false));
     }
 
-    /// <summary>Saves the changes, then leaves. Disables touch input, since further changes would be lost.</summary>
+    /// <summary>Saves the changes, then leaves. Disables touch input, because later changes would be lost.</summary>
     protected void Leave(bool goBack)
     {
         if (isLeaving)

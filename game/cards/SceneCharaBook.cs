@@ -138,8 +138,8 @@ public class SceneCharaBook : Component
     }
 
     /// <summary>
-    /// Groups the cards by slot. In each slot, the highest form comes first. Cards with the same display order are in
-    /// reverse order of the master data.
+    /// Groups the cards by slot. In each slot, the highest form comes first. If cards have the same display order, the
+    /// one that comes last in the master data is first.
     /// </summary>
     static List<List<MasterCard>> GroupBySlot(List<MasterCard> cards)
     {
@@ -167,7 +167,7 @@ public class SceneCharaBook : Component
 
     CharaBookData? FindBookCard(int slot) => m_list_chara.Find(bookCard => bookCard.Index == slot);
 
-    /// <summary>Shows the image of a card, or none for an empty slot. Frees the previous image.</summary>
+    /// <summary>Shows the image of a card, or nothing if the slot is empty. Frees the previous image.</summary>
     void SetupImage(Picture picture, CharaBookData? bookCard)
     {
         m_chara_data.UnloadTexture(picture.Texture);

@@ -9,7 +9,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
     static readonly Color red = new(1, 0, 0);
     static readonly Color gray = new(0.5f, 0.5f, 0.5f);
 
-    /// <summary>Window of the full-screen view, used to show the required cards.</summary>
+    /// <summary>Card window in <see cref="Status"/>. Shows a required card when the player taps its icon.</summary>
     public CharacterWindow CharaWindow;
 
     public CharacterStatus Status;
@@ -70,7 +70,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
         Common.PlaySe("SE_OK");
     }
 
-    /// <summary>Shows what the evolution requires and whether the player has it.</summary>
+    /// <summary>Shows the requirements of the evolution and which of them the player meets.</summary>
     void CheckRequirements()
     {
         string[] materials = m_card_main.EvolCards ?? [];
@@ -160,7 +160,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
 
     // Evolution
 
-    /// <summary>Starts the evolution after OK. The dialog stays open until the screen has faded out.</summary>
+    /// <summary>Called when the player taps a button. After OK, the dialog stays open during the fade-out.</summary>
     void CloseDialog(CommonDialog.ButtonId push)
     {
         if (push == CommonDialog.ButtonId.OK && !IsBusy)
@@ -192,6 +192,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
         }
         else
         {
+            // Find the materials first, because the evolved card requires different ones.
             var materials = GetMaterialUids();
             m_card_main.Evolution();
             CharacterData.Instance.UpdateTeamParam(m_card_main);

@@ -24,10 +24,12 @@ public partial class SceneCharaLesson
 
     public SceneObject RootIdentifyBondslip;
 
-    /// <summary>First slot in the row of piece bonuses that the card has now. The others are cloned from it.</summary>
+    /// <summary>
+    /// First slot in the row with the card's current piece bonuses. The other slots are clones of it.
+    /// </summary>
     public SceneObject BondslipBeforeBase;
 
-    /// <summary>First slot in the row of piece bonuses that the card will have with the friend ticket.</summary>
+    /// <summary>First slot in the row with the piece bonuses that include the friend ticket.</summary>
     public SceneObject BondslipAfterBase;
 
     readonly List<CharacterFriendData> friendList = [];
@@ -131,7 +133,7 @@ public partial class SceneCharaLesson
 
     // Friend ticket
 
-    /// <summary>Starts the lesson, or first shows how a friend ticket would change the piece bonuses.</summary>
+    /// <summary>Starts the lesson. If it includes a friend ticket, first shows how the piece bonuses change.</summary>
     void BondslipConfirm()
     {
         if (m_chara_list.GetSelectBondslipCnt() == 0)

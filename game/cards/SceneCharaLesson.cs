@@ -39,7 +39,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
 
     public SceneObject RootIdentify;
 
-    /// <summary>Never opened, because the result has a scene of its own.</summary>
+    /// <summary>Never shown, because the result is a separate scene.</summary>
     public SceneObject RootResult;
 
     public SceneObject RootIdentifyList;
@@ -79,6 +79,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         CharacterCardData.UpdateMasterConfig();
     }
 
+    /// <summary>Stores the initial camera position, which is restored after a lesson.</summary>
     protected override void OnLateFrame()
     {
         if (m_camera_base_pos.Y == 0)
@@ -218,7 +219,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         }
     }
 
-    /// <summary>Whether the lesson can raise the level or luck, or only attaches a friend ticket.</summary>
+    /// <summary>Returns whether the lesson can raise the level or luck, or only attaches a friend ticket.</summary>
     bool HasEffect()
     {
         bool isOnlyTicket = Materials.Count == 1 && m_chara_list.GetSelectBondslipCnt() == 1;
@@ -226,8 +227,8 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
     }
 
     /// <summary>
-    /// Whether the selected friend tickets are allowed: at most one, and only for a piece that already has a bonus on
-    /// this card, other than the piece of its own character.
+    /// Returns whether the selected friend tickets can be used. Only one is allowed per lesson. It must be for a piece
+    /// for which the card already has a bonus, but not for the card's own character.
     /// </summary>
     bool IsPushListBondslipOk()
     {

@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>The result of a lesson: the grade, the animated experience gauge and the new stats.</summary>
 public class SceneCharaLessonAnime : CardResultAnime
 {
-    /// <summary>Time between the end of the gauge animation and the new stats, in seconds.</summary>
+    /// <summary>Delay between the end of the gauge animation and the display of the new stats, in seconds.</summary>
     public float GaugeFinishWaitSec = 0.5f;
 
     /// <summary>Gauge units per point of experience.</summary>
@@ -49,7 +49,7 @@ public class SceneCharaLessonAnime : CardResultAnime
     /// <summary>Time until the new stats are shown, in seconds. 0 while the gauge is moving.</summary>
     float m_wait_sec;
 
-    /// <summary>Whether the gauge is shown.</summary>
+    /// <summary>Whether the gauge is still visible. The new stats replace it.</summary>
     bool m_gauge_wait;
 
     /// <summary>Whether the new stats are shown, so that a tap closes the result screen.</summary>
@@ -176,7 +176,7 @@ public class SceneCharaLessonAnime : CardResultAnime
     }
 
     /// <summary>
-    /// Returns the speed of the gauge for the next level. It takes half the usual time, but at least ten frames to fill.
+    /// Returns the gauge speed for the next level. The gauge moves at double speed, but takes at least ten frames.
     /// </summary>
     int GetLevelSpeed(int gaugeMax)
     {
@@ -196,7 +196,7 @@ public class SceneCharaLessonAnime : CardResultAnime
         }
         else if (!GaugeExp.IsBusy() || GaugeExp.Stop)
         {
-            // At 0, the wait would never end.
+            // The time must be positive, because 0 means that the gauge is still moving.
             m_wait_sec = Math.Max(GaugeFinishWaitSec, 0.01f);
         }
     }

@@ -16,7 +16,7 @@ public class SceneCharaSale : Component
     public Sprite TitleObj;
     public Label LabelDesc;
 
-    /// <summary>Instructions for choosing and confirming.</summary>
+    /// <summary>Instructions for the selection and the confirmation page.</summary>
     public string[] DescMessage = [];
 
     public SceneObject RootIdentifyList;
@@ -238,10 +238,10 @@ public class SceneCharaSale : Component
         UpdateTotal();
     }
 
-    /// <summary>Adds a line break after "コイン" if the price has more than five digits.</summary>
+    /// <summary>Adds a line break after "コイン" (coins) if the price has more than five digits.</summary>
     static string WrapLongText(string text, int price) => price > 99999 ? text.Replace("ン", "ン\n") : text;
 
-    /// <summary>Offers a retry after an error. Returns false if there was no error.</summary>
+    /// <summary>Returns whether there was an error. If so, makes the retry button send the request again.</summary>
     bool HandleError(int error)
     {
         if (error == 0)

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Reward for a watched video ad that hasn't been credited yet.</summary>
+/// <summary>Pending reward for a watched video ad. Saved until the server has credited it.</summary>
 public class AdvertiseRewardData
 {
     public enum RewardTypes

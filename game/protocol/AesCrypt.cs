@@ -3,7 +3,9 @@ using System.Text;
 
 namespace Velmira;
 
-/// <summary>Encrypts the local save. Decrypted text can end with zero characters, which pad the last block.</summary>
+/// <summary>
+/// Encrypts the local save. Decrypted text can end with NUL characters, which fill up the last block.
+/// </summary>
 public static class AesCrypt
 {
     static readonly byte[] FixKey = Encoding.UTF8.GetBytes(Settings.SaveTimeKey);

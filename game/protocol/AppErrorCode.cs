@@ -1,6 +1,8 @@
 namespace vosk;
 
-/// <summary>Error codes of the client. If there is an HTTP status, it's added to <see cref="WWW_ERROR"/>.</summary>
+/// <summary>
+/// Error codes for problems detected by the game. HTTP errors are <see cref="WWW_ERROR"/> plus the HTTP status.
+/// </summary>
 public class AppErrorCode
 {
     public const int SUCCESS = 0;

@@ -1,6 +1,6 @@
 namespace vosk;
 
-/// <summary>An error with a code that is passed to the screens.</summary>
+/// <summary>An exception with the error code that the screen receives in its callback.</summary>
 public class AppException(int errorCode, string message = "", Exception? innerException = null)
     : Exception($"errorCode: {errorCode}, {message}", innerException)
 {

@@ -2,7 +2,7 @@ using Velmira;
 
 namespace vosk;
 
-/// <summary>Opens and closes the overlay for server requests.</summary>
+/// <summary>Opens and closes the loading overlay for server requests.</summary>
 static class DataCommunication
 {
     public static void Open()
@@ -11,7 +11,7 @@ static class DataCommunication
         if (overlay != null) overlay.Open(CommonLoading.ScreenType.DATA_COMMUNICATION);
     }
 
-    /// <summary>Closes the overlay after its minimum time.</summary>
+    /// <summary>Closes the overlay once it has been open for its minimum time.</summary>
     public static void Close()
     {
         var overlay = CommonLoading.Instance;

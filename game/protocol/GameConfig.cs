@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Reads the game configuration in the master data.</summary>
 public static class GameConfig
 {
-    /// <summary>Returns null if there is no such value.</summary>
+    /// <summary>Returns the value of a setting, or null if it doesn't exist.</summary>
     public static string? GetText(string name)
     {
         if (WebMasterData.Instance == null)
@@ -22,11 +22,11 @@ public static class GameConfig
     public static float GetFloat(string name, float defaultValue) =>
         float.TryParse(GetText(name), out float value) ? value : defaultValue;
 
-    /// <summary>Returns whether data from this time has expired. The configuration sets its lifetime in minutes.</summary>
+    /// <summary>Returns whether data stored at the given Unix time has expired.</summary>
     public static bool IsExpired(long time, string minutesKey, int defaultMinutes)
     {
         var age = DateTimeHelper.GetDiffTime(time);
-        // The age is negative if the clock was set back. Data from a later day must expire, too.
+        // If the clock was set back, the age can be negative. After a day or more, such data must expire, too.
         return age.Days != 0 || (int)age.TotalMinutes >= GetInt(minutesKey, defaultMinutes);
     }
 }

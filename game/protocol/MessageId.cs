@@ -1,8 +1,8 @@
 namespace Velmira;
 
 /// <summary>
-/// Numbers of the messages in <c>masterMessage</c> that are used in code. If a message is the title of a dialog, the
-/// next number is its text.
+/// Numbers of the messages in <c>masterMessage</c> that the code uses. If a message is the title of a dialog, the next
+/// number is usually the dialog's text.
 /// </summary>
 public static class MessageId
 {

@@ -1,6 +1,8 @@
 namespace vosk;
 
-/// <summary>An observable with a single value or error. The work starts with the subscription.</summary>
+/// <summary>
+/// An observable that emits a single value or an error. The operation starts when an observer subscribes.
+/// </summary>
 public class OnceObservable<T>(Action<Action<T>, Action<Exception>> start) : IObservable<T>
 {
     public IDisposable Subscribe(IObserver<T> observer)

@@ -3,7 +3,7 @@ using vosk;
 
 namespace Velmira;
 
-/// <summary>Copies records from the server, so that the player's data shares no objects with a response.</summary>
+/// <summary>Copies records, so that the player's data and the server's responses don't share them.</summary>
 static class RecordCopy
 {
     public static T Copy<T>(this T source) where T : Record, new()

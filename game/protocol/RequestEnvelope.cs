@@ -7,7 +7,7 @@ public static class RequestEnvelope
 {
     const int MaxOsLength = 10, MaxDeviceNameLength = 30;
 
-    /// <summary>Sets the fields that all requests have in common. The hash of the request replaces the digest word later.</summary>
+    /// <summary>Sets the fields that all requests have in common.</summary>
     public static void init(this RequestBaseAnonymous request)
     {
         request.platformId = PlatformId.Android;
@@ -18,6 +18,7 @@ public static class RequestEnvelope
         request.masterVersion = Web.GetMasterVersion();
         request.locale = "ja";
         request.requestId = Web.CreateRequestId();
+        // This word is included when the request is hashed. The hash then replaces it.
         request.hashCode = Settings.DigestWord;
         if (request is RequestBase withSession) withSession.sessionId = Web.GetSessionId()!;
     }

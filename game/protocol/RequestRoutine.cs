@@ -4,12 +4,12 @@ using vosk;
 
 namespace Velmira;
 
-/// <summary>Sends requests from routines, which wait for the response.</summary>
+/// <summary>Lets a routine send a request and wait for the response.</summary>
 public static class RequestRoutine
 {
-    /// <summary>Sends a request and waits for the response. After an error, the player can send it again.</summary>
+    /// <summary>Sends a request and waits for the response. After an error, the player can retry.</summary>
     /// <param name="onSuccess">Called with the response, but not if the player cancels.</param>
-    /// <param name="canCancel">Whether closing the error dialog cancels the request instead of sending it again.</param>
+    /// <param name="canCancel">Whether closing the error dialog cancels the request instead of retrying it.</param>
     public static IEnumerator Send<T>(Action<onComplete<T>> request, Action<T> onSuccess, bool canCancel = false) where T : ResponseBase
     {
         bool done = false;

@@ -2,10 +2,12 @@ using kxpackage;
 
 namespace Velmira;
 
-/// <summary>Restores stamina while the game is running, one point at a time. All times are Unix times in seconds.</summary>
+/// <summary>
+/// Restores stamina while the game is running, one point at a time. All times are Unix times in seconds.
+/// </summary>
 public class StaminaAutoRecovery : Component
 {
-    /// <summary>Maximum stamina for which the notification is scheduled. 0 disables it.</summary>
+    /// <summary>Highest stamina at which the notification is still scheduled. 0 disables it.</summary>
     int localPushStaminaEnable;
     int RecoverSecond = 300;
     long RecoverAt, RecoverNextAt, FullRecoverAt, NowAt;
@@ -46,7 +48,7 @@ public class StaminaAutoRecovery : Component
         if (now == NowAt) return;
         NowAt = now;
         var user = UserPrefs.Instance.User;
-        // The player doesn't need the notification while the game is open.
+        // Cancel the notification just before it appears. The player doesn't need it while the game is open.
         if (user.Resource.stamina < user.StaminaMax && FullRecoverAt - NowAt <= 1) LocalPush.Clear();
         var header = Header.Instance;
         if (header == null) return;

@@ -3,7 +3,9 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The player's data. Only the values that don't exist on the server are saved on this device.</summary>
+/// <summary>
+/// The player's data. Only the account and the settings are saved on this device. The server stores the rest.
+/// </summary>
 public class UserData
 {
     public const string DIV_C = InputRules.SaveSeparator;
@@ -47,6 +49,7 @@ public class UserData
     public List<MissionInfo> MissionInfo = [];
     public List<PurchaseBonusInfo> PurchaseBonusInfo = [];
 
+    /// <summary>Returns the text to save. The first and the fifth field are always empty.</summary>
     public string GetDataString() => string.Concat(new[]
     {
         "", LoginId, UserId, UUId, "", Format(AgeRegisterDone), Format(AccountId), Format(LoginCount),

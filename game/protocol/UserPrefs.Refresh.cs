@@ -4,9 +4,9 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// Requests that refresh the player's data. Each has two flags. Done is set after a response, or after the player has
-/// closed the error dialog. Ok is set if the request has succeeded. Otherwise, the waiting screen must send it again.
-/// If no player is logged in, both are set at once.
+/// Requests that refresh the player's data. Each request has two flags. <c>Done</c> means that it has finished: the
+/// response has arrived, or the player has closed the error dialog. <c>Ok</c> means that it has succeeded. If only
+/// <c>Done</c> is set, the waiting screen must send the request again. Without a login, both are set immediately.
 /// </summary>
 public partial class UserPrefs
 {
@@ -16,10 +16,12 @@ public partial class UserPrefs
     public bool UserHomeCallbackDone, UserHomeCallbackOk;
     public bool ChapterStateCallbackDone, ChapterStateCallbackOk;
 
-    /// <summary>The last home response, which contains the login bonuses of the day.</summary>
+    /// <summary>The last home response, which contains today's login bonuses.</summary>
     public ResponseUserHome LastHomeResponse = new();
 
-    /// <summary>Time since the last home response, in seconds. The home screen uses it to refresh its data.</summary>
+    /// <summary>
+    /// Time since the last home response, in seconds. The home screen refreshes its data when it gets too old.
+    /// </summary>
     public float WebAPIUserHomeCallAfterTime;
 
     protected override void OnFrame()
@@ -34,7 +36,7 @@ public partial class UserPrefs
         if (Logined.Instance.IsLogined) WebAPI.UserProfile(UserProfileCallback);
     }
 
-    /// <summary>Requests the profile until that succeeds.</summary>
+    /// <summary>Requests the profile. Repeats the request until it succeeds.</summary>
     public IEnumerator FetchProfile()
     {
         do
@@ -55,7 +57,7 @@ public partial class UserPrefs
     /// <summary>Requests the home data in the background. Continues even if the player leaves the screen.</summary>
     public void RefreshHome() => StartRoutine(FetchHome());
 
-    /// <summary>Requests the home data until that succeeds.</summary>
+    /// <summary>Requests the home data. Repeats the request until it succeeds.</summary>
     public IEnumerator FetchHome()
     {
         WebAPIUserHome();
@@ -67,15 +69,15 @@ public partial class UserPrefs
         }
     }
 
-    /// <param name="read">IDs of the chapters that the player has read. If there are none, the server only returns
-    /// which chapters are open.</param>
+    /// <summary>Marks chapters as read and requests the states of all chapters.</summary>
+    /// <param name="read">IDs of the chapters to mark, if any.</param>
     public void WebAPIChapterState(params List<string> read)
     {
         ChapterStateCallbackDone = ChapterStateCallbackOk = !Logined.Instance.IsLogined;
         if (Logined.Instance.IsLogined) WebAPI.UserRegisterChapterState(UserRegisterChapterStateCallback, read);
     }
 
-    /// <summary>Requests the chapter states until that succeeds.</summary>
+    /// <summary>Requests the chapter states. Repeats the request until it succeeds.</summary>
     public IEnumerator CallWebAPIChapterState(params List<string> read)
     {
         do
@@ -156,7 +158,9 @@ public partial class UserPrefs
         ChapterStateCallbackDone = true;
     }
 
-    /// <summary>Returns whether a request has failed. If so, sets the actions of the error dialog.</summary>
+    /// <summary>
+    /// Returns whether a request has failed. If so, sets the action of the buttons in the error dialog.
+    /// </summary>
     static bool HandleFailure(vosk.ResponseBase response, int error_code, Action retry)
     {
         if (error_code == 0 && response.statusCode == 0) return false;

@@ -4,10 +4,10 @@ namespace Velmira;
 
 public partial class UserPrefs
 {
-    /// <summary>Whether the last update contained a newly cleared mission.</summary>
+    /// <summary>Whether the last update contained a mission that the player has just cleared.</summary>
     public bool NewMissionClear;
 
-    // Lists that are replaced by the response. Null changes nothing.
+    // These methods replace the stored list. They do nothing if the new list is null.
 
     public void WebSetItemInfo(List<ItemInfo>? item) => Replace(User.ItemInfo, item);
 
@@ -67,7 +67,7 @@ public partial class UserPrefs
         foreach (var chapter in User.ChapterInfo) Log.Line($"Scenario: ChapterId={chapter.chapterId}");
     }
 
-    // Lists that are merged by ID: existing entries are updated, new ones are added, and the rest stays.
+    // These methods merge lists by ID. They update existing records, add new ones and keep the others.
 
     public void WebModifyItemInfo(List<ItemInfo>? item) => Merge(User.ItemInfo, item, i => i.itemId);
 
@@ -123,7 +123,9 @@ public partial class UserPrefs
         else purchase.CopyTo(stored);
     }
 
-    /// <summary>Applies the result of a stage, even if the player has given up.</summary>
+    /// <summary>
+    /// Applies the server's response at the end of a stage, which the player may have completed or given up.
+    /// </summary>
     public void ApplyPuzzleResult(ResponseStoryPuzzleResult response)
     {
         WebSetResourceInfo(response.resource);
@@ -139,8 +141,8 @@ public partial class UserPrefs
     // Single records and counters.
 
     /// <summary>
-    /// Updates the profile except for the team. The current title may come from a ranking event, so it's only replaced
-    /// on request.
+    /// Updates the profile except for the team. Also keeps the current title, which may come from a ranking event,
+    /// unless <paramref name="reset_title_id"/> is true.
     /// </summary>
     public void WebSetProfileInfo(ProfileInfo? profile, bool reset_title_id)
     {
@@ -153,8 +155,8 @@ public partial class UserPrefs
     }
 
     /// <summary>
-    /// Updates resources and limits, and adds the stamina recovered since the time in the response. If the response
-    /// also contains a profile, apply that first, because the size of the card box depends on it.
+    /// Updates the resources and their maximums. Also adds the stamina recovered since the server last updated it. If
+    /// the response contains a profile, apply that first, because the size of the card box depends on it.
     /// </summary>
     public void WebSetResourceInfo(ResourceInfo? resource)
     {
@@ -181,7 +183,9 @@ public partial class UserPrefs
 
     public void WebSetSnsRecoverInfo(SnsRecoverInfo? SnsRecover) => SnsRecover?.CopyTo(User.SnsRecoverInfo);
 
-    /// <summary>Updates the number of presents. Adds the new ones if the server didn't send the total.</summary>
+    /// <summary>
+    /// Updates the number of presents. If the server didn't send the total, adds the number of new presents.
+    /// </summary>
     public void UpdatePresentCount(int serverCount, int newPresents = 0)
     {
         if (serverCount > 0) User.PresentCount = serverCount;
@@ -242,7 +246,7 @@ public partial class UserPrefs
         }
         var next = ranks.Find(row => row.rank == User.Resource.rank + 1);
         if (next != null) User.ExperienceMax = next.exp;
-        // At the highest rank, the maximum stays the same. It's only missing after a restart.
+        // The player has the highest rank. Keep the previous maximum, which is only missing after a restart.
         else if (User.ExperienceMax == 0 && current != null) User.ExperienceMax = current.exp;
     }
 

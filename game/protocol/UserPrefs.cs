@@ -30,13 +30,16 @@ public partial class UserPrefs : Component
 
     public bool IsSaveData() => Prefs.Has(KEY_SAVE);
 
-    /// <summary>Returns the time of the last save, or the default value if nothing was saved or loaded yet.</summary>
+    /// <summary>
+    /// Returns the time of the last save, or the default value if nothing has been saved or loaded yet.
+    /// </summary>
     public DateTime GetDate() => m_date;
 
     public void Save()
     {
         SaveDate();
         bool needsNewKey = !IsSaveData() || m_enc_key == null || m_enc_iv == null;
+        // Without a key, EncryptRJ256 creates a new one.
         if (needsNewKey) m_enc_key = m_enc_iv = null;
         string save = AesCrypt.EncryptRJ256(GetSaveData(), out m_enc_key, out m_enc_iv, m_enc_key, m_enc_iv);
         if (needsNewKey)
@@ -48,7 +51,9 @@ public partial class UserPrefs : Component
         Prefs.Save();
     }
 
-    /// <summary>Loads the saved values without changing anything else. A corrupted save counts as missing.</summary>
+    /// <summary>
+    /// Loads the save. Values that it doesn't contain stay the same. Treats a corrupted save as missing.
+    /// </summary>
     /// <returns>Whether there is a valid save. It may not contain an account.</returns>
     public bool Load()
     {

@@ -52,7 +52,7 @@ public static partial class Web
     public static string GetAppReviewUrl() => GetText(configJson, "appReviewUrl");
 
     /// <summary>
-    /// Applies a configuration and returns an error code. If it's invalid, the previous one stays in use.
+    /// Applies a downloaded configuration, or keeps the previous one if it's invalid. Returns an error code.
     /// </summary>
     static int ApplyConfig(string text)
     {
@@ -78,7 +78,9 @@ public static partial class Web
         return inService ? AppErrorCode.SUCCESS : AppErrorCode.MAINTENANCE;
     }
 
-    /// <summary>Returns the last server for this version or, if there is none, the last one for this environment.</summary>
+    /// <summary>
+    /// Returns the index of the last server for this version. If there is none, uses the last for this environment.
+    /// </summary>
     static int FindServerIndex(JsonElement document)
     {
         int sameEnvironment = baseUrlIndex;

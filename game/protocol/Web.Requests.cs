@@ -29,7 +29,7 @@ public static partial class Web
             {
                 if (transfer.Error != null)
                 {
-                    // Store the response to the retry instead.
+                    // No response has arrived, so store the next one instead.
                     captureReceivedJson |= storeJson;
                     failed(new TransferException(transfer.Error));
                     return;
@@ -53,7 +53,7 @@ public static partial class Web
 
     static string GetHash(byte[] utf8) => Convert.ToHexStringLower(SHA1.HashData(utf8));
 
-    /// <summary>Parses a response. Updates the session and the clock even if it contains an error.</summary>
+    /// <summary>Parses a response. Updates the session and the clock even if the response contains an error.</summary>
     static TO Receive<TO>(byte[] json) where TO : ResponseBase
     {
         var response = RecordJson.Read<TO>(json);
@@ -67,7 +67,7 @@ public static partial class Web
         };
     }
 
-    /// <summary>Sends a request up to three times until it succeeds.</summary>
+    /// <summary>Sends a request. If it fails, sends it again, up to three times in total.</summary>
     internal static void SendWithRetries(Func<Transfer> start, Action<Transfer> onComplete, int attempt = 1)
     {
         start().Then(transfer =>

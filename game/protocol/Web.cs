@@ -61,13 +61,15 @@ public static partial class Web
         return requestId;
     }
 
-    /// <summary>Must be called right before a failed request is sent again, so that the server recognizes it.</summary>
+    /// <summary>
+    /// Call this right before sending a failed request again, so that the server recognizes the retry.
+    /// </summary>
     public static void SetRetryMode(bool flag) => retryMode = flag;
 
     public static bool IsRetryMode() => retryMode;
 
     /// <summary>
-    /// Called if a request can't be sent. Its retry needs a new ID, unless it was already a retry itself.
+    /// Called if a request can't be sent. The next attempt then gets a new ID, unless this was already a retry.
     /// </summary>
     internal static void MarkUnsent()
     {
@@ -82,7 +84,7 @@ public static partial class Web
     public static int GetMasterVersion() => masterVersion;
 
     /// <summary>
-    /// Sets the version. If it has changed, this discards the cached master data, even if the next download fails.
+    /// Sets the version of the master data. A new version invalidates the cached data, even if the download then fails.
     /// </summary>
     public static void SetMasterVersion(int version)
     {
@@ -97,7 +99,7 @@ public static partial class Web
     /// <summary>Returns whether the version of the master data has changed since the start of the game.</summary>
     public static bool IsUpdateMaster() => updateMaster;
 
-    /// <summary>Stores the raw response to the next request.</summary>
+    /// <summary>Makes <see cref="GetReceivedJson"/> return the raw response to the next request.</summary>
     public static void CaptureReceivedJson() => captureReceivedJson = true;
 
     public static string GetReceivedJson() => Encoding.UTF8.GetString(receivedJson);

@@ -6,13 +6,14 @@ namespace net;
 public delegate void onComplete<T>(T response, int error_code);
 
 /// <summary>
-/// Sends requests to the game server. The methods are generated from the request records. There are two kinds for each:
-/// CardSell, for example, takes a callback, and CardSellAsOnceObservable returns an observable.
+/// Sends requests to the game server. Two methods are generated for each request record. For example, <c>CardSell</c>
+/// takes a callback, and <c>CardSellAsOnceObservable</c> returns an observable.
 /// </summary>
 public static partial class WebAPI
 {
     /// <summary>
-    /// Opens the overlay, which is closed after the response. The request is only sent when the caller subscribes.
+    /// Opens the loading overlay and returns an observable that sends the request when the caller subscribes. The
+    /// overlay closes after the response.
     /// </summary>
     static IObservable<TO> Open<TI, TO>(string path, TI request)
         where TI : RequestBaseAnonymous
@@ -34,7 +35,7 @@ public static partial class WebAPI
     }
 
     /// <summary>
-    /// Sends a request and calls the callback exactly once. If it has failed, the error dialog is already open.
+    /// Sends a request and calls the callback exactly once. After an error, opens the error dialog first.
     /// </summary>
     static void Call<T>(onComplete<T>? callback, Func<IObservable<T>> open) where T : ResponseBase, new()
     {
@@ -50,8 +51,8 @@ public static partial class WebAPI
     }
 
     /// <summary>
-    /// Passes a response to the callback. If that throws, the screen can't continue, so an error dialog restarts the
-    /// game.
+    /// Passes a response to the callback. If the callback throws, the screen can't continue, so this shows an error
+    /// dialog that restarts the game.
     /// </summary>
     static void HandleResponse<T>(onComplete<T>? callback, T response) where T : ResponseBase
     {
@@ -84,7 +85,9 @@ public static partial class WebAPI
         }
     }
 
-    /// <param name="code">The error code passed to the callback.</param>
+    /// <param name="code">The error code for the callback.</param>
+    /// <param name="dialogCode">The error code shown in the dialog.</param>
+    /// <param name="dialogStatus">The server's status code, which determines the dialog's text and buttons.</param>
     static void HandleFailure<T>(onComplete<T>? callback, int code, int dialogCode = 0, int dialogStatus = 0, string? message = null)
         where T : ResponseBase, new()
     {

@@ -1,6 +1,8 @@
 namespace vosk;
 
-/// <summary>Error codes of the server. Those up to <see cref="CODE_MAX"/> come from the game itself.</summary>
+/// <summary>
+/// Error codes for server requests. Codes up to <see cref="CODE_MAX"/> are errors in the game itself.
+/// </summary>
 public class WebApiErrorCode : SystemErrorCode
 {
     public const int SUCCESS = 0;

@@ -1,7 +1,7 @@
 namespace Velmira;
 
 /// <summary>
-/// Actions of the buttons in the error dialog, set by the screen whose request has failed. Each action runs only once.
+/// The actions of the error dialog's buttons. The screen whose request has failed sets them. Each runs only once.
 /// A button without an action restarts the game.
 /// </summary>
 public class WebApiErrorDialogCommand : Component
@@ -26,7 +26,7 @@ public class WebApiErrorDialogCommand : Component
     public void ClearActions() => OkCallback = RetryCallback = CloseCallback = TitleCallback = null;
 
     /// <summary>
-    /// Makes the retry button send the request again with the same ID. The close button does the same by default.
+    /// Makes the retry button send the request again with the same ID. By default, the close button does the same.
     /// </summary>
     public void SetResendAction(Action send, Action? close = null)
     {
@@ -63,7 +63,7 @@ public class WebApiErrorDialogCommand : Component
         SceneObject.Find<kx_SceneManager>().LoadSceneRoot("CoLogo");
     }
 
-    /// <summary>Clears the action before running it, because it may set a new one.</summary>
+    /// <summary>Runs an action once. Clears it first, because the action may set a new one.</summary>
     void Run(ref Action? slot)
     {
         var action = slot;
@@ -72,6 +72,8 @@ public class WebApiErrorDialogCommand : Component
         else action();
     }
 
-    /// <summary>An <see cref="EngineObject"/> equals null after it was destroyed.</summary>
+    /// <summary>
+    /// Returns whether the action's object was destroyed. A destroyed <see cref="EngineObject"/> equals null.
+    /// </summary>
     static bool IsOwnerDestroyed(Action action) => action.Target is EngineObject owner && owner == null;
 }

@@ -5,8 +5,8 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// The master data: tables that are the same for all players. They're downloaded only if their version has changed, and
-/// otherwise loaded from an encrypted file.
+/// The master data: tables that are the same for all players. They are downloaded if their version has changed.
+/// Otherwise, they are loaded from an encrypted cache file.
 /// </summary>
 public class WebMasterData : Component
 {
@@ -44,17 +44,19 @@ public class WebMasterData : Component
         RecordJson.Prepare<ResponseMasterGetList>();
     }
 
-    /// <summary>Requires the tables to be loaded again. Until then, the current ones remain available.</summary>
+    /// <summary>
+    /// Makes the next <see cref="RequestGetList"/> load the tables again. The current ones stay available until then.
+    /// </summary>
     public void ClearRecv() => m_recv = false;
 
-    /// <summary>Starts reading the cache file on another thread. This takes almost a second.</summary>
+    /// <summary>Starts decrypting the cache file on another thread, because this takes almost a second.</summary>
     public void Preload()
     {
         byte[]? file = ReadFile();
         preload = file == null ? null : Task.Run(() => DecryptTables(file));
     }
 
-    /// <summary>Loads the tables, then calls the callback. It's never called if the download fails.</summary>
+    /// <summary>Loads the tables, then calls the callback. Doesn't call it if the download fails.</summary>
     public void RequestGetList(Action? func)
     {
         if (m_recv)
@@ -75,7 +77,7 @@ public class WebMasterData : Component
         }
     }
 
-    /// <summary>Returns the message with the ID "msg_lb_" and a number of at least four digits.</summary>
+    /// <summary>Returns the message with this number. Its ID has at least four digits, as in "msg_lb_0023".</summary>
     public string GetMessage(int num)
     {
         // Format the ID on the stack to avoid an allocation.
@@ -165,7 +167,9 @@ public class WebMasterData : Component
         }
     }
 
-    /// <summary>Writes the response to the cache file. If that fails, the next start downloads the tables again.</summary>
+    /// <summary>
+    /// Writes the response to the cache file. If that fails, the next start downloads the tables again.
+    /// </summary>
     static void SaveFile()
     {
         byte[] file = new kxpackage_CryptoHelper().Encrypt(vosk.Web.GetReceivedBytes());
@@ -182,10 +186,12 @@ public class WebMasterData : Component
         }
     }
 
-    /// <summary>Returns false for other responses, which can be parsed too but contain no tables.</summary>
+    /// <summary>
+    /// Returns whether the response contains tables. JSON from other requests can be parsed, too, but has none.
+    /// </summary>
     static bool HasTables(ResponseMasterGetList response) => response.masterCard != null;
 
-    /// <summary>If several rows have the same ID, the first one is used.</summary>
+    /// <summary>Maps IDs to rows. If several rows have the same ID, uses the first one.</summary>
     static Dictionary<string, T> BuildIndex<T>(List<T>? table, Func<T, string> id)
     {
         var index = new Dictionary<string, T>(table?.Count ?? 0);

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Data that screens store about the current account, such as whether something was already shown today.</summary>
+/// <summary>Data that screens save for the current account, such as whether a notice has been shown today.</summary>
 public static class AccountCache
 {
     public static void Clear()

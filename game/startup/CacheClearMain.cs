@@ -5,10 +5,10 @@ namespace Velmira;
 /// <summary>Base class for screens where the player can clear the cache.</summary>
 public abstract class CacheClearMain : ScreenMain
 {
-    /// <summary>Asks for confirmation.</summary>
+    /// <summary>Dialog that asks for confirmation.</summary>
     public SceneObject Dialog;
 
-    /// <summary>Shown after the cache was cleared.</summary>
+    /// <summary>Dialog shown after the cache has been cleared.</summary>
     public SceneObject Dialog2;
 
     public virtual void PushClearCach()

@@ -39,9 +39,10 @@ public partial class CoLogoMain
         }
     }
 
-    /// <summary>Requests the current versions and the maintenance state. The callback shows its own error dialogs.</summary>
+    /// <summary>Requests the current versions and the maintenance state.</summary>
     void AccountBoot()
     {
+        // The callback shows its own error dialogs.
         CommonDialog.Instance.DisableWebAPIError(true);
         WebAPI.AccountBoot(AccountBootCallback);
     }
@@ -80,6 +81,7 @@ public partial class CoLogoMain
 
     public void Login()
     {
+        // The callback shows its own error dialogs.
         CommonDialog.Instance.DisableWebAPIError(true);
         WebAPI.AccountLogin(AccountLoginCallback, User.UUId, User.AccountId, vosk.Web.GetDeviceToken());
     }
@@ -110,7 +112,9 @@ public partial class CoLogoMain
         }
     }
 
-    /// <summary>Logs in with the last account on the game's own server, in case the save contains a wrong one.</summary>
+    /// <summary>
+    /// Logs in with the last account used on the embedded server, because the save may contain the wrong account.
+    /// </summary>
     void LoginAsLastPlayer()
     {
         var lastPlayer = GetLastPlayer!();
@@ -156,14 +160,18 @@ public partial class CoLogoMain
         }
     }
 
-    /// <summary>Starts over without an account. Used if it no longer exists or was transferred to another device.</summary>
+    /// <summary>
+    /// Starts over without an account, after the old one was deleted or transferred to another device.
+    /// </summary>
     void ResetAccountAndRestart()
     {
         ResetAccount();
         Restart();
     }
 
-    /// <summary>Writes an empty save. If there were none, the next start would restore the old account.</summary>
+    /// <summary>
+    /// Replaces the save with an empty one. Without a save, the next start would restore the old account.
+    /// </summary>
     static void ResetAccount()
     {
         UserPrefs.Instance.DeleteAll();
@@ -171,7 +179,9 @@ public partial class CoLogoMain
         AccountCache.Clear();
     }
 
-    /// <summary>Offers to start over. There is no retry button, because the save may come from another server.</summary>
+    /// <summary>
+    /// Offers to start over or quit. A retry wouldn't help, because the save probably comes from another server.
+    /// </summary>
     void ShowAccountNotFound()
     {
         var info = new CommonDialog.Info(

@@ -24,10 +24,12 @@ public partial class CoLogoMain : CacheClearMain
     const string NextScene = "BundleLoading";
     const int FirstContentVersion = 202;
 
-    /// <summary>How long returning players see the warning, in seconds.</summary>
+    /// <summary>
+    /// Maximum time to wait for a tap on the warning if the player already has an account, in seconds.
+    /// </summary>
     const float ShortCautionTime = 1;
 
-    /// <summary>Finds the last account used on the game's own server. Not set if the game uses another server.</summary>
+    /// <summary>Returns the last account used on the embedded server. Null if the game uses another server.</summary>
     public static Func<(string Uuid, long AccountId)?>? GetLastPlayer;
 
     /// <summary>URL of the folder with the content bundles.</summary>
@@ -52,8 +54,8 @@ public partial class CoLogoMain : CacheClearMain
     kx_SceneManager SceneMana;
 
     /// <summary>
-    /// Number of fades included in the waiting time of the developer logo. If the player can then skip it with a tap, the
-    /// fade-out is part of <see cref="LogoSkipableTime"/> instead.
+    /// Number of fades of the developer logo that <see cref="LogoWaiteTime"/> includes. If the logo then waits for a
+    /// tap, the fade-out is part of <see cref="LogoSkipableTime"/> instead.
     /// </summary>
     int DeveloperLogoFades => LogoSkipableTime == 0 ? 2 : 1;
 
@@ -106,7 +108,7 @@ public partial class CoLogoMain : CacheClearMain
     {
         if (GetLastPlayer?.Invoke() is not { } player)
             return;
-        // Either the save was lost, or the game was closed before it could save its new account.
+        // Either the save was lost, or the game was closed before it could save a new account.
         if (!hasSave || player.Uuid == User.UUId)
             SwitchAccount(player);
     }
@@ -118,7 +120,9 @@ public partial class CoLogoMain : CacheClearMain
             picture.Alpha = to;
     }
 
-    /// <summary>Starts the next step after the given time. Returns whether it has started.</summary>
+    /// <summary>
+    /// Called every frame. Starts the next step and returns true once the current step has taken this long.
+    /// </summary>
     bool WaitForNextStep(float seconds)
     {
         elapsedTime += Clock.Delta;
@@ -131,7 +135,9 @@ public partial class CoLogoMain : CacheClearMain
         return true;
     }
 
-    /// <summary>Only works while the warning is shown, because the game connects to the server afterwards.</summary>
+    /// <summary>
+    /// Works only while the warning is shown. After that, the game is already connecting to the server.
+    /// </summary>
     public override void PushClearCach()
     {
         if (step is >= Step.FadeInCaution and < Step.FadeOutCaution)

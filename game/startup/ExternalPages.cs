@@ -5,15 +5,16 @@ public static class ExternalPages
 {
     public static void OpenOfficialSite() => Device.OpenUrl(vosk.Web.GetWebBaseUrl() + Settings.OfficialPage);
 
-    /// <summary>Returns an invitation with the player's name and ID. The name may contain any text, even "{1}".</summary>
+    /// <summary>Returns an invitation with the player's name and ID.</summary>
     public static string GetInvitation(int message)
     {
         var player = UserPrefs.Instance.User.Profile;
+        // Insert the ID before the name, because the name could contain "{1}".
         string[] parts = WebMasterData.Instance.GetMessage(message).Split("{0}");
         return string.Join(player.name, parts.Select(part => part.Replace("{1}", player.userCode ?? "")));
     }
 
-    /// <summary>Opens the inquiry form and fills in what support needs to know.</summary>
+    /// <summary>Opens the inquiry form and fills in the player, the device and the game's version.</summary>
     /// <param name="player">Null if the player isn't logged in yet.</param>
     public static void OpenInquiry(net.ProfileInfo? player)
     {

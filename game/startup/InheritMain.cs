@@ -49,7 +49,7 @@ public class InheritMain : ScreenMain
     {
         if (error_code != 0 || response.statusCode != 0)
         {
-            // The server may have already transferred the account to this UUID, so don't create a new one.
+            // Retry with the same UUID, because the server may have already transferred the account to it.
             WebApiErrorDialogCommand.Instance.SetResendAction(RequestInherit, close: () => busy = false);
             return;
         }

@@ -1,13 +1,15 @@
 namespace Velmira;
 
-/// <summary>The settings screen with three volume sliders. The player taps or drags over their marks.</summary>
+/// <summary>
+/// The settings screen with three volume sliders. The player taps a slider's marks or drags across them.
+/// </summary>
 public class OptionMain : ScreenMain
 {
     const int SampleLine = 4;
 
     public VolumeSlider Bgm = null!, Se = null!, Voice = null!;
 
-    /// <summary>The last object hit by the current touch. A drag only affects the slider where it started.</summary>
+    /// <summary>The last object under the current touch. A drag affects only the slider where it started.</summary>
     SceneObject? LastTouch;
 
     static UserData User => UserPrefs.Instance.User;

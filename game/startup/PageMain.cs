@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Base class for screens that show web pages in front of their contents.</summary>
+/// <summary>Base class for screens that open web pages on top of their own content.</summary>
 public abstract class PageMain : ScreenMain
 {
     public WebViewManager WebView;
@@ -24,6 +24,8 @@ public abstract class PageMain : ScreenMain
         SetPageVisible(false);
     }
 
-    /// <summary>Shows or hides the page. Screens override this to show a frame and to disable the controls behind it.</summary>
+    /// <summary>
+    /// Shows or hides the web page. Screens override this to show a frame and to disable the controls behind it.
+    /// </summary>
     protected virtual void SetPageVisible(bool on) => WebView.Self.SetActive(on);
 }

@@ -52,7 +52,7 @@ public class RegisterNameMain : ScreenMain
         busy = true;
         if (User.UUId == "")
         {
-            // Save the UUID before sending it. It's needed to find the account if the game is closed too early.
+            // Save the UUID before sending it. It's needed to find the account if the game closes before the response.
             User.UUId = Guid.NewGuid().ToString();
             UserPrefs.Instance.Save();
         }
@@ -66,7 +66,7 @@ public class RegisterNameMain : ScreenMain
     {
         if (error_code != 0 || response.statusCode != 0)
         {
-            // The server may have already created the account, which can only be found with the same UUID.
+            // Retry with the same UUID, because the server may have already created the account.
             WebApiErrorDialogCommand.Instance.SetResendAction(CreateAccount, close: () => busy = false);
             return;
         }

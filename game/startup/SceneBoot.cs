@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>The first scene, which shows an error if the game can't start.</summary>
 public class SceneBoot : Component
 {
-    /// <summary>Why the game can't start, or null.</summary>
+    /// <summary>Message that explains why the game can't start, or null if it can.</summary>
     public static string? StartError;
 
     /// <summary>Whether to disable the default sound players, so that only scenes can create them.</summary>
@@ -38,7 +38,7 @@ public class SceneBoot : Component
             UnpermitRoot.SetActive(true);
             return;
         }
-        // Create the shared instance.
+        // Accessing the instance creates it.
         _ = CharacterData.Instance;
         if (!vosk.Web.CheckSelfPermission("android.permission.WRITE_EXTERNAL_STORAGE"))
         {

@@ -12,7 +12,7 @@ static class StartupError
 
     const string SavesAreSafeText = "セーブデータは、そのまま残っています。";
 
-    /// <summary>Returns whether the port is in use or not allowed, so that another one might work.</summary>
+    /// <summary>Returns whether the server can't use its port. Another port might work.</summary>
     public static bool IsPortError(Exception? exception)
     {
         for (; exception != null; exception = exception.InnerException)
@@ -59,19 +59,20 @@ static class StartupError
         _ => $"セーブデータを読めません。\n{savesFolder}\n{exception.Message}",
     };
 
-    /// <summary>Returns whether a library of the game is missing or corrupted.</summary>
+    /// <summary>Returns whether a library that the game needs is missing or corrupted.</summary>
     static bool IsMissingLibrary(Exception exception) => exception.GetBaseException() is DllNotFoundException or BadImageFormatException;
 
-    /// <summary>
-    /// Returns the error message. On Linux, a long list of searched paths follows the first sentence, so cut it off.
-    /// </summary>
+    /// <summary>Returns the original error message.</summary>
     static string GetCause(Exception exception)
     {
         string message = exception.GetBaseException().Message;
+        // On Linux, the first sentence is followed by a long list of searched paths.
         return IsMissingLibrary(exception) ? message.Split(". ")[0] : message;
     }
 
-    /// <summary>Returns the file that exists in place of the folder or one of its parents, or null.</summary>
+    /// <summary>
+    /// Returns a file that has the path of the folder or one of its parents, or null if there is none.
+    /// </summary>
     static string? FindBlockingFile(string? folder)
     {
         while (folder != null && !File.Exists(folder)) folder = Path.GetDirectoryName(folder);

@@ -35,7 +35,7 @@ public class TitleMain : CacheClearMain
     public Label Cach_Title2;
     public Label Message3;
 
-    /// <summary>Time between the greeting and the music, in seconds.</summary>
+    /// <summary>Delay between the start of the greeting and the music, in seconds.</summary>
     public float BGMTiming;
 
     protected override void OnCreate()

@@ -3,6 +3,6 @@ namespace Velmira;
 /// <summary>Banner of a tutorial stage.</summary>
 public sealed class TutorialBanner : Component
 {
-    /// <summary>Shown if the stage was already played.</summary>
+    /// <summary>Mark shown if the stage has been completed.</summary>
     public SceneObject Done = null!;
 }

@@ -45,7 +45,7 @@ public class TutorialCharaSelectMain : ScreenMain
     public Label BalloonName;
     public Label BalloonSerif;
 
-    /// <summary>Invisible button that continues Mofu's dialogue.</summary>
+    /// <summary>Invisible button that shows the next line of Mofu, the game's mascot.</summary>
     public SceneObject FullScreenButton;
 
     public Label MofuText;
@@ -211,7 +211,7 @@ public class TutorialCharaSelectMain : ScreenMain
         Exit(static () => NullScene.MoveNextRootScene("TutorialMenu"));
     }
 
-    /// <summary>Sends the request again until it succeeds.</summary>
+    /// <summary>Sends the choice. Repeats the request until it succeeds.</summary>
     IEnumerator SendChoice()
     {
         WebAPIOk = false;

@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>The tutorial menu with three stages, followed by a first card and Mofu's farewell.</summary>
+/// <summary>
+/// The tutorial menu with three stages. After them, the player gets a card, and Mofu, the mascot, says goodbye.
+/// </summary>
 public class TutorialMenuMain : ScreenMain
 {
     public enum MofuProcT
@@ -15,7 +17,7 @@ public class TutorialMenuMain : ScreenMain
     {
         public string Serif = "";
 
-        /// <summary>Whether a tap continues. Otherwise the player must choose a stage.</summary>
+        /// <summary>Whether a tap shows the next message. Otherwise, the player must choose a stage.</summary>
         public bool CR;
     }
 

@@ -4,7 +4,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The profile screen. The player can change the name here, and gets some stamina for inviting friends.</summary>
+/// <summary>The profile screen. The player can change the name, or invite friends and get stamina for it.</summary>
 public class UserInfoMain : ScreenMain
 {
     public SceneObject UI_Pivot;
@@ -23,12 +23,12 @@ public class UserInfoMain : ScreenMain
     public Label SNSTitle;
     public Label SNSMessage;
 
-    // Time until sharing gives stamina again, with and without a caption.
+    // Time until the player can get stamina for sharing again, with and without a caption.
     public Label RemainingTime;
 
     public Label RemainingTime_S;
 
-    /// <summary>Time between two rewards for sharing, in seconds. −1 if there are no rewards.</summary>
+    /// <summary>Minimum time between two rewards for sharing, in seconds. −1 if there are no rewards.</summary>
     long RecoverySeconds;
 
     long shownSeconds = -1;
@@ -197,10 +197,10 @@ public class UserInfoMain : ScreenMain
         Device.Mail($"mailto:?subject={subject}&body={body}");
     }
 
-    /// <summary>Requests stamina for sharing, unless the player has to wait.</summary>
+    /// <summary>Requests the stamina for sharing, unless the player still has to wait.</summary>
     void SnsRecover(int kind)
     {
-        // The setting for the waiting time is also the maximum number of rewards.
+        // The setting for the waiting time in seconds also limits the number of rewards.
         if (!RecoverFlag || User.SnsRecoverInfo.count >= RecoverySeconds)
             return;
         SNS_Type = kind;

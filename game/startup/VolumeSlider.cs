@@ -12,7 +12,7 @@ public sealed class VolumeSlider : Component
     public SceneObject Knob = null!;
     public Sprite Bar = null!;
 
-    /// <summary>Moves the knob and extends the bar slightly past its center.</summary>
+    /// <summary>Shows a volume. The bar ends slightly past the center of the knob.</summary>
     public void Show(int volume)
     {
         float x = Marks[volume].Position.X;
