@@ -39,7 +39,8 @@ public partial class TowerChara
         void Thank()
         {
             towerMain.Info.Refresh();
-            resident.Info.state++;
+            bool isGuest = resident.Info.state == TowerResidentState.GuestCanBeLiked;
+            resident.Info.state = isGuest ? TowerResidentState.GuestLiked : TowerResidentState.Liked;
             resident.Heart.SetActive(false);
             ShowSpeechBubble(resident, towerMain.Info.YagiSilver - before);
             resident.Timer = 0.3f;

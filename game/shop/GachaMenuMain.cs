@@ -211,7 +211,7 @@ public class GachaMenuMain : SingleTapScreen
 
     public void OnClickDetails(SceneObject banner) => OpenWebView(banner, ModeT.Details);
 
-    public void OnClickBackButton() => HandleTap("SE_CANCEL", wait: 0, ExitScene("Home"));
+    public void OnClickBackButton() => HandleTap("SE_CANCEL", delay: 0, ExitScene("Home"));
 
     void ClickKindGacha(ModeT mode)
     {

@@ -163,7 +163,7 @@ public class GachaResultMain : SingleTapScreen
 
     // Leaving
 
-    public void OnClickBackButton() => HandleTap("SE_CANCEL", wait: 0, ExitScene());
+    public void OnClickBackButton() => HandleTap("SE_CANCEL", delay: 0, ExitScene());
 
     IEnumerator ExitScene()
     {

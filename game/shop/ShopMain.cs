@@ -218,7 +218,7 @@ public class ShopMain : SingleTapScreen
     public void OnClickBackButton()
     {
         if (Mode == ModeT.TopMenu)
-            HandleTap("SE_CANCEL", wait: 0, ExitScene());
+            HandleTap("SE_CANCEL", delay: 0, ExitScene());
         else if (Mode is ModeT.BuyStone or ModeT.BuyItem)
             BuyStone.OnClickBack();
     }

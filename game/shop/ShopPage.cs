@@ -30,7 +30,7 @@ public abstract class ShopPage : SingleTapScreen
         Touched = false;
     }
 
-    protected void BackToMenu(string sound, float wait = 0.2f) => HandleTap(sound, wait, Main.OnHud);
+    protected void BackToMenu(string sound, float delay = 0.2f) => HandleTap(sound, delay, Main.OnHud);
 
-    protected void OpenWebView(ShopMain.ModeT page, float wait) => HandleTap("SE_TAP", wait, () => Main.WebView.OnHud(page));
+    protected void OpenWebView(ShopMain.ModeT page, float delay) => HandleTap("SE_TAP", delay, () => Main.WebView.OnHud(page));
 }

@@ -13,26 +13,26 @@ public abstract class SingleTapScreen : ScreenBase
 
     protected override bool IsBusy => Touched;
 
-    protected void HandleTap(string sound, float wait, Action act) => HandleTap(sound, wait, Run(act));
+    protected void HandleTap(string sound, float delay, Action action) => HandleTap(sound, delay, Run(action));
 
-    protected void HandleTap(string sound, float wait, IEnumerator act)
+    protected void HandleTap(string sound, float delay, IEnumerator action)
     {
         if (Touched)
             return;
         Touched = true;
         Common.PlaySe(sound);
-        StartRoutine(RunDelayed(wait, act));
+        StartRoutine(RunDelayed(delay, action));
     }
 
-    static IEnumerator RunDelayed(float wait, IEnumerator act)
+    static IEnumerator RunDelayed(float delay, IEnumerator action)
     {
-        yield return Wait.Seconds(wait);
-        yield return act;
+        yield return Wait.Seconds(delay);
+        yield return action;
     }
 
-    static IEnumerator Run(Action act)
+    static IEnumerator Run(Action action)
     {
-        act();
+        action();
         yield break;
     }
 }

@@ -3,13 +3,13 @@ namespace Velmira;
 /// <summary>The stones that the player has left after paying a price. Free stones are spent first.</summary>
 public readonly record struct StonePayment
 {
-    public StonePayment(int free, int pay, int price)
+    public StonePayment(int freeStones, int paidStones, int price)
     {
-        IsShortage = free + pay < price;
+        IsShortage = freeStones + paidStones < price;
         if (IsShortage)
             return;
-        RemainingFree = Math.Max(free - price, 0);
-        RemainingPaid = pay - Math.Max(price - free, 0);
+        RemainingFree = Math.Max(freeStones - price, 0);
+        RemainingPaid = paidStones - Math.Max(price - freeStones, 0);
     }
 
     /// <summary>0 if the player has too few stones.</summary>
