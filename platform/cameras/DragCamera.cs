@@ -34,14 +34,14 @@ public sealed class DragCamera : Component
     /// <summary>Range of the camera's position.</summary>
     (Vector2 Min, Vector2 Max) limits;
 
-    /// <summary>1 for each axis that can be scrolled, otherwise 0.</summary>
+    /// <summary>Scroll speed factor for each axis: 1 is normal, and 0 locks the axis.</summary>
     public Vector2 Scale { get; set; } = Vector2.One;
 
     /// <summary>The object to scroll. Its widgets and colliders limit how far the camera can move.</summary>
     public SceneObject Content { get; set; }
 
     /// <summary>
-    /// Stops the camera. Returns whether it was fast enough that the player probably touched the screen to stop it.
+    /// Stops the camera. Returns whether it was so fast that the player's touch was probably only meant to stop it.
     /// </summary>
     public bool StopGliding()
     {

@@ -34,7 +34,7 @@ public sealed class UiCamera : Component
     public Color Clear { get; set; }
 
     /// <summary>
-    /// The area of the screen to draw into, as fractions from the lower left. Ignored if there is a
+    /// The area of the screen to draw into, as fractions of its size from the lower left. Ignored if the object has a
     /// <see cref="Viewport"/>.
     /// </summary>
     public Rect View { get; set; } = new(0, 0, 1, 1);
@@ -64,7 +64,9 @@ public sealed class UiCamera : Component
     /// <summary>Pixels per unit.</summary>
     internal float Zoom => Size > 0 ? Area.Height / 2 / Size : 1;
 
-    /// <summary>The pixel of the scene's origin. A position is drawn at <c>position * Zoom + Offset</c>.</summary>
+    /// <summary>
+    /// Screen position of the scene's origin, in pixels. A scene position is drawn at <c>position * Zoom + Offset</c>.
+    /// </summary>
     internal Vector2 Offset
     {
         get
@@ -75,10 +77,10 @@ public sealed class UiCamera : Component
         }
     }
 
-    /// <summary>Converts a pixel to a scene position.</summary>
+    /// <summary>Converts a screen position in pixels to a scene position.</summary>
     public Vector3 ToWorld(Vector2 pixel) => new((pixel - Offset) / Zoom, 0);
 
-    /// <summary>Converts a scene position to a pixel, which may be outside the screen.</summary>
+    /// <summary>Converts a scene position to a screen position in pixels, which may be outside the screen.</summary>
     public Vector2 ToPixel(Vector3 position) => new Vector2(position.X, position.Y) * Zoom + Offset;
 
     /// <summary>Converts a scene position to fractions of the camera's area, from the lower left.</summary>

@@ -27,7 +27,7 @@ public sealed class Viewport : Component
     }
 
     /// <summary>
-    /// Returns the pixel where an object is on the screen, as seen by the camera of its layer that has no viewport.
+    /// Returns an object's screen position in pixels. Uses the camera that draws its layer and has no viewport.
     /// </summary>
     static Vector2 GetPixel(SceneObject corner)
     {

@@ -37,7 +37,7 @@ public static class Clock
         Frame++;
         UnscaledDelta = length;
         Delta = Scale == 0 ? 0 : length;
-        // As a float, the frame length isn't exact enough to be added up for hours.
+        // FrameLength is a float. If it were added up for hours, the rounding errors would become noticeable.
         double exactLength = length == FrameLength ? 1 / 60.0 : length;
         Real += exactLength;
         if (Scale != 0)

@@ -36,13 +36,13 @@ public abstract class Component : EngineObject
     internal bool IsStarted { get; private set; }
 
     /// <summary>
-    /// Number of the component in creation order. Components with equal step orders run in this order.
+    /// Position in creation order. Components with the same <see cref="StepOrderAttribute"/> run in this order.
     /// </summary>
     internal int CreationOrder { get; private set; }
 
     public T Get<T>() => Self.Get<T>();
 
-    /// <summary>Runs a routine up to its first wait. If the object is hidden, the routine doesn't run at all.</summary>
+    /// <summary>Starts a routine and runs it up to its first wait. Does nothing if the object is hidden.</summary>
     public Routine StartRoutine(IEnumerator body)
     {
         var routine = new Routine(this, body);
@@ -79,7 +79,7 @@ public abstract class Component : EngineObject
     {
     }
 
-    /// <summary>Called once, before the first event or step of a frame.</summary>
+    /// <summary>Called once, before the component's first event or frame step.</summary>
     protected virtual void OnStart()
     {
     }

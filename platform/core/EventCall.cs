@@ -3,8 +3,8 @@ using System.Reflection;
 namespace Platform;
 
 /// <summary>
-/// A method call that a scene file binds to an event. The nearest component of the given type is called, so each copy
-/// of a template calls its own components.
+/// A method call that a scene file binds to an event. Calls the component of the given type that is nearest to the
+/// sender, so that each copy of a template calls its own components.
 /// </summary>
 sealed record EventCall(Type Type, MethodInfo Method, object? Argument)
 {

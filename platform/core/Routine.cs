@@ -40,7 +40,9 @@ public sealed class Routine : IPending
 
     internal void Stop() => Done = true;
 
-    /// <summary>Runs the routine up to its next wait. Returning from a nested routine isn't a wait.</summary>
+    /// <summary>
+    /// Runs the routine up to its next wait. When a nested routine ends, its caller continues in the same frame.
+    /// </summary>
     internal void Resume()
     {
         while (!Done)

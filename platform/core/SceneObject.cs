@@ -52,7 +52,7 @@ public sealed partial class SceneObject : EngineObject
     /// <summary>Whether the object and all its parents are active.</summary>
     public bool IsShown { get; private set; }
 
-    /// <summary>The component that fades the object out after it is hidden, or null.</summary>
+    /// <summary>The component that is currently fading out the hidden object, or null.</summary>
     internal Afterimage? Afterimage { get; set; }
 
     public Vector3 Position
@@ -322,7 +322,7 @@ public sealed partial class SceneObject : EngineObject
 
     internal Vector3 GetWorldScale() => Parent is null ? scale : scale * Parent.GetWorldScale();
 
-    /// <summary>Divides the coordinates of two vectors. Keeps those that would be divided by 0.</summary>
+    /// <summary>Divides each coordinate of a vector. Coordinates that would be divided by 0 stay unchanged.</summary>
     static Vector3 DivideSafely(Vector3 a, Vector3 b) =>
         a / new Vector3(b.X == 0 ? 1 : b.X, b.Y == 0 ? 1 : b.Y, b.Z == 0 ? 1 : b.Z);
 

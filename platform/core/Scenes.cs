@@ -20,7 +20,8 @@ public static class Scenes
     public static bool Exists(string name) => SceneFile.Exists(name);
 
     /// <summary>
-    /// Replaces all scenes, but keeps persistent objects. Returns null and logs an error if the scene doesn't exist.
+    /// Loads a scene and removes all others, but keeps persistent objects. Returns null and logs an error if the scene
+    /// doesn't exist.
     /// </summary>
     public static Scene? Load(string name)
     {
@@ -31,7 +32,9 @@ public static class Scenes
         return pendingLoad;
     }
 
-    /// <summary>Adds a scene to those that are loaded. Returns null and logs an error if it doesn't exist.</summary>
+    /// <summary>
+    /// Loads a scene without removing the others. Returns null and logs an error if it doesn't exist.
+    /// </summary>
     public static Scene? LoadAdditive(string name)
     {
         if (!CheckExists(name))
@@ -51,7 +54,7 @@ public static class Scenes
         return null;
     }
 
-    /// <summary>Replaces the scenes if that was requested. Otherwise, adds the next additive scene.</summary>
+    /// <summary>Loads the scene requested with <see cref="Load"/>, or otherwise the next additive one.</summary>
     internal static void RunPendingLoads()
     {
         if (pendingLoad != null)
@@ -74,7 +77,9 @@ public static class Scenes
         }
     }
 
-    /// <summary>Destroys all objects. Persistent ones are included only when the program quits.</summary>
+    /// <summary>
+    /// Destroys all objects. Keeps persistent ones unless <paramref name="includePersistent"/> is true.
+    /// </summary>
     internal static void EndAll(bool includePersistent)
     {
         for (int i = Loaded.Count - 1; i >= 0; i--)

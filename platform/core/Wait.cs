@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>A wait that routines can yield: for some time, or for the end of the frame.</summary>
+/// <summary>Routines yield this to wait for some time or for the end of the frame.</summary>
 public sealed class Wait
 {
     /// <summary>Waits until the frame has been drawn.</summary>

@@ -15,10 +15,10 @@ public static class Files
     /// <summary>In milliseconds.</summary>
     const int MaxRetryDelay = 128;
 
-    /// <summary>Can be changed with the environment variable VELMIRA_DATA.</summary>
+    /// <summary>Path of the data folder. The environment variable VELMIRA_DATA overrides the default.</summary>
     public static string Folder { get; private set; } = GetDefaultFolder();
 
-    /// <summary>Returns the content of a file, or null if it doesn't exist.</summary>
+    /// <summary>Returns the contents of a file, or null if it doesn't exist.</summary>
     public static byte[]? Read(string name)
     {
         string? path = GetPath(name);
@@ -52,7 +52,7 @@ public static class Files
         File.Move(Path.Combine(Folder, name), Path.Combine(Folder, newName), overwrite: true);
 
     /// <summary>
-    /// Creates a lock file and deletes it on disposal. Returns null if another program has locked it.
+    /// Creates a lock file, which is deleted when the stream is disposed. Returns null if it is already locked.
     /// </summary>
     public static FileStream? Lock(string name)
     {
@@ -109,7 +109,7 @@ public static class Files
     }
 
     /// <summary>
-    /// Opens a file. Only the current user can read new files, because other readers could lock them.
+    /// Opens a file. New files can be read only by the current user, because other users could lock them.
     /// </summary>
     static FileStream Open(string path, FileStreamOptions options)
     {

@@ -6,7 +6,7 @@ namespace Platform;
 /// <summary>Sends HTTP requests. Never throws: even an invalid URL sets <see cref="Transfer.Error"/>.</summary>
 public static class Http
 {
-    /// <summary>Maximum buffer size allocated before data arrives, in bytes. A server can report any length.</summary>
+    /// <summary>Maximum initial size of a response buffer, in bytes. Servers may report a wrong length.</summary>
     const int MaxInitialCapacity = 1 << 26;
 
     static readonly TimeSpan IdleTimeout = TimeSpan.FromSeconds(30);
@@ -16,7 +16,7 @@ public static class Http
         Timeout = Timeout.InfiniteTimeSpan,
     };
 
-    /// <summary>The URL of the game's own server, and the password for its requests.</summary>
+    /// <summary>URL of the game's own server, and the password to send with each request.</summary>
     public static (string Address, string Password)? OwnServer { get; set; }
 
     public static Transfer Get(string url) => Send(url, body: null, contentType: null);
@@ -56,7 +56,7 @@ public static class Http
         return new HttpRequestMessage(HttpMethod.Post, uri) { Content = content };
     }
 
-    /// <summary>Reads the content, and extends the timeout whenever data arrives.</summary>
+    /// <summary>Reads the body of a response. Restarts the timeout whenever data arrives.</summary>
     static async Task<byte[]> ReadContent(HttpContent content, Transfer transfer, CancellationTokenSource timeout)
     {
         long length = content.Headers.ContentLength ?? 0;

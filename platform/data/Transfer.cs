@@ -17,9 +17,7 @@ public sealed class Transfer : IPending, IDisposable
     Bundle? bundle;
     string? text;
 
-    /// <summary>
-    /// Starts the work on another thread. The work returns the data, or an error message if it failed.
-    /// </summary>
+    /// <summary>Runs a function on another thread. It returns the data, or an error message if it failed.</summary>
     internal Transfer(Func<Transfer, CancellationToken, Task<(byte[] Bytes, string? Error)>> work)
     {
         Interlocked.Increment(ref runningCount);
@@ -44,9 +42,7 @@ public sealed class Transfer : IPending, IDisposable
     /// <summary>The data as a bundle, or null if it isn't one.</summary>
     public Bundle? Bundle => bundle ??= Done && Error == null ? Bundle.Open(Bytes) : null;
 
-    /// <summary>
-    /// Adds a callback for when the transfer completes. If it already has, calls back in the next frame.
-    /// </summary>
+    /// <summary>Calls a function when the transfer completes, or in the next frame if it already has.</summary>
     public void Then(Action<Transfer> callback)
     {
         if (Done)

@@ -87,7 +87,7 @@ public static class Device
         }
     }
 
-    /// <summary>Shows a short message that disappears by itself.</summary>
+    /// <summary>Shows a short message that disappears on its own.</summary>
     public static void ShowToast(string text)
     {
         var toast = DevicePanels.Open("Device/Note");
@@ -98,10 +98,10 @@ public static class Device
         }
     }
 
-    /// <summary>Whether the player has allowed the game to use something, such as photos.</summary>
+    /// <summary>Returns whether the player has allowed the game to use something, such as photos.</summary>
     public static bool HasPermission(string permission) => true;
 
-    /// <summary>Shows or hides the indicator for running requests.</summary>
+    /// <summary>Shows or hides the activity indicator for requests in progress.</summary>
     public static void ShowActivityIndicator(bool isVisible)
     {
         if (isVisible && activityIndicator == null)

@@ -21,7 +21,7 @@ static class DevicePanels
         return panel;
     }
 
-    /// <summary>Asks the player a yes/no question. If the panel is missing, the answer is no.</summary>
+    /// <summary>Asks the player a yes/no question. If the dialog's template is missing, the answer is no.</summary>
     internal static void Confirm(string question, Action<bool> answer)
     {
         var panel = Open("Device/Ask");

@@ -7,7 +7,7 @@ namespace Platform;
 /// <summary>Splits simple HTML into blocks. Each link gets its own block, so that it is easy to tap.</summary>
 sealed partial class PageParser
 {
-    /// <summary>Stands for a <c>br</c> tag, because line breaks in the source are removed.</summary>
+    /// <summary>Represents a <c>br</c> tag. A normal line break would be removed, like those in the source.</summary>
     const char LineBreak = '\u0001';
 
     /// <summary>Separates the name and the amount in the text of a row.</summary>

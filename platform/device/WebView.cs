@@ -9,8 +9,10 @@ public sealed class WebView : Component
     const int BlockGap = 18;
     const int SmallBlockGap = 4;
 
-    // Horizontal space around a caption, and on both sides of the amount in a row.
+    /// <summary>Total horizontal space around the caption of a link.</summary>
     const int CaptionPadding = 56;
+
+    /// <summary>Horizontal space on each side of the amount in a row.</summary>
     const int RowPadding = 18;
 
     const float ScrollBarMargin = 10;
@@ -166,7 +168,7 @@ public sealed class WebView : Component
             Device.OpenUrl(target.AbsoluteUri);
     }
 
-    /// <summary>Fits the page into the margins.</summary>
+    /// <summary>Positions the page within the margins and lays out its blocks.</summary>
     void Arrange()
     {
         if (page == null)

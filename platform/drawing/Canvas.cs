@@ -5,7 +5,7 @@ using Rectangle = Microsoft.Xna.Framework.Rectangle;
 
 namespace Platform;
 
-/// <summary>Collects the quads of a frame, and redraws the areas that differ from the previous frame.</summary>
+/// <summary>Collects the quads of a frame and redraws the areas that differ from the previous frame.</summary>
 sealed class Canvas
 {
     static readonly SamplerState Sampler = CreateSampler(TextureAddressMode.Clamp);
@@ -139,7 +139,7 @@ sealed class Canvas
         Filter = TextureFilter.LinearMipPoint,
         AddressU = addressMode,
         AddressV = addressMode,
-        // Textures are usually drawn at about half their size. The bias keeps them sharp there.
+        // Textures are usually drawn at about half their size. The bias keeps them sharp at that size.
         MipMapLevelOfDetailBias = -0.6f,
     };
 

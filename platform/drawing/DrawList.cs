@@ -14,7 +14,7 @@ static class DrawList
     static readonly List<UiCamera> CameraList = [];
     static readonly List<UiCamera> SceneCameras = [];
 
-    /// <summary>Widgets and colliders of the current scene that haven't been assigned to cameras yet.</summary>
+    /// <summary>Widgets and colliders of the scene being processed that haven't been assigned to cameras yet.</summary>
     static readonly List<UnassignedEntry> UnassignedEntries = [];
 
     static readonly Comparison<UiCamera> CameraOrder = static (a, b) =>
@@ -41,7 +41,7 @@ static class DrawList
     /// <summary>Returns the alpha that an object's widgets inherit from parent objects and panels.</summary>
     internal static float GetAlpha(int node) => Nodes[node].Alpha;
 
-    /// <summary>Returns how far an object is moved down because it is part of a pressed button.</summary>
+    /// <summary>Returns how far an object is moved down as part of a pressed button, in units.</summary>
     internal static float GetPressOffset(int node) => Nodes[node].PressOffset;
 
     internal static void Refresh()
@@ -120,7 +120,7 @@ static class DrawList
                     break;
             }
         }
-        // Set the panel afterward, because it may come after the object's widgets.
+        // Assign the panel only now, because its component may come after the object's widgets.
         var closestPanel = ownPanel ?? parentPanel;
         for (int i = UnassignedEntries.Count - 1; i >= 0 && UnassignedEntries[i].Node == node; i--)
             UnassignedEntries[i] = UnassignedEntries[i] with { Panel = closestPanel };

@@ -226,14 +226,14 @@ sealed class Painter(GraphicsDevice device)
 
     void Draw(Label label, Vector2 position, Vector2 right, Vector2 up, float alpha, in Rect area)
     {
-        // Text can extend beyond its box, but not by more than this.
+        // Text can extend beyond its box, but never farther from the center than this.
         float reach = ((label.Width + label.Height) / 2f + label.FontSize * 2) * (right.Length() + up.Length()) / 2;
         if (label.Width > 0 && (position.Y + reach < area.Y || position.Y - reach > area.Y + area.Height))
             return;
         if (label.Field is not null && label.Field.ShowsPlaceholder)
             alpha *= PlaceholderAlpha;
         UpdateQuads(label, position, up);
-        // Align upright text to whole pixels, but not while it moves: it would jitter.
+        // Align upright text to whole pixels, but not while it moves, because it would jitter.
         bool isUpright = right.Y == 0 && up.X == 0;
         if (isUpright && !label.IsMoving)
             position = new Vector2(MathF.Round(position.X * scale), MathF.Round(position.Y * scale)) / scale;
@@ -253,7 +253,7 @@ sealed class Painter(GraphicsDevice device)
         }
         if (label.Field is not null && label.Field == TextInput.Current)
         {
-            // Typing and moving the caret change the text, so lay it out again in the next frame.
+            // The layout includes the caret and the unfinished word, so update it in each frame during typing.
             label.NeedsLayout = true;
             DrawCaret(text, position, right, up, color);
         }

@@ -83,7 +83,7 @@ sealed class QuadList
     }
 
     /// <summary>
-    /// Returns how many quads to skip in each frame until they match again. Finds added, removed and changed quads.
+    /// Returns how many quads to skip in each frame until both match again. Detects added, removed and changed quads.
     /// </summary>
     static (int Skipped, int OtherSkipped) FindNextMatch(
         ref Cursor cursor, ref Cursor otherCursor, int i, int j, int count, int otherCount)

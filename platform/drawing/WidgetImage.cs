@@ -36,7 +36,7 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
         var unit = new Vector2(1f / texture.Width, 1f / texture.Height);
         var low = new Vector2(info.Border.Left, info.Border.Bottom);
         var high = new Vector2(info.Border.Right, info.Border.Top);
-        // The rounded ends of a gauge's fill keep their shape. If it is shorter than them, they are cut off.
+        // The rounded ends of a gauge's fill keep their shape. If the fill is too short for both, they are cut off.
         var box = GetVisibleBox(sprite, minSize: low + high);
         var visible = GetVisibleBox(sprite, minSize: Vector2.Zero);
         // If the borders don't fit into the box, scale them down.

@@ -16,8 +16,8 @@ public static class Input
     static readonly bool[] HeldKeys = new bool[KeyCount];
 
     /// <summary>
-    /// The latest result of <see cref="FinishWord"/>, until the player types again. Some input methods send the same
-    /// word again, so it must be ignored then.
+    /// The word most recently returned by <see cref="FinishWord"/>, until the player types again. Some input methods
+    /// send this word a second time, which must be ignored.
     /// </summary>
     static string finishedWord = "";
 
@@ -123,7 +123,7 @@ public static class Input
             case InputKind.KeyDown:
                 if (!TryPress(inputEvent.Key))
                     return false;
-                // Keep the word if no text field has the focus. Some input methods send it only when the next field
+                // Keep the word if no text field has the focus. Some input methods send it again when the next field
                 // gets the focus.
                 if (TextInput.Current != null)
                     finishedWord = "";
@@ -182,8 +182,7 @@ public static class Input
     }
 
     /// <summary>
-    /// Adds text. Removes an Enter key right before it, which only confirmed the word in the window of an old input
-    /// method.
+    /// Adds text. Removes an Enter key right before it, because old input methods send the key that confirmed the word.
     /// </summary>
     static void AddText(string text)
     {

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>Finds the colliders that touches reach.</summary>
+/// <summary>Finds the collider that a touch hits, and points where an object can be touched.</summary>
 static class TouchMap
 {
-    /// <summary>Number of rows and columns of points that are tried when looking for a touch point.</summary>
+    /// <summary><see cref="FindTouchPoint"/> tries a grid with this many rows and columns of points.</summary>
     const int PointsPerSide = 8;
 
     /// <summary>Returns the topmost collider at a pixel. Its <c>Item</c> is null if there is none.</summary>
@@ -22,7 +22,7 @@ static class TouchMap
     }
 
     /// <summary>
-    /// Returns a pixel where a touch reaches the object's collider. If there is none, returns null and the reason.
+    /// Returns a pixel where a touch hits the object's collider. If there is none, returns null and the reason.
     /// </summary>
     internal static Vector2? FindTouchPoint(SceneObject target, out string reason)
     {

@@ -144,7 +144,8 @@ static class WidgetEvents
     }
 
     /// <summary>
-    /// Returns whether a touch ends slightly outside, for example because the button shrinks when pressed.
+    /// Returns whether a touch ends only slightly outside its collider, for example because the button shrinks when
+    /// pressed.
     /// </summary>
     static bool EndsNearby(Collider collider, Vector2 end) =>
         Vector2.Distance(startPosition, end) <= DragDistance && TouchMap.FindTouchPoint(collider.Self, out _) != null;

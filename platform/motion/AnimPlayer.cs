@@ -14,12 +14,12 @@ public sealed class AnimPlayer : Component
     double time;
     double eventsRaisedUntil;
 
-    /// <summary>The frame that shows the time exactly as it was set, without advancing it.</summary>
+    /// <summary>The frame that first shows a newly set time. The time doesn't advance in that frame.</summary>
     int timeSetInFrame;
     bool isStopped;
     bool isTimeChanged;
 
-    /// <summary>Name of a clip that game code can play. The player itself doesn't use it.</summary>
+    /// <summary>Name of a clip for game code to play. This class doesn't use it.</summary>
     public string SetName { get; set; } = "";
 
     /// <summary>Whether to play the first clip whenever the object is shown or this component is enabled.</summary>

@@ -6,10 +6,12 @@ public abstract class Tween : Component
     double time;
     bool isBackward;
 
-    /// <summary>The frame that shows the time exactly as it was set, without advancing it.</summary>
+    /// <summary>The frame that first shows a newly set time. The time doesn't advance in that frame.</summary>
     int timeSetInFrame = -1;
 
-    /// <summary>The frame in which the object was hidden. With the default value, the tween doesn't restart.</summary>
+    /// <summary>
+    /// The frame in which the object was hidden, or <see cref="int.MaxValue"/> if the tween shouldn't restart.
+    /// </summary>
     int hiddenInFrame = int.MaxValue;
 
     public float Duration { get; set; } = 1;

@@ -92,7 +92,7 @@ public static class BundleCache
     /// <summary>Writes a bundle to disk. If that fails, it is downloaded again next time.</summary>
     static void Store(string name, byte[] bytes)
     {
-        // Allow only one thread at a time, because it could delete the file that another one is writing.
+        // Without the lock, one thread could delete the file that another one is writing.
         using var scope = StoreLock.EnterScope();
         try
         {
@@ -117,7 +117,9 @@ public static class BundleCache
         }
     }
 
-    /// <summary>Deletes the least recently used bundles that exceed the limit, but never the given one.</summary>
+    /// <summary>
+    /// Deletes the least recently used bundles until the cache is within its limit, but never the given one.
+    /// </summary>
     static void DeleteUnused(DirectoryInfo folder, string path)
     {
         long remaining = Limit;

@@ -81,6 +81,7 @@ sealed class Png
         }
     }
 
+    /// <summary>Writes the compressed pixels to the stream and fills the palette.</summary>
     void ReadChunks(MemoryStream compressed, Span<uint> palette)
     {
         for (int offset = 8; offset + 12 <= file.Length;)

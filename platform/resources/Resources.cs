@@ -4,7 +4,7 @@ namespace Platform;
 public static class Resources
 {
     /// <summary>
-    /// In frames (20 seconds). <see cref="Collect()"/> unloads textures that weren't drawn for this long.
+    /// <see cref="Collect()"/> unloads textures that haven't been drawn for this many frames (20 seconds).
     /// </summary>
     const int MaxUnusedFrames = 20 * 60;
 
@@ -12,7 +12,7 @@ public static class Resources
 
     static AssetSet Assets => assets ??= Open();
 
-    /// <summary>Whether textures are waiting to be uploaded. Until then, animations may stutter.</summary>
+    /// <summary>Whether textures are still waiting to be uploaded, which can make animations stutter.</summary>
     public static bool IsPreparing => Uploads.IsBusy;
 
     /// <summary>
@@ -21,8 +21,8 @@ public static class Resources
     public static T Load<T>(string path) => path == null ? default! : Assets.Load<T>(path.TrimStart('/'));
 
     /// <summary>
-    /// Frees all assets that nothing refers to, and removes textures from the graphics device that weren't drawn for a
-    /// while.
+    /// Frees all assets that nothing refers to, and removes textures from the graphics device that haven't been drawn
+    /// for a while.
     /// </summary>
     public static void Collect() => Collect(MaxUnusedFrames);
 

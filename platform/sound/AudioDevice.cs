@@ -32,7 +32,9 @@ static unsafe partial class AudioDevice
 
     const int FramesBetweenSearches = 60;
 
-    /// <summary>Time that a new device must play before it is used, in nanoseconds. Sleeping ones play less.</summary>
+    /// <summary>
+    /// A new device is used after it has played for this many nanoseconds. A sleeping device never gets that far.
+    /// </summary>
     const long MinPlayedTime = 200_000_000;
 
     static readonly List<AudioSource> Sources = [];
@@ -60,7 +62,7 @@ static unsafe partial class AudioDevice
     static delegate* unmanaged[Cdecl]<AlDevice*, void> resumeDevice;
 
     /// <summary>
-    /// The most recent pause or resume. This also runs in the background, because the sound server may be slow.
+    /// The most recent call that pauses or resumes the device. Runs in the background, because it can be slow.
     /// </summary>
     static Task pauseTask = Task.CompletedTask;
 
@@ -112,7 +114,7 @@ static unsafe partial class AudioDevice
         deviceSearch = Task.Run(OpenDevice);
         AppDomain.CurrentDomain.ProcessExit += static (_, _) =>
         {
-            // Exit without unloading the library. It would crash, because the search is still using it.
+            // Exit without unloading the library. Unloading it would crash, because the search is still using it.
             if (deviceSearch is { IsCompleted: false } && !OperatingSystem.IsWindows())
                 ExitAtOnce(Environment.ExitCode);
         };
@@ -196,8 +198,8 @@ static unsafe partial class AudioDevice
         al.SetSourceProperty(voice, SourceInteger.SampleOffset, sample);
 
     /// <summary>
-    /// Returns the position of a voice that was heard when the current frame was due, in seconds. It is negative until
-    /// the beginning has reached the speakers. Returns null if the voice has been mixed to its end.
+    /// Returns the playback position that was audible when the current frame was due, in seconds. It is negative until
+    /// the beginning of the sound has reached the speakers. Returns null if the device has mixed the sound to its end.
     /// </summary>
     internal static double? GetPosition(uint voice, float pitch)
     {
@@ -229,8 +231,8 @@ static unsafe partial class AudioDevice
     }
 
     /// <summary>
-    /// Moves sounds to the new device when headphones are plugged in or out. If there is no device, sounds continue
-    /// silently until there is one.
+    /// Moves sounds to the new device when headphones are plugged in or unplugged. If there is no device, sounds
+    /// continue silently until there is one.
     /// </summary>
     static void UpdateDevice()
     {
@@ -247,7 +249,7 @@ static unsafe partial class AudioDevice
         bool isLost = !IsSilent && !IsDevicePlaying();
         if (isLost)
             SwitchTo(0);
-        // Check for a device regularly while there is none.
+        // While there is no device, look for one regularly.
         bool isRetryDue = IsSilent && Clock.Frame % FramesBetweenSearches == 0;
         if (Platform.Device.HasWindow && (hasDefaultDeviceChanged || isLost || isRetryDue))
         {

@@ -18,7 +18,7 @@ public sealed class AudioSource : Component
     {
         Idle,
 
-        /// <summary>The clip hasn't been decoded up to the position yet.</summary>
+        /// <summary>The clip hasn't been decoded up to the playback position yet.</summary>
         Waiting,
         Playing,
         Ended,

@@ -13,10 +13,10 @@ struct PlaybackPosition(double seconds)
     // reported position may just be out of date.
     const double ForwardRate = 0.1, BackwardRate = 0.01;
 
-    /// <summary>The position where playback started. It takes some time until it is heard.</summary>
+    /// <summary>The position where playback started. There is a short delay before it becomes audible.</summary>
     double start = seconds;
 
-    /// <summary>The position, which is before the start until the sound has reached the speakers.</summary>
+    /// <summary>The audible position. It is before the start until the sound has reached the speakers.</summary>
     internal double Seconds { get; private set; } = seconds;
 
     /// <summary>The position for game code, which is never before the start.</summary>
@@ -34,7 +34,7 @@ struct PlaybackPosition(double seconds)
         double drift = (audible ?? expected) - expected;
         if (loopLength > 0 && drift < -loopLength / 2)
         {
-            // The device has started the next round of the loop.
+            // The device has started the loop again.
             expected -= loopLength;
             drift += loopLength;
             start = 0;

@@ -18,7 +18,7 @@ sealed class SoundFile
     /// <summary>Number of samples per channel.</summary>
     internal int SampleCount { get; private init; }
 
-    /// <summary>Index of the first sample's byte in a WAV file, or 0 for an Ogg file.</summary>
+    /// <summary>Offset of the first sample in a WAV file, in bytes. 0 for an Ogg file.</summary>
     internal int PcmStart { get; private init; }
 
     internal static SoundFile Read(string name, byte[] bytes)
@@ -82,7 +82,9 @@ sealed class SoundFile
         };
     }
 
-    /// <summary>Returns the last position in the file, which is the number of samples, or 0 if there is none.</summary>
+    /// <summary>
+    /// Returns the number of samples. This is the last position stored in the file, or 0 if there is none.
+    /// </summary>
     static long ReadOggLength(ReadOnlySpan<byte> bytes, int lastPage)
     {
         for (int page = lastPage; page > 0; page = bytes[..page].LastIndexOf("OggS"u8))

@@ -14,8 +14,8 @@ public sealed class TestHost : IDisposable
     DateTime startTime = DateTime.UtcNow;
 
     /// <summary>
-    /// Starts the engine with no objects and a fixed random seed. Loads the given scenes one after another, and runs
-    /// one frame of each.
+    /// Starts the engine with no objects and a fixed random seed. Loads the given scenes one after another and runs one
+    /// frame of each.
     /// </summary>
     public TestHost(params string[] scenes)
     {

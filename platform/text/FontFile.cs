@@ -13,7 +13,7 @@ sealed class FontFile
     /// </summary>
     const int MeasuringSize = 1000;
 
-    // Sizes of the file's header and of an entry in the list of tables after it, in bytes.
+    // In bytes. The header is followed by a list with one entry for each table in the file.
     const int HeaderSize = 12;
     const int EntrySize = 16;
 

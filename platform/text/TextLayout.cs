@@ -232,6 +232,8 @@ sealed class TextLayout
         return end + 1 - index;
     }
 
+    /// <summary>A character of the text, or its end if the caret is there.</summary>
+    /// <param name="Advance">Distance to the next cell, in ems.</param>
     readonly record struct Cell(int Codepoint, FontGlyph? Glyph, float Advance, Color Tint, int Index, bool Caret)
     {
         internal bool IsNewline => Codepoint == '\n';

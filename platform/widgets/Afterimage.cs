@@ -17,14 +17,16 @@ public sealed class Afterimage : Component
     Vector3 originalScale;
 
     /// <summary>
-    /// How much the object shrinks, as a fraction of its size. Use 0 if it fills the screen. Otherwise, its edges
-    /// become visible.
+    /// How much the object shrinks, as a fraction of its size. Use 0 for an object that fills the screen, so that its
+    /// edges don't become visible.
     /// </summary>
     public float Shrinks { get; set; } = 0.08f;
 
     internal float Alpha => 1 - (fadeTime * fadeTime / (Duration * Duration));
 
-    /// <summary>Updates all objects that are fading out. As they are hidden, they get no frame events.</summary>
+    /// <summary>
+    /// Updates all objects that are fading out. <see cref="Component.OnFrame"/> isn't called for hidden objects.
+    /// </summary>
     internal static void Run()
     {
         for (int i = Fading.Count - 1; i >= 0; i--)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>The area of an object that can be touched. Without a size, it is the area of the object's widget.</summary>
+/// <summary>The area of an object that can be touched. Defaults to the area of the object's widget.</summary>
 public sealed class Collider : Component
 {
     int depth;
@@ -21,7 +21,9 @@ public sealed class Collider : Component
         set => center = value;
     }
 
-    /// <summary>Position in the drawing order. If the object has a widget, its depth is used instead.</summary>
+    /// <summary>
+    /// Position in the drawing order. If the object has a widget, the widget's depth is used instead.
+    /// </summary>
     public int Depth
     {
         get => Widget?.Depth ?? depth;

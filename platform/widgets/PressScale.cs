@@ -25,7 +25,9 @@ public sealed class PressScale : Component
         Apply(0);
     }
 
-    /// <summary>Multiplies the object's scale, because other components may change it, too.</summary>
+    /// <summary>
+    /// Changes the object's scale relative to its current value, because other components may change it, too.
+    /// </summary>
     void Apply(float next)
     {
         if (next != progress && Scale != 0)

@@ -42,7 +42,7 @@ public sealed class TextInput : Component
         get => label == null ? initialText : label.Text;
         set
         {
-            // Screens clean up the text after each key press. If that changes nothing, leave the caret where it is.
+            // Some screens set a corrected text after each key press. If nothing changes, don't move the caret.
             if (value == Text)
                 return;
             if (label == null)
@@ -54,8 +54,8 @@ public sealed class TextInput : Component
     }
 
     /// <summary>
-    /// The text including the word that the player is still composing. Use this when a button reads the field, because
-    /// players expect the text they see.
+    /// The text including the word that the player is still composing. Use this when a button submits the text, because
+    /// players expect it to include everything they see.
     /// </summary>
     public string FullText => InsertUnfinished(Text);
 
@@ -219,7 +219,9 @@ public sealed class TextInput : Component
         Change.Run(Self);
     }
 
-    /// <summary>Returns the length of the character before or after an index. Rare kanji take up two.</summary>
+    /// <summary>
+    /// Returns the length of the character before or after an index. Rare kanji consist of two <c>char</c> values.
+    /// </summary>
     static int GetCharLength(string text, int index, bool back)
     {
         int first = back ? index - 2 : index;

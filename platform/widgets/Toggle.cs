@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>An on/off switch. Toggles with the same group, except 0, switch each other off.</summary>
+/// <summary>An on/off switch. Only one toggle in each group can be on. Group 0 means no group.</summary>
 public sealed class Toggle : Component
 {
     /// <summary>Raised when the player switches the toggle, but not when code sets <see cref="Value"/>.</summary>

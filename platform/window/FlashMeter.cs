@@ -19,7 +19,7 @@ sealed class FlashMeter
     /// </summary>
     const int TooManyChanges = 8;
 
-    // Smaller changes in luminance don't count, and neither do changes between bright images.
+    // A change in luminance counts only if it is large enough, and if the darker image is darker than the limit.
     const float MinChange = 0.1f, BrightLimit = 0.8f;
 
     readonly Cell[] cells = [.. Enumerable.Range(0, Columns * Rows).Select(static _ => new Cell())];

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Platform;
 
-/// <summary>Measures frames of the running game. Prints the results in the form "name value unit".</summary>
+/// <summary>Measures the performance of the running game. Prints the results in the form "name value unit".</summary>
 sealed class FrameMeter
 {
     long startTime;

@@ -8,7 +8,8 @@ namespace Platform;
 sealed class GameWindow : Game
 {
     /// <summary>
-    /// Maximum number of frames to catch up at once after a delay. With more, a slow load would skip the next fade-in.
+    /// Maximum number of frames to catch up at once after a delay. If it were higher, a slow load would skip the next
+    /// fade-in.
     /// </summary>
     const int MaxFramesPerUpdate = 4;
 
@@ -110,8 +111,7 @@ sealed class GameWindow : Game
 
     protected override void Draw(GameTime gameTime)
     {
-        // Measure the previous frame now, before drawing the next one. Afterward would be too late, because the meter
-        // leaves the window black.
+        // Measure the previous frame before drawing the next one, because measuring leaves the window black.
         if (hasNewImage)
             flashMeter?.Measure(painter.LastFrame, Clock.Real);
         // MonoGame uses the window's size in units, which is too small on high-DPI displays.
@@ -157,7 +157,8 @@ sealed class GameWindow : Game
 
     /// <summary>
     /// Pauses the game and its sound while the window is minimized, as on a phone. Doesn't pause if other players are
-    /// connected, or if the game keeps the display awake, for example during a download or a song.
+    /// connected, or if the game keeps the display awake, for example during a download or a song. Returns whether the
+    /// game is paused.
     /// </summary>
     bool UpdatePaused()
     {

@@ -53,7 +53,7 @@ static unsafe partial class Sdl
     {
         // Without this, Windows hides the input method's list of suggestions.
         _ = SetHint("SDL_IME_SHOW_UI", "1");
-        // Without this, unfinished text arrives in parts of ten kana, and only the last one would be shown.
+        // Without this, unfinished text arrives in parts of ten kana, and only the last part would be shown.
         _ = SetHint("SDL_IME_SUPPORT_EXTENDED_TEXT", "1");
         // Without this, Windows enlarges the image, which makes it blurry on most laptops.
         _ = SetHint("SDL_WINDOWS_DPI_AWARENESS", "permonitorv2");

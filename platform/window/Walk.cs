@@ -44,7 +44,7 @@ sealed class Walk
     {
         var lines = File.ReadLines(file).Select(static line => line.Trim());
         var stepLines = lines.Where(static line => line.Length > 0 && line[0] != '#');
-        // Steps without an argument repeat the verb there.
+        // If a step has no argument, its verb is also stored as the argument.
         steps = new(stepLines.Select(static line => line.Split(' ', 2)).Select(static words => (words[0], words[^1])));
         Log.ErrorListener = errors.Enqueue;
     }
@@ -139,7 +139,9 @@ sealed class Walk
         }
     }
 
-    /// <summary>Taps a button, or the center of the screen, until a scene appears. Returns null when it has.</summary>
+    /// <summary>
+    /// Taps one of the buttons or the center of the screen. Returns null once the scene has appeared.
+    /// </summary>
     string? TouchUntilScene(string[] sceneAndButtons)
     {
         if (Scenes.Active == sceneAndButtons[0])
@@ -165,7 +167,7 @@ sealed class Walk
         return null;
     }
 
-    /// <summary>Moves the touch for one frame. Returns true after it has ended.</summary>
+    /// <summary>Simulates one frame of a swipe. Returns true when the swipe is complete.</summary>
     bool Swipe(float distance)
     {
         float progress = 2f * swipeFrame / SwipeFrames - 1;

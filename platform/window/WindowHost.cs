@@ -11,7 +11,7 @@ public static partial class WindowHost
 
     internal static string Title { get; } = Assembly.GetEntryAssembly()?.GetName().Name ?? "The game";
 
-    /// <summary>The scene that a developer wants to start with: "--scene NAME". Null if there is none.</summary>
+    /// <summary>The first scene, if a developer has chosen one with "--scene NAME". Otherwise null.</summary>
     public static string? RequestedScene => GetOption("--scene");
 
     /// <summary>Whether to warn about flashing images: "--flashes".</summary>
