@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Shows how much the player has of a currency or item.</summary>
+/// <summary>Displays the player's balance of a currency or item.</summary>
 public sealed class Balance : Component
 {
     public Label Caption, Amount;

@@ -15,7 +15,7 @@ public static class Bars
         Footer.Instance.Close();
     }
 
-    /// <summary>Enables or disables the buttons. Screens disable them while one of their panels is open.</summary>
+    /// <summary>Enables or disables the buttons of both bars. Screens disable them while a panel is open.</summary>
     public static void SetButtonEnable(bool enable)
     {
         Header.Instance.SetButtonEnable(enable);
@@ -32,7 +32,7 @@ public static class Bars
     }
 
     /// <summary>
-    /// Lets the bar open the next screen. Must be called when everything that the exit callback started is done.
+    /// Lets the bar open the next screen. Call this once the work started by the exit callback is finished.
     /// </summary>
     public static void DisableExitCallbackWait()
     {

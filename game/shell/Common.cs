@@ -6,7 +6,7 @@ public static class Common
     /// <summary>Width and height of a full-body texture, in pixels.</summary>
     public const int CHAR_ORIGIN_SIZE = 1024;
 
-    /// <summary>Returns height / width of the screen.</summary>
+    /// <summary>Returns the screen's height divided by its width.</summary>
     public static float GetAspect() => (float)Screen.Height / Screen.Width;
 
     public static bool IsScreenPortrait() => GetAspect() >= 1;
@@ -42,7 +42,9 @@ public static class Common
     public static float GetStretchRatio(UiRoot root) =>
         GetAspect() / ((float)root.ManualHeight / root.ManualWidth);
 
-    /// <summary>Shows a character at the given size. The offset is in pixels of the full-body texture.</summary>
+    /// <summary>
+    /// Shows a full-body texture scaled to the given size. The offset is in pixels of the original texture.
+    /// </summary>
     public static void SetTrimmingTexture(
         SceneObject? holder, Picture picture, Texture? texture, int dsp_size, int offset_x, int offset_y)
     {
@@ -99,8 +101,8 @@ public static class Common
     }
 
     /// <summary>
-    /// Adjusts the rate of a smooth movement to the frame time. The rate is the fraction of the remaining distance that
-    /// is covered in 1/60 second.
+    /// Converts an easing rate for 1/60 second to one for the given frame time. The rate is the fraction of the
+    /// remaining distance that is covered.
     /// </summary>
     public static float ReviseRateAdjust(float rate, float delta_time)
     {

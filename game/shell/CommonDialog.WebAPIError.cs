@@ -8,7 +8,7 @@ public partial class CommonDialog
     bool disableWebAPIError;
 
     /// <summary>
-    /// Shows an error with the buttons that fit the status code. The screen that sent the request sets their actions
+    /// Shows an error with buttons that match the status code. The screen that sent the request sets their actions
     /// afterwards, with <see cref="WebApiErrorDialogCommand"/>.
     /// </summary>
     public void OpenWebAPIError(int error_code, int response_status_code)
@@ -26,7 +26,9 @@ public partial class CommonDialog
         Open(CreateErrorInfo(error_code, response_status_code), WebApiErrorDialogCommand.Instance.ButtonAction);
     }
 
-    /// <summary>Disables or enables these error messages. The startup screen shows its own instead.</summary>
+    /// <summary>
+    /// Suppresses these error messages if the flag is true. Used during login, which handles errors itself.
+    /// </summary>
     public void DisableWebAPIError(bool flag) => disableWebAPIError = flag;
 
     static Info CreateErrorInfo(int error_code, int response_status_code)

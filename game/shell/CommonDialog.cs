@@ -60,7 +60,7 @@ public partial class CommonDialog : Component
     {
         public Vector2 FramePos;
 
-        /// <summary>A height of 0 adjusts the frame to its text.</summary>
+        /// <summary>If the height is 0, it's adjusted to the text.</summary>
         public Vector2 FrameSize = new(600, 500);
 
         public Vector2 FrameInsideGap = new(40, 40);
@@ -76,8 +76,8 @@ public partial class CommonDialog : Component
         public TextInfo Body = new();
 
         /// <summary>
-        /// Object shown in the frame and destroyed with the dialog. If the frame is adjusted to its text, a sprite is
-        /// placed above the text.
+        /// Object shown in the frame. It's destroyed when the dialog closes. If the frame's height is adjusted to the
+        /// text, a sprite is placed above the text.
         /// </summary>
         public SceneObject? Picture;
 
@@ -96,7 +96,7 @@ public partial class CommonDialog : Component
         {
         }
 
-        /// <summary>Creates a dialog that is adjusted to its text.</summary>
+        /// <summary>Creates a dialog whose height is adjusted to the text.</summary>
         /// <param name="buttons">Defaults to an OK button.</param>
         public Info(string title, string body, params ButtonId[] buttons)
         {
@@ -285,7 +285,6 @@ public partial class CommonDialog : Component
         float innerWidth = info.FrameSize.X - (2 * info.FrameInsideGap.X);
         float y = -(info.FramePos.Y + (Frame.Height / 2f) - info.FrameInsideGap.Y - (height / 2f));
 
-        // With ButtonNewLine, the third button is in a second row.
         int columns = info.ButtonNewLine ? 2 : info.Buttons.Count;
         if (info.ButtonNewLine)
             y += 0.8f * height;

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Velmira;
 
-/// <summary>Displays the actual frame rate of the window. The scene file turns it off for players.</summary>
+/// <summary>Displays the frame rate of the window. The scene file turns it off for players.</summary>
 public class CommonFps : Component
 {
     /// <summary>Time between two measurements, in seconds.</summary>

@@ -1,8 +1,9 @@
 namespace Velmira;
 
 /// <summary>
-/// Overlay shown while the game waits for the server or loads content. Each panel stays open for a minimum time so that
-/// it doesn't flicker. Server requests block touches immediately, but the loading sign only appears if they take long.
+/// Overlay shown while the game waits for the server or loads content. Each panel stays open for a minimum time to
+/// avoid flickering. Server requests block touches immediately, but the loading indicator only appears if they take
+/// long.
 /// </summary>
 public class CommonLoading : Component
 {

@@ -1,6 +1,8 @@
 namespace Velmira;
 
-/// <summary>A tutorial page. If the texture or the message is missing, that of the previous page stays.</summary>
+/// <summary>
+/// A tutorial page. If it has no texture or no message, the one from the previous page stays visible.
+/// </summary>
 public class CommonTutorialPageData
 {
     public Texture? Tex;

@@ -14,7 +14,7 @@ public class Footer : ScreenBar
         Shop,
     }
 
-    /// <summary>Number on the badge while no player is logged in.</summary>
+    /// <summary>Number of new stories shown on the badge if no player is logged in.</summary>
     const int SampleStoryCount = 22;
 
     /// <summary>The scenes opened by the tabs, in the order of <see cref="NextScene"/>.</summary>
@@ -25,7 +25,7 @@ public class Footer : ScreenBar
 
     static Footer? _Instance;
 
-    /// <summary>In the order of <see cref="NextScene"/>.</summary>
+    /// <summary>The tabs, in the order of <see cref="NextScene"/>.</summary>
     public Collider[] Tabs;
 
     /// <summary>The two objects that form the badge on the Scenario tab.</summary>

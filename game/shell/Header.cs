@@ -78,7 +78,9 @@ public class Header : ScreenBar
         UpdateStamina();
     }
 
-    /// <summary>Shows the time until the next point of stamina. Both parameters are Unix times in seconds.</summary>
+    /// <summary>
+    /// Shows the time until the next stamina point is restored. Both parameters are Unix times in seconds.
+    /// </summary>
     public void DspRecoverTime(long full_recover_at, long next_recover_at)
     {
         var now = DateTimeHelper.JstNow();
@@ -89,7 +91,7 @@ public class Header : ScreenBar
             RecoverTime.Text = $"{left.Minutes:00}:{left.Seconds:00}";
     }
 
-    /// <summary>Shows the time until stamina is full. The parameter is a Unix time in seconds.</summary>
+    /// <summary>Shows the time until stamina is fully restored. The parameter is a Unix time in seconds.</summary>
     public void DspFullRecoverTime(long full_recover_at)
     {
         var left = DateTimeHelper.FromUnixtime(full_recover_at) - DateTimeHelper.JstNow();

@@ -5,7 +5,7 @@ public class HideScrollViewElements : Component
 {
     public UiCamera ViewCamera;
 
-    /// <summary>Number of cells per row. 0 uses the setting of the grid.</summary>
+    /// <summary>Number of cells per row. If 0, the grid's own setting is used.</summary>
     public int ColumnLimit;
 
     /// <summary>Number of cells at the beginning that are never hidden.</summary>

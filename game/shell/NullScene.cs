@@ -115,7 +115,7 @@ public class NullScene : Component
         {
             string move = backNum != 0 ? $"go back {backNum} scenes" : $"open {nextScene}";
             Log.Line($"Can't {move}.");
-            // The screen would stay black, so return to the scene that was left.
+            // Return to the previous scene. Otherwise, the screen would stay black.
             sceneManager.ReloadScene();
         }
     }

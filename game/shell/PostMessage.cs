@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Shares a text, with or without a screenshot.</summary>
 public class PostMessage : Component
 {
-    /// <summary>Guide for designers, hidden in the game.</summary>
+    /// <summary>Layout guide for designers. Hidden in the game.</summary>
     public SceneObject? PlateFilter;
 
     /// <summary>Objects that are hidden in the screenshot.</summary>
@@ -38,7 +38,7 @@ public class PostMessage : Component
         var hidden = Array.FindAll(HideButton, static button => button.Active);
         foreach (var button in hidden)
             button.SetActive(false);
-        // The effect of the tap on the share button is still visible.
+        // The tap on the share button has started the tap effect, which must not be in the screenshot.
         var tapEffect = SceneObject.Find<TapEffect>();
         if (tapEffect != null)
             tapEffect.Get<Sprite>().Enabled = false;

@@ -23,7 +23,10 @@ public class RowPicture : Component
         shownPath = "";
     }
 
-    /// <summary>Unloads the texture, unless it was only cloned from the first row, which still uses it.</summary>
+    /// <summary>
+    /// Removes the texture. Unloads it only if this row has loaded it, because a cloned row starts with the texture of
+    /// the row it was cloned from.
+    /// </summary>
     void Unload()
     {
         var picture = Get<Picture>();

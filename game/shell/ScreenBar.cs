@@ -15,7 +15,8 @@ public abstract class ScreenBar : ScreenBase
     public SceneObject Frame;
 
     /// <summary>
-    /// Blocks touches while the bar opens another screen. A dialog opened during this time would stay open there.
+    /// Blocks touches while the bar opens another screen. Otherwise, a dialog opened in the meantime would stay open on
+    /// that screen.
     /// </summary>
     public SceneObject Guard;
 
@@ -108,7 +109,7 @@ public abstract class ScreenBar : ScreenBase
         m_exit_callback = null;
         StopScreenRoutines();
         yield return ScreenMain.FadeToBlack();
-        // The screen may have already started to leave by itself.
+        // The old screen may already be opening another one.
         if (!NullScene.IsMoving)
         {
             Bars.Close();
@@ -121,7 +122,7 @@ public abstract class ScreenBar : ScreenBase
         Guard.SetActive(false);
     }
 
-    /// <summary>Runs the exit callback, then waits until everything that it started is done.</summary>
+    /// <summary>Runs the exit callback, then waits until <see cref="DisableExitCallbackWait"/> is called.</summary>
     IEnumerator RunExitCallback()
     {
         // Ignore the callback if its screen is no longer open.
@@ -132,7 +133,9 @@ public abstract class ScreenBar : ScreenBase
             yield return null;
     }
 
-    /// <summary>Keeps the old screen from opening dialogs or sending requests on the next one.</summary>
+    /// <summary>
+    /// Stops the routines of the old screen, so that they don't open dialogs or send requests on the next one.
+    /// </summary>
     void StopScreenRoutines()
     {
         foreach (var screen in leavingScene!.Roots.SelectMany(static root => root.GetAll<ScreenBase>()))

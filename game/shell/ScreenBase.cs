@@ -7,7 +7,8 @@ public abstract class ScreenBase : Component
     protected virtual bool IsBusy => true;
 
     /// <summary>
-    /// Shows an error dialog that restarts the game if taps are ignored. Without it, the player would be stuck.
+    /// Shows an error dialog that restarts the game if a routine fails while taps are ignored. Otherwise, the player
+    /// would be stuck.
     /// </summary>
     protected override void OnRoutineError()
     {

@@ -19,7 +19,7 @@ public sealed class ScreenTextureCache
         return texture;
     }
 
-    /// <summary>Unloads the textures. Must be called when the screen ends.</summary>
+    /// <summary>Unloads the textures. Must be called when the screen is closed.</summary>
     public void Clear()
     {
         foreach (var texture in textures.Values)

@@ -6,7 +6,7 @@ public static class ScrollViewGrid
     public static void Fill<T>(Grid grid, UiCamera view, IReadOnlyList<T> items, Action<SceneObject, T> fillRow)
     {
         var list = grid.Self;
-        // Hide the list meanwhile, so that rows outside the view are never initialized.
+        // Hide the list in the meantime, so that rows outside the view are never initialized.
         list.SetActive(false);
         CreateRows(list, items.Count);
         for (int i = 0; i < items.Count; i++)
@@ -46,7 +46,9 @@ public static class ScrollViewGrid
         drag.Scale = drag.Scale with { Y = fitsIntoView ? 0 : 1 };
     }
 
-    /// <summary>Keeps at least the first row, which is needed as a template.</summary>
+    /// <summary>
+    /// Adds or removes rows until there is one for each item. Always keeps the first row as the template.
+    /// </summary>
     static void CreateRows(SceneObject list, int count)
     {
         for (int i = list.ChildCount - 1; i >= Math.Max(1, count); i--)

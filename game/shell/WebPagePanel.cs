@@ -21,7 +21,7 @@ public abstract class WebPagePanel : Component
     /// <summary>Whether taps are ignored, because the page isn't shown yet or is already closing.</summary>
     bool Touched = true;
 
-    /// <summary>Time between the tap on a button and the closing of the page, in seconds.</summary>
+    /// <summary>Delay between a tap on a close button and the closing of the page, in seconds.</summary>
     protected abstract float CloseDelay { get; }
 
     public void Init() => WebView.Init();
@@ -38,7 +38,8 @@ public abstract class WebPagePanel : Component
     protected override void OnCreate()
     {
         WebView = SceneObject.Find<WebViewManager>();
-        // The head is one of the anchored objects. Keep its distance from the upper edge of the frame.
+        // The head moves with the anchored objects. Adjust the frame's height to keep the head at the same distance
+        // from its top edge.
         int distance = (Dialog.Height / 2) - (int)DialogHead.Position.Y;
         foreach (var anchor in AnchorObj)
             Common.BringAnchorPosY(UiRoot, anchor);
@@ -63,7 +64,7 @@ public abstract class WebPagePanel : Component
         WebView.Open(url);
     }
 
-    /// <summary>Called after the page was closed, to show the previous panel again.</summary>
+    /// <summary>Called when the page has been closed, to show the previous panel again.</summary>
     protected abstract void OnPageClosed();
 
     void PushClose(string sound)

@@ -13,7 +13,7 @@ public class WebViewManager : Component
 
     public UiRoot UiRoot;
 
-    /// <summary>Upper-left and lower-right corner of the page.</summary>
+    /// <summary>Upper-left and lower-right corners of the page.</summary>
     public SceneObject[] ViewAnchor;
 
     WebView WebView;
@@ -89,7 +89,8 @@ public class WebViewManager : Component
             yield return ShowNetworkError();
             yield break;
         }
-        // Test the page with a plain request first. The view itself would show the browser's error page.
+        // Check first with a plain request whether the page is available. The web view would show the browser's error
+        // page.
         Device.ShowActivityIndicator(true);
         var request = Http.Get(url);
         double requestStart = Clock.Real;
@@ -129,7 +130,7 @@ public class WebViewManager : Component
         ErrorDialogClicked = true;
     }
 
-    /// <summary>Sets the distance of each corner from the nearest edges, in pixels.</summary>
+    /// <summary>Sets the web view's margins from the screen edges, in pixels.</summary>
     void SetMargins()
     {
         var topLeft = ViewAnchor[0].Position;

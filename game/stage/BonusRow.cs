@@ -1,11 +1,11 @@
 namespace Velmira;
 
-/// <summary>A row in the list of points that the stage earned.</summary>
+/// <summary>A row in the list of event points earned in a stage.</summary>
 public sealed class BonusRow : Component
 {
     public Sprite Frame = null!;
     public Label BonusName = null!, Value = null!;
 
-    /// <summary>Unit of the points.</summary>
+    /// <summary>Shows the unit, "pt".</summary>
     public Label Point = null!;
 }

@@ -41,7 +41,10 @@ public partial class GatherResult
     /// <summary>The event's point rewards, from highest to lowest.</summary>
     List<PointReward> rewards = [];
 
-    /// <summary>The rewards on the pages that the gauge passes while it rises.</summary>
+    /// <summary>
+    /// The rewards shown next to the gauge. Rewards are grouped into pages, and the gauge only covers the pages between
+    /// the old and the new points.
+    /// </summary>
     List<PointReward> visibleRewards = [];
 
     void InitializeProgress()
@@ -76,7 +79,7 @@ public partial class GatherResult
         row.Self.SetActive(visibleRewards.Contains(reward));
     }
 
-    /// <summary>Scrolls to the top of the gauge's filled part, but not beyond the ends of the list.</summary>
+    /// <summary>Scrolls to the top of the gauge's filled part, but not past the ends of the list.</summary>
     void ScrollToGaugeLevel()
     {
         float viewHeight = GetHeight(ItemListTopLeft, ItemListBottomRight);
@@ -89,7 +92,10 @@ public partial class GatherResult
         ProgressCamera.Self.Position = new Vector3(0, -centerY, 0);
     }
 
-    /// <summary>Returns the empty fraction of the gauge. Each visible reward takes up the same part of it.</summary>
+    /// <summary>
+    /// Returns the fraction of the gauge that is empty, from 0 to 1. Each visible reward takes up an equal part of the
+    /// gauge.
+    /// </summary>
     internal float CalcGauge(int point)
     {
         int count = visibleRewards.Count;

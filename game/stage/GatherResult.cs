@@ -5,8 +5,8 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// The result of a stage in a gather event. The first page lists the earned points. The second one shows the progress
-/// toward the event's rewards. A tap skips the current animation.
+/// The result of a stage in a gather event, where players collect items for points. The first page lists the earned
+/// points. The second one shows the progress toward the event's rewards. A tap skips the current animation.
 /// </summary>
 public partial class GatherResult : ScreenBase
 {
@@ -21,7 +21,7 @@ public partial class GatherResult : ScreenBase
 
     public SceneObject NextButton;
 
-    /// <summary>Delay between two rows of the list, in seconds.</summary>
+    /// <summary>Delay before the next row of the list appears, in seconds.</summary>
     public float BonusShowSpan;
 
     public SceneObject BonusRoot;
@@ -38,7 +38,7 @@ public partial class GatherResult : ScreenBase
 
     kx_SystemPad pad;
 
-    /// <summary>Whether taps are ignored during a fade.</summary>
+    /// <summary>True during fades, when taps are ignored.</summary>
     bool busy = true;
 
     /// <summary>Skips the current animation. Null if there is none.</summary>
@@ -64,7 +64,7 @@ public partial class GatherResult : ScreenBase
         pad = kx_uo.GetPad();
         next = LeaveBonusPage;
 
-        // Stretch the frame with the screen, but keep its margin above the header.
+        // Stretch the frame with the screen, but keep the distance between its top edge and the title.
         int margin = (Dialog.Height / 2) - (int)Head.Position.Y;
         foreach (var anchor in AnchorObj)
             Common.BringAnchorPosY(Get<UiRoot>(), anchor);
@@ -131,14 +131,14 @@ public partial class GatherResult : ScreenBase
             row.SetActive(false);
     }
 
-    /// <summary>Returns the collected points without the effect of special attacks.</summary>
-    /// <param name="multiplied">The collected points after all multiplications by the server.</param>
+    /// <summary>Returns the points for collected items and pieces, without the effect of special attacks.</summary>
+    /// <param name="multiplied">The collected points after the server has applied all multipliers.</param>
     int RemoveSpecialAttacks(int multiplied)
     {
         float specialAttackRate = PazzleData.SpattackEventRate;
         if (specialAttackRate == 1)
             return multiplied;
-        // If the stage multiplies the points too, only the server knows how many were collected.
+        // The game's own count doesn't include the stage's multiplier, so use the points from the server in that case.
         bool isMultipliedByStage = PazzleData.GatherPointRate != 1 || isHighScoreGather;
         return isMultipliedByStage ? (int)(multiplied / specialAttackRate) : CollectedPoints;
     }

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>A point reward of an event.</summary>
+/// <summary>A row in the list of an event's point rewards.</summary>
 public sealed class LadderRow : Component
 {
     public Sprite Frame = null!, Icon = null!;

@@ -3,8 +3,8 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// The entrance of a stage, where the player selects a team and items. The stage and the result screen also use the
-/// static fields.
+/// The screen before a stage, where the player selects a team and items. Its static fields are also used by the stage
+/// and the result screen.
 /// </summary>
 public class PazzleEntrance : Component
 {
@@ -46,7 +46,9 @@ public class PazzleEntrance : Component
     bool isGameStarting;
     SceneObject? currentPanel;
 
-    /// <summary>Items for this stage. Stored so that the puzzle and retried requests use the same ones.</summary>
+    /// <summary>
+    /// IDs of the items selected for this stage. Stored so that the puzzle and retried requests use the same ones.
+    /// </summary>
     List<string> usedItemIds = [];
 
     /// <summary>Master data of the stage. Null when playing without a server.</summary>

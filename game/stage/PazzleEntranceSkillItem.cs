@@ -16,7 +16,7 @@ public class PazzleEntranceSkillItem : Component
         public MasterItemShop MasterShop;
         public MasterItem MasterItem;
 
-        /// <summary>Number of items left. If the item is selected for this stage, that one isn't included.</summary>
+        /// <summary>Number of these items that the player owns, not including one selected for this stage.</summary>
         public int ItemCnt;
 
         /// <summary>Whether the item is selected for this stage.</summary>

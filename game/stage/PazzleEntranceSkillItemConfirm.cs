@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Asks whether to buy an item. Shows the player's balance before and after the purchase.</summary>
 public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
 {
-    /// <summary>The player's balances. Only the currency of the price is shown.</summary>
+    /// <summary>Panels with the player's balance. Only the one for the item's currency is shown.</summary>
     public SceneObject Stones, Coins;
 
     public Balance FreeStones, PaidStones;

@@ -4,7 +4,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The first panel of the entrance, with the stage's goal, its pieces and the player's record.</summary>
+/// <summary>The first panel of the entrance, with the stage's goal, its pieces and the player's high score.</summary>
 public class PazzleEntranceStage : Component
 {
     const float BackButtonWidth = 74;
@@ -32,15 +32,15 @@ public class PazzleEntranceStage : Component
     /// <summary>Pieces shown without a stage, for testing.</summary>
     public int[] DebugPieceArray = [1, 2, 3, 4];
 
-    /// <summary>Power of the team that set the record.</summary>
+    /// <summary>Power of the team that achieved the high score.</summary>
     public Label TeamScore;
 
     public Label HighScore;
 
-    /// <summary>Date of the record and the player's rank at that time.</summary>
+    /// <summary>Date of the high score and the player's rank at that time.</summary>
     public Label DateRank;
 
-    /// <summary>The cards of the team that set the record.</summary>
+    /// <summary>The cards of the team that achieved the high score.</summary>
     public RecordCard[] DeckChara = [];
 
     public SceneObject BackButton;

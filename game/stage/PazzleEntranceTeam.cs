@@ -2,7 +2,9 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The team panel of the entrance, with the team editor, the stage's limits and its story.</summary>
+/// <summary>
+/// The team panel of the entrance, with the team editor, the stage's entry requirements and its story.
+/// </summary>
 public class PazzleEntranceTeam : Component
 {
     public PazzleEntrance EntranceMain;
@@ -96,7 +98,9 @@ public class PazzleEntranceTeam : Component
 
     static int GetHighestRank() => WebMasterData.Instance.Master.masterUserRank?.MaxBy(static row => row.rank)?.rank ?? int.MaxValue;
 
-    /// <summary>Shows the stage's limit in the team editor. Moves the stage drama to make room for it.</summary>
+    /// <summary>
+    /// Shows the entry requirement in the team editor. Moves the description of the stage drama to make room for it.
+    /// </summary>
     void ShowLimit()
     {
         SetLayout(teamEditor.MakingBg, y: -186, height: 85);
@@ -118,7 +122,7 @@ public class PazzleEntranceTeam : Component
         return FormatCharaLimit(MessageId.CharaLimit, onePerLine: false);
     }
 
-    /// <summary>Darkens the cards of the team that the stage doesn't allow.</summary>
+    /// <summary>Darkens the team's cards that aren't allowed in this stage.</summary>
     public void SetCharaIconMaskLimitLive()
     {
         foreach (var mask in teamEditor.CharaIconMask)
@@ -225,7 +229,7 @@ public class PazzleEntranceTeam : Component
 
     // Story
 
-    /// <summary>Opens the story right away if the player hasn't seen the stage yet.</summary>
+    /// <summary>Loads the story of the stage. Opens it right away if the player hasn't seen the stage yet.</summary>
     void InitStory()
     {
         int state = UserPrefs.Instance.User.StoryInfo.Find(static story => story.storyId == PazzleEntrance.StoryId)?.state ?? StoryState.Locked;
@@ -267,7 +271,9 @@ public class PazzleEntranceTeam : Component
         story.StoryImage.Clear();
     }
 
-    /// <summary>Loads the story from a template or single images. Returns false if the stage has none.</summary>
+    /// <summary>
+    /// Loads the story from a template or from individual images. Returns false if the stage has none.
+    /// </summary>
     bool LoadStory()
     {
         if (EntranceMain.StageData is not { } stage)

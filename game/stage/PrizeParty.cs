@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>Shows prizes one at a time on a festive background. A shelf contains the previous ones.</summary>
+/// <summary>Shows prizes one at a time on a festive background. The previous ones are displayed on a shelf.</summary>
 public sealed class PrizeParty : Component
 {
     /// <summary>Seconds before a new prize can be tapped, so that a double-click doesn't take two.</summary>

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>A card of the team that set a stage's record.</summary>
+/// <summary>A card of the team that achieved a stage's high score.</summary>
 public sealed class RecordCard : Component
 {
     public Sprite Icon;

@@ -29,7 +29,7 @@ public partial class SceneGameResult
     public Label LabelSoundCollection;
     public Picture TexSoundCollection;
 
-    // Whether to open the screen for new picture or record pieces after the result.
+    // Whether to open the screen for new picture pieces or new music record pieces after the result.
     bool opensPicturePiece;
     bool opensRecordPiece;
 

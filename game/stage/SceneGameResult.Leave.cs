@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>Leaves the stage after the result, or after the player gave up.</summary>
+/// <summary>Leaves the stage after the result, or after the player has given up.</summary>
 public partial class SceneGameResult
 {
     /// <summary>Frees the resources of the puzzle when the player leaves its scene.</summary>
@@ -12,8 +12,8 @@ public partial class SceneGameResult
             pazzleManager.Release();
     }
 
-    /// <param name="force_gall">Whether to open a new picture piece next.</param>
-    /// <param name="force_sound_collection">Whether to open a new record piece next.</param>
+    /// <param name="force_gall">Whether to open the screen for new picture pieces next.</param>
+    /// <param name="force_sound_collection">Whether to open the screen for new music record pieces next.</param>
     public static void LoadSceneBack(bool is_tuto, bool force_gall, bool force_sound_collection)
     {
         const int ScenesToTutorialMenu = 3;
@@ -43,7 +43,7 @@ public partial class SceneGameResult
     {
         PazzleEntrance.FromNovel = false;
         ScenarioNovelMain.FromPazzle = true;
-        // Only the label for the stage's outcome is left.
+        // The label for the other outcome has already been cleared.
         string label = PazzleEntrance.PazzleClearScenario;
         if (label == "")
             label = PazzleEntrance.PazzleNoClearScenario;

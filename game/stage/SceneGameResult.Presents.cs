@@ -23,7 +23,7 @@ public partial class SceneGameResult
 
     readonly List<PresentBox> presentBoxes = [];
 
-    /// <summary>IDs of all record pieces among the rewards, even if there are more rewards than boxes.</summary>
+    /// <summary>IDs of all music record pieces among the rewards, including those without a box.</summary>
     readonly List<string> recordPieceIds = [];
 
     void CreatePresentBoxes(List<RewardInfo> rewards)

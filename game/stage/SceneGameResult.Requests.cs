@@ -6,7 +6,7 @@ namespace Velmira;
 /// <summary>The result's requests to the server.</summary>
 public partial class SceneGameResult
 {
-    /// <summary>The contents of the boxes if the stage is failed.</summary>
+    /// <summary>The rewards shown in the boxes if the stage is failed.</summary>
     List<RewardInfo> failureRewards = [];
 
     List<CollectionEventItemInfo> ornamentItems = [];
@@ -52,11 +52,13 @@ public partial class SceneGameResult
         SendPazzleResult();
     }
 
-    /// <summary>A retry sends exactly the same request, so that the server counts the stage only once.</summary>
+    /// <summary>
+    /// Sends the result. A retry sends exactly the same data, so that the server counts the stage only once.
+    /// </summary>
     void SendPazzleResult()
     {
         var start = PazzleEntrance.ServerParam;
-        // The index after the last supporter reward stands for the stage drama.
+        // The index after the last supporter reward stands for the reward of the stage drama.
         int lastIndex = start?.friendRewards?.Count ?? 0;
         var boxRewards = rewardIndexes.Where(index => index <= lastIndex).Select(GetRewardInfo);
         failureRewards = [.. boxRewards.OfType<RewardInfo>()];

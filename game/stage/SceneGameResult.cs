@@ -3,7 +3,9 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Sends the result of a stage to the server, counts up the numbers and shows the rewards.</summary>
+/// <summary>
+/// The result screen of a stage. Sends the result to the server, then counts up the numbers and shows the rewards.
+/// </summary>
 public partial class SceneGameResult : ScreenBase
 {
     const int FlashFrames = 24;
@@ -46,7 +48,7 @@ public partial class SceneGameResult : ScreenBase
     /// <summary>The "clear" logo and confetti. Without a rank, only the confetti is shown.</summary>
     public Sprite SpriteClear;
 
-    /// <summary>Shown over the closed boxes after a failed stage.</summary>
+    /// <summary>The mascot's consoling message, shown over the closed boxes after a failed stage.</summary>
     public SceneObject Comfort;
 
     /// <summary>Darkens the stage after a failure.</summary>

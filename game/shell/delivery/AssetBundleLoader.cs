@@ -61,7 +61,9 @@ public class AssetBundleLoader : Component
 
     public bool IsConfigLoaded() => DownloadManager.Instance.ConfigLoaded;
 
-    /// <summary>Returns whether the bundle list is loaded and the download of the version file has ended.</summary>
+    /// <summary>
+    /// Returns whether the bundle list is loaded and the download of the version file has finished or failed.
+    /// </summary>
     public bool IsReady() => IsConfigLoaded() && m_dl_version;
 
     public bool IsBusy() => m_dl_request;
@@ -129,7 +131,9 @@ public class AssetBundleLoader : Component
 
     public TextAsset GetVersion() => Load<TextAsset>(VersionFile, VersionFile);
 
-    /// <summary>Returns whether the content is new or incomplete, so that its checksums must be checked.</summary>
+    /// <summary>
+    /// Returns whether the content is new or incomplete, in which case its checksums must be verified.
+    /// </summary>
     public bool CheckVersion()
     {
         loadVersion = AssetBundleVersion.Create(GetVersion());

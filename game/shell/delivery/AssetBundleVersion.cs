@@ -36,7 +36,7 @@ public class AssetBundleVersion
     public string GetDataLine() =>
         Date == DateTime.MinValue ? "??????" : $"{ApriVersion},{Date:yyyy,MM,dd,HH,mm,ss},";
 
-    /// <summary>Sets the version from the fields of a file. Does nothing unless there are exactly eight.</summary>
+    /// <summary>Sets the version from the fields of a file. Does nothing unless there are exactly 8.</summary>
     public void Setup(string[] fields)
     {
         if (fields.Length == FieldCount)

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Entry of the bundle list.</summary>
+/// <summary>Entry in the bundle list.</summary>
 public class BundleData
 {
     public string name = "";

@@ -178,7 +178,7 @@ public static class CommonResourceLoad
         return bgmAssetBundle == null ? null : bgmAssetBundle.Load<AudioClip>(bgmAssetBundle.Names[0]);
     }
 
-    /// <param name="unload_all_objects">Whether to unload the song as well.</param>
+    /// <param name="unload_all_objects">Whether to unload the song together with its bundle.</param>
     public static void UnloadBgmRhythm(bool unload_all_objects)
     {
         bgmAssetBundle?.Unload(unload_all_objects);

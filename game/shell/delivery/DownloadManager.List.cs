@@ -116,7 +116,7 @@ public partial class DownloadManager
 
     string GetBundleUrl(string name) => formatUrl($"{name}.{bmConfiger!.bundleSuffix}");
 
-    /// <summary>Checks the file extension and ignores the query string.</summary>
+    /// <summary>Returns whether the URL ends with the file extension of bundles. Ignores the query string.</summary>
     bool isBundleUrl(string url) =>
         url.Split('?')[0].EndsWith("." + bmConfiger!.bundleSuffix, StringComparison.OrdinalIgnoreCase);
 

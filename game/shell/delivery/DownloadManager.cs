@@ -26,7 +26,7 @@ public partial class DownloadManager : Component
         public string error = "";
     }
 
-    /// <summary>Makes a request use the priority from the bundle list.</summary>
+    /// <summary>Stands for the priority in the bundle list.</summary>
     const int DefaultPriority = -1;
 
     const string ListFile = "BM.data";
@@ -83,7 +83,7 @@ public partial class DownloadManager : Component
         instance = holder.Add<DownloadManager>();
     }
 
-    /// <summary>Sets another download folder. Only possible before the instance is created.</summary>
+    /// <summary>Sets the URL of another download folder. Only possible before the instance is created.</summary>
     public static void SetManualUrl(string url)
     {
         if (instance != null)
@@ -173,7 +173,9 @@ public partial class DownloadManager : Component
     public Transfer? GetTransfer(string url) =>
         ConfigLoaded ? succeedRequest.GetValueOrDefault(formatUrl(url))?.transfer : null;
 
-    /// <summary>Returns the error if all attempts have failed, or null.</summary>
+    /// <summary>
+    /// Returns the last error if all attempts to download the file have failed. Otherwise, returns null.
+    /// </summary>
     public string? GetError(string url) =>
         ConfigLoaded ? failedRequest.GetValueOrDefault(formatUrl(url))?.error : null;
 

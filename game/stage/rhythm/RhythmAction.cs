@@ -1,6 +1,8 @@
 namespace Velmira;
 
-/// <summary>Starts the parts of the song at the right time, and shows the score.</summary>
+/// <summary>
+/// Starts the parts of the song at the right time. Shows the score, the combo and the glow behind the idols.
+/// </summary>
 public class RhythmAction : Component
 {
     /// <summary>An action that starts at a certain time in the song.</summary>

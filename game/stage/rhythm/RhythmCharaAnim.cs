@@ -86,7 +86,9 @@ public class RhythmCharaAnim : Component
         }
     }
 
-    /// <summary>Uses the tempo, so read the notes first. This also applies to <see cref="InitScene"/>.</summary>
+    /// <summary>
+    /// Reads the keyframes of the intro. The notes must be read first, because they define the tempo.
+    /// </summary>
     public void InitIntro(int music_no, RhythmPart.SceneT scene, float start_time)
     {
         string name = RhythmChart.Name(scene, music_no, RhythmChart.Intro);

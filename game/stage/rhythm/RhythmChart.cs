@@ -1,11 +1,11 @@
 namespace Velmira;
 
-/// <summary>Opens the charts, which define what happens in a song and when.</summary>
+/// <summary>Opens charts: files that define what happens in a song and when.</summary>
 static class RhythmChart
 {
     public const string Notes = "btn";
 
-    /// <summary>Contains notes, effects and keyframes for the idols, with a row for each step of the music.</summary>
+    /// <summary>Contains notes, effects and keyframes for the idols. Each row is one step of the music.</summary>
     public const string Sequence = "seq";
 
     public const string FixedEffects = "fix_eff";

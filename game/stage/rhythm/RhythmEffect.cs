@@ -69,7 +69,9 @@ public class RhythmEffect : Component
         EffectsFix[(int)scene].ForEach(effect => Create(effect, visible: true));
     }
 
-    /// <summary>Call this after the notes have been read, because the effects use their tempo.</summary>
+    /// <summary>
+    /// Reads the effects that start during the song. The notes must be read first, because they define the tempo.
+    /// </summary>
     public void InitScene(int music_no, RhythmPart.SceneT scene, float start_time)
     {
         if (RhythmChart.Open(music_no, RhythmChart.Name(scene, music_no, RhythmChart.Sequence)) is not { } reader)

@@ -16,7 +16,7 @@ public abstract class RhythmEffectParticles : RhythmEffectBase
 
     public int Count;
 
-    /// <summary>Seconds until the next particle appears. At most one appears per frame.</summary>
+    /// <summary>Interval at which the particles appear, in seconds. At most one appears per frame.</summary>
     public float PutGapTime;
 
     readonly List<Particle> particles = [];

@@ -72,7 +72,7 @@ public class RhythmMain : ScreenBase
             AudioListenerAddObj.Add<AudioListener>();
     }
 
-    /// <summary>Loads everything. In a stage, this happens long before the song starts.</summary>
+    /// <summary>Loads everything. During a stage, this happens long before the song starts.</summary>
     protected override void OnStart()
     {
         if (DebugBgm)
@@ -189,7 +189,9 @@ public class RhythmMain : ScreenBase
         lastSongTime = songTime;
     }
 
-    /// <summary>Opens the result. Sets the bonus first, because the result screen immediately sends it.</summary>
+    /// <summary>
+    /// Opens the result screen. Sets the bonus first, because that screen sends it to the server as soon as it opens.
+    /// </summary>
     void Finish(int score, bool perfect)
     {
         ProcCnt = State.Done;

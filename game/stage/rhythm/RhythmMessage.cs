@@ -42,7 +42,7 @@ public class RhythmMessage : Component
     /// <summary>Parents of the texts for each grade. The first child is the template for the others.</summary>
     public SceneObject[] IineTextRoots = [];
 
-    /// <summary>Maximum and minimum Y position.</summary>
+    /// <summary>Maximum and minimum Y position of the texts.</summary>
     public int[] IineTextYRange = [0, 0];
 
     /// <summary>Messages for the finish bonuses. The first one is for a perfect song.</summary>

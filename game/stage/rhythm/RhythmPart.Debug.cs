@@ -13,7 +13,7 @@ public partial class RhythmPart
 
     void CreateDebugLabel()
     {
-        // Relative to the height of the screen.
+        // Fractions of the screen height.
         const float Middle = 0.925f, Height = 0.05f;
         var line = new SceneObject("DebugInfo");
         line.SetParent(RhythmMarkerRoot.Parent);

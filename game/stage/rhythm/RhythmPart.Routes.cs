@@ -11,7 +11,7 @@ public partial class RhythmPart
     /// <summary>Radius of the circle.</summary>
     public float RhythmIconPlaceRadius = 200;
 
-    /// <summary>Parent of the points of both routes. The marker is the last point, but not a child.</summary>
+    /// <summary>Parent of the points of both routes. Each route ends at the marker, which has another parent.</summary>
     public SceneObject IconRouteRoot;
 
     public SceneObject[] IconRouteRight = [], IconRouteLeft = [];

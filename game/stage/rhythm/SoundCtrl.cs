@@ -22,10 +22,10 @@ public class SoundCtrl
     /// <summary>Value of <see cref="Clock.Real"/> when the hit sound was played.</summary>
     public double RhythmPlayReqTime;
 
-    /// <summary>Position in the hit sound when it was played, in seconds.</summary>
+    /// <summary>Playback position from which the prepared hit sound was resumed, in seconds.</summary>
     public float RhythmPlayTime;
 
-    /// <summary>Seconds between playing the hit sound and hearing it.</summary>
+    /// <summary>Latency of the hit sound: time between starting it and hearing it, in seconds.</summary>
     public float RhythmPlayDelayTime;
 
     float fadeStartVolume;
