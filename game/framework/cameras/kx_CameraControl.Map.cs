@@ -63,7 +63,9 @@ public partial class kx_CameraControl
     public bool GetOrthoMoveHand(out Vector2 val)
     {
         // Cover the last pixel in one step, so that the glide ends.
-        var glide = m_ortho_hand_vect.LengthSquared() > 1 ? m_ortho_hand_vect * GlideRate : m_ortho_hand_vect;
+        bool isLastPixel = m_ortho_hand_vect.LengthSquared() <= 1;
+        var glide = isLastPixel ? m_ortho_hand_vect : m_ortho_hand_vect * GlideRate;
+        // A drag slower than the current glide doesn't replace it.
         if (GetDrag() is { } drag && drag.LengthSquared() >= glide.LengthSquared())
         {
             m_ortho_hand_vect += drag / 2;
@@ -84,7 +86,8 @@ public partial class kx_CameraControl
         var direction = pos - new Vector2(Screen.Width, Screen.Height) / 2;
         float clockwiseTurns = MathF.Atan2(direction.X, direction.Y) / MathF.Tau;
         int nearest = (int)MathF.Floor(clockwiseTurns * TapDirections.Length + 0.5f);
-        return TapDirections[kx_u.Repeat(nearest, 0, TapDirections.Length - 1)] * m_speed * TapDistance;
+        int index = kx_u.Repeat(nearest, 0, TapDirections.Length - 1);
+        return TapDirections[index] * m_speed * TapDistance;
     }
 
     void UpdateMap()
@@ -95,7 +98,7 @@ public partial class kx_CameraControl
         if (m_touch.IsPinchBusy())
             return;
         bool isDragged = GetOrthoMoveHand(out var movement);
-        if (!isDragged && m_pad.CheckTrigger(kx_SystemPad.PAD_TOUCH) && m_touch.CheckArea(m_pad.GetTouchPos()))
+        if (!isDragged && m_pad.CheckTrigger(kx_SystemPad.PAD_TOUCH) && m_touch.AcceptsTouch(m_pad.GetTouchPos()))
             movement = GetOrthoMoveDir(m_pad.GetTouchPos());
         if (movement != Vector2.Zero && m_target != null)
         {
@@ -114,7 +117,7 @@ public partial class kx_CameraControl
         // A touch that has just begun may still become a tap.
         if (Input.Touches.Length != 1 || Input.Touches[0].Phase == TouchPhase.Began)
             return null;
-        return m_touch.CheckArea(m_pad.GetTouchPos()) ? Input.Touches[0].Delta : null;
+        return m_touch.AcceptsTouch(m_pad.GetTouchPos()) ? Input.Touches[0].Delta : null;
     }
 
     void UpdateZoom()

@@ -138,17 +138,18 @@ public partial class kx_CameraControl : Component
 
     void Fly()
     {
-        int up = GetAxis(PAD_UP, PAD_DOWN), right = GetAxis(PAD_RIGHT, PAD_LEFT);
+        int up = GetAxis(PAD_UP, PAD_DOWN);
+        int right = GetAxis(PAD_RIGHT, PAD_LEFT);
         if (m_pad.CheckPress(PAD_BUTTON_1))
         {
             if (up != 0 || right != 0)
                 Rotate(new Vector3(-up, right, 0) * m_speed);
             return;
         }
-        bool isForward = m_pad.CheckPress(PAD_BUTTON_0);
-        var direction = isForward ? new Vector3(0, 0, up) : new Vector3(right, up, 0);
+        bool movesForward = m_pad.CheckPress(PAD_BUTTON_0);
+        var direction = movesForward ? new Vector3(0, 0, up) : new Vector3(right, up, 0);
         MoveLocally(direction * m_speed);
-        if (isForward && m_pad.CheckTrigger(PAD_BUTTON_2))
+        if (movesForward && m_pad.CheckTrigger(PAD_BUTTON_2))
             Self.WorldPosition = Vector3.Zero;
     }
 
@@ -162,11 +163,12 @@ public partial class kx_CameraControl : Component
     {
         if (m_target == null)
             return;
-        float up = GetAxis(PAD_UP, PAD_DOWN) * m_speed;
+        float offsetChange = GetAxis(PAD_UP, PAD_DOWN) * m_speed;
         if (m_pad.CheckPress(PAD_BUTTON_1))
-            m_lookat.Y += up;
+            m_lookat.Y += offsetChange;
         else if (m_pad.CheckPress(PAD_BUTTON_0))
-            m_lookat.Z += up;
+            m_lookat.Z += offsetChange;
+        // The offset is relative to the target's rotation. Afterwards, turn the camera toward the target.
         Self.WorldPosition = m_target.WorldPosition;
         Self.WorldAngles = m_target.WorldAngles;
         MoveLocally(m_lookat);

@@ -152,10 +152,9 @@ public abstract class kx_SystemInput : Component
     {
         foreach (var touch in Input.Touches)
         {
-            bool isSameTouch = touch.Id == m_finger_id && !HasJumped(touch.Position);
-            if (m_touch_flag && !isSameTouch)
-                continue;
-            if (!CheckArea(touch.Position))
+            bool isTracked = touch.Id == m_finger_id && !HasJumped(touch.Position);
+            bool isOtherTouch = m_touch_flag && !isTracked;
+            if (isOtherTouch || !AcceptsTouch(touch.Position))
                 continue;
             m_finger_id = touch.Id;
             pos = touch.Position;
@@ -196,7 +195,7 @@ public abstract class kx_SystemInput : Component
     protected abstract string? GetDebugText();
 
     /// <summary>Whether a touch at this position counts.</summary>
-    public bool CheckArea(Vector2 pos) => !AreaCheck || IsInArea(pos);
+    public bool AcceptsTouch(Vector2 pos) => !AreaCheck || IsInArea(pos);
 
     bool IsInArea(Vector2 pos) =>
         pos.X >= pixelArea.X && pos.Y >= pixelArea.Y && pos.X < pixelArea.X + pixelArea.Width && pos.Y < pixelArea.Y + pixelArea.Height;

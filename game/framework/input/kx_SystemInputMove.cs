@@ -54,6 +54,7 @@ public class kx_SystemInputMove : kx_SystemInput
             return;
         if (ThrowFlick && m_atten != null && m_atten.IsPlay())
         {
+            // The touch stops a thrown object.
             m_atten.Stop();
             return;
         }
@@ -66,10 +67,8 @@ public class kx_SystemInputMove : kx_SystemInput
     protected override void OnLateFrame()
     {
         base.OnLateFrame();
-        if (!ThrowFlick || m_atten == null || m_flick == null || !m_flick.IsFlick())
-            return;
-        var direction = Vector2.Normalize(m_flick.GetFlickVec());
-        m_atten.Play(GetMovedPosition(direction * THROW_VALUE * MOVE_RATE), THROW_FRAME);
+        if (ThrowFlick && m_atten != null && m_flick != null && m_flick.IsFlick())
+            Throw();
     }
 
     public void ChangeMoveRate(float rx, float ry)
@@ -85,6 +84,12 @@ public class kx_SystemInputMove : kx_SystemInput
     }
 
     protected override string? GetDebugText() => m_touch_flag ? $"Touch {m_pos_move}" : null;
+
+    void Throw()
+    {
+        var direction = Vector2.Normalize(m_flick.GetFlickVec());
+        m_atten.Play(GetMovedPosition(direction * THROW_VALUE * MOVE_RATE), THROW_FRAME);
+    }
 
     Vector3 GetMovedPosition(Vector2 movement)
     {

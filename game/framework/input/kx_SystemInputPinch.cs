@@ -28,7 +28,8 @@ public class kx_SystemInputPinch : kx_SystemInput
         m_pinch_in = m_pinch_out = false;
         CheckTouch();
         float distance = GetDistance();
-        if (distance == 0 || m_distance == 0)
+        bool isPinching = distance != 0 && m_distance != 0;
+        if (!isPinching)
         {
             m_distance = distance;
             return;

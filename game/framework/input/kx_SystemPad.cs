@@ -143,8 +143,12 @@ public class kx_SystemPad : Component
         }
         m_double_frame = Math.Min(m_double_frame + 1, MaxFrameCount);
         if (!CheckTrigger(PAD_RELEASE))
+        {
             m_tap_frame = Math.Min(m_tap_frame + 1, MaxFrameCount);
-        else if (m_tap_frame <= PadTapFrame && !Input.IsSecondTap)
+            return;
+        }
+        bool isShortTouch = m_tap_frame <= PadTapFrame;
+        if (isShortTouch && !Input.IsSecondTap)
             m_pad_trigger |= PAD_TAP;
     }
 }

@@ -162,9 +162,8 @@ public class kx_SystemTouchSlide : kx_SystemInput
             UpdateHeldTouch(touch.Position);
         else
             EndTouch();
-        float lastSlideLength = m_slide_count_past * SLIDE_SIZE;
-        if (!DivideSlideAndFlick && m_flick_frame == 0 && lastSlideLength >= REACTION_FLICK)
-            SetFlick(m_slide_past, lastSlideLength);
+        if (!DivideSlideAndFlick)
+            DetectFlickAfterSlide();
         if (m_slide != TouchDir.NONE)
         {
             // After a flick, the count is 0, so that the same slide doesn't cause another flick in the next frame.
@@ -205,6 +204,15 @@ public class kx_SystemTouchSlide : kx_SystemInput
         m_slide_frame = m_flick_frame = m_press_frame = 0;
     }
 
+    /// <summary>If no touch is held and the last slide was long, reports it as a flick.</summary>
+    void DetectFlickAfterSlide()
+    {
+        bool isHeld = m_flick_frame > 0;
+        float slideLength = m_slide_count_past * SLIDE_SIZE;
+        if (!isHeld && slideLength >= REACTION_FLICK)
+            SetFlick(m_slide_past, slideLength);
+    }
+
     void SetFlick(TouchDir dir, float distance)
     {
         m_slide = dir;
@@ -218,11 +226,12 @@ public class kx_SystemTouchSlide : kx_SystemInput
         m_double_frame = Math.Min(m_double_frame + 1, MaxFrameCount);
         if (FindTouch(out var touch, onlyActive: true))
         {
-            UpdateTapTouch(touch);
+            TrackTap(touch);
             return;
         }
         int minFrame = kx_u.Clampi(PadTapMinFrame, 1, PadTapFrame);
-        if (m_tap_frame >= minFrame && m_tap_frame <= PadTapFrame && IsWithinTapDistance())
+        bool isTapDuration = m_tap_frame >= minFrame && m_tap_frame <= PadTapFrame;
+        if (isTapDuration && IsWithinTapDistance())
         {
             m_tap = m_double_frame <= PadDoubleFrame ? Tap.DOUBLE : Tap.SINGLE;
             m_double_frame = 0;
@@ -230,7 +239,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
         m_tap_frame = 0;
     }
 
-    void UpdateTapTouch(Touch touch)
+    void TrackTap(Touch touch)
     {
         if (touch.Phase == TouchPhase.Began)
         {
@@ -296,7 +305,8 @@ public class kx_SystemTouchSlide : kx_SystemInput
         foreach (var touch in Input.Touches)
         {
             bool hasEnded = touch.Phase is TouchPhase.Ended or TouchPhase.Canceled;
-            if (!CheckArea(touch.Position) || (onlyActive && hasEnded))
+            bool isSkipped = onlyActive && hasEnded;
+            if (isSkipped || !AcceptsTouch(touch.Position))
                 continue;
             found = touch;
             return true;

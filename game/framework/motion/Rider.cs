@@ -21,10 +21,11 @@ public class Rider : Component
     {
         fallSpeed += Gravity * Clock.FixedDelta;
         float fallDistance = fallSpeed * Clock.FixedDelta;
-        var platform = kx_MoveStraight.ActivePlatforms.Find(platform => LandsOn(platform, fallDistance));
-        ChangePlatform(platform);
+        var landingPlatform = kx_MoveStraight.ActivePlatforms.Find(platform => LandsOn(platform, fallDistance));
+        ChangePlatform(landingPlatform);
         if (currentPlatform != null)
         {
+            // Put the rider exactly on top of the platform.
             fallDistance = GetMin(this).Y - GetMax(currentPlatform).Y;
             fallSpeed = 0;
         }

@@ -43,13 +43,17 @@ public class kx_MoveAttenuation : Component
             position += m_speed * MathF.Cos(m_angle * MathF.PI / 180) * frames;
             m_frame -= frames;
             passed -= frames;
-            if (m_frame > FrameTolerance)
-                continue;
-            m_angle++;
-            m_play = m_angle < ANGLE_MAX;
-            m_frame = m_play ? m_step : 0;
+            if (m_frame <= FrameTolerance)
+                StartNextStep();
         }
         MovedObject.Position = m_play ? position : m_aim;
+    }
+
+    void StartNextStep()
+    {
+        m_angle++;
+        m_play = m_angle < ANGLE_MAX;
+        m_frame = m_play ? m_step : 0;
     }
 
     /// <summary>Moves to a position without changing the z coordinate.</summary>

@@ -72,15 +72,14 @@ public class kx_MoveStraight : Component
         double overdue = Clock.Real - m_move_wait_time - m_move_wait_sec;
         if (overdue < -kx_ManageFps.TimeTolerance)
             return;
-        if (m_move_restart_count > 0)
+        bool isLimited = m_move_restart_count > 0;
+        if (isLimited && m_move_count < 1)
         {
-            if (m_move_count < 1)
-            {
-                m_play = false;
-                return;
-            }
-            m_move_count--;
+            m_play = false;
+            return;
         }
+        if (isLimited)
+            m_move_count--;
         StartNextMove();
         if (!m_play)
             return;
@@ -95,6 +94,7 @@ public class kx_MoveStraight : Component
         {
             m_move.MoveReturn(m_move_frame);
             m_move_enter = false;
+            // Without a loop, the way back is the last move.
             m_play = m_loop;
             return;
         }

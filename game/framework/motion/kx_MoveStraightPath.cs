@@ -43,13 +43,16 @@ public class kx_MoveStraightPath : Component
         double overdue = Clock.Real - m_move_wait_time - m_move_wait_sec;
         if (!m_play || m_move.IsBusy() || overdue < -kx_ManageFps.TimeTolerance)
             return;
-        if (m_path.Length == 0 || (!m_loop && m_path_num + 1 >= m_path.Length))
+        bool isLastPoint = m_path_num + 1 >= m_path.Length;
+        if (m_path.Length == 0 || (isLastPoint && !m_loop))
         {
             m_move_wait_sec = 0;
             Stop();
             return;
         }
-        StartPath(kx_u.Repeat(m_path_num + 1, 0, m_path.Length - 1), (float)-overdue);
+        int next = kx_u.Repeat(m_path_num + 1, 0, m_path.Length - 1);
+        // This move starts late, so shorten the wait after it. Otherwise, the delays would add up.
+        StartPath(next, sec_rev: (float)-overdue);
     }
 
     public void Play()

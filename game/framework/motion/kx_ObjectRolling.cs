@@ -46,12 +46,7 @@ public class kx_ObjectRolling : Component
         }
         var rotation = m_rotate * frames;
         Self.Angles += rotation;
-        if (rotation.X != 0)
-            m_rough_degree += rotation.X;
-        else if (rotation.Y != 0)
-            m_rough_degree += rotation.Y;
-        else
-            m_rough_degree += rotation.Z;
+        m_rough_degree += GetFirstAngle(rotation);
         FixableRoughDegree();
     }
 
@@ -97,6 +92,14 @@ public class kx_ObjectRolling : Component
         if (deg >= 360)
             return deg - 360;
         return deg < 0 ? deg + 360 : deg;
+    }
+
+    /// <summary>Returns the angle on the first axis that rotates.</summary>
+    static float GetFirstAngle(Vector3 rotation)
+    {
+        if (rotation.X != 0)
+            return rotation.X;
+        return rotation.Y != 0 ? rotation.Y : rotation.Z;
     }
 
     /// <summary>Initializes the angle from the first axis whose rotation isn't a multiple of 0.9 degrees.</summary>

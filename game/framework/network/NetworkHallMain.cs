@@ -17,12 +17,17 @@ public class NetworkHallMain : Component
             string name = user < 0 ? "-" : m_personal[user].name;
             bool isClicked = DeveloperGui.Button(new Rect(120, 250 + seat * 80, 400, 60), $"Seat {seat + 1} : {name}");
             // While the room is changing its host, nobody would receive the call.
-            if (!isClicked || kx_SyncBase.IsGameStop())
-                continue;
-            if (user < 0)
-                kx_SyncBase.ReserveSeat(seat, param: 0);
-            else if (seat == m_mine.seat)
-                kx_SyncBase.CallSendStandUp(seat);
+            if (isClicked && !kx_SyncBase.IsGameStop())
+                TakeOrLeaveSeat(seat);
         }
+    }
+
+    static void TakeOrLeaveSeat(int seat)
+    {
+        bool isFree = m_room.seat_user[seat] < 0;
+        if (isFree)
+            kx_SyncBase.ReserveSeat(seat, param: 0);
+        else if (seat == m_mine.seat)
+            kx_SyncBase.CallSendStandUp(seat);
     }
 }

@@ -78,7 +78,8 @@ static class PeerNetwork
     internal static bool OpenRoom(int port)
     {
         Close();
-        if (!OpenPort(port) && !OpenPort(AnyPort))
+        bool isPortOpen = OpenPort(port) || OpenPort(AnyPort);
+        if (!isPortOpen)
             return false;
         Type = PeerType.Server;
         return true;
@@ -151,7 +152,7 @@ static class PeerNetwork
     /// Connects to the room list server. The connection must come from the port that guests connect to, because the
     /// server passes the connection's address on to them.
     /// </summary>
-    internal static NetPeer? ConnectToList() =>
+    internal static NetPeer? ConnectToRoomList() =>
         OpenPort(AnyPort) ? manager!.Connect(RoomList.Address, RoomListServer.Key) : null;
 
     /// <summary>
@@ -193,7 +194,10 @@ static class PeerNetwork
         listener.NetworkReceiveEvent += static (peer, data, _, _) => OnReceived(peer, data);
         var newManager = new NetManager(listener)
         {
-            AutoRecycle = true, NatPunchEnabled = true, IPv6Enabled = false, MaxFragmentsCount = RoomListServer.MaxMessagePackets,
+            AutoRecycle = true,
+            NatPunchEnabled = true,
+            IPv6Enabled = false,
+            MaxFragmentsCount = RoomListServer.MaxMessagePackets,
         };
         var introductions = new EventBasedNatPunchListener();
         introductions.NatIntroductionSuccess += static (address, _, guid) =>

@@ -95,7 +95,8 @@ static class RemoteCalls
         if (text.Length <= MaxTextLength)
             return text;
         bool splitsPair = char.IsHighSurrogate(text[MaxTextLength - 1]);
-        return text[..(splitsPair ? MaxTextLength - 1 : MaxTextLength)];
+        int length = splitsPair ? MaxTextLength - 1 : MaxTextLength;
+        return text[..length];
     }
 
     static object ReadValue(Type type, NetDataReader data)

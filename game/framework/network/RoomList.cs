@@ -52,7 +52,7 @@ static class RoomList
     {
         bool isNeeded = isRequestPending || ownRoom != null;
         if (server == null && isNeeded && Clock.Real >= nextConnectTime)
-            server = PeerNetwork.ConnectToList();
+            server = PeerNetwork.ConnectToRoomList();
         if (!isConnected)
             return;
         int players = PeerNetwork.Guests.Count + 1;

@@ -9,6 +9,9 @@ public partial class kx_ConnectGuiMasterServer
     /// <summary>Whether to hide rooms whose hosts are behind a router.</summary>
     public bool filterNATHosts;
 
+    /// <summary>
+    /// Time of the last request. Initially in the past, so that the first request is sent immediately.
+    /// </summary>
     double lastHostListRequest = -1000;
 
     void DrawConsole()
@@ -22,8 +25,9 @@ public partial class kx_ConnectGuiMasterServer
         }
         if (DeveloperGui.Button(new Rect(330, 40, 280, 30), "Stand up"))
             CreateServer(ROOM_NAME);
+        bool isRefreshClicked = DeveloperGui.Button(new Rect(330, 80, 280, 30), "Reflesh");
         bool isOutdated = Clock.Real - lastHostListRequest > hostListRefreshTimeout;
-        if (DeveloperGui.Button(new Rect(330, 80, 280, 30), "Reflesh") || isOutdated)
+        if (isRefreshClicked || isOutdated)
         {
             lastHostListRequest = Clock.Real;
             RoomList.Request();

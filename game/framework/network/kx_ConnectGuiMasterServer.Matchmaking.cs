@@ -88,7 +88,7 @@ public partial class kx_ConnectGuiMasterServer
         var openRoom = rooms.FindLast(static room => room.Players < PeerNetwork.PlayerLimit);
         if (openRoom == null && WaitForRoomList())
             return;
-        m_auto_connect = openRoom != null ? ConnectServer(openRoom) : ConnectWithoutOpenRoom(rooms);
+        m_auto_connect = openRoom != null ? ConnectServer(openRoom) : CreateRoomOrJoinFullOne(rooms);
         if (m_auto_connect)
             m_auto_connect_wait_time = Clock.Real;
         else
@@ -110,7 +110,7 @@ public partial class kx_ConnectGuiMasterServer
     /// Opens a new room. If there are too many full rooms, tries to join the one with the fewest players instead.
     /// Returns false if the search must continue.
     /// </summary>
-    static bool ConnectWithoutOpenRoom(List<RoomEntry> rooms)
+    static bool CreateRoomOrJoinFullOne(List<RoomEntry> rooms)
     {
         if (rooms.Count > MaxFullRooms)
             return ConnectServer(rooms.MinBy(static room => room.Players)!);

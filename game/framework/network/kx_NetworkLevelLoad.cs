@@ -37,10 +37,14 @@ public class kx_NetworkLevelLoad : Component
     protected override void OnFrame()
     {
         bool isDisconnected = PeerNetwork.ConsumeHostLost() || kx_SyncBase.m_disconnect;
-        if (isDisconnected && !kx_SyncBase.ReadyMigration())
+        if (isDisconnected)
         {
-            ReturnToEntrance();
-            return;
+            bool canContinue = kx_SyncBase.ReadyMigration();
+            if (!canContinue)
+            {
+                ReturnToEntrance();
+                return;
+            }
         }
         if (kx_SyncBase.IsMigration())
             return;
@@ -92,7 +96,7 @@ public class kx_NetworkLevelLoad : Component
         }
         if (!m_level_select || m_level_load)
             return;
-        bool hasGivenSlot = kx_SyncBase.EntryNext();
+        bool hasGivenSlot = kx_SyncBase.GiveNextSlot();
         if (!hasGivenSlot)
             CallLoadLevel(m_level_next, add: 1);
     }

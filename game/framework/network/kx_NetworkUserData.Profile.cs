@@ -61,17 +61,18 @@ public static partial class kx_NetworkUserData
     /// <summary>Returns the number of levels gained.</summary>
     public static int AddExp(int exp)
     {
-        int total = m_main.exp + exp, gained = 0;
-        while (total >= GetNextExp(m_main.level + gained))
+        int remainingExp = m_main.exp + exp;
+        int gainedLevels = 0;
+        while (remainingExp >= GetNextExp(m_main.level + gainedLevels))
         {
-            total -= GetNextExp(m_main.level + gained);
-            gained++;
+            remainingExp -= GetNextExp(m_main.level + gainedLevels);
+            gainedLevels++;
         }
-        if (gained > 0)
-            LevelUp(gained, total);
+        if (gainedLevels > 0)
+            LevelUp(gainedLevels, remainingExp);
         else
-            m_main.exp = total;
-        return gained;
+            m_main.exp = remainingExp;
+        return gainedLevels;
     }
 
     public static void LevelUp(int level_add, int exp)

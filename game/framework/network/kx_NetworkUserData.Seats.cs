@@ -90,9 +90,11 @@ public static partial class kx_NetworkUserData
         int hp = 10 * level + 100;
         for (int seat = 0; seat < SEAT_LIMIT; seat++)
         {
-            int slot = Array.FindIndex(m_personal, static player => !player.exist);
-            if (m_room.seat_user[seat] >= 0 || slot < 0)
+            if (m_room.seat_user[seat] >= 0)
                 continue;
+            int slot = Array.FindIndex(m_personal, static player => !player.exist);
+            if (slot < 0)
+                return;
             SetPersonal((uint)slot, "AI " + slot, level, hp, hp, seat, net_enable: false, rand: 0);
             m_room.seat_user[seat] = slot;
         }
@@ -108,7 +110,8 @@ public static partial class kx_NetworkUserData
         m_room.seat_user = Array.ConvertAll(m_room.seat_user, static user => HasLeft(user) ? user : -1);
         foreach (var player in m_personal)
         {
-            if (!check_dis || !player.net.disconnect)
+            bool keepsSeat = check_dis && player.net.disconnect;
+            if (!keepsSeat)
                 player.seat = -1;
         }
         int ownSeat = m_mine.seat;

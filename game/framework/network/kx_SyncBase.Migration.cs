@@ -123,6 +123,7 @@ public partial class kx_SyncBase
 
     void WaitForNewHost()
     {
+        // Check this first, because FindNewHost restarts the timer when it chooses another host.
         bool isTimeout = CheckMigrationTimeout(GuestTimeout);
         if (PeerNetwork.Type == PeerType.Disconnected)
             FindNewHost();

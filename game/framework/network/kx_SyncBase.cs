@@ -27,8 +27,8 @@ public partial class kx_SyncBase : Component
             WaitMigration();
             return;
         }
-        bool isHost = PeerNetwork.Type == PeerType.Server;
-        if (isHost && kx_NetworkLevelLoad.m_level_load && Clock.Real - m_connection_time >= ConnectionCheckInterval)
+        bool isHosting = PeerNetwork.Type == PeerType.Server && kx_NetworkLevelLoad.m_level_load;
+        if (isHosting && Clock.Real - m_connection_time >= ConnectionCheckInterval)
         {
             m_connection_time = Clock.Real;
             CheckConnections();
@@ -82,7 +82,7 @@ public partial class kx_SyncBase : Component
     /// <summary>
     /// Gives a slot to this player, or to the first guest without one. Returns whether a slot was given.
     /// </summary>
-    public static bool EntryNext()
+    public static bool GiveNextSlot()
     {
         string? next = GetPersonal(PeerNetwork.Guid) == null ? PeerNetwork.Guid : FindNewGuest();
         return next != null && EntryPersonal(next);
@@ -219,8 +219,9 @@ public partial class kx_SyncBase : Component
     {
         if (!IsValidSlot(user) || !IsValidSeat(seat))
             return;
-        int seated = m_room.seat_user[seat];
-        if (seated >= 0 && seated != user)
+        int seatedUser = m_room.seat_user[seat];
+        bool isTakenByOther = seatedUser >= 0 && seatedUser != user;
+        if (isTakenByOther)
             return;
         // SetSeatUser uses seat_reserve to recognize this player's own seat. Update it, because this player may have
         // requested several seats in a row, or lost the requested seat to someone else.

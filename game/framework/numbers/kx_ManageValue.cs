@@ -58,7 +58,7 @@ public abstract class kx_ManageValue : Component
     /// Returns the value after one step toward the target. The result is at least 0 when rising, and at most
     /// <paramref name="max"/> when falling.
     /// </summary>
-    protected int Approach(int max)
+    protected int GetNextValue(int max)
     {
         if (m_val < m_aim)
             return (int)kx_u.Clampl((long)m_val + GetStep(), 0, m_aim);

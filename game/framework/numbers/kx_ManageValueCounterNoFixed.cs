@@ -34,7 +34,7 @@ public class kx_ManageValueCounterNoFixed : kx_ManageValueCounter
         double step = Math.Clamp(speedFloat * Clock.Delta, 0, MaxStep);
         if (m_val > m_aim)
             valFloat = Math.Max(valFloat - step, m_aim);
-        else if (Approach(m_val) == m_aim)
+        else if (GetNextValue(m_val) == m_aim)
             valFloat = m_aim;
         else
             valFloat = Math.Min(Math.Max(valFloat + step, 0), m_aim);

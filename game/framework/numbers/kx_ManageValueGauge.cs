@@ -31,7 +31,7 @@ public class kx_ManageValueGauge : kx_ManageValue
     {
         if (Stop || m_delay_frame > 0 || !IsBusy())
             return;
-        m_val = Approach(m_max);
+        m_val = GetNextValue(m_max);
         if (m_val >= m_max)
             HandleMaxReached();
         Draw();
@@ -82,8 +82,9 @@ public class kx_ManageValueGauge : kx_ManageValue
         m_aim = kx_u.Clampi(val, 0, m_max);
         m_limit_over = is_limit_over && val >= m_max ? val - m_max : -1;
         SetSpeed(speed);
-        m_delay_frame = speed == 0 ? 0 : DelayFrame;
-        if (speed == 0)
+        bool isImmediate = speed == 0;
+        m_delay_frame = isImmediate ? 0 : DelayFrame;
+        if (isImmediate)
         {
             m_val = m_aim;
             Draw();

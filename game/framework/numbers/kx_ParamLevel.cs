@@ -49,8 +49,10 @@ public class kx_ParamLevel
     /// <summary>Progress within the current level, from 0 to 1.</summary>
     public float GetExpNextRate()
     {
-        int begin = GetLevelExp(m_level), done = m_exp - begin;
-        return done < 1 ? 0 : (float)done / (GetLevelExp(m_level + 1) - begin);
+        int levelStart = GetLevelExp(m_level);
+        int earned = m_exp - levelStart;
+        int needed = GetLevelExp(m_level + 1) - levelStart;
+        return earned < 1 ? 0 : (float)earned / needed;
     }
 
     /// <summary>Adds experience and raises the level if there is enough.</summary>

@@ -54,7 +54,8 @@ public class kx_SoundLoader : Component
 
             // Skill lines play while the idol's cut-in fills the screen. Another character's voice would be wrong
             // there.
-            if (clip == null && useDefault && !line.Name.Contains("SKILL_PLAY"))
+            bool isSkillLine = line.Name.Contains("SKILL_PLAY");
+            if (clip == null && useDefault && !isSkillLine)
                 clip = CommonResourceLoad.LoadVoiceChara(VoiceCharaDef, line.Id);
             if (clip != null)
                 voices.Add(new AudioClipData { clip = clip, name = $"{line.Name}_{suffix}" });

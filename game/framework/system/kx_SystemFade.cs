@@ -31,7 +31,8 @@ public class kx_SystemFade : Component
         if (m_alpha_add == 0)
             return;
         float alpha = m_color_mid.A + m_alpha_add * kx_uo.GetUpdateFrame();
-        bool hasArrived = m_alpha_add > 0 ? alpha > m_color_aim.A - AlphaTolerance : alpha < m_color_aim.A + AlphaTolerance;
+        bool isRising = m_alpha_add > 0;
+        bool hasArrived = isRising ? alpha > m_color_aim.A - AlphaTolerance : alpha < m_color_aim.A + AlphaTolerance;
         if (hasArrived)
         {
             m_color_mid = m_color_aim;
@@ -74,7 +75,11 @@ public class kx_SystemFade : Component
     public void Fade() => Fade(FadeFrameDefault);
 
     /// <summary>Covers the screen, or reveals it if it is fully covered.</summary>
-    public void Fade(int frame) => Fade(m_color.A < 1 ? 1f : 0f, frame);
+    public void Fade(int frame)
+    {
+        bool isCovered = m_color.A >= 1;
+        Fade(isCovered ? 0f : 1f, frame);
+    }
 
     public void FadeIn() => FadeIn(FadeFrameDefault);
 

@@ -129,10 +129,14 @@ public static class kx_uo
     /// </summary>
     public static SceneObject FindParent(SceneObject root, string parent_name, bool reflexive)
     {
-        var parent = root.Parent;
-        while (reflexive && parent != null && parent.Name != parent_name)
-            parent = parent.Parent;
-        return parent != null && parent.Name == parent_name ? parent : null!;
+        for (var parent = root.Parent; parent != null; parent = parent.Parent)
+        {
+            if (parent.Name == parent_name)
+                return parent;
+            if (!reflexive)
+                break;
+        }
+        return null!;
     }
 
     public static SceneObject GetParentHighest(SceneObject obj)

@@ -155,7 +155,10 @@ public class kx_AnimePattern : Component
     public void UpdateFrame(float rate)
     {
         m_pat_frame += rate;
-        if ((int)m_pat_frame >= m_aim_frame && UpdatePattern())
+        if ((int)m_pat_frame < m_aim_frame)
+            return;
+        bool hasEnded = UpdatePattern();
+        if (hasEnded)
             m_play = false;
     }
 
@@ -164,11 +167,13 @@ public class kx_AnimePattern : Component
     {
         int next = m_back ? m_pat_num - 1 : m_pat_num + 1;
         bool isPastEnd = next >= m_current.PatternUnit.Count;
-        if (isPastEnd && m_current.PlayFormat == kx_AnimePatternData.Type.LOOP)
+        bool restarts = isPastEnd && m_current.PlayFormat == kx_AnimePatternData.Type.LOOP;
+        bool turnsBack = isPastEnd && m_current.PlayFormat == kx_AnimePatternData.Type.PINGPONG && m_pat_num >= 1;
+        if (restarts)
         {
             next = 0;
         }
-        else if (isPastEnd && m_current.PlayFormat == kx_AnimePatternData.Type.PINGPONG && m_pat_num >= 1)
+        else if (turnsBack)
         {
             m_back = true;
             next = m_pat_num - 1;

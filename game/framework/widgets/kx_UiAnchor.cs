@@ -54,8 +54,9 @@ public class kx_UiAnchor : Component
     public static int CalcAnchorPos(UiRoot root, float pos_y)
     {
         float screenAspect = (float)Screen.Height / Screen.Width;
-        float half = root.ManualWidth * screenAspect * 0.5f;
-        float distance = half - (root.ManualHeight * 0.5f - Math.Abs(pos_y));
-        return (int)(pos_y >= 0 ? distance : -distance);
+        float halfHeight = root.ManualWidth * screenAspect * 0.5f;
+        float distanceFromEdge = root.ManualHeight * 0.5f - Math.Abs(pos_y);
+        float distanceFromCenter = halfHeight - distanceFromEdge;
+        return (int)(pos_y >= 0 ? distanceFromCenter : -distanceFromCenter);
     }
 }

@@ -44,9 +44,9 @@ public class kx_UiButtonAnime : Component
     {
         if (!player.Self.Active)
             m_control.SetActiveAll(true);
-        bool isSecond = m_animation_off.Length > 1 && m_anim_on;
-        m_anim_current = isSecond ? m_animation_off : m_animation_on;
-        m_anim_on = !isSecond;
+        bool playsSecondClip = m_animation_off.Length > 1 && m_anim_on;
+        m_anim_current = playsSecondClip ? m_animation_off : m_animation_on;
+        m_anim_on = !playsSecondClip;
         player.Play(m_anim_current);
         m_trigger = false;
         m_play = true;

@@ -48,7 +48,7 @@ public class kx_UiSliderMove : Component
     /// Additional duration of a strong throw, as a fraction of <see cref="ThrowFrame"/> for each multiple of
     /// <see cref="ThrowPower"/>.
     /// </summary>
-    const float ThrowFrameRate = 0.1f;
+    const float ExtraThrowDuration = 0.1f;
 
     const float MaxThrowAcceleration = 10;
 
@@ -106,12 +106,12 @@ public class kx_UiSliderMove : Component
     public void ChangeListCount(int count)
     {
         ListCount = count;
-        int hidden = count - ShowCount;
-        RootObject.SetActive(hidden > 0);
+        int hiddenCount = count - ShowCount;
+        RootObject.SetActive(hiddenCount > 0);
         if (LabelDebug != null)
-            LabelDebug.Self.SetActive(hidden > 0);
-        m_max_size = hidden > 0 ? PaddingSize + ObjectSize * hidden : 0;
-        m_base_speed = TouchMoveSpeed * ShowCount / Math.Max(hidden, 1);
+            LabelDebug.Self.SetActive(hiddenCount > 0);
+        m_max_size = hiddenCount > 0 ? PaddingSize + ObjectSize * hiddenCount : 0;
+        m_base_speed = TouchMoveSpeed * ShowCount / Math.Max(hiddenCount, 1);
         m_slider.Value = DefaultSliderValue;
         StopThrow();
         MoveTarget();
@@ -190,7 +190,7 @@ public class kx_UiSliderMove : Component
         if (reachesEnd)
             frames = Math.Max((int)(frames * distance / power), 1);
         else if (isStrong)
-            frames += (int)(Math.Abs(power / ThrowPower) * ThrowFrameRate * ThrowFrame);
+            frames += (int)(Math.Abs(power / ThrowPower) * ExtraThrowDuration * ThrowFrame);
         if (LabelDebug != null)
             LabelDebug.Text = $"v:{flick} p={power} fr={frames}";
         return new Vector2(Target.Position.X, Target.Position.Y) + ScrollDirection * distance;

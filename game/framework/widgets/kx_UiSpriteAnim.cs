@@ -30,14 +30,14 @@ public class kx_UiSpriteAnim : Component
         {
             m_timer -= AnimTime;
             next++;
-            if (next < SpriteList.Length)
-                continue;
-            if (!LoopFlag)
+            bool isPastEnd = next >= SpriteList.Length;
+            if (isPastEnd && !LoopFlag)
             {
                 Stop();
                 return;
             }
-            next = 0;
+            if (isPastEnd)
+                next = 0;
         }
         if (next != m_current)
             SetSprite(next);
