@@ -14,26 +14,26 @@ namespace Velmira.Bench;
 /// </summary>
 sealed class FrameBench : Game
 {
-    const int Sprites = 600;
-    const int Labels = 60;
-    const int Tweens = 20;
+    const int SpriteCount = 600;
+    const int LabelCount = 60;
+    const int TweenCount = 20;
     const int FontSize = 26;
     const int Outline = 3;
-    const int WarmUp = 120;
-    const int Frames = 600;
+    const int WarmUpFrames = 120;
+    const int MeasuredFrames = 600;
     const string Text = "なかよし三人組";
 
-    static readonly string[] Names = ["ico_star", "ico_like", "charm_pop", "charm_cool", "badge_new"];
+    static readonly string[] SpriteNames = ["ico_star", "ico_like", "charm_pop", "charm_cool", "badge_new"];
 
     readonly FontSystem fonts = new();
     readonly Atlas atlas;
-    readonly SceneObject[] movers = new SceneObject[Sprites];
-    readonly SceneObject[] texts = new SceneObject[Labels];
+    readonly SceneObject[] sprites = new SceneObject[SpriteCount];
+    readonly SceneObject[] labels = new SceneObject[LabelCount];
     readonly int[] pixel = new int[1];
     Painter painter;
     SpriteBatch batch;
     SpriteFontBase font;
-    long allocated;
+    long allocatedBytes;
 
     FrameBench()
     {
@@ -69,17 +69,17 @@ sealed class FrameBench : Game
 
     protected override void Update(GameTime gameTime)
     {
-        var engineTimes = new double[Frames];
-        var bareTimes = new double[Frames];
-        for (int i = 0; i < WarmUp; i++)
+        var engineTimes = new double[MeasuredFrames];
+        var bareTimes = new double[MeasuredFrames];
+        for (int i = 0; i < WarmUpFrames; i++)
         {
             DrawEngineFrame();
             DrawBareFrame();
         }
         Action engineFrame = DrawEngineFrame;
         Action bareFrame = DrawBareFrame;
-        allocated = 0;
-        for (int i = 0; i < Frames; i++)
+        allocatedBytes = 0;
+        for (int i = 0; i < MeasuredFrames; i++)
         {
             // Alternate between both, so that other load on the machine affects them equally.
             engineTimes[i] = MeasureTime(engineFrame);
@@ -87,11 +87,11 @@ sealed class FrameBench : Game
         }
         Array.Sort(engineTimes);
         Array.Sort(bareTimes);
-        double engineMedian = engineTimes[Frames / 2], bareMedian = bareTimes[Frames / 2];
+        double engineMedian = engineTimes[MeasuredFrames / 2], bareMedian = bareTimes[MeasuredFrames / 2];
         Program.Print("frame", engineMedian, "ms");
         Program.Print("sprite_batch", bareMedian, "ms");
         Program.Print("frame_per_sprite_batch", engineMedian / bareMedian, "times");
-        Program.Print("allocated", (double)allocated / Frames, "bytes/frame");
+        Program.Print("allocated", (double)allocatedBytes / MeasuredFrames, "bytes/frame");
         Exit();
     }
 
@@ -107,27 +107,27 @@ sealed class FrameBench : Game
         var ui = new SceneObject("Ui");
         ui.Add<UiCamera>();
         ui.Add<Mover>().Bench = this;
-        for (int i = 0; i < Sprites; i++)
+        for (int i = 0; i < SpriteCount; i++)
         {
-            movers[i] = new SceneObject("sprite");
-            movers[i].SetParent(ui);
-            var sprite = movers[i].Add<Sprite>();
+            sprites[i] = new SceneObject("sprite");
+            sprites[i].SetParent(ui);
+            var sprite = sprites[i].Add<Sprite>();
             sprite.Atlas = atlas;
-            sprite.SpriteName = Names[i % Names.Length];
-            if (i < Tweens)
+            sprite.SpriteName = SpriteNames[i % SpriteNames.Length];
+            if (i < TweenCount)
             {
-                var tween = movers[i].Add<TweenScale>();
+                var tween = sprites[i].Add<TweenScale>();
                 tween.From = Vector3.One;
                 tween.To = new Vector3(1.2f);
                 tween.Duration = 1;
                 tween.Style = Style.PingPong;
             }
         }
-        for (int i = 0; i < Labels; i++)
+        for (int i = 0; i < LabelCount; i++)
         {
-            texts[i] = new SceneObject("label") { Position = new Vector3(GetTextPosition(i), 0) };
-            texts[i].SetParent(ui);
-            var label = texts[i].Add<Label>();
+            labels[i] = new SceneObject("label") { Position = new Vector3(GetTextPosition(i), 0) };
+            labels[i].SetParent(ui);
+            var label = labels[i].Add<Label>();
             label.Text = Text;
             label.FontSize = FontSize;
             label.Color = new Platform.Color(0.4f, 0, 0.57f);
@@ -141,7 +141,7 @@ sealed class FrameBench : Game
         World.FinishFrame();
         World.RunFrame();
         painter.Draw(Screen.Width, Screen.Height);
-        allocated += GC.GetAllocatedBytesForCurrentThread() - before;
+        allocatedBytes += GC.GetAllocatedBytesForCurrentThread() - before;
         WaitForDevice();
     }
 
@@ -150,14 +150,14 @@ sealed class FrameBench : Game
         GraphicsDevice.Clear(Color.Black);
         batch.Begin(blendState: BlendState.AlphaBlend, samplerState: SamplerState.LinearClamp);
         var texture = Uploads.Get(atlas.Texture, GraphicsDevice);
-        for (int i = 0; i < Sprites; i++)
+        for (int i = 0; i < SpriteCount; i++)
         {
-            var (x, y, width, height) = atlas.Find(Names[i % Names.Length])!.PixelRect;
+            var (x, y, width, height) = atlas.Find(SpriteNames[i % SpriteNames.Length])!.PixelRect;
             var position = ToScreen(GetSpritePosition(i, Clock.Frame));
             batch.Draw(texture, position, new Rectangle(x, y, width, height), Color.White, 0,
                 new Microsoft.Xna.Framework.Vector2(width / 2f, height / 2f), 0.5f, SpriteEffects.None, 0);
         }
-        for (int i = 0; i < Labels; i++)
+        for (int i = 0; i < LabelCount; i++)
         {
             var position = ToScreen(GetTextPosition(i)) - new Microsoft.Xna.Framework.Vector2(FontSize * Text.Length, FontSize) / 2;
             font.DrawText(batch, Text, position, Color.White, effect: FontSystemEffect.Stroked, effectAmount: Outline);
@@ -184,8 +184,8 @@ sealed class FrameBench : Game
 
         protected override void OnFrame()
         {
-            for (int i = 0; i < Sprites; i++)
-                Bench.movers[i].Position = new Vector3(GetSpritePosition(i, Clock.Frame), 0);
+            for (int i = 0; i < SpriteCount; i++)
+                Bench.sprites[i].Position = new Vector3(GetSpritePosition(i, Clock.Frame), 0);
         }
     }
 }

@@ -30,7 +30,7 @@ static class KillBench
     const string LessonNoteCard = "crd_91_1002", FirstPurchaseBonus = "pbn_0001";
 
     // This benchmark doesn't play the puzzles, so stages end with the result screen instead of a rhythm game.
-    static readonly string[] evening =
+    static readonly string[] eveningSteps =
         [.. ReadSteps("Evening.walk").Select(static step => step == "see RhythmAction" ? "see RootPresent" : step), .. ReadSteps("Purchases.walk")];
 
     internal static void Run()
@@ -47,7 +47,7 @@ static class KillBench
         for (int kill = 1; kill <= killCount; kill++)
         {
             (string[] wayBack, int nextStep) = GetResumeSteps(before.State, position);
-            using var game = new GameRun(save, [.. wayBack, .. evening[nextStep..]]);
+            using var game = new GameRun(save, [.. wayBack, .. eveningSteps[nextStep..]]);
             bool waitsForSteps = random.Next(6) > 0;
             if (waitsForSteps && wayBack.Length > 0)
             {
@@ -83,7 +83,7 @@ static class KillBench
         if (player.Profile.userId == 0)
             return ([], 0);
         if (player.Cards.Count == 0)
-            return (["touch Title", "touch TutorialCharaSelect"], Array.IndexOf(evening, "scene TutorialCharaSelect"));
+            return (["touch Title", "touch TutorialCharaSelect"], Array.IndexOf(eveningSteps, "scene TutorialCharaSelect"));
         if (!IsHome(player))
             return (["touch Title", "touch TutorialMenu", "wait 0.7", $"touch PazzleEntrance FullScreenButton Banner{step + 1}"],
                 FindSteps(StageStep).ElementAt(step));
@@ -95,7 +95,7 @@ static class KillBench
     static bool IsHome(PlayerState player) => player.Profile.stepId >= Tutorial.StepCount;
 
     static IEnumerable<int> FindSteps(string prefix) =>
-        Enumerable.Range(0, evening.Length).Where(i => evening[i].StartsWith(prefix, StringComparison.Ordinal));
+        Enumerable.Range(0, eveningSteps.Length).Where(i => eveningSteps[i].StartsWith(prefix, StringComparison.Ordinal));
 
     /// <summary>Waits for a random time during startup. Returns a description for the log.</summary>
     static string WaitDuringStartup(Random random)
@@ -169,7 +169,7 @@ static class KillBench
             state.Profile.boxSize = 0;
             state.Friends.Clear();
             state.Season.Purchases[FirstPurchaseBonus] = 1;
-            store.Change(row with { State = RecordJson.Write(state) });
+            store.Update(row with { State = RecordJson.Write(state) });
         }
         return PlayerSnapshot.ReadAfterKill(save);
     }

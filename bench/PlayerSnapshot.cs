@@ -19,7 +19,7 @@ sealed class PlayerSnapshot
     public PlayerSnapshot(string save)
         : this(GetDatabasePath(save), []) { }
 
-    PlayerSnapshot(string file, IReadOnlyList<Purchase> unfinished)
+    PlayerSnapshot(string file, IReadOnlyList<Purchase> unfinishedPurchases)
     {
         using var store = new PlayerStore(file);
         long player = store.GetLastUserId();
@@ -27,7 +27,7 @@ sealed class PlayerSnapshot
             throw new InvalidOperationException("There is more than one account.");
         if (player != 0)
             State = RecordJson.Read<PlayerState>(store.Find(PlayerKey.UserId, player)!.State);
-        pendingPacks = unfinished.Count(purchase => store.TryUseReceipt(purchase.Receipt));
+        pendingPacks = unfinishedPurchases.Count(purchase => store.TryUseReceipt(purchase.Receipt));
     }
 
     public PlayerState State { get; } = new();
@@ -69,20 +69,20 @@ sealed class PlayerSnapshot
         current.Presents.RemoveAll(present => present.presentId > before.State.LastPresentId);
         if (before.State.Bingo.Id == "")
             current.Bingo = new BingoCard();
-        JsonObject parts = GetStableParts(current), earlier = GetStableParts(before.State);
+        JsonObject parts = GetComparableState(current), earlier = GetComparableState(before.State);
         string[] changes = [.. GetChangedNames(parts, earlier).Select(name => $"{name} was {earlier[name]}\nand is {parts[name]}")];
         if (changes.Length > 0)
             throw new InvalidOperationException(string.Join('\n', changes));
     }
 
     public IEnumerable<string> GetChangesSince(PlayerSnapshot before) =>
-        GetChangedNames(GetStableParts(State), GetStableParts(before.State));
+        GetChangedNames(GetComparableState(State), GetComparableState(before.State));
 
     static IEnumerable<string> GetChangedNames(JsonObject parts, JsonObject earlier) =>
         parts.Select(static part => part.Key).Where(name => !JsonNode.DeepEquals(parts[name], earlier[name]));
 
     /// <summary>Returns the state without values that change whenever the game starts.</summary>
-    static JsonObject GetStableParts(PlayerState player)
+    static JsonObject GetComparableState(PlayerState player)
     {
         PlayerState state = Copy(player);
         state.Resource.stamina = 0;

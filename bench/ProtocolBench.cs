@@ -7,7 +7,7 @@ namespace Velmira.Bench;
 /// <summary>Measures how long it takes to load the master data and to look up messages in it.</summary>
 static class ProtocolBench
 {
-    const int RowsPerTable = 100, Messages = 1000, Lookups = 100_000;
+    const int RowsPerTable = 100, MessageCount = 1000, LookupCount = 100_000;
 
     internal static void Run()
     {
@@ -25,7 +25,7 @@ static class ProtocolBench
 
     static void MeasureTables()
     {
-        var list = CreateFullList();
+        var list = CreateMasterData();
         byte[] json = RecordJson.Write(list);
         Program.Print("master.tables", GetTables(list).Count(), "tables");
         Program.Print("master.rows", GetTables(list).Sum(table => table.Count), "rows");
@@ -47,31 +47,31 @@ static class ProtocolBench
         int length = 0;
         void LookUp()
         {
-            for (int i = 0; i < Lookups; i++) length += master.GetMessage(i % Messages).Length;
+            for (int i = 0; i < LookupCount; i++) length += master.GetMessage(i % MessageCount).Length;
         }
         LookUp();
         long before = GC.GetAllocatedBytesForCurrentThread();
         double time = MeasureMilliseconds(LookUp);
         Program.Print("message.100000", time, "ms");
-        Program.Print("message.allocated", (GC.GetAllocatedBytesForCurrentThread() - before) / Lookups, "bytes");
+        Program.Print("message.allocated", (GC.GetAllocatedBytesForCurrentThread() - before) / LookupCount, "bytes");
         if (length == 0) throw new InvalidOperationException("No message was found.");
     }
 
     /// <summary>Creates master data in which every table has rows and every field has a value.</summary>
-    static ResponseMasterGetList CreateFullList()
+    static ResponseMasterGetList CreateMasterData()
     {
         var list = new ResponseMasterGetList();
         foreach (var field in typeof(ResponseMasterGetList).GetFields().Where(field => field.FieldType.IsGenericType))
         {
             var table = (IList)Activator.CreateInstance(field.FieldType)!;
-            for (int i = 0; i < RowsPerTable; i++) table.Add(CreateFullRow(field.FieldType.GenericTypeArguments[0], i));
+            for (int i = 0; i < RowsPerTable; i++) table.Add(CreateRow(field.FieldType.GenericTypeArguments[0], i));
             field.SetValue(list, table);
         }
-        list.masterMessage = [.. Enumerable.Range(0, Messages).Select(i => new MasterMessage($"msg_lb_{i:0000}", $"テキスト {i}", 1))];
+        list.masterMessage = [.. Enumerable.Range(0, MessageCount).Select(i => new MasterMessage($"msg_lb_{i:0000}", $"テキスト {i}", 1))];
         return list;
     }
 
-    static object CreateFullRow(Type type, int number)
+    static object CreateRow(Type type, int number)
     {
         object row = Activator.CreateInstance(type)!;
         foreach (var field in type.GetFields())

@@ -9,8 +9,8 @@ namespace Velmira.Bench;
 /// </summary>
 static class SceneBench
 {
-    const int Objects = 1000;
-    const int Frames = 3000;
+    const int ObjectCount = 1000;
+    const int IdleFrames = 3000;
     const int Repeats = 10;
 
     internal static void Run()
@@ -31,9 +31,9 @@ static class SceneBench
         Measure("scene_copy", () => root.Clone().End());
 
         long start = Stopwatch.GetTimestamp();
-        host.Frames(Frames);
+        host.Frames(IdleFrames);
         double seconds = Stopwatch.GetElapsedTime(start).TotalSeconds;
-        Program.Print("idle_speed", Frames * Clock.FrameLength / seconds, "times real time");
+        Program.Print("idle_speed", IdleFrames * Clock.FrameLength / seconds, "times real time");
     }
 
     /// <summary>
@@ -57,7 +57,7 @@ static class SceneBench
     static string CreateSceneXml()
     {
         var text = new StringBuilder("""<Object Name="Root"><UiCamera/>""");
-        for (int i = 0; i < Objects; i++)
+        for (int i = 0; i < ObjectCount; i++)
         {
             text.Append($"""
                 <Object Name="o{i}" Pos="{i % 600} {i / 2}">

@@ -60,6 +60,6 @@ static class ScreenBench
         state.Profile.boxSize = 2 * CardCount;
         state.Profile.stepId = Tutorial.StepCount;
         state.Resource.ageageCoin = 1_000_000;
-        store.Change(row with { State = RecordJson.Write(state) });
+        store.Update(row with { State = RecordJson.Write(state) });
     }
 }

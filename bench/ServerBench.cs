@@ -10,7 +10,7 @@ namespace Velmira.Bench;
 /// </summary>
 static class ServerBench
 {
-    const int Requests = 3000;
+    const int RequestCount = 3000;
 
     public static void Run()
     {
@@ -42,17 +42,17 @@ static class ServerBench
 
     static void Measure(string path, Action request)
     {
-        for (int i = 0; i < Requests / 10; i++)
+        for (int i = 0; i < RequestCount / 10; i++)
             request();
-        var times = new double[Requests];
-        for (int i = 0; i < Requests; i++)
+        var times = new double[RequestCount];
+        for (int i = 0; i < RequestCount; i++)
         {
             long startTime = Stopwatch.GetTimestamp();
             request();
             times[i] = Stopwatch.GetElapsedTime(startTime).TotalMilliseconds;
         }
         Array.Sort(times);
-        Program.Print($"{path}.rate", Requests / times.Sum() * 1000, "requests/s");
-        Program.Print($"{path}.p99", times[Requests * 99 / 100], "ms");
+        Program.Print($"{path}.rate", RequestCount / times.Sum() * 1000, "requests/s");
+        Program.Print($"{path}.p99", times[RequestCount * 99 / 100], "ms");
     }
 }

@@ -8,7 +8,7 @@ namespace Velmira.Bench;
 sealed class Session(HttpClient http, string address)
 {
     int requestId;
-    string id = "";
+    string sessionId = "";
 
     public string Uuid { get; } = Guid.NewGuid().ToString();
 
@@ -18,7 +18,7 @@ sealed class Session(HttpClient http, string address)
     public void LogIn()
     {
         Account = Post<ResponseAccountCreate>(new RequestAccountCreate { uuid = Uuid, name = "Bench" }).accountId;
-        id = Post<ResponseAccountLogin>(new RequestAccountLogin { uuid = Uuid, accountId = Account }).sessionId;
+        sessionId = Post<ResponseAccountLogin>(new RequestAccountLogin { uuid = Uuid, accountId = Account }).sessionId;
         Post<ResponseUserModifyStep>(new RequestUserModifyStep { initCardSetId = "tutorial_card_set_1" });
     }
 
@@ -27,7 +27,7 @@ sealed class Session(HttpClient http, string address)
         string path = request.GetType().GetCustomAttribute<EndpointAttribute>()!.Path;
         request.requestId = ++requestId;
         if (request is RequestBase withSession)
-            withSession.sessionId = id;
+            withSession.sessionId = sessionId;
         // While the hash is calculated, its own field contains a placeholder.
         request.hashCode = Settings.DigestWord;
         request.hashCode = vosk.Web.GetHash(request.ToString());

@@ -29,11 +29,11 @@ static class StageBench
         foreach (var stage in WebMasterData.Instance.Master.masterStage.Where(static row => row.category == StageCategory.Main))
         {
             foreach (var player in Players)
-                Print(stage, player, [.. Enumerable.Range(1, Rounds).Select(seed => Play(host, stage, player, seed))]);
+                PrintResults(stage, player, [.. Enumerable.Range(1, Rounds).Select(seed => Play(host, stage, player, seed))]);
         }
     }
 
-    static void Print(MasterStage stage, PlayerKind player, List<(int Score, bool HasRhythmGame)> plays)
+    static void PrintResults(MasterStage stage, PlayerKind player, List<(int Score, bool HasRhythmGame)> plays)
     {
         int[] scores = [.. plays.Select(static play => play.Score).Order()];
         int score = scores[Rounds / 2];

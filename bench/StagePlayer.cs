@@ -10,7 +10,7 @@ sealed class StagePlayer(PlayerKind kind, Random random)
     /// <summary>
     /// Number of random chains to compare in a group of pieces. Like real players, this often misses the longest one.
     /// </summary>
-    const int ChainTries = 6;
+    const int ChainAttempts = 6;
 
     readonly PazzleTime time = SceneObject.Find<PazzleTime>();
     readonly PazzleBlockRoot board = SceneObject.Find<PazzleBlockRoot>();
@@ -127,7 +127,7 @@ sealed class StagePlayer(PlayerKind kind, Random random)
     List<PazzleBlock> FindChain(List<PazzleBlock> group)
     {
         List<PazzleBlock> best = [];
-        for (int i = 0; i < ChainTries; i++)
+        for (int i = 0; i < ChainAttempts; i++)
         {
             List<PazzleBlock> chain = [group[random.Next(group.Count)]];
             while (chain.Count < kind.MaxChainLength)

@@ -8,8 +8,8 @@ namespace Velmira.Bench;
 /// </summary>
 sealed class StageVisit : Component
 {
-    const string Stage = "stg_01_0003";
-    const string Puzzle = "Game";
+    const string StageId = "stg_01_0003";
+    const string PuzzleScene = "Game";
 
     IEnumerator<int>? steps;
     bool hasLeftTitle;
@@ -21,13 +21,13 @@ sealed class StageVisit : Component
         if (Scenes.Active == "Title" && !hasLeftTitle && !NullScene.IsMoving && !kx_uo.IsFade())
         {
             hasLeftTitle = true;
-            PazzleManager.StoryId = Stage;
-            var row = WebMasterData.Instance.Master.masterStage.First(static row => row.id == Stage);
+            PazzleManager.StoryId = StageId;
+            var row = WebMasterData.Instance.Master.masterStage.First(static row => row.id == StageId);
             PazzleData.SetupMasterStage(row);
             PazzleEntrance.ServerParam = StageBench.CreateStartResponse(row, 1);
-            NullScene.MoveNextScene(Puzzle);
+            NullScene.MoveNextScene(PuzzleScene);
         }
-        else if (Scenes.Active == Puzzle && SceneObject.Find<PazzleTime>() != null)
+        else if (Scenes.Active == PuzzleScene && SceneObject.Find<PazzleTime>() != null)
         {
             steps ??= Play().GetEnumerator();
             steps.MoveNext();

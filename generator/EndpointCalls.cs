@@ -18,7 +18,7 @@ public class EndpointCalls : IIncrementalGenerator
             var recordAssembly = compilation.GetTypeByMetadataName("vosk.EndpointAttribute")?.ContainingAssembly;
             if (!hasWebApi || recordAssembly == null) return "";
             var records = recordAssembly.GlobalNamespace.GetNamespaceMembers().FirstOrDefault(space => space.Name == "net")?.GetTypeMembers();
-            return records == null ? "" : string.Join("\n", records.Value.Select(Write));
+            return records == null ? "" : string.Join("\n", records.Value.Select(GenerateMethods));
         });
         context.RegisterSourceOutput(calls, (output, text) =>
         {
@@ -35,7 +35,7 @@ public class EndpointCalls : IIncrementalGenerator
     }
 
     /// <summary>Returns the source code of a request's methods, or "" for other records.</summary>
-    static string Write(INamedTypeSymbol request)
+    static string GenerateMethods(INamedTypeSymbol request)
     {
         var endpoint = request.GetAttributes().FirstOrDefault(a => a.AttributeClass?.Name == "EndpointAttribute");
         if (endpoint == null) return "";

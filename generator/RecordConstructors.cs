@@ -15,7 +15,7 @@ public class RecordConstructors : IIncrementalGenerator
     {
         var constructors = context.SyntaxProvider.CreateSyntaxProvider(
                 (node, _) => node is ClassDeclarationSyntax { BaseList: not null },
-                (c, _) => c.SemanticModel.GetDeclaredSymbol(c.Node) is INamedTypeSymbol type ? Write(type) : null)
+                (c, _) => c.SemanticModel.GetDeclaredSymbol(c.Node) is INamedTypeSymbol type ? GenerateConstructors(type) : null)
             .Where(text => text != null).Collect();
 
         context.RegisterSourceOutput(constructors, (output, texts) =>
@@ -36,7 +36,7 @@ public class RecordConstructors : IIncrementalGenerator
         """;
 
     /// <summary>Returns the source code of a record's constructors, or null if the class needs none.</summary>
-    static string? Write(INamedTypeSymbol type)
+    static string? GenerateConstructors(INamedTypeSymbol type)
     {
         var fields = Records.GetOwnFields(type);
         bool isRequest = type.Name == "RequestBaseAnonymous" || Records.DerivesFrom(type, "vosk.RequestBaseAnonymous");

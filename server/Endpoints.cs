@@ -8,36 +8,36 @@ namespace Velmira.Server;
 static class Endpoints
 {
     /// <param name="Request">The type of the request. Its <see cref="EndpointAttribute"/> contains the path.</param>
-    /// <param name="Open">Handles a request that needs no session. Null if <paramref name="ForPlayer"/> is set.</param>
-    public sealed record Call(Type Request, Func<byte[], RequestBaseAnonymous> Read,
-        Func<World, RequestBaseAnonymous, ResponseBase>? Open, Func<Player, RequestBaseAnonymous, ResponseBase>? ForPlayer);
+    /// <param name="HandleAnonymous">Handles a request that needs no session. Null if <paramref name="HandleForPlayer"/> is set.</param>
+    public sealed record Endpoint(Type Request, Func<byte[], RequestBaseAnonymous> ReadRequest,
+        Func<World, RequestBaseAnonymous, ResponseBase>? HandleAnonymous, Func<Player, RequestBaseAnonymous, ResponseBase>? HandleForPlayer);
 
-    public static readonly Dictionary<string, Call> ByPath = new Call[]
+    public static readonly Dictionary<string, Endpoint> ByPath = new Endpoint[]
     {
         Anonymous<RequestAccountBoot>(Boot.GetVersions),
         Anonymous<RequestAccountCreate>(Accounts.Create),
         Anonymous<RequestAccountLogin>(Accounts.Login),
-        Anonymous<RequestAccountInherit>(Transfers.Inherit),
+        Anonymous<RequestAccountInherit>(Transfers.TransferAccount),
         Anonymous<RequestMasterGetList>(Boot.GetMasterData),
-        Anonymous<RequestReportCrashLog>(CrashReports.Keep),
+        Anonymous<RequestReportCrashLog>(CrashReports.Save),
         Anonymous<RequestDebugUserLogin>(Accounts.LoginAsDeveloper),
 
-        ForPlayer<RequestUserProfile>(Users.Profile),
-        ForPlayer<RequestUserHome>(Users.Home),
+        ForPlayer<RequestUserProfile>(Users.GetProfile),
+        ForPlayer<RequestUserHome>(Users.GetHome),
         ForPlayer<RequestUserModifyName>(Users.ModifyName),
         ForPlayer<RequestUserModifyComment>(Users.ModifyComment),
         ForPlayer<RequestUserModifyBirthday>(Users.ModifyBirthday),
         ForPlayer<RequestUserModifyStep>(Users.ModifyStep),
         ForPlayer<RequestUserSnsRecoverStamina>(Users.SnsRecoverStamina),
-        ForPlayer<RequestUserRegisterInherit>(Transfers.Register),
-        ForPlayer<RequestUserRegisterNoticeState>(NewsBoard.Read),
-        ForPlayer<RequestUserRegisterChapterState>(Chapters.Register),
+        ForPlayer<RequestUserRegisterInherit>(Transfers.CreateCode),
+        ForPlayer<RequestUserRegisterNoticeState>(NewsBoard.MarkAsRead),
+        ForPlayer<RequestUserRegisterChapterState>(Chapters.MarkAsRead),
 
-        ForPlayer<RequestCardModifyTeam>(Teams.Modify),
+        ForPlayer<RequestCardModifyTeam>(Teams.ModifyTeams),
         ForPlayer<RequestCardModifyFavorites>(Favorites.Modify),
         ForPlayer<RequestCardFavorite>(Favorites.Set),
         ForPlayer<RequestCardUnfavorite>(Favorites.Clear),
-        ForPlayer<RequestCardComposite>(Lessons.Compose),
+        ForPlayer<RequestCardComposite>(Lessons.Train),
         ForPlayer<RequestCardEvolution>(Evolutions.Evolve),
         ForPlayer<RequestCardSell>(Sales.Sell),
         ForPlayer<RequestTowerCardExchange>(Sales.Exchange),
@@ -52,22 +52,22 @@ static class Endpoints
         ForPlayer<RequestPresentGetList>(Presents.GetList),
         ForPlayer<RequestPresentReceive>(Presents.Receive),
         ForPlayer<RequestMissionReceive>(Missions.Receive),
-        ForPlayer<RequestAdvertisementShow>(Films.Show),
-        ForPlayer<RequestAdvertisementRecoverStamina>(Films.RecoverStamina),
-        ForPlayer<RequestAdvertisementReceiveReward>(Films.ReceiveReward),
+        ForPlayer<RequestAdvertisementShow>(VideoAds.Show),
+        ForPlayer<RequestAdvertisementRecoverStamina>(VideoAds.RecoverStamina),
+        ForPlayer<RequestAdvertisementReceiveReward>(VideoAds.ReceiveReward),
 
-        ForPlayer<RequestTowerStatus>(Tower.Status),
+        ForPlayer<RequestTowerStatus>(Tower.GetStatus),
         ForPlayer<RequestTowerLike>(Tower.Like),
-        ForPlayer<RequestTowerBuyShopItem>(Tower.Buy),
-        ForPlayer<RequestTowerExpandFloor>(Tower.Expand),
-        ForPlayer<RequestVoteStatus>(Votes.Status),
+        ForPlayer<RequestTowerBuyShopItem>(Tower.BuyItem),
+        ForPlayer<RequestTowerExpandFloor>(Tower.AddFloor),
+        ForPlayer<RequestVoteStatus>(Votes.GetStatus),
         ForPlayer<RequestVoteVoteCandidate>(Votes.Vote),
-        ForPlayer<RequestUserBingoStatus>(Bingo.Status),
-        ForPlayer<RequestUserBingoReset>(Bingo.Reset),
+        ForPlayer<RequestUserBingoStatus>(Bingo.GetStatus),
+        ForPlayer<RequestUserBingoReset>(Bingo.ExchangeCard),
 
-        ForPlayer<RequestGalleryReceive>(Panels.Receive),
+        ForPlayer<RequestGalleryReceive>(Panels.MarkAsSeen),
         ForPlayer<RequestGalleryReceiveReward>(Panels.ReceiveReward),
-        ForPlayer<RequestSoundCollectionReceive>(Panels.Receive),
+        ForPlayer<RequestSoundCollectionReceive>(Panels.MarkAsSeen),
         ForPlayer<RequestSoundCollectionReceiveReward>(Panels.ReceiveReward),
 
         ForPlayer<RequestFriendGetList>(Friends.GetList),
@@ -79,18 +79,18 @@ static class Endpoints
         ForPlayer<RequestFriendLike>(Friends.Like),
         ForPlayer<RequestFriendSearch>(Friends.Search),
 
-        ForPlayer<RequestEventScoreAttackEventRanking>(EventRankings.ScoreAttack),
-        ForPlayer<RequestEventGatherRankingEventRanking>(EventRankings.Gathering),
-        ForPlayer<RequestEventGatherRankingEventStatus>(Events.GatherStatus),
-        ForPlayer<RequestEventCollectionEventStatus>(Events.CollectionStatus),
+        ForPlayer<RequestEventScoreAttackEventRanking>(EventRankings.GetScoreAttackRanking),
+        ForPlayer<RequestEventGatherRankingEventRanking>(EventRankings.GetGatheringRanking),
+        ForPlayer<RequestEventGatherRankingEventStatus>(Events.GetGatheringStatus),
+        ForPlayer<RequestEventCollectionEventStatus>(Events.GetOrnamentStatus),
 
         ForPlayer<RequestStoryPuzzleStart>(StagePlay.Start),
         ForPlayer<RequestStoryPuzzleResult>(StagePlay.End),
     }.ToDictionary(call => call.Request.GetCustomAttribute<EndpointAttribute>()!.Path);
 
-    static Call Anonymous<T>(Func<World, T, ResponseBase> handler) where T : RequestBaseAnonymous =>
+    static Endpoint Anonymous<T>(Func<World, T, ResponseBase> handler) where T : RequestBaseAnonymous =>
         new(typeof(T), body => RecordJson.Read<T>(body), (world, request) => handler(world, (T)request), null);
 
-    static Call ForPlayer<T>(Func<Player, T, ResponseBase> handler) where T : RequestBase =>
+    static Endpoint ForPlayer<T>(Func<Player, T, ResponseBase> handler) where T : RequestBase =>
         new(typeof(T), body => RecordJson.Read<T>(body), null, (player, request) => handler(player, (T)request));
 }

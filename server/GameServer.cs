@@ -49,13 +49,13 @@ public sealed class GameServer : IDisposable
         try
         {
             var calendar = new Calendar(Path.Combine(settings.ContentFolder, "Tables"), store.GetFirstDay(JapanTime.GetDay(now)));
-            Task loading = Task.Run(() => calendar.At(now));
+            Task loading = Task.Run(() => calendar.GetTables(now));
             var connections = new ConnectionLimiter(settings.Password == null ? MaxPlayerConnections : MaxUntrustedConnections);
             WebApplication web = BuildWeb(settings, connections);
             var content = new ContentFiles(settings.ContentFolder);
             loading.GetAwaiter().GetResult();
             var requestHandler = new RequestHandler(calendar, content, store, settings);
-            Documents.Map(web, content, () => calendar.At(settings.Clock.GetUtcNow().ToUnixTimeSeconds()));
+            Documents.Map(web, content, () => calendar.GetTables(settings.Clock.GetUtcNow().ToUnixTimeSeconds()));
             web.MapGet("/actualtime.cgi", (RequestDelegate)(http => Documents.SendTime(http, settings.Clock.GetUtcNow())));
             web.MapPost("/{**path}", (RequestDelegate)(http => HandleRequest(http, requestHandler, settings)));
             web.StartAsync().GetAwaiter().GetResult();

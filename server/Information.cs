@@ -91,7 +91,7 @@ static class Information
             List<GachaPoolCard> cards = [.. master.GachaPools[(pool.lottery_id, pool.pool)]];
             double totalWeight = cards.Sum(card => card.weight);
             html.Append($"<h3>{ToHtml(pool.name)}　{pool.rate / totalRate:0.##%}</h3><p>");
-            html.AppendJoin("<br>", cards.Select(card => $"{ToHtml(master.Card(card.card_id)!.name)}　{pool.rate / totalRate * card.weight / totalWeight:0.###%}"));
+            html.AppendJoin("<br>", cards.Select(card => $"{ToHtml(master.FindCard(card.card_id)!.name)}　{pool.rate / totalRate * card.weight / totalWeight:0.###%}"));
             html.Append("</p>");
         }
         return html.ToString();

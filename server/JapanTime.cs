@@ -13,9 +13,9 @@ static class JapanTime
     public static int GetDay(long unixSeconds) => (int)((unixSeconds + (long)Offset.TotalSeconds) / 86400);
 
     /// <summary>Returns the start of a day in Unix seconds.</summary>
-    public static long Start(int day) => day * 86400L - (long)Offset.TotalSeconds;
+    public static long GetStart(int day) => day * 86400L - (long)Offset.TotalSeconds;
 
-    public static DateTime Date(int day) => DateTime.UnixEpoch.AddDays(day);
+    public static DateTime GetDate(int day) => DateTime.UnixEpoch.AddDays(day);
 
     /// <summary>
     /// Whether a new day has started since the previous one. Setting the clock back by one day doesn't start a new day.
@@ -26,22 +26,22 @@ static class JapanTime
     /// <summary>Returns a week number. Weeks start on Monday.</summary>
     public static int GetWeek(int day) => (day + 3) / 7;
 
-    public static int GetMonth(int day) => (Date(day).Year * 12) + Date(day).Month;
+    public static int GetMonth(int day) => (GetDate(day).Year * 12) + GetDate(day).Month;
 
     /// <summary>Returns the day of the week, from 1 for Monday to 7 for Sunday.</summary>
     public static int GetWeekday(long unixSeconds) => (GetDay(unixSeconds) + 3) % 7 + 1;
 
     /// <summary>Converts a time from the tables to Unix seconds. Returns 0 if it's empty or invalid.</summary>
-    public static long Seconds(string text) => Date(text) is { Year: > 1 } time ? new DateTimeOffset(time, Offset).ToUnixTimeSeconds() : 0;
+    public static long ParseSeconds(string text) => ParseDate(text) is { Year: > 1 } time ? new DateTimeOffset(time, Offset).ToUnixTimeSeconds() : 0;
 
     /// <summary>Parses a time from the tables. Returns the default value if it's empty or invalid.</summary>
-    public static DateTime Date(string text) =>
+    public static DateTime ParseDate(string text) =>
         DateTime.TryParseExact(text, Format, null, DateTimeStyles.None, out DateTime time) ? time : default;
 
-    public static string Text(DateTime time) => time.ToString(Format);
+    public static string FormatDate(DateTime time) => time.ToString(Format);
 
     /// <summary>Whether a time is between two dates from the tables. The end is excluded.</summary>
-    public static bool IsBetween(long time, string start, string end) => Seconds(start) <= time && time < Seconds(end);
+    public static bool IsBetween(long time, string start, string end) => ParseSeconds(start) <= time && time < ParseSeconds(end);
 
     /// <summary>Whether something with an optional time limit is available.</summary>
     public static bool IsInPeriod(long now, string openAt, string closeAt) => Period.IsUnlimited(openAt, closeAt) || IsBetween(now, openAt, closeAt);

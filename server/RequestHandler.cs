@@ -24,7 +24,7 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
     {
         try
         {
-            if (!Endpoints.ByPath.TryGetValue(path, out Endpoints.Call? endpoint))
+            if (!Endpoints.ByPath.TryGetValue(path, out Endpoints.Endpoint? endpoint))
                 throw new RequestException(SystemErrorCode.SERVER_ERROR);
             RequestBaseAnonymous request = ReadRequest(endpoint, body);
             lock (requestLock)
@@ -50,12 +50,12 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
             return store.GetLastPlayer();
     }
 
-    static RequestBaseAnonymous ReadRequest(Endpoints.Call endpoint, byte[] body)
+    static RequestBaseAnonymous ReadRequest(Endpoints.Endpoint endpoint, byte[] body)
     {
         RequestBaseAnonymous request;
         try
         {
-            request = endpoint.Read(body);
+            request = endpoint.ReadRequest(body);
         }
         catch (JsonException)
         {
@@ -81,14 +81,14 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
         return Convert.ToHexStringLower(SHA1.HashData(text)) == digest;
     }
 
-    byte[] Execute(string path, Endpoints.Call endpoint, RequestBaseAnonymous request)
+    byte[] Execute(string path, Endpoints.Endpoint endpoint, RequestBaseAnonymous request)
     {
         store.Begin();
         try
         {
             var world = new World(calendar, content, store, settings) { ClientTablesVersion = request.masterVersion };
-            byte[] response = endpoint.Open != null
-                ? ExecuteWithoutSession(world, endpoint.Open, request) : ExecuteForPlayer(world, path, endpoint.ForPlayer!, (RequestBase)request);
+            byte[] response = endpoint.HandleAnonymous != null
+                ? ExecuteWithoutSession(world, endpoint.HandleAnonymous, request) : ExecuteForPlayer(world, path, endpoint.HandleForPlayer!, (RequestBase)request);
             store.Commit();
             store.BackUpIfDue(world.Now);
             return response;

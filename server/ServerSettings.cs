@@ -25,7 +25,7 @@ public sealed record ServerSettings
 
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
-    public Random Chance { get; init; } = Random.Shared;
+    public Random Random { get; init; } = Random.Shared;
 
     /// <summary>Called with a message for each internal error, such as a failed request or backup.</summary>
     public Action<string> Log { get; init; } = Console.Error.WriteLine;

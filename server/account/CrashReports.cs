@@ -7,7 +7,7 @@ static class CrashReports
 {
     const int MaxLength = 20_000;
 
-    public static ResponseReportCrashLog Keep(World world, RequestReportCrashLog request)
+    public static ResponseReportCrashLog Save(World world, RequestReportCrashLog request)
     {
         string report = request.report ?? "";
         File.WriteAllText(world.CrashReportFile, report.Length > MaxLength ? report[..MaxLength] : report);

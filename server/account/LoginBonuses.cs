@@ -13,10 +13,10 @@ static class LoginBonuses
             return;
         state.SerialLogins = state.LoginDay == player.World.Today - 1 ? state.SerialLogins + 1 : 1;
         state.LoginDay = player.World.Today;
-        player.Count(MissionCondition.DaysLoggedIn);
+        player.CountForMissions(MissionCondition.DaysLoggedIn);
         foreach (MasterLoginBonus bonus in player.Master.List.masterLoginBonus)
             if (bonus.IsInUse && IsActive(player, bonus))
-                Step(player, bonus);
+                GiveNextReward(player, bonus);
     }
 
     /// <summary>Whether the player has received every reward of a login bonus and can't receive them again.</summary>
@@ -38,7 +38,7 @@ static class LoginBonuses
     static bool IsActive(Player player, MasterLoginBonus bonus) =>
         JapanTime.IsBetween(player.World.Now, bonus.open_at, bonus.close_at);
 
-    static void Step(Player player, MasterLoginBonus bonus)
+    static void GiveNextReward(Player player, MasterLoginBonus bonus)
     {
         // Birthdays return every year, so count each year separately.
         string key = IsBirthday(bonus) ? $"{bonus.id}@{bonus.open_at[..4]}" : bonus.id;

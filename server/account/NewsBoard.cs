@@ -5,18 +5,18 @@ namespace Velmira.Server;
 /// <summary>The news list and which items the player has read.</summary>
 static class NewsBoard
 {
-    public static List<NoticeInfo> All(Player player) =>
+    public static List<NoticeInfo> GetAll(Player player) =>
         [.. from news in player.Master.News
-            where JapanTime.Seconds(news.open_at) <= player.World.Now
+            where JapanTime.ParseSeconds(news.open_at) <= player.World.Now
             select new NoticeInfo
             {
                 noticeId = news.id, bannerId = news.banner_id, title = news.title, displayOrder = news.display_order,
-                displayDate = JapanTime.Seconds(news.open_at), isRead = player.State.NewsRead.Contains(news.id) ? 1 : 0,
+                displayDate = JapanTime.ParseSeconds(news.open_at), isRead = player.State.NewsRead.Contains(news.id) ? 1 : 0,
             }];
 
-    public static ResponseUserRegisterNoticeState Read(Player player, RequestUserRegisterNoticeState request)
+    public static ResponseUserRegisterNoticeState MarkAsRead(Player player, RequestUserRegisterNoticeState request)
     {
         player.State.NewsRead.UnionWith((request.noticeIds ?? []).Where(id => player.Master.News.Exists(news => news.id == id)));
-        return new ResponseUserRegisterNoticeState { noticeCount = All(player).Count(notice => notice.isRead == 0) };
+        return new ResponseUserRegisterNoticeState { noticeCount = GetAll(player).Count(notice => notice.isRead == 0) };
     }
 }

@@ -6,7 +6,7 @@ static class Titles
     /// Adds a title and shows the most recently earned one on the profile. Earning a title again doesn't change which
     /// one is shown.
     /// </summary>
-    public static void Give(Player player, string title)
+    public static void Award(Player player, string title)
     {
         if (title == "")
             return;

@@ -19,21 +19,21 @@ static class Transfers
     const string CodeCharacters = "23456789ABCDEFGHJKLMNPQRSTUVWXYZ";
     const int CodeLength = 12;
 
-    public static ResponseUserRegisterInherit Register(Player player, RequestUserRegisterInherit request)
+    public static ResponseUserRegisterInherit CreateCode(Player player, RequestUserRegisterInherit request)
     {
         if (request.inheritPassword is not { Length: >= Passwords.MinLength and <= Passwords.MaxLength } password)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         byte[] salt = RandomNumberGenerator.GetBytes(16);
         player.InheritCode = RandomNumberGenerator.GetString(CodeCharacters, CodeLength);
         player.State.Transfer = new Transfer { Salt = salt, PasswordHash = Hash(Passwords.Narrow(password), salt), ExpireTime = player.World.Now + CodeLifetime };
-        player.Count(MissionCondition.TransferCodeMade);
+        player.CountForMissions(MissionCondition.TransferCodeMade);
         return new ResponseUserRegisterInherit
         {
             inheritCode = player.InheritCode, expireTime = player.State.Transfer.ExpireTime, missions = Missions.GetChanged(player),
         };
     }
 
-    public static ResponseAccountInherit Inherit(World world, RequestAccountInherit request)
+    public static ResponseAccountInherit TransferAccount(World world, RequestAccountInherit request)
     {
         if (!Guid.TryParseExact(request.uuid, "D", out _))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);

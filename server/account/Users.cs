@@ -11,10 +11,10 @@ static class Users
 
     const int MaxCommentLength = 40;
 
-    public static ResponseUserProfile Profile(Player player, RequestUserProfile request)
+    public static ResponseUserProfile GetProfile(Player player, RequestUserProfile request)
     {
-        Stages.Open(player);
-        EventRankings.PayRewards(player);
+        Stages.OpenNewStages(player);
+        EventRankings.GiveRewards(player);
         PlayerState state = player.State;
         ResponseMasterGetList master = player.Master.List;
         return new ResponseUserProfile
@@ -24,32 +24,32 @@ static class Users
             cards = state.Cards, teams = state.Teams, stories = state.Stories, galleries = state.Galleries, soundCollections = state.SoundCollections, cardHistory = state.CardHistory,
             titles = [.. state.Titles.Prepend(TitleId.Default).Select(id => new TitleInfo { titleId = id, state = Earned })],
             eventScore = new EventScoreInfo { eventId = "" }, closeEventScore = new EventScoreInfo { eventId = "" },
-            eventScores = Events.Scores(player),
+            eventScores = Events.GetScores(player),
             purchaseBonus = Purchases.GetBonuses(player),
             recommendUsers = Friends.GetRecommended(player), snsRecoverInfo = state.SnsRecover,
             advertisementIds = [.. master.masterAdvertisement.Where(row => !LoginBonuses.IsCompleted(player, row.condition_value)).Select(row => row.id)], adsCount = state.FilmsToday,
             bingoId = Bingo.GetCard(player).Id, bingoState = Bingo.GetCard(player).State,
-            gachaIds = Gacha.GetAvailableIds(player), inheritCode = Transfers.GetCode(player), missions = Missions.All(player),
+            gachaIds = Gacha.GetAvailableIds(player), inheritCode = Transfers.GetCode(player), missions = Missions.GetAll(player),
         };
     }
 
-    public static ResponseUserHome Home(Player player, RequestUserHome request)
+    public static ResponseUserHome GetHome(Player player, RequestUserHome request)
     {
         // A new day's login bonuses and daily missions require a login. This error makes the game announce the new day
         // and log in again.
         if (JapanTime.IsNewDay(player.State.LoginDay, player.World.Today))
             throw new RequestException(SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY);
-        Stages.Open(player);
-        EventRankings.PayRewards(player);
+        Stages.OpenNewStages(player);
+        EventRankings.GiveRewards(player);
         List<LoginBonusInfo> bonuses = player.State.NewLoginBonuses;
         player.State.NewLoginBonuses = [];
-        List<NoticeInfo> notices = NewsBoard.All(player);
+        List<NoticeInfo> notices = NewsBoard.GetAll(player);
         return new ResponseUserHome
         {
             loginBonus = bonuses, serialLoginCount = player.State.SerialLogins,
             presentCount = player.State.Presents.Count, friendReceiveCount = Friends.CountReceivedRequests(player),
             notices = notices, noticeCount = notices.Count(notice => notice.isRead == 0),
-            stories = player.State.Stories, chapters = Chapters.All(player), scenarioVersion = player.World.Content.ScenarioVersion,
+            stories = player.State.Stories, chapters = Chapters.GetAll(player), scenarioVersion = player.World.Content.ScenarioVersion,
             missions = Missions.GetChanged(player),
         };
     }
@@ -92,7 +92,7 @@ static class Users
         else if (request.stepId == profile.stepId + 1 && request.stepId <= Tutorial.StepCount)
         {
             profile.stepId = request.stepId;
-            Stages.Open(player);
+            Stages.OpenNewStages(player);
         }
         else if (request.stepId != profile.stepId)
         {
@@ -105,7 +105,7 @@ static class Users
     public static ResponseUserSnsRecoverStamina SnsRecoverStamina(Player player, RequestUserSnsRecoverStamina request)
     {
         SnsRecoverInfo recovery = player.State.SnsRecover;
-        int wait = player.Master.Config("sns_recover_second", 0), points = player.Master.Config("sns_recover_point", 0);
+        int wait = player.Master.GetSetting("sns_recover_second", 0), points = player.Master.GetSetting("sns_recover_point", 0);
         // If the clock was set back, don't make the player wait until it reaches the old time again.
         if (recovery.recoverAt > player.World.Now)
             recovery.recoverAt = 0;

@@ -10,10 +10,10 @@ static class Evolutions
 
     public static ResponseCardEvolution Evolve(Player player, RequestCardEvolution request)
     {
-        CardInfo card = player.Card(request.cardUid);
+        CardInfo card = player.GetCard(request.cardUid);
         MasterEvolution evolution = player.Master.List.masterEvolution.Find(row => row.card_id == card.cardId)
             ?? throw new RequestException(SystemErrorCode.CARD_ALREADY_EVOLUTION);
-        if (card.level < player.Master.Rarity(player.GetMasterCard(card)).max_level)
+        if (card.level < player.Master.GetRarity(player.GetMasterCard(card)).max_level)
             throw new RequestException(SystemErrorCode.EVOL_CARD_NOT_MAX_LEVEL);
         List<CardInfo> materials = player.GetCards(request.materialUids, MaxMaterials);
         string[] items = [evolution.item1_id, evolution.item2_id, evolution.item3_id, evolution.item4_id, evolution.item5_id];
@@ -22,15 +22,15 @@ static class Evolutions
             throw new RequestException(SystemErrorCode.EVOL_MATERIAL_ERROR);
         if (materials.Exists(material => material.favorite != 0 || material.uid == player.Profile.leaderCardUid))
             throw new RequestException(SystemErrorCode.CARD_IN_TEAM);
-        int price = materials.Sum(material => CardMath.GetEvolutionPrice(player.Master.Rarity(player.GetMasterCard(material)).evolution_cost_rate));
+        int price = materials.Sum(material => CardMath.GetEvolutionPrice(player.Master.GetRarity(player.GetMasterCard(material)).evolution_cost_rate));
         player.Pay(ItemIds.Coins, price, SystemErrorCode.AGEPO_NOT_ENOUGHED);
 
         card.cardId = evolution.evolution_card_id;
         card.level = 1;
         card.exp = 0;
         player.AddToCardHistory(card.cardId);
-        player.Remove(materials);
-        player.Count(MissionCondition.Evolutions);
+        player.RemoveCards(materials);
+        player.CountForMissions(MissionCondition.Evolutions);
         return new ResponseCardEvolution
         {
             resource = player.Resource, card = card, lostUids = request.materialUids, missions = Missions.GetChanged(player),

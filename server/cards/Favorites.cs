@@ -17,8 +17,8 @@ static class Favorites
     /// <returns>All cards in both lists.</returns>
     public static List<CardInfo> Mark(Player player, List<long>? favorite, List<long>? unfavorite)
     {
-        List<CardInfo> marked = [.. (favorite ?? []).Distinct().Select(player.Card)];
-        List<CardInfo> unmarked = [.. (unfavorite ?? []).Distinct().Select(player.Card)];
+        List<CardInfo> marked = [.. (favorite ?? []).Distinct().Select(player.GetCard)];
+        List<CardInfo> unmarked = [.. (unfavorite ?? []).Distinct().Select(player.GetCard)];
         marked.ForEach(card => card.favorite = 1);
         unmarked.ForEach(card => card.favorite = 0);
         return [.. marked, .. unmarked];

@@ -11,9 +11,9 @@ static class Lessons
     /// <summary>Chances of a better lesson result, in percent.</summary>
     const int VeryGoodChance = 25, GreatChance = 8;
 
-    public static ResponseCardComposite Compose(Player player, RequestCardComposite request)
+    public static ResponseCardComposite Train(Player player, RequestCardComposite request)
     {
-        CardInfo card = player.Card(request.cardUid);
+        CardInfo card = player.GetCard(request.cardUid);
         MasterCard master = player.GetMasterCard(card);
         List<CardInfo> materials = player.GetCards(request.materialUids, MaxMaterials);
         if (!Player.IsIdol(master) || materials.Contains(card))
@@ -21,23 +21,23 @@ static class Lessons
         if (materials.Exists(material => material.favorite != 0 || player.IsInTeam(material)))
             throw new RequestException(SystemErrorCode.CARD_IN_TEAM);
         string? ticket = FindFriendTicket(player, master, materials);
-        int price = CardMath.GetLessonPrice(card.level, player.Master.Config("lesson_cost_rate", 100));
+        int price = CardMath.GetLessonPrice(card.level, player.Master.GetSetting("lesson_cost_rate", 100));
         player.Pay(ItemIds.Coins, price * materials.Count, SystemErrorCode.AGEPO_NOT_ENOUGHED);
 
-        int grade = PickGrade(player.World.Chance);
+        int grade = PickResult(player.World.Random);
         int exp = CardMath.GetLessonExpSuccess(materials.Sum(material => GetExp(player, master, material)), grade);
         AddExp(player.Master, card, master, exp);
         AddLuck(player, card, master, materials);
         card.attachedCardId = ticket ?? card.attachedCardId;
-        player.Remove(materials);
-        player.Count(MissionCondition.Lessons);
+        player.RemoveCards(materials);
+        player.CountForMissions(MissionCondition.Lessons);
         return new ResponseCardComposite
         {
             resource = player.Resource, state = grade, card = card, lostUids = request.materialUids, missions = Missions.GetChanged(player),
         };
     }
 
-    static int PickGrade(Random chance) => chance.Next(100) switch
+    static int PickResult(Random random) => random.Next(100) switch
     {
         < GreatChance => 3,
         < GreatChance + VeryGoodChance => 2,
@@ -47,16 +47,16 @@ static class Lessons
     static int GetExp(Player player, MasterCard trained, CardInfo material)
     {
         MasterCard master = player.GetMasterCard(material);
-        MasterRarity rarity = player.Master.Rarity(master);
+        MasterRarity rarity = player.Master.GetRarity(master);
         int exp = master.card_type == CardType.LessonNote ? rarity.sp_exp : rarity.base_exp;
         bool isSameIdol = CardMath.GetCharaId(master.id) == CardMath.GetCharaId(trained.id), isSameCharm = master.charm == trained.charm;
         return CardMath.GetLessonExp(material.level, exp, isSameIdol, isSameCharm,
-            player.Master.Config("lesson_same_bonus", 150f) / 100, player.Master.Config("lesson_charm_bonus", 150f) / 100);
+            player.Master.GetSetting("lesson_same_bonus", 150f) / 100, player.Master.GetSetting("lesson_charm_bonus", 150f) / 100);
     }
 
     static void AddExp(MasterData tables, CardInfo card, MasterCard master, int exp)
     {
-        MasterRarity rarity = tables.Rarity(master);
+        MasterRarity rarity = tables.GetRarity(master);
         int levels = CardMath.GetLevelUp(card.level, card.exp, exp,
             level => level > rarity.max_level ? 0 : tables.GetNeededExp(rarity, level), out int remainingExp);
         card.level += levels;
@@ -66,7 +66,7 @@ static class Lessons
     static void AddLuck(Player player, CardInfo card, MasterCard master, List<CardInfo> materials)
     {
         int luck = materials.Where(material => GivesLuck(player, master, player.GetMasterCard(material))).Sum(material => material.luckPoint);
-        card.luckPoint += CardMath.GetAddLuck(card.luckPoint, player.Master.Rarity(master).max_luck_point, luck);
+        card.luckPoint += CardMath.GetAddLuck(card.luckPoint, player.Master.GetRarity(master).max_luck_point, luck);
     }
 
     static bool GivesLuck(Player player, MasterCard trained, MasterCard material) =>

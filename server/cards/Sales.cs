@@ -11,8 +11,8 @@ static class Sales
     public static ResponseCardSell Sell(Player player, RequestCardSell request)
     {
         List<CardInfo> cards = GetSellableCards(player, request.cardUids);
-        player.AddUpToLimit(ItemIds.Coins, cards.Sum(card => player.Master.Rarity(player.GetMasterCard(card)).price));
-        player.Remove(cards);
+        player.AddUpToLimit(ItemIds.Coins, cards.Sum(card => player.Master.GetRarity(player.GetMasterCard(card)).price));
+        player.RemoveCards(cards);
         return new ResponseCardSell { resource = player.Resource, lostUids = request.cardUids };
     }
 
@@ -22,9 +22,9 @@ static class Sales
         if (!cards.TrueForAll(card => player.GetMasterCard(card).card_value_type == CardValueType.TowerExchange))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         string points = player.Master.List.masterTowerConfig is [var tower, ..] ? tower.item1_id : "itm_gold_point";
-        if (!player.AddItem(points, cards.Sum(card => player.Master.Rarity(player.GetMasterCard(card)).tower_price1)))
+        if (!player.AddItem(points, cards.Sum(card => player.Master.GetRarity(player.GetMasterCard(card)).tower_price1)))
             throw new RequestException(SystemErrorCode.CARD_SALE_LIMIT_COUNT);
-        player.Remove(cards);
+        player.RemoveCards(cards);
         return new ResponseTowerCardExchange { items = player.GetChangedItems(), lostUids = request.cardUids };
     }
 

@@ -7,7 +7,7 @@ static class Teams
 {
     const int SlotCount = 3, MaxNameLength = 20;
 
-    public static ResponseCardModifyTeam Modify(Player player, RequestCardModifyTeam request)
+    public static ResponseCardModifyTeam ModifyTeams(Player player, RequestCardModifyTeam request)
     {
         List<TeamInfo> teams = player.State.Teams;
         if (request.teams == null || request.mainTeamId < 1 || request.mainTeamId > teams.Count)
@@ -22,7 +22,7 @@ static class Teams
         player.State.Teams = changed;
         player.Profile.teamId = request.mainTeamId;
         player.UpdateLeader();
-        player.Count(MissionCondition.TeamSaved);
+        player.CountForMissions(MissionCondition.TeamSaved);
         return new ResponseCardModifyTeam
         {
             mainTeamId = request.mainTeamId, teams = changed,
@@ -39,7 +39,7 @@ static class Teams
         List<long> members = [.. team.memberUids ?? []];
         if (members.Count > SlotCount)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
-        List<MasterCard> idols = [.. members.Where(uid => uid != 0).Select(uid => player.GetMasterCard(player.Card(uid)))];
+        List<MasterCard> idols = [.. members.Where(uid => uid != 0).Select(uid => player.GetMasterCard(player.GetCard(uid)))];
         if (!idols.TrueForAll(Player.IsIdol))
             throw new RequestException(SystemErrorCode.TEAM_CHARACTER_WRONG);
         if (idols.DistinctBy(idol => idol.character_id).Count() != idols.Count)

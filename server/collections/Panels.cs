@@ -9,7 +9,7 @@ namespace Velmira.Server;
 /// </summary>
 static class Panels
 {
-    const int MaxRate = 100;
+    const int AlwaysRate = 100;
 
     /// <summary>Gives the player the panels won by clearing a stage and adds them to the response.</summary>
     /// <param name="rewards">
@@ -46,13 +46,13 @@ static class Panels
             .FirstOrDefault(part => !HasPart(player, part));
     }
 
-    public static ResponseGalleryReceive Receive(Player player, RequestGalleryReceive request)
+    public static ResponseGalleryReceive MarkAsSeen(Player player, RequestGalleryReceive request)
     {
         Find(player.State.Galleries, request.galleryId).Confirm();
         return new ResponseGalleryReceive { galleryId = request.galleryId };
     }
 
-    public static ResponseSoundCollectionReceive Receive(Player player, RequestSoundCollectionReceive request)
+    public static ResponseSoundCollectionReceive MarkAsSeen(Player player, RequestSoundCollectionReceive request)
     {
         Find(player.State.SoundCollections, request.soundCollectionId).Confirm();
         return new ResponseSoundCollectionReceive { soundCollectionId = request.soundCollectionId };
@@ -91,7 +91,7 @@ static class Panels
     static IPanels Find(IEnumerable<IPanels> collections, string id) =>
         collections.FirstOrDefault(panels => panels.Id == id) ?? throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
 
-    static bool IsLucky(Player player, int rate) => player.World.Chance.Next(MaxRate) < rate;
+    static bool IsLucky(Player player, int rate) => player.World.Random.Next(AlwaysRate) < rate;
 
     /// <summary>
     /// Opens a gallery panel. Prefers the given picture, then the first incomplete one. A new picture starts with an
@@ -109,10 +109,10 @@ static class Panels
         {
             picture = new GalleryInfo { galleryId = row.id, states = [], partsStates = [.. new int[IPanels.OfPicture]] };
             player.State.Galleries.Add(picture);
-            Open(picture, row.open_index - 1);
+            OpenPanel(picture, row.open_index - 1);
         }
         int[] closed = [.. Enumerable.Range(0, IPanels.OfPicture).Where(panel => !picture.states.Contains(panel))];
-        Open(picture, closed[player.World.Chance.Next(closed.Length)]);
+        OpenPanel(picture, closed[player.World.Random.Next(closed.Length)]);
         return [picture];
     }
 
@@ -128,14 +128,14 @@ static class Panels
             record = new SoundCollectionInfo { soundCollectionId = part.sound_collection_id, states = [], partsStates = [.. new int[IPanels.OfRecord]] };
             player.State.SoundCollections.Add(record);
         }
-        Open(record, part.index);
+        OpenPanel(record, part.index);
         return record;
     }
 
     static bool HasPart(Player player, MasterSoundCollectionParts part) =>
         player.State.SoundCollections.Exists(record => record.soundCollectionId == part.sound_collection_id && record.states.Contains(part.index));
 
-    static void Open(IPanels panels, int panel)
+    static void OpenPanel(IPanels panels, int panel)
     {
         panels.Panels[panel] = (int)PanelState.New;
         panels.Held.Add(panel);

@@ -3,7 +3,7 @@ namespace Velmira.Server;
 enum Currency
 {
     None,
-    Jewels,
-    PaidJewels,
+    Stones,
+    PaidStones,
     Coins,
 }

@@ -17,11 +17,11 @@ static class NewPlayer
         };
         state.Resource = new ResourceInfo
         {
-            rank = 1, freeJewel = ParseNumber(player.Master.Start("freeJewel")), ageageCoin = ParseNumber(player.Master.Start("ageageCoin")),
-            stamina = player.Master.UserRank(1)!.stamina, staminaRecoverAt = player.World.Now,
+            rank = 1, freeJewel = ParseNumber(player.Master.GetStartValue("freeJewel")), ageageCoin = ParseNumber(player.Master.GetStartValue("ageageCoin")),
+            stamina = player.Master.FindUserRank(1)!.stamina, staminaRecoverAt = player.World.Now,
         };
         state.Teams = [.. Enumerable.Range(1, TeamCount).Select(id => new TeamInfo { teamId = id, name = "", memberUids = [0, 0, 0] })];
-        foreach ((string id, int count) in ParseCounts(player.Master.Start("items")))
+        foreach ((string id, int count) in ParseCounts(player.Master.GetStartValue("items")))
             player.AddItem(id, count);
     }
 
@@ -29,11 +29,11 @@ static class NewPlayer
     /// <returns>False if there is no such set.</returns>
     public static bool GiveStarterCards(Player player, string set)
     {
-        string[] cards = player.Master.Start(set).Split(',', StringSplitOptions.RemoveEmptyEntries);
+        string[] cards = player.Master.GetStartValue(set).Split(',', StringSplitOptions.RemoveEmptyEntries);
         if (!set.StartsWith("tutorial_card_set_", StringComparison.Ordinal) || cards.Length == 0)
             return false;
         player.State.Teams[0].memberUids = [.. cards.Select(id => player.AddCard(id).uid)];
-        foreach ((string id, int count) in ParseCounts(player.Master.Start("cards")))
+        foreach ((string id, int count) in ParseCounts(player.Master.GetStartValue("cards")))
             for (int i = 0; i < count; i++)
                 player.AddCard(id);
         player.Profile.teamId = 1;

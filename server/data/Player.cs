@@ -53,12 +53,12 @@ sealed class Player
         [.. changedItems.Select(id => new ItemInfo { itemId = id, count = State.Items.GetValueOrDefault(id) })];
 
     /// <summary>The table row for the player's rank, or for the highest rank if the table doesn't go that far.</summary>
-    public MasterUserRank Rank => Master.UserRank(Resource.rank) ?? Master.List.masterUserRank[^1];
+    public MasterUserRank Rank => Master.FindUserRank(Resource.rank) ?? Master.List.masterUserRank[^1];
 
     public int GetItemCount(string itemId) => Currencies.GetCurrency(itemId) switch
     {
-        Currency.Jewels => Resource.freeJewel + Resource.payJewel,
-        Currency.PaidJewels => Resource.payJewel,
+        Currency.Stones => Resource.freeJewel + Resource.payJewel,
+        Currency.PaidStones => Resource.payJewel,
         Currency.Coins => Resource.ageageCoin,
         _ => State.Items.GetValueOrDefault(itemId),
     };
@@ -78,12 +78,12 @@ sealed class Player
             throw new RequestException(errorStatus);
         switch (Currencies.GetCurrency(itemId))
         {
-            case Currency.Jewels:
+            case Currency.Stones:
                 int free = Math.Min(Resource.freeJewel, count);
                 Resource.freeJewel -= free;
                 Resource.payJewel -= count - free;
                 break;
-            case Currency.PaidJewels:
+            case Currency.PaidStones:
                 Resource.payJewel -= count;
                 break;
             case Currency.Coins:
@@ -103,10 +103,10 @@ sealed class Player
             return false;
         switch (Currencies.GetCurrency(itemId))
         {
-            case Currency.Jewels:
+            case Currency.Stones:
                 Resource.freeJewel += count;
                 break;
-            case Currency.PaidJewels:
+            case Currency.PaidStones:
                 Resource.payJewel += count;
                 break;
             case Currency.Coins:
@@ -124,11 +124,11 @@ sealed class Player
     public void AddUpToLimit(string itemId, int count) => AddItem(itemId, Math.Clamp(count, 0, Math.Max(0, GetFreeSpace(ItemKind.Item, itemId))));
 
     /// <summary>Gives the player a reward, or puts it into the present box if there's no room for it.</summary>
-    public void Reward(int itemType, string itemId, int count, string title, string message) =>
-        Reward(new RewardSlot(itemType, itemId, count), title, message);
+    public void GiveReward(int itemType, string itemId, int count, string title, string message) =>
+        GiveReward(new RewardSlot(itemType, itemId, count), title, message);
 
-    /// <inheritdoc cref="Reward(int, string, int, string, string)"/>
-    public void Reward(RewardSlot reward, string title, string message)
+    /// <inheritdoc cref="GiveReward(int, string, int, string, string)"/>
+    public void GiveReward(RewardSlot reward, string title, string message)
     {
         if (reward.Id == "" || reward.Count <= 0 || TryReceive(reward.Type, reward.Id, reward.Count, reward.ConditionId))
             return;
@@ -202,11 +202,11 @@ sealed class Player
             State.CardHistory.Add(cardId);
     }
 
-    public CardInfo Card(long uid) =>
+    public CardInfo GetCard(long uid) =>
         State.Cards.Find(card => card.uid == uid) ?? throw new RequestException(SystemErrorCode.CARD_NOT_FOUND);
 
     /// <summary>Returns the table row of a card. Throws if the card is no longer in the tables.</summary>
-    public MasterCard GetMasterCard(CardInfo card) => Master.Card(card.cardId) ?? throw new RequestException(SystemErrorCode.CARD_NOT_FOUND);
+    public MasterCard GetMasterCard(CardInfo card) => Master.FindCard(card.cardId) ?? throw new RequestException(SystemErrorCode.CARD_NOT_FOUND);
 
     /// <summary>
     /// Returns the player's cards with the given uids. Throws if the list is empty, too long or contains duplicates.
@@ -215,11 +215,11 @@ sealed class Player
     {
         if (uids == null || uids.Count == 0 || uids.Count > maxCount || uids.Distinct().Count() != uids.Count)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
-        return [.. uids.Select(Card)];
+        return [.. uids.Select(GetCard)];
     }
 
     /// <summary>Removes cards from the player and from all teams.</summary>
-    public void Remove(List<CardInfo> cards)
+    public void RemoveCards(List<CardInfo> cards)
     {
         State.Cards.RemoveAll(cards.Contains);
         foreach (TeamInfo team in State.Teams)
@@ -240,7 +240,7 @@ sealed class Player
         TeamInfo? team = State.Teams.Find(team => team.teamId == teamId);
         if (team == null || team.memberUids.Count != TeamSize || team.memberUids.Contains(0))
             throw new RequestException(SystemErrorCode.TEAM_MEMBER_EMPTY);
-        return [.. team.memberUids.Select(Card)];
+        return [.. team.memberUids.Select(GetCard)];
     }
 
     /// <summary>
@@ -249,9 +249,9 @@ sealed class Player
     /// </summary>
     public int GetFreeSpace(int itemType, string itemId) => itemType switch
     {
-        ItemKind.Card => Master.Card(itemId) is { } card ? BoxSize - CountCards(IsIdol(card)) : 0,
+        ItemKind.Card => Master.FindCard(itemId) is { } card ? BoxSize - CountCards(IsIdol(card)) : 0,
         ItemKind.SoundPart => int.MaxValue,
-        _ => (Master.Item(itemId) is { max_num: > 0 } item ? item.max_num : int.MaxValue) - GetItemCount(itemId),
+        _ => (Master.FindItem(itemId) is { max_num: > 0 } item ? item.max_num : int.MaxValue) - GetItemCount(itemId),
     };
 
     public bool IsBoxOverLimit => CountCards(areIdols: true) > BoxSize || CountCards(areIdols: false) > BoxSize;
@@ -260,13 +260,13 @@ sealed class Player
 
     public static bool IsIdol(MasterCard card) => card.card_type == CardType.Idol;
 
-    public void Count(MissionCondition condition, long amount = 1)
+    public void CountForMissions(MissionCondition condition, long amount = 1)
     {
         State.Done[condition] = State.Done.GetValueOrDefault(condition) + amount;
         State.DoneToday[condition] = State.DoneToday.GetValueOrDefault(condition) + amount;
     }
 
-    int CountCards(bool areIdols) => State.Cards.Count(card => Master.Card(card.cardId) is { } master && IsIdol(master) == areIdols);
+    int CountCards(bool areIdols) => State.Cards.Count(card => Master.FindCard(card.cardId) is { } master && IsIdol(master) == areIdols);
 
     void StartNewDay()
     {
@@ -277,6 +277,6 @@ sealed class Player
         State.GachaDrawsToday.Clear();
         State.FilmsToday = 0;
         State.Tower.Liked.Clear();
-        State.MissionsReceived.RemoveWhere(id => Master.Mission(id) is { mission_type: MissionType.Daily });
+        State.MissionsReceived.RemoveWhere(id => Master.FindMission(id) is { mission_type: MissionType.Daily });
     }
 }

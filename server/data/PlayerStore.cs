@@ -141,7 +141,7 @@ sealed class PlayerStore : IDisposable
     public PlayerRow? Find(PlayerKey key, object value)
     {
         using SqliteDataReader reader = SetParameters(find[key], value).ExecuteReader();
-        return reader.Read() ? Row(reader) : null;
+        return reader.Read() ? ReadRow(reader) : null;
     }
 
     public long GetLastUserId() => lastUserId.ExecuteScalar() as long? ?? 0;
@@ -157,7 +157,7 @@ sealed class PlayerStore : IDisposable
 
     public void Add(PlayerRow player) => Write(insert, player);
 
-    public void Change(PlayerRow player) => Write(update, player);
+    public void Update(PlayerRow player) => Write(update, player);
 
     public byte[]? GetResponse(long userId, string request) => SetParameters(selectResponse, userId, request).ExecuteScalar() as byte[];
 
@@ -223,7 +223,7 @@ sealed class PlayerStore : IDisposable
             }
         }
         // For the last copy, throw I/O errors instead of reporting damage: the drive may work again later.
-        catch (Exception damage) when (IsDamage(damage)
+        catch (Exception damage) when (IsCorruption(damage)
             && (requireDigests || damage is not SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_IOERR }))
         {
         }
@@ -236,7 +236,7 @@ sealed class PlayerStore : IDisposable
         return intactStore;
     }
 
-    static bool IsDamage(Exception exception) => exception is JsonException or InvalidOperationException or InvalidCastException or SqliteException
+    static bool IsCorruption(Exception exception) => exception is JsonException or InvalidOperationException or InvalidCastException or SqliteException
     {
         SqliteErrorCode: SQLitePCL.raw.SQLITE_ERROR or SQLitePCL.raw.SQLITE_CORRUPT or SQLitePCL.raw.SQLITE_NOTADB or SQLitePCL.raw.SQLITE_CONSTRAINT
     } or SqliteException { SqliteExtendedErrorCode: SQLitePCL.raw.SQLITE_IOERR_READ or IoErrorCorruptFs };
@@ -256,26 +256,26 @@ sealed class PlayerStore : IDisposable
             while (reader.Read())
                 CopyIfIntact(players, reader.GetInt64(0));
         }
-        catch (Exception damage) when (IsDamage(damage))
+        catch (Exception damage) when (IsCorruption(damage))
         {
         }
         Commit();
     }
 
-    void CopyIfIntact(PlayerStore damaged, long userId)
+    void CopyIfIntact(PlayerStore damagedStore, long userId)
     {
         try
         {
-            using SqliteDataReader reader = SetParameters(damaged.find[PlayerKey.UserId], userId).ExecuteReader();
+            using SqliteDataReader reader = SetParameters(damagedStore.find[PlayerKey.UserId], userId).ExecuteReader();
             if (!reader.Read() || !ReadAndVerify(reader, out PlayerRow player))
                 return;
             // The digest only covers the state, so keep the other columns of the backup.
             if (Find(PlayerKey.UserId, userId) is { } copied)
-                Change(copied with { State = player.State });
+                Update(copied with { State = player.State });
             else
                 Add(player);
         }
-        catch (Exception damage) when (IsDamage(damage))
+        catch (Exception damage) when (IsCorruption(damage))
         {
         }
     }
@@ -298,19 +298,19 @@ sealed class PlayerStore : IDisposable
                     mismatched.Add(player);
         if (requireDigests && mismatched.Count > 0)
             throw new JsonException("The data of a player is incomplete");
-        mismatched.ForEach(Change);
+        mismatched.ForEach(Update);
     }
 
     /// <returns>Whether the player matches the digest or has none. Throws if the player can't be read.</returns>
     static bool ReadAndVerify(SqliteDataReader reader, out PlayerRow player)
     {
-        player = Row(reader);
+        player = ReadRow(reader);
         byte[] stored = reader.GetFieldValue<byte[]>(5);
         RecordJson.Read<PlayerState>(player.State);
         return stored.Length == player.State.Length || stored.AsSpan().SequenceEqual(AddDigest(player.State));
     }
 
-    static PlayerRow Row(SqliteDataReader reader) => new(reader.GetInt64(0), reader.GetString(1), reader.GetString(2),
+    static PlayerRow ReadRow(SqliteDataReader reader) => new(reader.GetInt64(0), reader.GetString(1), reader.GetString(2),
         reader.IsDBNull(3) ? null : reader.GetString(3), reader.IsDBNull(4) ? null : reader.GetString(4), RemoveDigest(reader.GetFieldValue<byte[]>(5)));
 
     /// <summary>

@@ -35,7 +35,7 @@ static class Seasons
         PlayerState state = player.State;
         // Pay the rewards before the season is deleted. Requests from friends also load this player, so several seasons
         // can pass while the player is away.
-        EventRankings.PayRewards(player);
+        EventRankings.GiveRewards(player);
         foreach (StoryInfo story in state.PastSeasons[0].Stories)
             state.FormerRanks[story.storyId] = Math.Max(story.clearRank, state.FormerRanks.GetValueOrDefault(story.storyId));
         state.PastSeasons.RemoveAt(0);
@@ -45,7 +45,7 @@ static class Seasons
     {
         PlayerState state = player.State;
         MasterData tables = player.Master;
-        state.Season.Stories = state.Stories.FindAll(story => tables.Stage(story.storyId) is { event_id: not "" } stage && !tables.HasFixedDates(stage.event_id));
+        state.Season.Stories = state.Stories.FindAll(story => tables.FindStage(story.storyId) is { event_id: not "" } stage && !tables.HasFixedDates(stage.event_id));
         state.Stories.RemoveAll(state.Season.Stories.Contains);
         IEnumerable<string> seasonItems = tables.List.masterEvent.Where(gameEvent => !Continues(gameEvent)).Select(gameEvent => gameEvent.banner_item_id);
         IEnumerable<string> continuingItems = tables.List.masterEvent.Where(Continues).Select(gameEvent => gameEvent.banner_item_id);
@@ -84,7 +84,7 @@ static class Seasons
         state.Season.Stories = [];
         // An interrupted stage can be finished days later, so the list must still contain the stage.
         if (state.Play is { } play && !state.Stories.Exists(story => story.storyId == play.StageId))
-            state.Stories.Add(Stages.CreateRecord(play.StageId));
+            state.Stories.Add(Stages.CreateStory(play.StageId));
         foreach ((string item, int held) in state.Season.Items)
             state.Items[item] = held;
         state.Season.Items = [];

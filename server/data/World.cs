@@ -11,14 +11,14 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
     readonly Dictionary<long, Player> players = [];
     MasterData? master;
 
-    public MasterData Master => master ??= calendar.At(Now);
+    public MasterData Master => master ??= calendar.GetTables(Now);
 
     /// <summary>Version of the master data that the game has loaded, or 0 if the request doesn't contain it.</summary>
     public int ClientTablesVersion { get; init; }
 
     public ContentFiles Content => content;
 
-    public Random Chance => settings.Chance;
+    public Random Random => settings.Random;
 
     public bool Developer => settings.Developer;
 
@@ -73,7 +73,7 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
         foreach (Player player in players.Values)
             if (player.GetChangedRow() is { } row)
             {
-                store.Change(row);
+                store.Update(row);
                 changed = true;
             }
         return changed;

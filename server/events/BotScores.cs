@@ -14,7 +14,7 @@ static class BotScores
     const int EventPiecesPerPlay = 15;
 
     /// <returns>The points of the best play, or of all plays in a gathering event. 0 if the bot hasn't played.</returns>
-    public static int At(World world, Bot bot, EventRun run, long time)
+    public static int GetPoints(World world, Bot bot, EventRun run, long time)
     {
         BotProgress opening = BotProgress.At(world, bot, run.Opens);
         int plays = BotProgress.At(world, bot, Math.Clamp(time, run.Opens, run.Closes)).StagesPlayed - opening.StagesPlayed;
@@ -23,14 +23,14 @@ static class BotScores
         for (int play = 0; play < plays; play++)
         {
             // Make great plays rare, so that the ranking keeps changing until the end.
-            int likes = (int)(typicalLikes * (0.5 + 1.5 * Math.Pow(Luck(bot.user_id, run, play), 3)));
-            points = run.Event.active_flag == EventKind.Gathering ? points + Gather(gathering, likes) : Math.Max(points, likes);
+            int likes = (int)(typicalLikes * (0.5 + 1.5 * Math.Pow(GetLuck(bot.user_id, run, play), 3)));
+            points = run.Event.active_flag == EventKind.Gathering ? points + GetGatheringPoints(gathering, likes) : Math.Max(points, likes);
         }
         return points;
     }
 
     /// <summary>Returns the points for a play. Bots get as many items as a real player with the same number of ♥.</summary>
-    static int Gather(MasterEventGatherRanking? rules, int likes)
+    static int GetGatheringPoints(MasterEventGatherRanking? rules, int likes)
     {
         if (rules == null || likes < rules.first_like_point)
             return 0;
@@ -39,7 +39,7 @@ static class BotScores
     }
 
     /// <summary>Returns a pseudorandom number from 0 to 1 that is always the same for the same play.</summary>
-    static double Luck(int player, EventRun run, int play)
+    static double GetLuck(int player, EventRun run, int play)
     {
         uint mix = (uint)(player * 7919 + play * 104729 + run.Season * 1299709 + run.Event.display_order * 15485863);
         for (int i = 0; i < 3; i++)

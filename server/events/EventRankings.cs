@@ -10,7 +10,7 @@ static class EventRankings
     /// <summary>Number of entries before and after the player's own, which must be visible without scrolling.</summary>
     const int EntriesBefore = 3, EntriesAfter = 10;
 
-    public static ResponseEventScoreAttackEventRanking ScoreAttack(Player player, RequestEventScoreAttackEventRanking request)
+    public static ResponseEventScoreAttackEventRanking GetScoreAttackRanking(Player player, RequestEventScoreAttackEventRanking request)
     {
         MasterEvent gameEvent = Events.GetEvent(player, request.eventId);
         List<ScoreAtackEventRankingInfo> ranking = GetCurrentRanking(player, gameEvent, out ScoreAtackEventRankingInfo own);
@@ -21,7 +21,7 @@ static class EventRankings
         };
     }
 
-    public static ResponseEventGatherRankingEventRanking Gathering(Player player, RequestEventGatherRankingEventRanking request)
+    public static ResponseEventGatherRankingEventRanking GetGatheringRanking(Player player, RequestEventGatherRankingEventRanking request)
     {
         MasterEvent gameEvent = Events.GetEvent(player, request.eventId);
         List<ScoreAtackEventRankingInfo> ranking = GetCurrentRanking(player, gameEvent, out ScoreAtackEventRankingInfo own);
@@ -39,15 +39,15 @@ static class EventRankings
     /// Puts the rewards for final positions into the present box, including those of events that ended while the player was
     /// away.
     /// </summary>
-    public static void PayRewards(Player player)
+    public static void GiveRewards(Player player)
     {
         foreach (SeasonState season in player.State.PastSeasons.Append(player.State.Season))
             foreach ((string id, EventRecord record) in season.Events)
                 if (player.Master.List.masterEvent.Find(row => row.id == id) is { } gameEvent)
-                    PayReward(player, EventRun.Create(player.Master, gameEvent, season.Number), record);
+                    GiveReward(player, EventRun.Create(player.Master, gameEvent, season.Number), record);
     }
 
-    static void PayReward(Player player, EventRun run, EventRecord record)
+    static void GiveReward(Player player, EventRun run, EventRecord record)
     {
         bool isOver = player.World.Now >= run.Closes;
         // The rewards were given too early because the clock was ahead, so open the ranking again. Saves from older versions
@@ -122,7 +122,7 @@ static class EventRankings
         BotTeam team = player.Master.BotTeams[bot.user_id];
         var entry = new ScoreAtackEventRankingInfo
         {
-            userId = bot.user_id, name = bot.name, eventId = run.Event.id, highLikePoint = BotScores.At(player.World, bot, run, time),
+            userId = bot.user_id, name = bot.name, eventId = run.Event.id, highLikePoint = BotScores.GetPoints(player.World, bot, run, time),
             highLikePointUserRank = BotProgress.At(player.World, bot, time).Rank,
         };
         SetTeam(entry, (bot.leader_card_id, team.leader_level), (team.second_card_id, team.second_level), (team.third_card_id, team.third_level));
@@ -149,6 +149,6 @@ static class EventRankings
     {
         EventRun run = EventRun.Create(player.Master, gameEvent, player.Master.Season);
         return Events.GetRecord(player, gameEvent).Score
-            + player.Master.Bots.Sum(bot => BotScores.At(player.World, bot, run, player.World.Now));
+            + player.Master.Bots.Sum(bot => BotScores.GetPoints(player.World, bot, run, player.World.Now));
     }
 }

@@ -13,8 +13,8 @@ readonly record struct EventRun(MasterEvent Event, int Season, long Opens, long 
     public static EventRun Create(MasterData tables, MasterEvent gameEvent, int season)
     {
         if (tables.HasFixedDates(gameEvent.id))
-            return new EventRun(gameEvent, 0, JapanTime.Seconds(gameEvent.open_at), JapanTime.Seconds(gameEvent.close_at));
-        long secondsAgo = (tables.Season - season) * Calendar.Days * 86400L;
-        return new EventRun(gameEvent, season, JapanTime.Seconds(gameEvent.open_at) - secondsAgo, JapanTime.Seconds(gameEvent.close_at) - secondsAgo);
+            return new EventRun(gameEvent, 0, JapanTime.ParseSeconds(gameEvent.open_at), JapanTime.ParseSeconds(gameEvent.close_at));
+        long secondsAgo = (tables.Season - season) * Calendar.SeasonLength * 86400L;
+        return new EventRun(gameEvent, season, JapanTime.ParseSeconds(gameEvent.open_at) - secondsAgo, JapanTime.ParseSeconds(gameEvent.close_at) - secondsAgo);
     }
 }

@@ -10,7 +10,7 @@ static class Events
     /// Adds the points for a cleared stage to the event's score. Puts the rewards for newly reached scores into the
     /// present box.
     /// </summary>
-    public static void Book(Player player, MasterStage stage, Play play, RequestStoryPuzzleResult request)
+    public static void AddStageResult(Player player, MasterStage stage, Play play, RequestStoryPuzzleResult request)
     {
         if (Find(player, stage.event_id) is not { } gameEvent
             || GetSeason(player, gameEvent, play) is not { } season)
@@ -21,8 +21,8 @@ static class Events
         {
             EventKind.Ranking => request.likePoint,
             EventKind.ScoreAttack => GetAttackPoints(player, stage, play, request),
-            EventKind.Ornaments => OrnamentBoards.Add(player, record.Board!, request.collectionEventItems),
-            EventKind.Gathering => Gather(player, stage, record, play, request),
+            EventKind.Ornaments => OrnamentBoards.AddOrnaments(player, record.Board!, request.collectionEventItems),
+            EventKind.Gathering => AddGatheredItems(player, stage, record, play, request),
             _ => stage.event_point,
         };
         record.Score = (int)Math.Min(int.MaxValue, before + Math.Max(0, points));
@@ -36,7 +36,7 @@ static class Events
         foreach (PointReward reward in player.Master.List.PointRewards(gameEvent.id).Where(row => before < row.Point && row.Point <= record.Score))
         {
             player.AddPresent(reward.Item, gameEvent.name, reward.Message);
-            Titles.Give(player, reward.TitleId);
+            Titles.Award(player, reward.TitleId);
         }
     }
 
@@ -50,7 +50,7 @@ static class Events
         if (Find(player, stage.event_id) is not { } gameEvent)
             return;
         EventRecord record = GetRecord(player, gameEvent);
-        response.eventScore = Score(player, gameEvent);
+        response.eventScore = GetScore(player, gameEvent);
         response.userCollection = record.Board ?? response.userCollection;
         response.userGatherRanking = GetGatheringInfo(player, gameEvent);
         response.totalScoreAttackPoint = gameEvent.active_flag == EventKind.ScoreAttack ? record.Score : 0;
@@ -59,13 +59,13 @@ static class Events
     /// <summary>
     /// Returns the player's score in every event, even if it's 0: the game only shows events that are in this list.
     /// </summary>
-    public static List<EventScoreInfo> Scores(Player player) =>
-        [.. player.Master.List.masterEvent.Select(played => Score(player, played))];
+    public static List<EventScoreInfo> GetScores(Player player) =>
+        [.. player.Master.List.masterEvent.Select(played => GetScore(player, played))];
 
-    public static ResponseEventGatherRankingEventStatus GatherStatus(Player player, RequestEventGatherRankingEventStatus request) =>
+    public static ResponseEventGatherRankingEventStatus GetGatheringStatus(Player player, RequestEventGatherRankingEventStatus request) =>
         new() { userGatherRanking = GetGatheringInfo(player, GetEvent(player, request.eventId)) };
 
-    public static ResponseEventCollectionEventStatus CollectionStatus(Player player, RequestEventCollectionEventStatus request) =>
+    public static ResponseEventCollectionEventStatus GetOrnamentStatus(Player player, RequestEventCollectionEventStatus request) =>
         new() { userCollection = GetRecord(player, GetEvent(player, request.eventId)).Board ?? OrnamentBoards.Empty };
 
     public static MasterEvent GetEvent(Player player, string? id) =>
@@ -84,7 +84,7 @@ static class Events
 
     static MasterEvent? Find(Player player, string? id) => player.Master.List.masterEvent.Find(row => row.id == id);
 
-    static EventScoreInfo Score(Player player, MasterEvent gameEvent) =>
+    static EventScoreInfo GetScore(Player player, MasterEvent gameEvent) =>
         new() { eventId = gameEvent.id, score = player.State.Season.Events.GetValueOrDefault(gameEvent.id)?.Score ?? 0 };
 
     /// <summary>
@@ -103,7 +103,7 @@ static class Events
         SpecialCards.GetPercent(player, stage, play.Team, row => row.event_effect_ratio);
 
     /// <summary>Returns the ids of the items that drop in a stage. Empty if its event isn't a gathering event.</summary>
-    public static List<string> GatherItems(Player player, MasterStage stage) =>
+    public static List<string> GetItemIds(Player player, MasterStage stage) =>
         [.. (GetGatheringRules(player, stage)?.Items() ?? []).Select(item => item.Id).Where(id => id != "")];
 
     static MasterEventGatherRanking? GetGatheringRules(Player player, MasterStage stage) =>
@@ -114,7 +114,7 @@ static class Events
     /// The points for these items and for event pieces, increased by the stage and by special cards in the team, plus bonus
     /// points.
     /// </returns>
-    static long Gather(Player player, MasterStage stage, EventRecord record, Play play, RequestStoryPuzzleResult request)
+    static long AddGatheredItems(Player player, MasterStage stage, EventRecord record, Play play, RequestStoryPuzzleResult request)
     {
         if (GetGatheringRules(player, stage) is not { } rules)
             return 0;

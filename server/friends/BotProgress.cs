@@ -14,14 +14,14 @@ readonly record struct BotProgress(int Rank, long LastVisit, int StagesPlayed)
         // Each bot plays one stage per visit. The interval between its visits is fixed, from 80 minutes to almost 11 hours.
         long interval = MinVisitInterval * (1 + bot.user_id * 7 % VisitIntervals);
         long offset = bot.user_id * 1009 % interval;
-        long visits = (time + offset) / interval, visitsBefore = (JapanTime.Start(world.FirstDay) + offset) / interval;
+        long visits = (time + offset) / interval, visitsBefore = (JapanTime.GetStart(world.FirstDay) + offset) / interval;
         int stages = (int)(visits - visitsBefore);
         return new BotProgress(GetRank(world.Master, bot.rank, stages * ExpPerStage), visits * interval - offset, stages);
     }
 
     static int GetRank(MasterData tables, int rank, int exp)
     {
-        while (tables.UserRank(rank + 1) is { } next && exp >= next.exp)
+        while (tables.FindUserRank(rank + 1) is { } next && exp >= next.exp)
         {
             exp -= next.exp;
             rank++;

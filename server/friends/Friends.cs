@@ -80,7 +80,7 @@ static class Friends
             AddLikePoints(player.Master, friendship, PointsPerGreeting);
             if (FindPerson(player, request.targetUserId)?.State.Friends.GetValueOrDefault(player.UserId) is { } otherSide)
                 AddLikePoints(player.Master, otherSide, PointsPerGreeting);
-            player.Count(MissionCondition.Greetings);
+            player.CountForMissions(MissionCondition.Greetings);
         }
         return new ResponseFriendLike { otherProfile = GetProfileOrEmpty(player, request.targetUserId), missions = Missions.GetChanged(player) };
     }
@@ -141,7 +141,7 @@ static class Friends
 
     /// <summary>Returns the bots whose rank is closest to the player's.</summary>
     static IEnumerable<OtherProfileInfo> FindBotsOfSimilarRank(Player player, Func<Bot, bool> filter) =>
-        player.Master.Bots.Where(filter).Select(bot => Profiles.Profile(player, bot))
+        player.Master.Bots.Where(filter).Select(bot => Profiles.CreateProfile(player, bot))
             .OrderBy(bot => Math.Abs(bot.rank - player.Resource.rank)).Take(RecommendedCount);
 
     static bool WillSendRequest(Player player, Bot bot) => bot.sends_request == 1 && !player.State.Friends.ContainsKey(bot.user_id);

@@ -10,39 +10,39 @@ static class Profiles
     public static OtherProfileInfo? Find(Player player, long userId)
     {
         if (player.Master.Bots.Find(bot => bot.user_id == userId) is { } bot)
-            return Profile(player, bot);
+            return CreateProfile(player, bot);
         Player? person = player.World.FindReadOnly(PlayerKey.UserId, userId);
-        return person == null ? null : Profile(player, person);
+        return person == null ? null : CreateProfile(player, person);
     }
 
     /// <summary>Finds a player by code. Returns null for the player's own code.</summary>
     public static OtherProfileInfo? FindByCode(Player player, string userCode)
     {
         if (player.Master.Bots.Find(bot => bot.user_code == userCode) is { } bot)
-            return Profile(player, bot);
+            return CreateProfile(player, bot);
         Player? person = player.World.FindReadOnly(PlayerKey.UserCode, userCode);
-        return person == null || person == player ? null : Profile(player, person);
+        return person == null || person == player ? null : CreateProfile(player, person);
     }
 
-    public static OtherProfileInfo Profile(Player player, Bot bot)
+    public static OtherProfileInfo CreateProfile(Player player, Bot bot)
     {
         BotProgress progress = BotProgress.At(player.World, bot, player.World.Now);
         long answeredAt = player.State.Friends.GetValueOrDefault(bot.user_id)?.AnsweredAt ?? 0;
-        return Profile(player, new OtherProfileInfo
+        return CreateProfile(player, new OtherProfileInfo
         {
             userId = bot.user_id, name = bot.name, comment = bot.comment, rank = progress.Rank,
             leaderCardId = bot.leader_card_id, loginAt = Math.Max(progress.LastVisit, answeredAt),
         });
     }
 
-    static OtherProfileInfo Profile(Player player, Player person) => Profile(player, new OtherProfileInfo
+    static OtherProfileInfo CreateProfile(Player player, Player person) => CreateProfile(player, new OtherProfileInfo
     {
         userId = person.UserId, name = person.Profile.name, comment = person.Profile.comment, rank = person.Resource.rank,
         leaderCardId = person.State.Cards.Find(card => card.uid == person.Profile.leaderCardUid)?.cardId ?? "",
         loginAt = person.State.LoginAt,
     });
 
-    static OtherProfileInfo Profile(Player player, OtherProfileInfo profile)
+    static OtherProfileInfo CreateProfile(Player player, OtherProfileInfo profile)
     {
         profile.friendState = (int)Friends.GetState(player, profile.userId);
         profile.likePoint = player.State.Friends.GetValueOrDefault(profile.userId)?.LikePoint ?? 0;

@@ -7,17 +7,17 @@ namespace Velmira.Server;
 sealed class Calendar(string folder, int firstDay)
 {
     /// <summary>Length of a season in days.</summary>
-    public const int Days = 30;
+    public const int SeasonLength = 30;
 
     MasterData? tables;
 
     public int FirstDay => firstDay;
 
-    public MasterData At(long now)
+    public MasterData GetTables(long now)
     {
         // Round down. The difference is negative if the clock was ahead when the server was first started.
-        int season = (int)Math.Floor((JapanTime.GetDay(now) - firstDay) / (double)Days);
+        int season = (int)Math.Floor((JapanTime.GetDay(now) - firstDay) / (double)SeasonLength);
         return tables?.Season == season ? tables
-            : tables = new MasterData(folder, JapanTime.Date(firstDay + season * Days), season);
+            : tables = new MasterData(folder, JapanTime.GetDate(firstDay + season * SeasonLength), season);
     }
 }

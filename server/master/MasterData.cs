@@ -36,7 +36,7 @@ sealed class MasterData
         Bots = tables.Read<Bot>("server_player");
         BotTeams = IndexById(tables.Read<BotTeam>("server_player_team"), row => row.user_id);
         // Load the news with dates relative to the first season. Otherwise the welcome news would appear again in every season.
-        News = new TableReader(folder, firstDay.AddDays(-Math.Max(0, season) * Calendar.Days)).Read<News>("server_news");
+        News = new TableReader(folder, firstDay.AddDays(-Math.Max(0, season) * Calendar.SeasonLength)).Read<News>("server_news");
         StageParts = IndexById(tables.Read<StageParts>("server_stage_parts"), row => row.stage_id);
         start = IndexById(tables.Read<StartValue>("server_start"), row => row.name).ToDictionary(row => row.Key, row => row.Value.value);
 
@@ -72,13 +72,13 @@ sealed class MasterData
 
     public Dictionary<string, StageParts> StageParts { get; }
 
-    public MasterCard? Card(string? id) => id == null ? null : cards.GetValueOrDefault(id);
+    public MasterCard? FindCard(string? id) => id == null ? null : cards.GetValueOrDefault(id);
 
-    public MasterItem? Item(string? id) => id == null ? null : items.GetValueOrDefault(id);
+    public MasterItem? FindItem(string? id) => id == null ? null : items.GetValueOrDefault(id);
 
-    public MasterStage? Stage(string? id) => id == null ? null : stages.GetValueOrDefault(id);
+    public MasterStage? FindStage(string? id) => id == null ? null : stages.GetValueOrDefault(id);
 
-    public MasterMission? Mission(string? id) => id == null ? null : missions.GetValueOrDefault(id);
+    public MasterMission? FindMission(string? id) => id == null ? null : missions.GetValueOrDefault(id);
 
     /// <summary>All active missions.</summary>
     public IEnumerable<MasterMission> Missions => missions.Values;
@@ -86,9 +86,9 @@ sealed class MasterData
     /// <summary>All active stages, in table order.</summary>
     public IEnumerable<MasterStage> Stages => stages.Values;
 
-    public MasterRarity Rarity(MasterCard card) => rarities[card.rarity];
+    public MasterRarity GetRarity(MasterCard card) => rarities[card.rarity];
 
-    public MasterUserRank? UserRank(int rank) => userRanks.GetValueOrDefault(rank);
+    public MasterUserRank? FindUserRank(int rank) => userRanks.GetValueOrDefault(rank);
 
     public string GetLuckGroup(MasterCard card) => characters.GetValueOrDefault(card.character_id)?.luck_group_id ?? "";
 
@@ -106,27 +106,27 @@ sealed class MasterData
     public bool HasMixedDates(string id) => mixedDateIds.Contains(id);
 
     /// <summary>Returns a game setting, or the fallback if it's missing or not a number.</summary>
-    public int Config(string name, int fallback) =>
+    public int GetSetting(string name, int fallback) =>
         int.TryParse(config.GetValueOrDefault(name), NumberStyles.AllowLeadingSign, null, out int value) ? value : fallback;
 
-    /// <inheritdoc cref="Config(string, int)"/>
-    public float Config(string name, float fallback) =>
+    /// <inheritdoc cref="GetSetting(string, int)"/>
+    public float GetSetting(string name, float fallback) =>
         float.TryParse(config.GetValueOrDefault(name), out float value) ? value : fallback;
 
     /// <summary>Returns one of the values that new players start with, or "" if there is none.</summary>
-    public string Start(string name) => start.GetValueOrDefault(name, "");
+    public string GetStartValue(string name) => start.GetValueOrDefault(name, "");
 
     public static bool IsTable(FieldInfo field) => typeof(IList).IsAssignableFrom(field.FieldType);
 
     /// <summary>Moves a birthday's login bonus to the next birthday.</summary>
     static void MoveToNextBirthday(MasterLoginBonus birthday, DateTime today)
     {
-        DateTime open = JapanTime.Date(birthday.open_at), close = JapanTime.Date(birthday.close_at);
+        DateTime open = JapanTime.ParseDate(birthday.open_at), close = JapanTime.ParseDate(birthday.close_at);
         int years = today.Year - close.Year;
         if (close.AddYears(years) < today)
             years++;
-        birthday.open_at = JapanTime.Text(open.AddYears(years));
-        birthday.close_at = JapanTime.Text(close.AddYears(years));
+        birthday.open_at = JapanTime.FormatDate(open.AddYears(years));
+        birthday.close_at = JapanTime.FormatDate(close.AddYears(years));
     }
 
     /// <summary>If several rows have the same id, the first one counts.</summary>

@@ -126,7 +126,7 @@ sealed class ScriptCheck
         "face" => HasFace(line.Cell(0), cell),
         "mark" => cell.StartsWith('#') && script.Find(cell) >= 0,
         "label" => HasLabel(cell),
-        "stage" => tables.Stage(cell) != null,
+        "stage" => tables.FindStage(cell) != null,
         "condition" => cell.Contains('='),
         "number of seconds" => float.TryParse(cell, NumberStyles.Float, null, out float seconds) && seconds is > 0 and <= 10,
         _ => !names.TryGetValue(kind, out HashSet<string>? validNames) || validNames.Contains(cell),

@@ -85,9 +85,9 @@ public sealed partial class TableCheck
         string[] firstCards = master.masterGameConfig.Find(row => row.name == "init_card")?.value.Split(',') ?? [];
         for (int set = 1; set <= 3; set++)
         {
-            string[] cards = tables.Start($"tutorial_card_set_{set}").Split(',');
+            string[] cards = tables.GetStartValue($"tutorial_card_set_{set}").Split(',');
             Require(firstCards.Length == 3 && cards[0] == firstCards[set - 1], "server_start", $"tutorial_card_set_{set} must start with card {set} of init_card");
-            Require(cards.Length == 3 && cards.Select(id => tables.Card(id)).All(card => card != null && Player.IsIdol(card))
+            Require(cards.Length == 3 && cards.Select(id => tables.FindCard(id)).All(card => card != null && Player.IsIdol(card))
                 && cards.DistinctBy(CardMath.GetCharaId).Count() == 3, "server_start", $"tutorial_card_set_{set} must contain three different idols");
         }
     }
@@ -105,7 +105,7 @@ public sealed partial class TableCheck
     void CheckStagesAndScenarios()
     {
         for (int i = 1; i <= Tutorial.StepCount; i++)
-            Require(tables.Stage($"stg_50_{i:0000}")?.category == StageCategory.Tutorial, "masterStage", $"tutorial stage stg_50_{i:0000} not found");
+            Require(tables.FindStage($"stg_50_{i:0000}")?.category == StageCategory.Tutorial, "masterStage", $"tutorial stage stg_50_{i:0000} not found");
         foreach (MasterStage stage in master.masterStage)
         {
             string[] panels = [stage.panel1_character_id, stage.panel2_character_id, stage.panel3_character_id, stage.panel4_character_id,
@@ -149,7 +149,7 @@ public sealed partial class TableCheck
     {
         foreach (MasterEvent gameEvent in master.masterEvent)
         {
-            long[] times = [.. new[] { gameEvent.announce_at, gameEvent.open_at, gameEvent.close_at, gameEvent.end_at }.Select(JapanTime.Seconds)];
+            long[] times = [.. new[] { gameEvent.announce_at, gameEvent.open_at, gameEvent.close_at, gameEvent.end_at }.Select(JapanTime.ParseSeconds)];
             Require(times.SequenceEqual(times.Order()) || tables.HasMixedDates(gameEvent.id), gameEvent, "announce_at, open_at, close_at and end_at must be in this order");
             Require(master.masterStage.Exists(stage => stage.event_id == gameEvent.id), gameEvent, "an event needs at least one stage");
             Require(gameEvent.active_flag != EventKind.Ornaments || master.masterEventCollectionReward.Exists(board => board.event_id == gameEvent.id
@@ -195,7 +195,7 @@ public sealed partial class TableCheck
         foreach (MasterPurchaseSetItem set in master.masterPurchaseSetItem)
             Require(master.masterPurchase.Exists(pack => pack.pay_num == set.pay_num), set, $"pay_num {set.pay_num} not found in masterPurchase");
         foreach (string id in RequiredItems)
-            Require(tables.Item(id) != null, "masterItem", $"{id} is required");
+            Require(tables.FindItem(id) != null, "masterItem", $"{id} is required");
         Require(master.masterTitle.Exists(title => title.id == TitleId.Default), "masterTitle", $"{TitleId.Default} is required");
         Require(master.masterTowerConfig is [{ item1_id: not "", item2_id: not "" }, ..], "masterTowerConfig", "a row with item1_id and item2_id is required");
         Require(master.masterBingo.Count > 0, "masterBingo", "the table is empty");
@@ -234,7 +234,7 @@ public sealed partial class TableCheck
             Require(mission.item_type is ItemKind.Item or ItemKind.SkillItem or ItemKind.Card or ItemKind.EventItem && mission.item_count > 0, mission,
                 "the reward must be an item, a card or a ticket, with an item_count above 0");
         }
-        bool daily = tables.Config("daily_mission_panel", 0) == 1;
+        bool daily = tables.GetSetting("daily_mission_panel", 0) == 1;
         foreach (int kind in daily ? new[] { MissionType.Beginner, MissionType.Daily } : [MissionType.Beginner])
             Require(master.masterMission.Exists(row => row.mission_type == kind && row.condition_type != (int)MissionCondition.AllReceived), "masterMission",
                 $"a mission with mission_type {kind} is required");
@@ -248,7 +248,7 @@ public sealed partial class TableCheck
                 Require(master.masterCharacterSerif.Exists(row => row.character_id == id && row.serif_type == kind), "masterCharacterSerif", $"{id} needs a line with serif_type {kind}");
         foreach (Bot bot in bots)
         {
-            Require(tables.Card(bot.leader_card_id) is { } card && Player.IsIdol(card), bot, "leader_card_id must be an idol's card");
+            Require(tables.FindCard(bot.leader_card_id) is { } card && Player.IsIdol(card), bot, "leader_card_id must be an idol's card");
             Require(PlayerName.Validate(bot.name) == bot.name, bot, "players can't have this name");
             Require(Regex.IsMatch(bot.user_code, "^[1-9][0-9]*$") && bot.user_id is > 0 and < World.FirstUserId, bot, $"user_code must be a number, and user_id from 1 to {World.FirstUserId - 1}");
             Require(teams.Exists(team => team.user_id == bot.user_id && team is { second_card_id: not "", third_card_id: not "" }), bot, "a team with three cards is required");
@@ -274,7 +274,7 @@ public sealed partial class TableCheck
     {
         foreach (string name in RequiredSettings)
             Require(master.masterGameConfig.Exists(row => row.name == name), "masterGameConfig", $"{name} is required");
-        Require(tables.Config("stamina_recover_second", 0) > 0, "masterGameConfig", "stamina_recover_second must be above 0");
-        Require(tables.Config("assetbundle_cach_size", 0) is > 0 and < 2048, "masterGameConfig", "assetbundle_cach_size must be from 1 to 2047");
+        Require(tables.GetSetting("stamina_recover_second", 0) > 0, "masterGameConfig", "stamina_recover_second must be above 0");
+        Require(tables.GetSetting("assetbundle_cach_size", 0) is > 0 and < 2048, "masterGameConfig", "assetbundle_cach_size must be from 1 to 2047");
     }
 }

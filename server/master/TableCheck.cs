@@ -18,7 +18,7 @@ public sealed partial class TableCheck
     readonly Dictionary<string, string> sources;
 
     /// <summary>The table and line number that each row was read from.</summary>
-    readonly Dictionary<object, (string Table, int Line)> places = new(ReferenceEqualityComparer.Instance);
+    readonly Dictionary<object, (string Table, int Line)> rowPlaces = new(ReferenceEqualityComparer.Instance);
 
     readonly MasterData tables;
     readonly ResponseMasterGetList master;
@@ -103,7 +103,7 @@ public sealed partial class TableCheck
             int line = 1;
             foreach (object row in rows)
             {
-                places[row] = (table, ++line);
+                rowPlaces[row] = (table, ++line);
                 if (GetId(row) is { } id)
                     Require(ids[table].Add(id), row, "duplicate id");
             }
@@ -132,7 +132,7 @@ public sealed partial class TableCheck
     void CheckCount(object row, string column)
     {
         // clear_gift_id is the stage's picture, which has no count.
-        if (column == "clear_gift_id" || ItemColumn().Match(column) is not { Success: true } item)
+        if (column == "clear_gift_id" || ItemIdColumn().Match(column) is not { Success: true } item)
             return;
         if (row.GetType().GetField(item.Groups[1].Value + "_count") is { } count)
             Require((int)count.GetValue(row)! > 0, row, $"{count.Name} must be above 0");
@@ -140,12 +140,12 @@ public sealed partial class TableCheck
 
     void CheckDate(object row, string column, string date)
     {
-        long time = JapanTime.Seconds(date);
+        long time = JapanTime.ParseSeconds(date);
         Require(time > 0, row, $"{column}: invalid date \"{date}\". Use a date like 2018-04-01 15:00:00");
         if (time <= 0 || column != "close_at" || tables.HasMixedDates(GetId(row) ?? ""))
             return;
         if (row.GetType().GetField("open_at")?.GetValue(row) is string { Length: > 0 } open)
-            Require(JapanTime.Seconds(open) < time, row, "closes before it opens");
+            Require(JapanTime.ParseSeconds(open) < time, row, "closes before it opens");
     }
 
     /// <summary>Checks that one of the target tables contains the id.</summary>
@@ -172,19 +172,19 @@ public sealed partial class TableCheck
             case ("masterEvolution", _): return ["masterCard"];
             case ("masterTeamName", _) when column.StartsWith("member"): return GetNumber(row, "id_type") == TeamNameType.ThreeCards ? ["masterCard"] : ["masterCharacter"];
         }
-        if (ItemColumn().Match(column) is { Success: true } item)
+        if (ItemIdColumn().Match(column) is { Success: true } item)
             return row.GetType().GetField(item.Groups[1].Value + "_type") == null ? ["masterItem"] : GetNumber(row, item.Groups[1].Value + "_type") switch
             {
                 ItemKind.Card => ["masterCard"],
                 // Panels aren't ordinary rewards. Players win picture panels by clearing stages, and music record
                 // panels as gifts in a stage.
                 ItemKind.GalleryPart => [],
-                ItemKind.SoundPart => table == "masterStage" && PanelColumn().IsMatch(column) ? ["masterSoundCollectionParts"] : [],
+                ItemKind.SoundPart => table == "masterStage" && RecordPanelColumn().IsMatch(column) ? ["masterSoundCollectionParts"] : [],
                 _ => ["masterItem"],
             };
         if (column.EndsWith("banner_id"))
             return ["masterBanner"];
-        return NumberedColumn().Replace(column, "_").TrimEnd('_') switch
+        return NumberInColumn().Replace(column, "_").TrimEnd('_') switch
         {
             "character_id" or "friend_character_id" or "leader_character_id" or "strong_character_id"
                 or "panel_character_id" or "card_character_id" => ["masterCharacter"],
@@ -219,7 +219,7 @@ public sealed partial class TableCheck
     void Require(bool holds, object row, string error)
     {
         if (!holds)
-            errors.Add(FormatError(sources, places[row].Table, places[row].Line, GetId(row) is { } id ? $"{id}: {error}" : error));
+            errors.Add(FormatError(sources, rowPlaces[row].Table, rowPlaces[row].Line, GetId(row) is { } id ? $"{id}: {error}" : error));
     }
 
     /// <summary>Reports an error that concerns a table as a whole, unless the condition holds.</summary>
@@ -243,15 +243,15 @@ public sealed partial class TableCheck
 
     /// <summary>Matches the id of a price or reward: "item_id", "cost_item_id", "gift2_id", "rank_a_first_gift_id".</summary>
     [GeneratedRegex(@"^((?:.*_)?(?:item|gift)\d?)_id$")]
-    private static partial Regex ItemColumn();
+    private static partial Regex ItemIdColumn();
 
     /// <summary>Matches the ids of stage gifts that can be music record panels.</summary>
     [GeneratedRegex(@"^(gift\d|dorama_gift|perfect_gift)_id$")]
-    private static partial Regex PanelColumn();
+    private static partial Regex RecordPanelColumn();
 
     [GeneratedRegex(@"\{\d\}")]
     private static partial Regex Placeholder();
 
     [GeneratedRegex(@"\d_?")]
-    private static partial Regex NumberedColumn();
+    private static partial Regex NumberInColumn();
 }

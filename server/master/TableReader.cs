@@ -52,7 +52,7 @@ sealed partial class TableReader(string folder, DateTime firstDay)
                 throw new TableException(table, line + 1, $"expected {columns.Length} columns, found {cells.Length}");
             object record = Activator.CreateInstance(rowType)!;
             for (int i = 0; i < cells.Length; i++)
-                columns[i].SetValue(record, Value(cells[i], columns[i], table, line + 1));
+                columns[i].SetValue(record, ParseCell(cells[i], columns[i], table, line + 1));
             if (idColumn >= 0)
                 AddDateKind(cells[idColumn], [.. timeColumns.Select(i => cells[i]).Where(time => time != "")]);
             foreach (FieldInfo field in absentTexts)
@@ -75,10 +75,10 @@ sealed partial class TableReader(string folder, DateTime firstDay)
         ids.Add(id);
     }
 
-    object Value(string cell, FieldInfo column, string table, int line)
+    object ParseCell(string cell, FieldInfo column, string table, int line)
     {
         if (column.FieldType == typeof(string))
-            return column.Name.EndsWith("_at") ? Time(cell, table, line) : cell.Replace("\\n", "\n");
+            return column.Name.EndsWith("_at") ? ParseTime(cell, table, line) : cell.Replace("\\n", "\n");
         if (cell.Length == 0)
             return 0;
         return int.TryParse(cell, NumberStyles.AllowLeadingSign, null, out int number)
@@ -86,15 +86,15 @@ sealed partial class TableReader(string folder, DateTime firstDay)
             : throw new TableException(table, line, $"{column.Name}: \"{cell}\" is not an integer");
     }
 
-    string Time(string cell, string table, int line)
+    string ParseTime(string cell, string table, int line)
     {
         Match match = RelativeTime().Match(cell);
         if (!match.Success)
             return cell;
         DateTime day = firstDay.AddDays(match.Groups[1].Length > 0 ? int.Parse(match.Groups[1].Value) : 0);
         string time = $"{day:yyyy-MM-dd} {(match.Groups[2].Length > 0 ? match.Groups[2].Value : "00:00:00")}";
-        if (JapanTime.Date(time) > firstDay.AddDays(Calendar.Days))
-            throw new TableException(table, line, $"{cell} is too late. Relative dates can't be after today+{Calendar.Days}");
+        if (JapanTime.ParseDate(time) > firstDay.AddDays(Calendar.SeasonLength))
+            throw new TableException(table, line, $"{cell} is too late. Relative dates can't be after today+{Calendar.SeasonLength}");
         hash.AppendData(Encoding.UTF8.GetBytes(time));
         return time;
     }

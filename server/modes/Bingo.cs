@@ -24,12 +24,12 @@ static class Bingo
     }
 
     /// <summary>Opens the cells of all idols in a team that has just cleared a stage.</summary>
-    public static void Open(Player player, List<CardInfo> team)
+    public static void OpenCells(Player player, List<CardInfo> team)
     {
         BingoCard card = GetCard(player);
         if (card.State >= JustCompleted)
             return;
-        string[] idols = [.. team.Select(member => player.Master.Card(member.cardId)?.character_id ?? "")];
+        string[] idols = [.. team.Select(member => player.Master.FindCard(member.cardId)?.character_id ?? "")];
         for (int i = 0; i < card.Cells.Count; i++)
             if (card.Cells[i] == Closed && idols.Contains(card.Characters[i]))
                 card.Cells[i] = New;
@@ -43,7 +43,7 @@ static class Bingo
     /// <summary>
     /// Returns the card and marks its new cells as seen. If it has just been completed, the player also gets the reward.
     /// </summary>
-    public static ResponseUserBingoStatus Status(Player player, RequestUserBingoStatus request)
+    public static ResponseUserBingoStatus GetStatus(Player player, RequestUserBingoStatus request)
     {
         BingoCard card = GetCard(player);
         var response = new ResponseUserBingoStatus { bingoStates = GetCellStates(card), bingoId = card.Id };
@@ -61,7 +61,7 @@ static class Bingo
     }
 
     /// <summary>Exchanges the card for another one. That's possible only once per card.</summary>
-    public static ResponseUserBingoReset Reset(Player player, RequestUserBingoReset request)
+    public static ResponseUserBingoReset ExchangeCard(Player player, RequestUserBingoReset request)
     {
         if (GetCard(player).State == Fresh)
             player.State.Bingo = DealCard(player, Dealt);
@@ -86,7 +86,7 @@ static class Bingo
         List<string> cells = [];
         while (cells.Count < Side * Side)
         {
-            player.World.Chance.Shuffle(idols);
+            player.World.Random.Shuffle(idols);
             cells.AddRange(idols.Take((Side * Side) - cells.Count));
         }
         var card = new BingoCard { Id = row.id, Characters = cells, Cells = [.. new int[Side * Side]], State = state };

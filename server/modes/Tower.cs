@@ -16,14 +16,14 @@ static class Tower
     /// </summary>
     const string GoatId = "chr_1002";
 
-    public static ResponseTowerStatus Status(Player player, RequestTowerStatus request) => new()
+    public static ResponseTowerStatus GetStatus(Player player, RequestTowerStatus request) => new()
     {
         towerFloor = player.Profile.towerFloor,
-        characterStatus = [.. GetIdols(player).Select(idol => Info(player, idol))],
-        guestCharacterStatus = [.. GetGuests(player).Select(guest => Info(player, guest))],
+        characterStatus = [.. GetIdols(player).Select(idol => CreateInfo(player, idol))],
+        guestCharacterStatus = [.. GetGuests(player).Select(guest => CreateInfo(player, guest))],
         shopItems = [.. player.Master.List.masterTowerShopItem
             .Where(row => row.IsInUse && row.floor_min <= player.Profile.towerFloor && player.Profile.towerFloor <= row.floor_max)
-            .Select(row => Info(row.id, GetPurchases(player, row.id)))],
+            .Select(row => CreateInfo(row.id, GetPurchases(player, row.id)))],
     };
 
     public static ResponseTowerLike Like(Player player, RequestTowerLike request)
@@ -35,13 +35,13 @@ static class Tower
         {
             MasterTowerConfig tower = player.Master.List.masterTowerConfig[0];
             player.AddUpToLimit(tower.item2_id, BellsPerLike);
-            if (player.World.Chance.Next(LikesPerGoldenBell) == 0)
+            if (player.World.Random.Next(LikesPerGoldenBell) == 0)
                 player.AddUpToLimit(tower.item1_id, 1);
         }
-        return new ResponseTowerLike { items = player.GetChangedItems(), towerCharacterInfo = Info(player, request.characterId) };
+        return new ResponseTowerLike { items = player.GetChangedItems(), towerCharacterInfo = CreateInfo(player, request.characterId) };
     }
 
-    public static ResponseTowerBuyShopItem Buy(Player player, RequestTowerBuyShopItem request)
+    public static ResponseTowerBuyShopItem BuyItem(Player player, RequestTowerBuyShopItem request)
     {
         MasterTowerShopItem shopItem = player.Master.List.masterTowerShopItem.Find(row => row.id == request.towerShopItemId && row.IsInUse)
             ?? throw new RequestException(SystemErrorCode.TOWER_SHOP_ITEM_NOT_EXIST);
@@ -59,18 +59,18 @@ static class Tower
         player.Pay(shopItem.cost_item_id, shopItem.cost_item_count * count, SystemErrorCode.TOWER_SHOP_ITEM_COST_NOT_ENOUGHED);
 
         if (shopItem.category == TowerShopCategory.Milk)
-            Stamina.Add(player, player.Rank.stamina * (player.Master.Item(shopItem.item_id)?.eff_value ?? 0) / 100 * count);
+            Stamina.Add(player, player.Rank.stamina * (player.Master.FindItem(shopItem.item_id)?.eff_value ?? 0) / 100 * count);
         else
-            player.Reward(shopItem.item_type, shopItem.item_id, shopItem.item_count * count, shopItem.name, "すずの店の品です。");
+            player.GiveReward(shopItem.item_type, shopItem.item_id, shopItem.item_count * count, shopItem.name, "すずの店の品です。");
         player.State.Tower.Bought[shopItem.id] = bought;
         return new ResponseTowerBuyShopItem
         {
             profile = player.Profile, resource = player.Resource, items = player.GetChangedItems(), cards = player.NewCards,
-            towerShopItemInfo = Info(shopItem.id, bought), presentCount = player.State.Presents.Count,
+            towerShopItemInfo = CreateInfo(shopItem.id, bought), presentCount = player.State.Presents.Count,
         };
     }
 
-    public static ResponseTowerExpandFloor Expand(Player player, RequestTowerExpandFloor request)
+    public static ResponseTowerExpandFloor AddFloor(Player player, RequestTowerExpandFloor request)
     {
         int floor = player.Profile.towerFloor;
         if (floor >= player.Master.List.masterTowerConfig[0].max_floor || player.Master.List.masterTower.Find(row => row.floor == floor) is not { } row)
@@ -81,7 +81,7 @@ static class Tower
     }
 
     /// <summary>Returns the idols of whom the player has a card.</summary>
-    static IEnumerable<string> GetIdols(Player player) => player.State.Cards.Select(card => player.Master.Card(card.cardId))
+    static IEnumerable<string> GetIdols(Player player) => player.State.Cards.Select(card => player.Master.FindCard(card.cardId))
         .OfType<MasterCard>().Where(Player.IsIdol).Select(card => card.character_id).Distinct();
 
     static IEnumerable<string> GetGuests(Player player)
@@ -90,14 +90,14 @@ static class Tower
         return beginnerMissions.All(mission => player.State.MissionsReceived.Contains(mission.id)) ? [GoatId] : [];
     }
 
-    static TowerCharacterInfo Info(Player player, string characterId) => new()
+    static TowerCharacterInfo CreateInfo(Player player, string characterId) => new()
     {
         characterId = characterId,
         state = player.State.Tower.Liked.Contains(characterId) ? TowerResidentState.Liked : TowerResidentState.CanBeLiked,
-        totalLuckPoint = player.State.Cards.Where(card => player.Master.Card(card.cardId)?.character_id == characterId).Sum(card => card.luckPoint),
+        totalLuckPoint = player.State.Cards.Where(card => player.Master.FindCard(card.cardId)?.character_id == characterId).Sum(card => card.luckPoint),
     };
 
-    static TowerShopItemInfo Info(string shopItemId, TowerPurchases bought) => new()
+    static TowerShopItemInfo CreateInfo(string shopItemId, TowerPurchases bought) => new()
     {
         towerShopItemId = shopItemId, dailyCount = bought.Daily, weeklyCount = bought.Weekly, monthlyCount = bought.Monthly, totalCount = bought.Total,
     };

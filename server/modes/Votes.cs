@@ -11,7 +11,7 @@ static class Votes
     /// <summary>Minimum and maximum number of votes that a candidate gets from bots by the end.</summary>
     const int MinBotVotes = 600, MaxBotVotes = 3000;
 
-    public static ResponseVoteStatus Status(Player player, RequestVoteStatus request)
+    public static ResponseVoteStatus GetStatus(Player player, RequestVoteStatus request)
     {
         MasterVote vote = player.Master.List.masterVote.Find(row => row.id == request.voteId) ?? throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         List<MasterVoteCandidate> candidates = player.Master.List.masterVoteCandidate.FindAll(row => row.vote_id == vote.id && row.IsInUse);
@@ -21,7 +21,7 @@ static class Votes
             {
                 voteId = vote.id, candidateId = row.id, totalCount = GetBotVotes(player, vote, row) + GetOwnVotes(player, row),
             })],
-            voteStatus = [.. candidates.Where(row => GetOwnVotes(player, row) > 0).Select(row => Info(player, row))],
+            voteStatus = [.. candidates.Where(row => GetOwnVotes(player, row) > 0).Select(row => CreateInfo(player, row))],
         };
     }
 
@@ -39,14 +39,14 @@ static class Votes
             player.AddPresent(ItemKind.Item, ItemIds.Coins, GiftCoins, vote.name, "投票のおれいです！");
         return new ResponseVoteVoteCandidate
         {
-            resource = player.Resource, items = player.GetChangedItems(), voteInfo = Info(player, candidate),
+            resource = player.Resource, items = player.GetChangedItems(), voteInfo = CreateInfo(player, candidate),
             presentCount = player.State.Presents.Count, presents = player.NewPresents,
         };
     }
 
     static int GetOwnVotes(Player player, MasterVoteCandidate candidate) => player.State.Season.Votes.GetValueOrDefault(candidate.id);
 
-    static VoteInfo Info(Player player, MasterVoteCandidate candidate) =>
+    static VoteInfo CreateInfo(Player player, MasterVoteCandidate candidate) =>
         new() { voteId = candidate.vote_id, candidateId = candidate.id, voteCount = GetOwnVotes(player, candidate) };
 
     /// <summary>
@@ -55,7 +55,7 @@ static class Votes
     /// </summary>
     static int GetBotVotes(Player player, MasterVote vote, MasterVoteCandidate candidate)
     {
-        long open = JapanTime.Seconds(vote.open_at), close = JapanTime.Seconds(vote.close_at);
+        long open = JapanTime.ParseSeconds(vote.open_at), close = JapanTime.ParseSeconds(vote.close_at);
         double elapsed = Math.Clamp((player.World.Now - open) / (double)Math.Max(1, close - open), 0, 1);
         var random = new Random(GetStableHash(candidate.id) + (player.Master.HasFixedDates(vote.id) ? 0 : player.Master.Season));
         int finalCount = random.Next(MinBotVotes, MaxBotVotes);

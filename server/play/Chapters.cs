@@ -5,15 +5,15 @@ namespace Velmira.Server;
 /// <summary>Scenario chapters. They are locked until their conditions are met.</summary>
 static class Chapters
 {
-    public static ResponseUserRegisterChapterState Register(Player player, RequestUserRegisterChapterState request)
+    public static ResponseUserRegisterChapterState MarkAsRead(Player player, RequestUserRegisterChapterState request)
     {
         HashSet<string> requested = [.. request.chapterIds ?? []];
-        IEnumerable<ChapterInfo> read = All(player).Where(chapter => chapter.state != ChapterState.Closed && requested.Contains(chapter.chapterId));
+        IEnumerable<ChapterInfo> read = GetAll(player).Where(chapter => chapter.state != ChapterState.Closed && requested.Contains(chapter.chapterId));
         player.State.ChaptersRead.UnionWith(read.Select(chapter => chapter.chapterId));
-        return new ResponseUserRegisterChapterState { chapters = All(player) };
+        return new ResponseUserRegisterChapterState { chapters = GetAll(player) };
     }
 
-    public static List<ChapterInfo> All(Player player) =>
+    public static List<ChapterInfo> GetAll(Player player) =>
         [.. from chapter in player.Master.List.masterScenarioChapter
             where chapter.IsInUse
             select new ChapterInfo { chapterId = chapter.id, state = GetState(player, chapter) }];

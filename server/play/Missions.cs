@@ -12,7 +12,7 @@ static class Missions
         // mission may have restarted since the game loaded it.
         foreach (string id in (request.missionIds ?? []).Distinct())
         {
-            MasterMission mission = player.Master.Mission(id) ?? throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
+            MasterMission mission = player.Master.FindMission(id) ?? throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
             if (GetProgress(player, mission).state != MissionState.Cleared)
                 continue;
             player.State.MissionsReceived.Add(id);
@@ -25,14 +25,14 @@ static class Missions
     }
 
     /// <summary>Returns all missions with their progress, and stores it for <see cref="GetChanged"/>.</summary>
-    public static List<MissionInfo> All(Player player) =>
+    public static List<MissionInfo> GetAll(Player player) =>
         player.State.MissionsTold = [.. player.Master.Missions.Select(mission => GetProgress(player, mission))];
 
     /// <summary>Returns the missions whose progress has changed since they were last sent to the game.</summary>
     public static List<MissionInfo> GetChanged(Player player)
     {
         Dictionary<string, MissionInfo> previous = player.State.MissionsTold.ToDictionary(mission => mission.missionId);
-        return [.. All(player).Where(mission => !previous.TryGetValue(mission.missionId, out MissionInfo? old)
+        return [.. GetAll(player).Where(mission => !previous.TryGetValue(mission.missionId, out MissionInfo? old)
             || old.state != mission.state || old.value != mission.value)];
     }
 

@@ -11,12 +11,12 @@ static class StageGifts
     public static List<RewardInfo> ForFriends(Player player, MasterStage stage, List<CardInfo> team, int count)
     {
         RewardInfo[] gifts = [.. CreateFriendGifts(player, stage).Where(gift => gift.itemId != "")];
-        player.World.Chance.Shuffle(gifts);
+        player.World.Random.Shuffle(gifts);
         List<RewardInfo> chosen = [.. gifts.Take(count)];
 
         const int LuckPerPercent = 10;
         int luck = team.Sum(card => card.luckPoint * SpecialCards.GetPercent(player, stage, [card], row => row.luck_effect_ratio) / 100);
-        bool isLucky = player.World.Chance.Next(100 * LuckPerPercent) < luck;
+        bool isLucky = player.World.Random.Next(100 * LuckPerPercent) < luck;
         // Don't double skill items, which can be used only once in the stage, and panels, which can be won only once.
         if (isLucky && chosen.Find(gift => gift.itemType is not (ItemKind.SkillItem or ItemKind.SoundPart)) is { } doubled)
             doubled.count *= 2;

@@ -13,8 +13,8 @@ static class StagePlay
 
     public static ResponseStoryPuzzleStart Start(Player player, RequestStoryPuzzleStart request)
     {
-        MasterStage stage = player.Master.Stage(request.storyId) ?? throw new RequestException(SystemErrorCode.STAGE_NOT_EXIST);
-        Stages.Open(player);
+        MasterStage stage = player.Master.FindStage(request.storyId) ?? throw new RequestException(SystemErrorCode.STAGE_NOT_EXIST);
+        Stages.OpenNewStages(player);
         if (!Stages.IsOpen(player, stage))
             throw new RequestException(SystemErrorCode.STAGE_NOT_OPEN);
         List<CardInfo> team = player.GetCompleteTeam(request.teamId);
@@ -39,7 +39,7 @@ static class StagePlay
         return new ResponseStoryPuzzleStart
         {
             resource = player.Resource, gameId = play.GameId, supporters = supporters, friendRewards = play.FriendRewards,
-            doramaReward = play.DoramaReward, perfectReward = play.PerfectReward, gatherItems = Events.GatherItems(player, stage),
+            doramaReward = play.DoramaReward, perfectReward = play.PerfectReward, gatherItems = Events.GetItemIds(player, stage),
             items = player.GetChangedItems(),
         };
     }
@@ -54,7 +54,7 @@ static class StagePlay
                 player.State.Play = null;
             return CreateResponse(player);
         }
-        if (play == null || player.Master.Stage(play.StageId) is not { } stage)
+        if (play == null || player.Master.FindStage(play.StageId) is not { } stage)
             throw new RequestException(SystemErrorCode.STAGE_NOT_EXIST);
         int[] counts = [request.likePoint, request.ageageCoin, request.skillCount, request.reinbowPieceCount, request.initialLikePoint];
         if (counts.Any(count => count < 0))
@@ -63,11 +63,11 @@ static class StagePlay
         StoryInfo story = player.State.Stories.Find(story => story.storyId == stage.id)!;
         player.State.Play = null;
         player.AddUpToLimit(ItemIds.Coins, Math.Min(request.ageageCoin, MaxCoins));
-        player.Count(MissionCondition.LikePoints, request.likePoint);
-        player.Count(MissionCondition.SkillsUsed, request.skillCount);
-        player.Count(MissionCondition.RainbowNotes, request.reinbowPieceCount);
+        player.CountForMissions(MissionCondition.LikePoints, request.likePoint);
+        player.CountForMissions(MissionCondition.SkillsUsed, request.skillCount);
+        player.CountForMissions(MissionCondition.RainbowNotes, request.reinbowPieceCount);
         if (request.isPerfect == 1)
-            player.Count(MissionCondition.PerfectRhythmParts);
+            player.CountForMissions(MissionCondition.PerfectRhythmParts);
         ResponseStoryPuzzleResult response = request.likePoint >= stage.clear_like_point
             ? Clear(player, stage, story, play, request) : Fail(player, story, request);
         Stages.AdvanceTutorial(player, stage);
@@ -99,10 +99,10 @@ static class StagePlay
         story.clearRank = Math.Max(story.clearRank, rank);
         if (request.likePoint > story.highLikePoint)
             SaveHighScore(player, story, play, request);
-        player.Count(MissionCondition.StagesCleared);
+        player.CountForMissions(MissionCondition.StagesCleared);
         UserRanks.AddExp(player, stage.user_exp);
-        Events.Book(player, stage, play, request);
-        Bingo.Open(player, play.Team);
+        Events.AddStageResult(player, stage, play, request);
+        Bingo.OpenCells(player, play.Team);
 
         ResponseStoryPuzzleResult response = CreateResponse(player, request.likePoint);
         Events.AddResults(player, stage, response);
@@ -111,7 +111,7 @@ static class StagePlay
         response.rewards = rewards;
         Panels.AddStageRewards(player, stage, isFirstClear, rewards, response);
         response.rankUpRewards = rankRewards;
-        response.stories = [story, .. Stages.Open(player)];
+        response.stories = [story, .. Stages.OpenNewStages(player)];
         return response;
     }
 
@@ -128,7 +128,7 @@ static class StagePlay
     };
 
     static void GiveReward(Player player, RewardInfo reward, string stageName) =>
-        player.Reward(reward.itemType, reward.itemId, reward.count, stageName, "ステージのごほうびです！");
+        player.GiveReward(reward.itemType, reward.itemId, reward.count, stageName, "ステージのごほうびです！");
 
     static int GetClearRank(MasterStage stage, int likePoint) =>
         new[] { stage.rank_c_like_point, stage.rank_b_like_point, stage.rank_a_like_point, stage.rank_s_like_point }
@@ -151,8 +151,8 @@ static class StagePlay
         IEnumerable<long> friendIds = player.State.Friends.Where(friend => friend.Value.State == FriendState.Friends).Select(friend => friend.Key);
         OtherProfileInfo[] friends = [.. friendIds.Select(id => Profiles.Find(player, id)).OfType<OtherProfileInfo>().Where(friend => friend.leaderCardId != "")];
         OtherProfileInfo[] bots = [.. Friends.GetNonFriends(player)];
-        player.World.Chance.Shuffle(friends);
-        player.World.Chance.Shuffle(bots);
+        player.World.Random.Shuffle(friends);
+        player.World.Random.Shuffle(bots);
         return [.. friends.Concat(bots).Take(SupporterCount)];
     }
 

@@ -7,7 +7,7 @@ static class Stages
 {
     /// <summary>Adds a <see cref="StoryInfo"/> for each stage that has newly opened.</summary>
     /// <returns>The newly opened stages.</returns>
-    public static List<StoryInfo> Open(Player player)
+    public static List<StoryInfo> OpenNewStages(Player player)
     {
         // Saves from older versions may contain a stage twice.
         var records = player.State.Stories.GroupBy(story => story.storyId)
@@ -29,7 +29,7 @@ static class Stages
             };
             StoryInfo? story = records.GetValueOrDefault(stage.id);
             if (isOpen && story == null)
-                opened.Add(CreateRecord(stage.id));
+                opened.Add(CreateStory(stage.id));
             if (stage.category == StageCategory.Main)
                 isNextMainOpen = story is { state: StoryState.Cleared };
         }
@@ -41,7 +41,7 @@ static class Stages
     public static IEnumerable<int> GetClearedMainStages(Player player) =>
         from story in player.State.Stories
         where story.state == StoryState.Cleared
-        let stage = player.Master.Stage(story.storyId)
+        let stage = player.Master.FindStage(story.storyId)
         where stage is { category: StageCategory.Main }
         select stage.stage_index;
 
@@ -77,9 +77,9 @@ static class Stages
 
     static bool IsAnnounced(Player player, string eventId) =>
         player.Master.List.masterEvent.Find(row => row.id == eventId) is { } row
-        && JapanTime.Seconds(row.announce_at) <= player.World.Now && player.World.Now < JapanTime.Seconds(row.end_at);
+        && JapanTime.ParseSeconds(row.announce_at) <= player.World.Now && player.World.Now < JapanTime.ParseSeconds(row.end_at);
 
-    public static StoryInfo CreateRecord(string stageId) => new()
+    public static StoryInfo CreateStory(string stageId) => new()
     {
         storyId = stageId, state = StoryState.New, highLikePointCard1Id = "", highLikePointCard2Id = "", highLikePointCard3Id = "",
     };

@@ -11,13 +11,13 @@ static class UserRanks
     {
         ResourceInfo resource = player.Resource;
         resource.exp += exp;
-        while (player.Master.UserRank(resource.rank + 1) is { } next && resource.exp >= next.exp)
+        while (player.Master.FindUserRank(resource.rank + 1) is { } next && resource.exp >= next.exp)
         {
             resource.exp -= next.exp;
             resource.rank++;
             resource.stamina = Math.Max(resource.stamina, next.stamina);
         }
-        if (player.Master.UserRank(resource.rank + 1) == null)
+        if (player.Master.FindUserRank(resource.rank + 1) == null)
             resource.exp = Math.Min(resource.exp, player.Rank.exp);
     }
 }

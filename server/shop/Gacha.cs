@@ -21,11 +21,11 @@ static class Gacha
             throw new RequestException(SystemErrorCode.CARD_LIMIT_COUNT);
         player.Pay(gacha.cost_item_id, gacha.cost_count, SystemErrorCode.GACHACOST_NOT_ENOUGHED);
 
-        foreach (string card in Cards(player.Master, gacha, player.World.Chance))
+        foreach (string card in DrawCards(player.Master, gacha, player.World.Random))
             player.AddCard(card);
         player.State.GachaDraws[gacha.id] = player.State.GachaDraws.GetValueOrDefault(gacha.id) + 1;
         player.State.GachaDrawsToday[gacha.id] = player.State.GachaDrawsToday.GetValueOrDefault(gacha.id) + 1;
-        player.Count(MissionCondition.CardsDrawn, gacha.draw_count);
+        player.CountForMissions(MissionCondition.CardsDrawn, gacha.draw_count);
         return new ResponseShopGacha
         {
             resource = player.Resource, cards = player.NewCards, gachaIds = GetAvailableIds(player), items = player.GetChangedItems(),
@@ -35,10 +35,10 @@ static class Gacha
     }
 
     /// <summary>Draws the cards of a gacha. Those with a guaranteed rarity come last.</summary>
-    public static IEnumerable<string> Cards(MasterData tables, MasterGacha gacha, Random chance)
+    public static IEnumerable<string> DrawCards(MasterData tables, MasterGacha gacha, Random random)
     {
         for (int i = 0; i < gacha.draw_count; i++)
-            yield return Draw(tables, gacha, isGuaranteed: i >= gacha.draw_count - gacha.fixed_count, chance);
+            yield return DrawCard(tables, gacha, isGuaranteed: i >= gacha.draw_count - gacha.fixed_count, random);
     }
 
     /// <summary>Returns the ids of all gachas whose limit the player hasn't reached.</summary>
@@ -52,24 +52,24 @@ static class Gacha
         [.. tables.GachaRates[gacha.lottery_id].Where(pool => !isGuaranteed || HasGuaranteedRarity(tables, gacha, pool))];
 
     static bool HasGuaranteedRarity(MasterData tables, MasterGacha gacha, GachaRate pool) =>
-        tables.GachaPools[(pool.lottery_id, pool.pool)].All(card => tables.Card(card.card_id)!.rarity >= gacha.fixed_rarity);
+        tables.GachaPools[(pool.lottery_id, pool.pool)].All(card => tables.FindCard(card.card_id)!.rarity >= gacha.fixed_rarity);
 
     static int GetTopRarity(MasterData tables, MasterGacha gacha) =>
         (from pool in GetPools(tables, gacha, isGuaranteed: false)
          from drawn in tables.GachaPools[(pool.lottery_id, pool.pool)]
-         let card = tables.Card(drawn.card_id)!
+         let card = tables.FindCard(drawn.card_id)!
          where Player.IsIdol(card)
          select card.rarity).DefaultIfEmpty().Max();
 
-    static string Draw(MasterData tables, MasterGacha gacha, bool isGuaranteed, Random chance)
+    static string DrawCard(MasterData tables, MasterGacha gacha, bool isGuaranteed, Random random)
     {
-        GachaRate pool = PickByWeight(GetPools(tables, gacha, isGuaranteed), pool => pool.rate, chance);
-        return PickByWeight([.. tables.GachaPools[(pool.lottery_id, pool.pool)]], card => card.weight, chance).card_id;
+        GachaRate pool = PickByWeight(GetPools(tables, gacha, isGuaranteed), pool => pool.rate, random);
+        return PickByWeight([.. tables.GachaPools[(pool.lottery_id, pool.pool)]], card => card.weight, random).card_id;
     }
 
-    static T PickByWeight<T>(List<T> items, Func<T, int> getWeight, Random chance)
+    static T PickByWeight<T>(List<T> items, Func<T, int> getWeight, Random random)
     {
-        int position = chance.Next(items.Sum(getWeight));
+        int position = random.Next(items.Sum(getWeight));
         foreach (T item in items)
         {
             position -= getWeight(item);

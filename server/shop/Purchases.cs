@@ -70,7 +70,7 @@ static class Purchases
         if (set == null || (set.limit_count != 0 && GetPurchaseCount(player, set.id, set.close_at) >= set.limit_count))
             return false;
         foreach (RewardSlot reward in set.Rewards())
-            player.Reward(reward, set.name, set.description);
+            player.GiveReward(reward, set.name, set.description);
         CountPurchase(player, set.id, set.close_at);
         return true;
     }

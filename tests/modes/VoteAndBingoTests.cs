@@ -167,7 +167,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         new() { id = "always", max_rank = 19, open_at = "", close_at = "", data_type = 1 },
         new() { id = "experts", min_rank = 20, max_rank = 99, open_at = "", close_at = "", data_type = 1 },
         new() { id = "new year", max_rank = 19, open_at = "2027-01-05 00:00:00", close_at = "2027-01-08 00:00:00", data_type = 1 },
-    ], rank, Server.JapanTime.Seconds(time)).id);
+    ], rank, Server.JapanTime.ParseSeconds(time)).id);
 
     int GetTotalVotes() => player.Post<ResponseVoteStatus>(new RequestVoteStatus { voteId = "vot_0001" })
         .candidateStatus.Find(static candidate => candidate.candidateId == CandidateId)!.totalCount;

@@ -70,9 +70,9 @@ public sealed partial class GachaRateTests : IDisposable
         var counts = new Dictionary<string, int>();
         for (int total = 0; total < MinDraws;)
         {
-            foreach (string id in Gacha.Cards(tables, gacha, chance))
+            foreach (string id in Gacha.DrawCards(tables, gacha, chance))
             {
-                string name = tables.Card(id)!.name;
+                string name = tables.FindCard(id)!.name;
                 counts[name] = counts.GetValueOrDefault(name) + 1;
                 total++;
             }
@@ -85,7 +85,7 @@ public sealed partial class GachaRateTests : IDisposable
         from gacha in tables.List.masterGacha.Where(isIncluded)
         from pool in Gacha.GetPools(tables, gacha, isGuaranteed: false)
         from card in tables.GachaPools[(pool.lottery_id, pool.pool)]
-        select tables.Card(card.card_id)!;
+        select tables.FindCard(card.card_id)!;
 
     /// <summary>
     /// Returns the probability of each card name, as published on the gacha's page. If rare cards are guaranteed, the

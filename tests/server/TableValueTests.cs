@@ -12,8 +12,8 @@ public class TableValueTests
         using var fixture = new PlayerFixture("masterGameConfig", "ad_recover_rate\t50", "ad_recover_rate\t12.5");
         Player player = fixture.Player;
         int stamina = player.Resource.stamina;
-        string code = Films.Show(player, new()).adsCode;
-        Assert.Equal(stamina + stamina / 8, Films.RecoverStamina(player, new() { adsCode = code }).resource.stamina);
+        string code = VideoAds.Show(player, new()).adsCode;
+        Assert.Equal(stamina + stamina / 8, VideoAds.RecoverStamina(player, new() { adsCode = code }).resource.stamina);
     }
 
     /// <summary>The team's card increases the points by 50%.</summary>
@@ -36,8 +36,8 @@ public class TableValueTests
 
         var play = new Server.Play { Season = player.Master.Season, Team = [player.AddCard("crd_11_0009")] };
         var result = new RequestStoryPuzzleResult { likePoint = 100, gatherRankingEventPanelCount = 10, gatherRankingEventBonusPoint = 7 };
-        Events.Book(player, stage, play, result);
-        Assert.Equal(points, Events.Scores(player).Find(score => score.eventId == id)!.score);
+        Events.AddStageResult(player, stage, play, result);
+        Assert.Equal(points, Events.GetScores(player).Find(score => score.eventId == id)!.score);
     }
 
     [Fact]
@@ -79,7 +79,7 @@ public class TableValueTests
         Assert.Equal(1, GetCount(oldPart));
         Assert.Equal(20, GetCount("ecp_new"));
 
-        void AddOrnaments(int countPerPart) => OrnamentBoards.Add(player, Events.GetRecord(player, ornamentEvent).Board!,
+        void AddOrnaments(int countPerPart) => OrnamentBoards.AddOrnaments(player, Events.GetRecord(player, ornamentEvent).Board!,
             [.. parts.Select(part => new CollectionEventItemInfo { itemId = part.item_id, count = countPerPart })]);
 
         int? GetCount(string part) => board.userCollectionParts.Find(row => row.eventCollectionRewardPartsId == part)?.count;
@@ -98,11 +98,11 @@ public class TableValueTests
         gatheringEvent.open_at = "2026-12-01 00:00:00";
         string stage = player.Master.List.masterStage.Find(row => row.event_id == gatheringEvent.id)!.id;
         player.State.Season = new() { Number = -1, Events = { [gatheringEvent.id] = new() { Score = Score } } };
-        player.State.Stories.Add(Stages.CreateRecord(stage));
+        player.State.Stories.Add(Stages.CreateStory(stage));
         player.State.Items[gatheringEvent.banner_item_id] = 7;
         Seasons.Enter(player);
-        EventRankings.PayRewards(player);
-        Assert.Equal(Score, Events.Scores(player).Find(score => score.eventId == gatheringEvent.id)!.score);
+        EventRankings.GiveRewards(player);
+        Assert.Equal(Score, Events.GetScores(player).Find(score => score.eventId == gatheringEvent.id)!.score);
         Assert.Contains(player.State.Stories, story => story.storyId == stage);
         Assert.Equal(hasEnded, player.State.Presents.Exists(present => present.message.StartsWith("1位")));
         Assert.Equal(!hasEnded, player.State.Items.ContainsKey(gatheringEvent.banner_item_id));

@@ -64,12 +64,12 @@ sealed class TestServer : IDisposable
         PlayerRow row = store.Find(PlayerKey.UserId, player.AccountId)!;
         var state = RecordJson.Read<PlayerState>(row.State);
         change(state);
-        store.Change(row with { State = RecordJson.Write(state) });
+        store.Update(row with { State = RecordJson.Write(state) });
     }
 
     GameServer Start() => GameServer.Start(new ServerSettings
     {
-        DataFolder = folder, ContentFolder = BuiltContent.Folder, Clock = Clock, Chance = new Random(1), Log = Errors.Add,
+        DataFolder = folder, ContentFolder = BuiltContent.Folder, Clock = Clock, Random = new Random(1), Log = Errors.Add,
         Developer = isDeveloper, Password = password,
     });
 }

@@ -5,11 +5,11 @@ using vosk;
 namespace Velmira.Server;
 
 /// <summary>Gives stamina for watching video ads. Each ad has a code that is valid once, even on a later day.</summary>
-static class Films
+static class VideoAds
 {
     public static ResponseAdvertisementShow Show(Player player, RequestAdvertisementShow request)
     {
-        int dailyLimit = player.Master.Config("ad_view_limit", 0);
+        int dailyLimit = player.Master.GetSetting("ad_view_limit", 0);
         if (player.State.FilmsToday >= dailyLimit)
             throw new RequestException(SystemErrorCode.PERMISSION_DENY);
         string code = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8));
@@ -36,7 +36,7 @@ static class Films
     {
         if (!player.State.FilmCodes.Remove(code))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
-        Stamina.Add(player, VideoAdRules.GetStamina(player.Rank.stamina, player.Master.Config("ad_recover_rate", 0f)));
+        Stamina.Add(player, VideoAdRules.GetStamina(player.Rank.stamina, player.Master.GetSetting("ad_recover_rate", 0f)));
         player.State.FilmsToday++;
         player.State.LastFilmPaid = code;
     }
