@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Badge showing a number of pending items. Hidden if there are none.</summary>
+/// <summary>Badge that shows the number of new or pending items. Hidden if there are none.</summary>
 public sealed class CountBadge : Component
 {
     public Label Value = null!;

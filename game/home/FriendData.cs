@@ -2,20 +2,20 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The player lists shown on the friend screens.</summary>
+/// <summary>The lists of players shown on the friend screens.</summary>
 public class FriendData : Component
 {
-    /// <summary>An entry in one of the lists.</summary>
+    /// <summary>A player in one of the lists.</summary>
     public class FriendInfoT
     {
         public OtherProfileInfo Friend = new();
         public bool IsNew;
 
-        /// <summary>Whether the player has already used the button of this entry.</summary>
+        /// <summary>Whether the button beside this player has been used, for example to send a greeting.</summary>
         public bool DoneSelect;
     }
 
-    /// <summary>Friends and players with a pending friend request, or the results of a search.</summary>
+    /// <summary>Contains the friends and all pending friend requests, or the result of a search.</summary>
     public static List<OtherProfileInfo> FriendList = [];
 
     static readonly string[] SampleNames = ["みなと", "こはる", "そら", "ゆず", "ぽんず", "あんず"];
@@ -28,7 +28,7 @@ public class FriendData : Component
 
     static UserData User => UserPrefs.Instance.User;
 
-    /// <summary>Fills <see cref="FriendList"/> with copies of these players. Sets their tower floors to 0.</summary>
+    /// <summary>Replaces <see cref="FriendList"/> with copies of these players, without their tower floors.</summary>
     public static void SetFriendListFromResponse(List<OtherProfileInfo>? friend_list)
     {
         FriendList.Clear();
@@ -40,7 +40,10 @@ public class FriendData : Component
         }
     }
 
-    /// <summary>Requests the friend list. Recommended players and search results are already available.</summary>
+    /// <summary>
+    /// Requests the friend list. Does nothing if the mode shows recommended players or a search result, because these
+    /// are already available.
+    /// </summary>
     public void WebAPIFriend(FriendMain.ExecModeT mode)
     {
         bool isAvailable = mode is FriendMain.ExecModeT.Welcome or FriendMain.ExecModeT.SearchResult;
@@ -66,7 +69,10 @@ public class FriendData : Component
         WebAPIFriendDone = WebAPIFriendOk = true;
     }
 
-    /// <summary>Ends the wait without a result, so that the screen requests the list again.</summary>
+    /// <summary>
+    /// Called when the error dialog is closed. Marks the request as done but not successful, so that the screen repeats
+    /// it.
+    /// </summary>
     public void RetryCallback()
     {
         vosk.Web.SetRetryMode(true);

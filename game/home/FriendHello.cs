@@ -7,7 +7,7 @@ public class FriendHello : FriendSelectBanner
 
     protected override List<FriendData.FriendInfoT> List => Data.HelloList;
 
-    /// <summary>Updates the friendship level of a row after a greeting.</summary>
+    /// <summary>Sets a friend's friendship points and updates the level in the friend's row.</summary>
     public void ModifyLikePoint(int idx, int new_point)
     {
         List[idx].Friend.likePoint = new_point;

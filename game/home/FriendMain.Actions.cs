@@ -5,7 +5,7 @@ namespace Velmira;
 
 public partial class FriendMain
 {
-    /// <summary>Value of <c>state</c> in the response if the server has carried out the request.</summary>
+    /// <summary>Value of <c>state</c> in a response if the request was successful.</summary>
     const int Done = 1;
 
     /// <summary>Friendship points shown after a greeting if the player isn't logged in.</summary>
@@ -14,12 +14,12 @@ public partial class FriendMain
     /// <summary>Duration of the bar animation after a greeting, in seconds.</summary>
     public float LikePointBarTime = 1;
 
-    /// <summary>Shows the progress while all friends are greeted.</summary>
+    /// <summary>Shows the progress while the player greets all friends at once.</summary>
     public Label HelloGuide;
 
     int NewLikePoint;
 
-    // Whether all friends are being greeted, and whether the player has tapped the screen to speed this up.
+    // Whether the player is greeting all friends at once, and has tapped the screen to speed this up.
     bool isGreetingAll, isFastForward;
 
     /// <summary>Whether a greeting has completed a mission since the screen opened.</summary>
@@ -47,7 +47,7 @@ public partial class FriendMain
         StartRoutine(ClickForwardHello());
     }
 
-    /// <summary>Called by the buttons of all lists except the greeting list.</summary>
+    /// <summary>Called when the player taps the button on a banner, in every list except the greeting list.</summary>
     public void OnClickConfirmButton(SceneObject banner)
     {
         if (busy)
@@ -167,7 +167,7 @@ public partial class FriendMain
 
     // The other lists
 
-    /// <summary>Ends a friendship or cancels a request, after a confirmation.</summary>
+    /// <summary>Asks for confirmation, then ends a friendship or cancels a friend request.</summary>
     IEnumerator ClickConfirmButton(int questionId, int resultId, Action request)
     {
         yield return Wait.Seconds(0.15f);

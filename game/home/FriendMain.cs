@@ -168,7 +168,10 @@ public partial class FriendMain : FriendScreen
             busy = false;
     }
 
-    /// <summary>Returns a message that describes the relation to the found player, or that nobody was found.</summary>
+    /// <summary>
+    /// Returns the text for a search result. If the player who was found is already a friend or has a pending friend
+    /// request, the text mentions it.
+    /// </summary>
     string GetSearchResultText()
     {
         var texts = WebMasterData.Instance;
@@ -177,10 +180,10 @@ public partial class FriendMain : FriendScreen
             return texts.GetMessage(MessageId.PlayerNotFound).Replace("{0}", code);
         var found = Data.SearchList[0].Friend;
         string text = texts.GetMessage(MessageId.PlayerFound).Replace("{1}", code);
-        // The three messages after this one describe the relations, in the order of their friendState values.
+        // The next three messages are for the states Sent, Received and Friends, in this order.
         if ((FriendState)found.friendState is FriendState.Sent or FriendState.Received or FriendState.Friends)
             text += texts.GetMessage(MessageId.PlayerFound + found.friendState);
-        // Insert the name last, since it may contain placeholders.
+        // Insert the name last, because it could itself contain "{0}" or "{1}".
         return text.Replace("{0}", found.name);
     }
 

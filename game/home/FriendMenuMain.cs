@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Menu with links to the friend lists.</summary>
+/// <summary>Menu that opens the friend lists and the friend search.</summary>
 public class FriendMenuMain : ScreenMain
 {
     public Grid BannerGrid;

@@ -5,7 +5,9 @@ using vosk;
 
 namespace Velmira;
 
-/// <summary>Base class for screens with a player list. Handles one tap at a time and repeats failed requests.</summary>
+/// <summary>
+/// Base class for screens that show a list of players. Handles one tap at a time and repeats failed requests.
+/// </summary>
 public abstract class FriendScreen : ScreenMain
 {
     const int OfflineFriendMax = 4;
@@ -104,7 +106,8 @@ public abstract class FriendScreen : ScreenMain
     }
 
     /// <summary>
-    /// Handles the response to a request that the server rejects if the relation between the players has changed.
+    /// Handles a response like <see cref="HandleResponse"/>, with one exception: if the server rejected the request
+    /// because the relation between the players has changed, sets <see cref="WebAPIErr"/> and doesn't repeat it.
     /// </summary>
     protected void HandleStateResponse(ResponseBase response, int error_code, Action? onSuccess = null)
     {
@@ -118,9 +121,9 @@ public abstract class FriendScreen : ScreenMain
         WebApiErrorDialogCommand.Instance.SetCloseAction(OkCallback);
     }
 
-    /// <summary>Sends a friend request to the player of the tapped banner, after a confirmation.</summary>
-    /// <param name="questionId">Title of the confirmation. The next message is its text.</param>
-    /// <param name="resultId">Title of the message shown after the request. The next message is its text.</param>
+    /// <summary>Asks for confirmation, then sends a friend request to the player on the tapped banner.</summary>
+    /// <param name="questionId">Message ID of the confirmation's title. The next ID is its text.</param>
+    /// <param name="resultId">Message ID of the title shown after the request. The next ID is the text.</param>
     protected IEnumerator SendFriendRequest(int questionId, int resultId)
     {
         yield return SendRequest(() => WebAPI.FriendGetList(FriendGetListCallback));
@@ -146,9 +149,11 @@ public abstract class FriendScreen : ScreenMain
         Select.ResetScrollView();
     }
 
-    /// <summary>Shows a dialog that can contain the name of the tapped player, and waits until it closes.</summary>
-    /// <param name="titleId">Title of the dialog. The next message is its text.</param>
-    /// <param name="buttons">If empty, there is an OK button.</param>
+    /// <summary>
+    /// Shows a dialog and waits until it closes. Replaces "{0}" in its text with the name on the tapped banner.
+    /// </summary>
+    /// <param name="titleId">Message ID of the dialog's title. The next ID is its text.</param>
+    /// <param name="buttons">Defaults to an OK button.</param>
     protected IEnumerator ShowMessage(int titleId, params CommonDialog.ButtonId[] buttons)
     {
         string text = Text(titleId + 1);

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The screen to search for a player by code. Also shows the player's own code.</summary>
+/// <summary>Screen for finding another player by code. Also shows the player's own code.</summary>
 public class FriendSearch : ScreenMain
 {
     const string SampleCode = "【123456789012】";

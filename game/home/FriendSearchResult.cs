@@ -2,12 +2,15 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The player found by a search. Hidden if a relation already exists. A message is shown instead.</summary>
+/// <summary>
+/// Shows the player found by a search. If this player is already a friend or has a pending friend request, a message is
+/// shown instead.
+/// </summary>
 public class FriendSearchResult : FriendSelectBanner
 {
     internal const int Found = 1;
 
-    /// <summary>The entered code.</summary>
+    /// <summary>The code that the player has entered.</summary>
     public static long FriendUserCode;
 
     /// <summary><see cref="Found"/> if a player with this code exists.</summary>

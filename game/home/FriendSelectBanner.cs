@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Base class for the friend lists. Each player has a banner.</summary>
+/// <summary>Base class for the friend lists, which show each player on a banner.</summary>
 public abstract class FriendSelectBanner : Component
 {
     // Time to scroll by one banner, in seconds.
@@ -35,7 +35,7 @@ public abstract class FriendSelectBanner : Component
 
     protected FriendData Data { get; private set; }
 
-    /// <summary>Null on the screen with recommended players.</summary>
+    /// <summary>Null if the list belongs to <see cref="FriendWelcomeMain"/>.</summary>
     protected FriendMain Main { get; private set; }
 
     float CameraY
@@ -44,7 +44,7 @@ public abstract class FriendSelectBanner : Component
         set => ViewCamera.Self.Position = ViewCamera.Self.Position with { Y = value };
     }
 
-    /// <summary>Whether no banners are visible.</summary>
+    /// <summary>Returns whether the list has no visible banners.</summary>
     public bool IsNoneData()
     {
         for (int i = 0; i < List.Count; i++)

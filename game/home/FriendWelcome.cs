@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Players recommended by the server.</summary>
+/// <summary>List of players whom the server recommends as friends.</summary>
 public class FriendWelcome : FriendSelectBanner
 {
     protected override FriendMain.ExecModeT Mode => FriendMain.ExecModeT.Welcome;

@@ -65,7 +65,7 @@ public class FriendWelcomeMain : FriendScreen
         MoveBack();
     }
 
-    /// <summary>Opens the news without a confirmation.</summary>
+    /// <summary>Opens the news screen without asking for confirmation.</summary>
     public void MoveBack() => Exit(static () =>
     {
         NewsMain.FromTitle = true;

@@ -50,12 +50,12 @@ public partial class HomeCharaDeck
 
     string LeaderId => Data.CharaDeck[0].CharaId;
 
-    /// <summary>Deletes the record of today's greetings.</summary>
+    /// <summary>Deletes the saved information about which greetings have been shown today.</summary>
     public static void DeleteSaveData() => Prefs.Delete(HOME_DAILY_SERIF);
 
     /// <summary>
-    /// Shows the leader's greeting for the time of day, once per day. If there is none to show and the game has just
-    /// been started, shows the login greeting instead.
+    /// Shows the leader's greeting for the time of day if there is one that hasn't been shown today. Otherwise, shows
+    /// the login greeting, but only on the first visit since the game started.
     /// </summary>
     public void ExtraSerif()
     {
@@ -72,7 +72,7 @@ public partial class HomeCharaDeck
             TryShowGreeting(SerifTypeT.Login);
     }
 
-    /// <param name="area">The touch area, a child of the idol.</param>
+    /// <param name="area">The tapped area, which is a child of the idol.</param>
     public void OnClickChara(SceneObject area) => ShowLineOnTap(area.Parent.Index);
 
     /// <summary>Called when the speech bubble has faded in or out.</summary>
@@ -103,7 +103,7 @@ public partial class HomeCharaDeck
         ShowSerif(ViewMode == ViewModeT.Solo ? 0 : slot, idol.Name, text);
     }
 
-    /// <summary>Shows a random greeting of the leader. Returns false if there is none of this type.</summary>
+    /// <summary>Shows a random greeting of this type. Returns false if the leader has none.</summary>
     bool TryShowGreeting(SerifTypeT type)
     {
         var leader = Data.CharaDeck[0];
@@ -116,7 +116,7 @@ public partial class HomeCharaDeck
 
     static List<HomeData.CharaSerifT> FindLines(HomeData.CharaDeckT idol, SerifTypeT type) => idol.Serif.FindAll(line => line.Type == (int)type);
 
-    /// <summary>Plays the idol's voice unless it is already playing. If the idol has none, plays a tap sound.</summary>
+    /// <summary>Plays the idol's voice unless it is already playing. If she has no voice, plays a tap sound.</summary>
     void PlayVoice(HomeData.CharaDeckT idol)
     {
         if (idol.Voice == null)
@@ -194,7 +194,7 @@ public partial class HomeCharaDeck
 
     void SaveExtraSerif()
     {
-        // The date, the leader, and a flag for each greeting. Since the types start at 2, they match the field indexes.
+        // The date, the leader, and a flag for each greeting. The first greeting is 2, so its flag is at index 2.
         string text = $"{DateTimeHelper.Today}{Separator}{LeaderId}{Separator}";
         for (int type = FirstGreeting; type <= LastGreeting; type++)
             text += (extraSerifDone[type] ? "1" : "0") + Separator;

@@ -9,7 +9,7 @@ namespace Velmira;
 /// </summary>
 public partial class HomeCharaDeck : Component
 {
-    /// <summary>Position and scale for an idol, before the adjustments of the idol's card.</summary>
+    /// <summary>Position and scale of an idol, before the adjustments defined by her card.</summary>
     public class PutPlaceT
     {
         public Vector3 Pos;
@@ -48,7 +48,7 @@ public partial class HomeCharaDeck : Component
     /// <summary>Scales in the master data are in thousandths.</summary>
     const float ScaleUnit = 1000;
 
-    // Flicks must start in this part of the screen, relative to its height. Doesn't apply to the zoomed view.
+    // Flicks must start between these heights, as fractions of the screen height. Doesn't apply to the zoomed view.
     const float MinFlickHeight = 0.3f, MaxFlickHeight = 0.85f;
 
     /// <summary>Contains one idol per slot.</summary>
@@ -66,7 +66,7 @@ public partial class HomeCharaDeck : Component
 
     public SceneObject SlideArrowObj;
 
-    /// <summary>Where the idol of each slot moves when the solo view opens.</summary>
+    /// <summary>Where the idol in each slot moves when the solo view opens.</summary>
     public PutPlaceT[] ToSoloPlace = [];
 
     /// <summary>Places in the solo view, in the order of <see cref="PlaceT"/>.</summary>
@@ -227,7 +227,7 @@ public partial class HomeCharaDeck : Component
         CharaDeck.Child(slot).ScaleTo(scale, seconds);
     }
 
-    /// <summary>Returns the position and scale for an idol at a place, including the adjustments of its card.</summary>
+    /// <summary>Returns an idol's position and scale at a place, with the adjustments defined by her card.</summary>
     (Vector3 Position, Vector3 Scale) GetTransform(int slot, PutPlaceT place)
     {
         var card = Data.CharaDeck[slot].CardInfo;
@@ -254,7 +254,7 @@ public partial class HomeCharaDeck : Component
         RunTransition(center.Time);
     }
 
-    /// <summary>Returns the slot of the next idol on this side of the one in the center.</summary>
+    /// <summary>Returns the slot of the idol who is next to the centered idol on this side.</summary>
     int GetCharaSidePlace(PlaceT side)
     {
         int step = side == PlaceT.Left ? 1 : HomeData.CharaDeckMemberMax - 1;
@@ -265,7 +265,7 @@ public partial class HomeCharaDeck : Component
         return slot;
     }
 
-    /// <summary>Disables the buttons and flicks while the idols move.</summary>
+    /// <summary>Disables buttons and flicks while the idols move, then runs the callback.</summary>
     void RunTransition(float seconds, Action? onEnd = null)
     {
         DeleteSerif();

@@ -106,7 +106,7 @@ public class HomeData : Component
         return slot.Serif.Count > 0 ? null : $"character_id={slot.CharaId}: MasterCharacterSerif No Find";
     }
 
-    /// <summary>Adds the event that a stage belongs to if it is announced, open or recently closed.</summary>
+    /// <summary>Adds the event of a stage. Skips events that are over or haven't been announced yet.</summary>
     void AddEvent(string stageId, List<MasterStage> stages, List<MasterEvent> events)
     {
         var stage = stages.Find(row => row.id == stageId);

@@ -6,6 +6,10 @@ namespace Velmira;
 /// <summary>Determines whether events, votes and stages are open. All dates are in Japan time.</summary>
 public partial class HomeEvent
 {
+    /// <summary>
+    /// Phases of an event or vote. During <c>Hide</c>, players can still vote, but the ranks are hidden. During
+    /// <c>Close</c>, the results are shown.
+    /// </summary>
     public enum TimeRangeT
     {
         NotEvent,
@@ -107,7 +111,7 @@ public partial class HomeEvent
         return DateTimeHelper.IsInPeriod(stage.open_at, stage.close_at) ? SubScenarioT.Open : SubScenarioT.Close;
     }
 
-    /// <summary>Whether the story screen lists the stage today.</summary>
+    /// <summary>Returns whether the story screen currently lists the stage.</summary>
     public static bool IsOpenNow(MasterStage stage) => stage.category switch
     {
         StageCategory.Main => true,
@@ -117,7 +121,7 @@ public partial class HomeEvent
         _ => false,
     };
 
-    /// <summary>Returns the first phase whose end is in the future.</summary>
+    /// <summary>Returns the current phase, which is the first one whose end date is in the future.</summary>
     static TimeRangeT GetPhase(params ReadOnlySpan<(string Until, TimeRangeT Phase)> phases)
     {
         if (!Logined.Instance.IsLogined)

@@ -3,8 +3,8 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// Banners of the current events on the home screen, shown one after another. The other part of this class,
-/// HomeEvent.Periods.cs, is used by the whole game.
+/// Shows the banners of the current events on the home screen, one after another. HomeEvent.Periods.cs contains static
+/// methods that the whole game uses to check dates.
 /// </summary>
 public partial class HomeEvent : Component
 {
@@ -15,7 +15,7 @@ public partial class HomeEvent : Component
         Hold,
         FadeOut,
 
-        /// <summary>The only banner stays visible.</summary>
+        /// <summary>There is only one banner, which stays visible.</summary>
         Single,
     }
 

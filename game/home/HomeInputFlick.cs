@@ -27,7 +27,7 @@ public class HomeInputFlick : Component
     bool FlickOk;
     DirT FlickDir;
 
-    /// <summary>Enables or disables flicks. Doesn't enable them if the team has only one idol.</summary>
+    /// <summary>Enables or disables flicks. They stay disabled if the team has only one idol.</summary>
     public void SetEnable(bool enable)
     {
         Exec = enable && Data.IsCharaDeckOk && Data.CharaDeckMemberCnt >= 2;

@@ -28,7 +28,7 @@ public class HomeMain : ScreenMain
     /// <summary>Whether the voice line about events has been played since the title screen.</summary>
     public static bool InHomeDone;
 
-    /// <summary>How often to update the numbers of presents, notices and friend requests, in seconds.</summary>
+    /// <summary>Seconds between two requests for the numbers of presents, notices and friend requests.</summary>
     public int UpdateWebDataTime = 300;
 
     public SceneObject BgUIRoot;

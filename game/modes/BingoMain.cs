@@ -10,7 +10,7 @@ namespace Velmira;
 /// </summary>
 public class BingoMain : ScreenMain
 {
-    // Numbers of the idols' faces.
+    // Numbers of the idols' facial expressions.
     const int NormalFace = 1, CheeringFace = 4;
 
     /// <summary>Objects whose Y position depends on the height of the screen.</summary>
@@ -129,9 +129,8 @@ public class BingoMain : ScreenMain
         yield return ShowReward();
     }
 
-    /// <summary>Replays the celebration. Scenes can call this from a button.</summary>
-    /// <param name="type">0 to animate the idols of a line one after another, 1 to animate them together, anything else
-    /// to skip their animation.</param>
+    /// <summary>Replays the celebration. A button in the scene file can call this.</summary>
+    /// <param name="type">0 animates the idols in a line one by one, 1 all at once. Other values skip this.</param>
     public void bingoanim(int type)
     {
         // The button may be pressed before the card has loaded.

@@ -29,7 +29,7 @@ public partial class TowerChara
 
     const int SoloAction = 1, GroupAction = 2;
 
-    /// <summary>The actions that are picked at random, by their <c>action_id</c> in the master data.</summary>
+    /// <summary>The actions that residents pick at random, by <c>action_id</c> in the master data.</summary>
     static readonly Dictionary<string, ActionT> actions = new()
     {
         ["act_001_0001"] = ActionT.Idle, ["act_001_0002"] = ActionT.SlantJump, ["act_001_0003"] = ActionT.WobblingMove,
@@ -38,7 +38,8 @@ public partial class TowerChara
     };
 
     /// <summary>
-    /// Default settings for actions that are missing from the master data, and for when the player isn't logged in.
+    /// Default settings for the random actions. Used if an action is missing from the master data, or if the player
+    /// isn't logged in.
     /// </summary>
     static readonly List<MasterTowerActionLottery> defaultSettings =
     [
@@ -55,7 +56,7 @@ public partial class TowerChara
 
     static readonly MasterTowerActionLottery noSettings = new();
 
-    /// <summary>The residents who can join in a group action.</summary>
+    /// <summary>The residents who can take part in the next group action.</summary>
     readonly List<TowerResident> group = [];
 
     /// <summary>Settings of the randomly picked actions, indexed by <see cref="ActionT"/>.</summary>
@@ -114,6 +115,7 @@ public partial class TowerChara
         {
             resident.Step = 1;
             resident.Settings = settings[(int)resident.Action] ?? noSettings;
+            // In AlternatelyJump and WinkRoll, the residents take turns, so each face changes later.
             if (resident.Action is >= ActionT.SlantJump and < ActionT.AlternatelyJump)
                 ShowFace(resident);
             StartAction(resident);
@@ -136,10 +138,7 @@ public partial class TowerChara
         }
     }
 
-    /// <summary>
-    /// Shows the face for the current action. If the residents of a group take turns, it is shown when a resident's
-    /// turn starts.
-    /// </summary>
+    /// <summary>Shows the facial expression defined for the current action.</summary>
     static void ShowFace(TowerResident resident) => resident.SetFace((FaceT)Math.Clamp(resident.Settings!.face_type, 0, (int)FaceT.Wink));
 
     /// <summary>
@@ -234,7 +233,7 @@ public partial class TowerChara
             ChangeAction(resident, ActionT.Idle);
     }
 
-    /// <summary>Ends all movement and stands the resident upright.</summary>
+    /// <summary>Stops all movement and puts the resident upright.</summary>
     static void Stop(TowerResident resident, bool keepFalling)
     {
         resident.Speed = new Vector2(0, keepFalling ? resident.Speed.Y : 0);
@@ -280,7 +279,7 @@ public partial class TowerChara
         }
     }
 
-    /// <param name="count">Number of idle residents on the floor, including the one who picks an action.</param>
+    /// <param name="count">Number of idle residents on the floor, including the one who is picking an action.</param>
     static bool ShouldStartGroupAction(int count)
     {
         if (count == 1)

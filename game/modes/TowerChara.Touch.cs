@@ -95,7 +95,9 @@ public partial class TowerChara
         ChangeAction(resident, ActionT.Idle);
     }
 
-    /// <summary>Starts moving to the next floor up or down. If there is none, reacts to a normal tap instead.</summary>
+    /// <summary>
+    /// Starts moving to the next floor up or down. If the tower has only one floor, reacts like to a single tap.
+    /// </summary>
     void StartFloorChange(TowerResident resident)
     {
         int top = towerMain.Info.Floor;
@@ -135,8 +137,8 @@ public partial class TowerChara
             kx_uo.GetSound().PlayVoice($"VO_ERASE_3_{resident.IdNum}");
     }
 
-    /// <summary>Shows an emotion that fits the resident's face, if there is one.</summary>
-    /// <param name="time">How long to show the emotion, in seconds. Defaults to <see cref="EmotionDspTime"/>.</param>
+    /// <summary>Shows an emotion icon that matches the resident's face. The normal face has no icon.</summary>
+    /// <param name="time">How long to show the icon, in seconds. Defaults to <see cref="EmotionDspTime"/>.</param>
     void SetEmotion(TowerResident resident, float? time = null)
     {
         int spriteNumber = resident.Face switch

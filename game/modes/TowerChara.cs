@@ -37,7 +37,7 @@ public partial class TowerChara : Component
     /// <summary>Distance from the ground to the first bench, and from there to the second.</summary>
     public float BenchHeight = 84;
 
-    /// <summary>Chances in percent that a resident lives on each floor, starting with the top floor.</summary>
+    /// <summary>Probability that a resident is placed on each floor, in percent, starting with the top floor.</summary>
     public int[] FloorPutProb = [];
 
     /// <summary>Fraction of the overlap between two residents that is resolved per frame, at 60 FPS.</summary>
@@ -131,7 +131,7 @@ public partial class TowerChara : Component
         return best;
     }
 
-    /// <summary>Returns a random X position. If possible, it doesn't overlap with anyone in the same row.</summary>
+    /// <summary>Returns a random X position at which the resident overlaps as little as possible with others.</summary>
     float FindFreeX(TowerResident resident)
     {
         int wall = (int)(FloorWidth - CharaRadius);
@@ -167,7 +167,7 @@ public partial class TowerChara : Component
                     roll -= FloorPutProb[floorsBelowTop];
             }
         }
-        // Those whose floor was full get the highest floor that still has space.
+        // Residents without a floor, for example because theirs was full, get the highest floor that still has space.
         for (int i = 0; i < count; i++)
         {
             for (int floorsBelowTop = 0; floorsBelowTop < FloorPutProb.Length && floors[i] == 0; floorsBelowTop++)

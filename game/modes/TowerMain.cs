@@ -5,7 +5,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The tower screen, with the player's floors, the idols who live there, and the tower shop's menu.</summary>
+/// <summary>The tower screen, with the player's floors, the idols who live there, and the tower shop menu.</summary>
 public class TowerMain : ScreenMain
 {
     /// <summary>Times of day, in the order of <see cref="Skies"/>.</summary>
@@ -37,7 +37,7 @@ public class TowerMain : ScreenMain
 
     public Sprite Goat;
 
-    // Lines of the goat, who runs the tower shop.
+    // Labels for what the goat says. The goat runs the tower shop.
     public Label Hello, Question;
 
     /// <summary>Skies for morning, afternoon and night.</summary>
@@ -209,7 +209,7 @@ public class TowerMain : ScreenMain
 
     /// <summary>
     /// Picks a random poster for each room design from the gallery pictures that the player has completed. If there
-    /// aren't enough, the designs of the highest floors come first.
+    /// aren't enough pictures, the designs of the highest floors get one first.
     /// </summary>
     /// <returns>The image name for each room design, or "" for no poster.</returns>
     string[] ChoosePosters()

@@ -51,7 +51,7 @@ public sealed class TowerResident : Component
     /// <summary>Speed of the rotation, in degrees per second.</summary>
     public float SpinSpeed;
 
-    /// <summary>Angle of the current swing or spin that is already done, in degrees.</summary>
+    /// <summary>How far the resident has turned in the current swing or spin, in degrees.</summary>
     public float RotatedAngle;
 
     /// <summary>Angle of a full swing, in degrees.</summary>
@@ -67,10 +67,10 @@ public sealed class TowerResident : Component
     /// <summary>Settings of the current action.</summary>
     public MasterTowerActionLottery? Settings;
 
-    /// <summary>Whether a group rolls to the left.</summary>
+    /// <summary>Whether the resident's group starts rolling to the left.</summary>
     public bool RollsLeft;
 
-    /// <summary>Seconds until this resident joins in a group action.</summary>
+    /// <summary>Seconds between the start of a group action and this resident's first turn.</summary>
     public float GroupDelay;
 
     public float SerifTimer, EmotionTimer, TapTimer;

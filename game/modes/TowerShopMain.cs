@@ -178,15 +178,11 @@ public class TowerShopMain : ScreenMain
         return count > User.CardBoxMax;
     }
 
-    /// <summary>
-    /// Returns a message about the selected item. Fills in the kind of bell, the price and the name.
-    /// </summary>
+    /// <summary>Returns a message about the selected item, with the kind of bell, the price and this name.</summary>
     string FormatMessage(int message, string name) => Text(message).Replace("{0}", WebMasterData.Instance.GetItemName(selectedOffer.Row.cost_item_id))
         .Replace("{1}", $"{selectedOffer.Row.cost_item_count}").Replace("{2}", name);
 
-    /// <summary>
-    /// Shows the number of bells before and after the purchase, or just the remaining bells if it is already paid.
-    /// </summary>
+    /// <summary>Shows the number of bells before and after the purchase, or the current number if it's paid.</summary>
     void ShowPoints(TowerPoints points, bool isPaid)
     {
         int now = GetBalance(selectedOffer);
@@ -215,7 +211,7 @@ public class TowerShopMain : ScreenMain
         busy = false;
     }
 
-    /// <summary>Sends the purchase to the server, and retries until it succeeds.</summary>
+    /// <summary>Sends the purchase to the server until it succeeds.</summary>
     IEnumerator Buy()
     {
         yield return selectedOffer.IsFloorTicket ? BuyFloor() : BuyItem();

@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Asks for confirmation before tickets are spent on a vote.</summary>
+/// <summary>Dialog that asks for confirmation before the player spends tickets on a vote.</summary>
 public class VoteConfirm : ScreenBase
 {
     public SceneObject ConfirmRoot;

@@ -155,7 +155,7 @@ public class VoteMain : ScreenMain
 
     /// <summary>
     /// Reloads the screen if the vote has entered another phase since its standings were fetched, for example because
-    /// voting has ended. Returns whether it did.
+    /// voting has ended. Returns true if it reloads.
     /// </summary>
     public bool ReloadIfOutdated()
     {

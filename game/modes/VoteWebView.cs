@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Web page with details about the vote.</summary>
+/// <summary>Panel for the web page with details about the vote.</summary>
 public class VoteWebView : WebPagePanel
 {
     VoteMain voteMain;

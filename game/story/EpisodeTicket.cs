@@ -8,7 +8,7 @@ public sealed class EpisodeTicket : Component
 {
     const string EventCharmSprite = "stage_charm_event_07";
 
-    /// <summary>Sprites by charm number.</summary>
+    /// <summary>Sprite names, indexed by the number of the stage's charm.</summary>
     static readonly string[] CharmSprites =
     [
         "", "stage_charm_lovery_01", "stage_charm_pop_02", "stage_charm_cool_03", "stage_charm_premium_04",
@@ -21,7 +21,7 @@ public sealed class EpisodeTicket : Component
     /// <summary>Opening times of a side story.</summary>
     public Label OpenText;
 
-    /// <summary>Number of unlocked stages and of all stages in a main episode.</summary>
+    /// <summary>Number of unlocked and of all stages in a main episode, such as "3/10".</summary>
     public Label Progress;
 
     public Sprite Complete;

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The points that all players have gathered in an event, and its rank among the competing events.</summary>
+/// <summary>Total points that all players have gathered in an event, and its rank among competing events.</summary>
 public sealed class GatherBadge : Component
 {
     public Label Points;

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Handles script commands that change the game outside the story.</summary>
+/// <summary>Handles the script commands that <see cref="NovelEngine"/> doesn't handle itself.</summary>
 public class ResieveMessageByName : Component
 {
     /// <summary>
@@ -9,7 +9,7 @@ public class ResieveMessageByName : Component
     /// </summary>
     public void GoPazzle(NovelLine command)
     {
-        // Missing arguments are replaced by placeholders. No stage or label has these names.
+        // If an argument is missing, use a name that no stage or label has.
         string? chapterStageId = ScenarioMain.SelectMasterChapter?.stage_id;
         ScenarioMain.GoPazzleStageId = string.IsNullOrEmpty(chapterStageId) ? GetCell(0, "arg3") : chapterStageId;
         ScenarioMain.GoPazzleClearScenario = GetCell(1, "arg4");

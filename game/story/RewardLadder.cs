@@ -3,7 +3,7 @@ using static Velmira.StoryScenarioData;
 
 namespace Velmira;
 
-/// <summary>A row with some of an event's point rewards, including the next one.</summary>
+/// <summary>A row of icons that shows the next point reward of an event and the rewards around it.</summary>
 public sealed class RewardLadder : Component
 {
     public RewardIcon[] Icons = [];
@@ -32,7 +32,8 @@ public sealed class RewardLadder : Component
     }
 
     /// <summary>
-    /// Returns the rewards on the same page as the next one. If there are too few icons, omits the lowest rewards.
+    /// Returns the rewards on the same page as the next one. If the next reward wouldn't fit into the row, omits the
+    /// lowest rewards.
     /// </summary>
     /// <param name="next">Null if all rewards have been reached.</param>
     List<PointReward> GetVisibleRewards(List<PointReward> eventRewards, PointReward? next)

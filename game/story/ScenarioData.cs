@@ -19,7 +19,7 @@ public class ScenarioData : Component
         public int ChapterReadCnt => Chapter.Count(static chapter => chapter.State == ChapterState.Read);
     }
 
-    /// <summary>A chapter with the state that the server reported.</summary>
+    /// <summary>A chapter and its <see cref="ChapterState"/>.</summary>
     public class ChapterT
     {
         public MasterScenarioChapter MasterChapter = new();

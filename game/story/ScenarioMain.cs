@@ -171,7 +171,7 @@ public class ScenarioMain : ScreenMain
         Bars.Open();
     }
 
-    /// <summary>Changes the panel with a transition, and then accepts taps again.</summary>
+    /// <summary>Switches to another panel with a transition, then accepts taps again.</summary>
     IEnumerator SwitchPanel(ModeT mode)
     {
         var transition = CommonSceneChangeFade.Instance;

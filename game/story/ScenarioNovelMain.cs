@@ -6,15 +6,15 @@ namespace Velmira;
 /// <summary>Plays a chapter of a scenario and returns to the scenario menu.</summary>
 public class ScenarioNovelMain : ScreenBase
 {
-    /// <summary>Whether the player has come from a stage, so that the story continues.</summary>
+    /// <summary>Whether the player has just played a stage, after which the story continues.</summary>
     public static bool FromPazzle;
 
-    /// <summary>Label at which the story continues. If the label doesn't exist, the story ends.</summary>
+    /// <summary>Label at which the story continues after the stage. If it doesn't exist, the story ends.</summary>
     public static string FromPazzleScenario = "";
 
     /// <summary>
-    /// For writers: plays <see cref="DebugPlayScenario"/> from the local content. Idols aren't shown, since their
-    /// images have to be downloaded.
+    /// For scenario writers: plays <see cref="DebugPlayScenario"/> from the local content. Idols aren't shown, since
+    /// their images have to be downloaded.
     /// </summary>
     public bool DebugPlay;
 
@@ -56,7 +56,7 @@ public class ScenarioNovelMain : ScreenBase
         if (Logined.Instance.IsLogined)
         {
             SetVolume();
-            // "|" means a line break in scripts.
+            // In scripts, "|" is a line break. Replace it with the similar full-width character.
             NovelEngine.SetVariable("user_name", (User.Profile.name ?? "").Replace('|', '｜'));
         }
     }
@@ -108,6 +108,7 @@ public class ScenarioNovelMain : ScreenBase
             sceneExit = true;
             NovelEngine.EndScenario();
         }
+        // Do this before the fade-out, in case the player quits during it.
         yield return MarkChapterAsRead();
         if (!kx_uo.IsFadeDraw())
             yield return ScreenMain.FadeToBlack();
@@ -115,7 +116,7 @@ public class ScenarioNovelMain : ScreenBase
         NullScene.MoveNextRootScene("ScenarioSelect");
     }
 
-    /// <summary>Reports the chapter as read. Called before the fade-out, in case the player quits.</summary>
+    /// <summary>Tells the server that the chapter has been read.</summary>
     static IEnumerator MarkChapterAsRead()
     {
         var chapter = User.ChapterInfo.Find(static info => info.chapterId == ScenarioMain.SelectMasterChapter?.id);

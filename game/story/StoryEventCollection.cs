@@ -1,9 +1,9 @@
 namespace Velmira;
 
-/// <summary>Panel of an event in which the player collects ornaments for a tree, and points for rewards.</summary>
+/// <summary>Panel of an event in which players collect ornaments for a tree and earn rewards with points.</summary>
 public class StoryEventCollection : StoryEventPanel
 {
-    /// <summary>Opens the tree.</summary>
+    /// <summary>Button that opens the tree.</summary>
     public SceneObject Board;
 
     public Label Caption;

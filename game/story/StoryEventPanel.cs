@@ -10,10 +10,10 @@ public abstract class StoryEventPanel : StoryPanel
     /// <summary>Time until the event starts or ends, or a message if it's over.</summary>
     public Label Time;
 
-    /// <summary>Opens the stage or the stage list.</summary>
+    /// <summary>Button that opens the stage or the stage list.</summary>
     public SceneObject Challenge;
 
-    /// <summary>Stamina cost of the stage. Null if the button opens a stage list.</summary>
+    /// <summary>Stamina cost of the stage. Null if <see cref="Challenge"/> opens a stage list.</summary>
     public SceneObject? Stamina;
 
     /// <summary>Hints that are hidden when the event is over.</summary>

@@ -10,7 +10,7 @@ public class StoryEventRanking : StoryEventPanel
 
     public Sprite NextIcon;
 
-    // The player's points, and the points that are missing for the next title.
+    // The player's points, and how many more are needed for the next title.
     public Label Points, Missing;
 
     public RewardWay Way;

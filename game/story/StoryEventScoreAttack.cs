@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Panel of an event with a player ranking, based on the best score or on gathered points.</summary>
 public class StoryEventScoreAttack : StoryEventPanel
 {
-    /// <summary>Opens the ranking.</summary>
+    /// <summary>Button that opens the ranking.</summary>
     public SceneObject Ranking;
 
     public Label OwnRank, OwnPoints;
@@ -16,10 +16,10 @@ public class StoryEventScoreAttack : StoryEventPanel
     /// <summary>Only shown in gather events.</summary>
     public SceneObject GatherPoint;
 
-    /// <summary>Badges of the gather events that compete with each other, ordered by display type.</summary>
+    /// <summary>Badges of the competing gather events, ordered by display type.</summary>
     public GatherBadge[] Badges = [];
 
-    /// <summary>Hidden if there are badges.</summary>
+    /// <summary>The point rewards. Hidden if the badges are shown.</summary>
     public RewardLadder Rewards;
 
     public RewardWay Way;
@@ -29,7 +29,7 @@ public class StoryEventScoreAttack : StoryEventPanel
         base.MakeHud();
         bool hasStarted = IsOpen || IsOver;
         Ranking.SetActive(hasStarted);
-        // With several stages, the button opens the stage list.
+        // If there are several stages, the challenge button opens their list instead of a stage.
         if (Episode.Chapter.Count > 1)
             Stamina!.SetActive(false);
         var ranking = StoryScenarioData.GetRanking(Event);
@@ -74,7 +74,7 @@ public class StoryEventScoreAttack : StoryEventPanel
         return $"{arrow}{Math.Abs(myRank.rank - myRank.lastRank)}[-]";
     }
 
-    /// <summary>Returns all players' total points for each gather event in which this player takes part.</summary>
+    /// <summary>Returns the total points of all players for each gather event that the player takes part in.</summary>
     static List<(string EventId, int DisplayType, int Points)> GetGatherTotals()
     {
         List<(string EventId, int DisplayType, int Points)> totals = [];

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The ranking of an event. One tab shows the best players, the other one those close to the player.</summary>
+/// <summary>The ranking of an event. One tab lists the best players, the other those near the user's rank.</summary>
 public class StoryEventScoreAttackRanking : StoryPanel
 {
     public SceneObject UiRoot100;

@@ -1,4 +1,4 @@
 namespace Velmira;
 
-/// <summary>Panel of an event in which stages drop pieces of records.</summary>
+/// <summary>Panel of an event in which players win parts of music records in stages.</summary>
 public class StoryEventSndCollection : StoryEventPanel;

@@ -78,7 +78,7 @@ public partial class StoryMain
         Ads_Manager.ShowStaminaAd();
     }
 
-    /// <summary>Plays a sound and runs an action. Taps are ignored until it ends.</summary>
+    /// <summary>Plays a sound and runs an action. Ignores taps until the action sets <c>busy</c> to false.</summary>
     void HandleClick(string sound, Func<IEnumerator> action)
     {
         if (busy)
@@ -139,7 +139,8 @@ public partial class StoryMain
     }
 
     /// <summary>
-    /// Whether the back button opens the home screen. This includes events that are over or were opened from there.
+    /// Returns whether the back button opens the home screen. It does so in the episode list, and in events that are
+    /// over or were opened from the home screen.
     /// </summary>
     bool BackOpensHome()
     {

@@ -39,7 +39,7 @@ public partial class StoryMain
         }
         else
         {
-            // The entrance has its own sample stages.
+            // The stage entrance has sample stages with these IDs.
             PazzleEntrance.StoryId = $"stg_01_01{no + 1:d2}";
             SelectStageId = "";
             SelectCategory = SelectEpisodeId = 0;
@@ -64,7 +64,7 @@ public partial class StoryMain
 
     IEnumerator ShowMessageAndExit(int titleId, string scene)
     {
-        // In the master data, each of these titles is followed by its text.
+        // In the master data, the message after each of these titles is the text.
         yield return NoticeDialog.Show(titleId, titleId + 1);
         Exit(() => NullScene.MoveNextRootScene(scene));
     }

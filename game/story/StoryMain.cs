@@ -51,12 +51,14 @@ public partial class StoryMain : ScreenMain
     /// <summary>Whether the player has just played the selected stage.</summary>
     public static bool ReturnPazzle;
 
-    // The selected stage.
+    // Category, episode and ID of the selected stage.
     public static int SelectCategory, SelectEpisodeId;
 
     public static string SelectStageId = "";
 
-    /// <summary>Whether the greeting has already been played. Reset by the footer.</summary>
+    /// <summary>
+    /// Whether the navigator has already greeted the player. Reset when the player opens the screen from the footer.
+    /// </summary>
     public static bool OnceInStory;
 
     public Picture Bg;
@@ -92,7 +94,7 @@ public partial class StoryMain : ScreenMain
     /// <summary>The selected episode.</summary>
     public EpisodeInfoT Episode => Data.EpisodeList[selectScenarioNo];
 
-    /// <summary>Returns the time until a date, rounded to days, hours or minutes: 3日, 5時間 or 20分.</summary>
+    /// <summary>Returns the time until a date in days, hours or minutes, such as 3日, 5時間 or 20分.</summary>
     /// <param name="date">Date from the master data.</param>
     public static string GetLeftTime(string date)
     {
@@ -256,7 +258,7 @@ public partial class StoryMain : ScreenMain
         EpisodesTitle.SetActive(Mode == ModeT.ScenarioSelect);
         StagesTitle.SetActive(Mode is ModeT.ChapterSelect or ModeT.EventDifficulty or ModeT.EventScoreAttackRankingDifficulty);
         EventTitle.SetActive(isEvent);
-        // All panels from the ornament tree on are full-screen.
+        // All modes from EventCollectionDetail on are full-screen.
         bool isFullScreen = Mode is ModeT.EventRankingDetail or ModeT.EventScoreAttackRanking or >= ModeT.EventCollectionDetail;
         BackButton.SetActive(!isFullScreen);
         if (isFullScreen)
@@ -284,7 +286,7 @@ public partial class StoryMain : ScreenMain
             yield return null;
     }
 
-    /// <summary>Changes the panel with a transition, and then accepts taps again.</summary>
+    /// <summary>Switches to another panel with a transition, then accepts taps again.</summary>
     IEnumerator SwitchPanel(ModeT mode)
     {
         var transition = CommonSceneChangeFade.Instance;

@@ -15,7 +15,7 @@ public partial class StoryScenarioData
         /// <summary>The best players.</summary>
         public List<ScoreAtackEventRankingInfo> Ranking = [];
 
-        /// <summary>Players close to the player's rank.</summary>
+        /// <summary>The players ranked just above and below the player.</summary>
         public List<ScoreAtackEventRankingInfo> UserRanking = [];
     }
 
@@ -85,7 +85,7 @@ public partial class StoryScenarioData
         }
     }
 
-    /// <summary>Returns whether the request has failed. If so, the error dialog can repeat it.</summary>
+    /// <summary>Returns whether the request has failed. If so, lets the error dialog repeat it.</summary>
     bool HandleFailure(vosk.ResponseBase response, int error_code)
     {
         bool failed = error_code != 0 || response.statusCode != 0;

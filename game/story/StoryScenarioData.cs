@@ -27,7 +27,7 @@ public partial class StoryScenarioData : Component
         /// <summary>Whether the player has cleared all stages.</summary>
         public bool Complete;
 
-        /// <summary>Number of stages, and of those that are unlocked.</summary>
+        /// <summary>Number of all stages, and number of unlocked stages.</summary>
         public int ChapterMax, ChapterOpenCnt;
 
         /// <summary>The unlocked stages. The latest one comes first.</summary>
@@ -130,7 +130,10 @@ public partial class StoryScenarioData : Component
         return HomeEvent.IsOpenNow(stage) || IsRequestedFromHome(stage);
     }
 
-    /// <summary>Whether the home screen opened the stage's event before its start or after its end.</summary>
+    /// <summary>
+    /// Returns whether the stage belongs to an announced or closed event, and the player has opened such an event from
+    /// the home screen.
+    /// </summary>
     static bool IsRequestedFromHome(MasterStage stage)
     {
         if (!StoryMain.FromHomeEvent || stage.category != StageCategory.Event)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>A list of choices for how the story continues.</summary>
+/// <summary>Lets the player choose how the story continues.</summary>
 public class NovelChoices : Component
 {
     const float CenterY = -60, RowHeight = 110;

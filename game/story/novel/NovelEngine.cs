@@ -14,7 +14,7 @@ public partial class NovelEngine : ScreenBase
     public NovelCurtain Curtain;
     public NovelSound Sound;
 
-    /// <summary>Object whose components handle all other commands.</summary>
+    /// <summary>Object whose components handle the commands that this class doesn't know.</summary>
     public SceneObject Receiver;
 
     readonly Dictionary<string, string> variables = new() { ["user_name"] = "あかり番" };
@@ -175,7 +175,9 @@ public partial class NovelEngine : ScreenBase
         yield return null;
     }
 
-    /// <summary>Waits for the fade-in. It starts when the first text or curtain is ready.</summary>
+    /// <summary>
+    /// Waits until the screen has faded in. The fade-in starts when <see cref="HasShownPage"/> becomes true.
+    /// </summary>
     IEnumerator WaitForFadeIn()
     {
         HasShownPage = true;

@@ -18,7 +18,7 @@ public class NovelStage : Component
         ["dark"] = new(0.36f, 0.34f, 0.46f), ["night"] = new(0.52f, 0.56f, 0.86f), ["evening"] = new(1, 0.96f, 0.94f), ["rain"] = new(0.78f, 0.84f, 0.94f),
     };
 
-    /// <summary>Parent of the templates for all characters. Their names are the IDs used in scripts.</summary>
+    /// <summary>Contains a template for each character, named after the character's ID in scripts.</summary>
     public SceneObject Cast;
 
     // The current background and the previous one, which is visible during a change.
@@ -39,7 +39,9 @@ public class NovelStage : Component
     /// <summary>Textures of the backgrounds, faces and mascots.</summary>
     public Bundle Pictures { get; set; }
 
-    /// <summary>Returns a character on the stage, or else its template. Null if the character doesn't exist.</summary>
+    /// <summary>
+    /// Returns a character on the stage. If the character isn't there, returns its template, or null if there is none.
+    /// </summary>
     public NovelPerson? FindPerson(string personId) => FindOnStage(personId) ?? Cast.FindChild(personId)?.Get<NovelPerson>();
 
     /// <summary>Returns a character's X position on the screen, or null if the character isn't on the stage.</summary>
@@ -187,7 +189,7 @@ public class NovelStage : Component
         TweenAlpha.Begin(person.Self, MoveTime, 0).Finished.Add(person.Self.End);
     }
 
-    /// <summary>Moves all characters to their new positions. Only the new one doesn't move, but fades in.</summary>
+    /// <summary>Moves all characters to their new positions, except the new one, who fades in there.</summary>
     void ArrangePeople(NovelPerson? newPerson)
     {
         if (people.Count == 0)

@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Rain or snow on the whole screen.</summary>
 public class NovelWeather : Component
 {
-    /// <summary>Distributes the drops evenly: its multiples have evenly distributed fractional parts.</summary>
+    /// <summary>Spreads the drops evenly, because its multiples have evenly distributed fractional parts.</summary>
     const float GoldenRatio = 0.618034f;
 
     /// <summary>
