@@ -36,7 +36,8 @@ public abstract class CardResultAnime : ScreenBase
     {
         Common.BringAnchorPosY(Root, SkipButton);
         UserPrefs.Instance.NewMissionClear = false;
-        if (Scenes.Get(Scenes.Active)!.Roots.Contains(Self))
+        bool isOpenedOnItsOwn = Scenes.Get(Scenes.Active)!.Roots.Contains(Self);
+        if (isOpenedOnItsOwn)
             PlaySample();
     }
 

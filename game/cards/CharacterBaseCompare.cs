@@ -11,9 +11,9 @@ public class CharacterBaseCompare(bool upper) : IComparer<CharacterCardData>
     protected int CompareValue(long first, long second) => m_upper ? first.CompareTo(second) : second.CompareTo(first);
 
     /// <summary>Compares by the given keys. If they are equal, compares by character, rarity and unique ID.</summary>
-    protected int CompareKeys(long first, long second, CharacterCardData d1, CharacterCardData d2)
+    protected int CompareKeys(long key1, long key2, CharacterCardData d1, CharacterCardData d2)
     {
-        int order = CompareValue(first, second);
+        int order = CompareValue(key1, key2);
         return order != 0 ? order : CompareCharacters(d1, d2);
     }
 

@@ -69,7 +69,8 @@ public class CharacterChange : Component
     public void PushOk()
     {
         var chara = m_window_to.Chara;
-        m_team.ChangeTeamChara(chara, m_chara_slot, m_team.Deck.LastIndexOf(chara));
+        int currentSlot = m_team.Deck.LastIndexOf(chara);
+        m_team.ChangeTeamChara(chara, m_chara_slot, currentSlot);
         m_team.UpdateMakingSkill();
         m_team.SetTeamNameAuto();
         TopRoot.SetActive(false);

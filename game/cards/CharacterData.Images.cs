@@ -85,14 +85,14 @@ public partial class CharacterData
             return;
         foreach (var chara in m_chara_list)
         {
-            var row = Master.masterCardSpattack?.Find(row => row.card_id == chara.CardId && row.stage_id == stage_id);
-            if (row == null || CharacterCardData.FindMasterCard(chara.CardId) is not { } card)
+            var specialAttack = Master.masterCardSpattack?.Find(row => row.card_id == chara.CardId && row.stage_id == stage_id);
+            if (specialAttack == null || CharacterCardData.FindMasterCard(chara.CardId) is not { } card)
                 continue;
             chara.PathTexIconSp = card.sp_iconimage_path;
             chara.PathTexWholeSp = card.sp_fullimage_path;
             chara.PathTexCardSp = card.sp_cardimage_path;
-            chara.SpAtkFriendRate = row.friend_effect_ratio / 100f;
-            chara.SpAtkLuckRate = row.luck_effect_ratio / 100f;
+            chara.SpAtkFriendRate = specialAttack.friend_effect_ratio / 100f;
+            chara.SpAtkLuckRate = specialAttack.luck_effect_ratio / 100f;
         }
         if (Team is { } team)
         {

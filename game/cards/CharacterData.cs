@@ -251,17 +251,18 @@ public partial class CharacterData : Component
     /// <param name="chara">Index of the card in the list.</param>
     public void ChangeTeamChara(int team, int chara_slot, int chara)
     {
-        if (GetTeam(team) is { } data && GetChara(chara) is { } card)
+        if (GetTeam(team) is { } teamData && GetChara(chara) is { } card)
         {
-            data.ChangeTeamChara(card, chara_slot, data.Deck.IndexOf(card));
-            data.UpdateMakingSkill();
+            int currentSlot = teamData.Deck.IndexOf(card);
+            teamData.ChangeTeamChara(card, chara_slot, currentSlot);
+            teamData.UpdateMakingSkill();
         }
     }
 
     public void ClearTeamChara(int team, int chara_slot)
     {
-        if (GetTeam(team) is { } data)
-            data.ChangeTeamChara(m_chara_null, chara_slot, NotInTeam);
+        if (GetTeam(team) is { } teamData)
+            teamData.ChangeTeamChara(m_chara_null, chara_slot, NotInTeam);
     }
 
     /// <summary>Removes all members from a team, except for the leader of the main team.</summary>
@@ -277,7 +278,7 @@ public partial class CharacterData : Component
     /// <param name="isAllowed">Returns whether the stage allows a card in a slot. Null allows all cards.</param>
     public void CoordinateTeam(int team, Func<CharacterCardData, int, bool>? isAllowed = null)
     {
-        if (GetTeam(team) is not { } data)
+        if (GetTeam(team) is not { } teamData)
             return;
         for (int slot = 0; slot < CharacterTeamData.MEMBER_COUNT; slot++)
             ClearTeamChara(team, slot);
@@ -289,8 +290,8 @@ public partial class CharacterData : Component
             return;
         }
         for (int slot = 0; slot < best.Length; slot++)
-            data.ChangeTeamChara(best[slot], slot, NotInTeam);
-        data.UpdateMakingSkill();
+            teamData.ChangeTeamChara(best[slot], slot, NotInTeam);
+        teamData.UpdateMakingSkill();
     }
 
     /// <summary>

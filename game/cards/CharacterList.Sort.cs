@@ -47,10 +47,10 @@ public partial class CharacterList
         else
         {
             var idols = m_list_chara.FindAll(static chara => !chara.SynthesisOnly);
-            var synths = m_list_chara.FindAll(static chara => chara.SynthesisOnly);
+            var materials = m_list_chara.FindAll(static chara => chara.SynthesisOnly);
             idols.Sort(comparer);
-            synths.Sort(comparer);
-            m_list_chara = sortDivide == DivideT.IDOL ? [.. idols, .. synths] : [.. synths, .. idols];
+            materials.Sort(comparer);
+            m_list_chara = sortDivide == DivideT.IDOL ? [.. idols, .. materials] : [.. materials, .. idols];
         }
         if (update_list)
             UpdateListState();

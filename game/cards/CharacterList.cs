@@ -267,11 +267,12 @@ public partial class CharacterList : Component
         bool canScroll = GetRowCount() >= MoveListCountY;
         for (int i = 0; i < m_list_chara.Count; i++)
         {
-            int x = i % m_list_x, y = i / m_list_x;
+            int column = i % m_list_x;
+            int row = i / m_list_x;
             var cell = ResButton.Clone();
-            cell.Name = $"{ResButton.Name}{y}_{x}_{i}_idx";
+            cell.Name = $"{ResButton.Name}{row}_{column}_{i}_idx";
             cell.SetParent(Grid.Self);
-            cell.Position = new Vector3((x - m_list_x / 2) * Grid.CellWidth, -y * Grid.CellHeight, ResButton.Position.Z);
+            cell.Position = new Vector3((column - m_list_x / 2) * Grid.CellWidth, -row * Grid.CellHeight, ResButton.Position.Z);
             cell.SetActive(true);
             cell.Get<DragView>().Enabled = canScroll;
             m_list_obj.Add(cell.Get<CharacterListObj>());
@@ -331,19 +332,20 @@ public partial class CharacterList : Component
     void SelectChara(CharacterListObj cell)
     {
         if (m_chara_change != null)
-        {
-            if (!cell.IsSelect())
-            {
-                m_chara_change.SetupTo(cell.Chara, CloseList, CancelCharaChange);
-                ShowTopBar(false);
-                Common.PlaySe("SE_OPEN");
-            }
-        }
+            ConfirmChange(m_chara_change, cell);
         else if (m_select_mode && !cell.IsForceSelect())
-        {
             ToggleSelection(cell);
-        }
         m_select_callback?.Invoke(cell);
+    }
+
+    /// <summary>Asks whether to put the card into the team slot. Does nothing if the card can't be chosen.</summary>
+    void ConfirmChange(CharacterChange dialog, CharacterListObj cell)
+    {
+        if (cell.IsSelect())
+            return;
+        dialog.SetupTo(cell.Chara, CloseList, CancelCharaChange);
+        ShowTopBar(false);
+        Common.PlaySe("SE_OPEN");
     }
 
     void ToggleSelection(CharacterListObj cell)

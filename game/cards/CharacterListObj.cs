@@ -72,7 +72,7 @@ public class CharacterListObj : Component
         ObjTeamMember.SetActive(select && !team_sub);
         ObjTeamMemberSub.SetActive(select && team_sub);
         if (select && !team_sub)
-            ShowTeamMark(!mask_only, true);
+            ShowTeamMark(showMark: !mask_only, showMask: true);
     }
 
     public bool IsForceSelect() => m_force_select;
@@ -130,7 +130,7 @@ public class CharacterListObj : Component
         bool isAllowed = isMember ? CanMoveTo(team, chara_slot) : CanJoin(team, chara_slot);
         m_team_select_permit = isMember && isAllowed;
         ObjTeamMember.SetActive(isMember || !isAllowed);
-        ShowTeamMark(isMember, showMask: !isAllowed);
+        ShowTeamMark(showMark: isMember, showMask: !isAllowed);
     }
 
     /// <summary>For a team member, returns whether it can swap places with the card in the given slot.</summary>

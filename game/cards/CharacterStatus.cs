@@ -106,7 +106,7 @@ public class CharacterStatus : Component
     }
 
     /// <summary>Shows another card with a slide animation.</summary>
-    public void SlideToCard(CharacterCardData chara, int direction) => m_window.SlideTo(() => Setup(chara), fromRight: direction >= 1);
+    public void SlideToCard(CharacterCardData chara, bool fromRight) => m_window.SlideTo(() => Setup(chara), fromRight);
 
     public void SetupLock(bool is_lock)
     {

@@ -87,7 +87,8 @@ public class CharacterTeamData
             Deck[sw_num] = Deck[num];
         }
         Deck[num] = chara;
-        if (chara.Id > 0 && TeamName is "" or EmptyName)
+        bool hasName = TeamName is not ("" or EmptyName);
+        if (chara.Id > 0 && !hasName)
             SetTeamNameAuto();
         return true;
     }
@@ -131,9 +132,9 @@ public class CharacterTeamData
 
     static int CountMatches(MasterTeamName row, string key)
     {
-        int count = 0;
         if (key == "")
-            return count;
+            return 0;
+        int count = 0;
         if (row.member1_id == key)
             count++;
         if (row.member2_id == key)

@@ -20,7 +20,7 @@ public partial class CharacterTeamRoot
 
     public void SetFriendPieceInTeam(CharacterTeamData team_data)
     {
-        SumPieceBonuses(team_data, static slot => 1);
+        SumPieceBonuses(team_data, static _ => 1);
         ShowFriends();
     }
 
@@ -49,12 +49,12 @@ public partial class CharacterTeamRoot
             slot.Percent.Color = color;
     }
 
-    void SumPieceBonuses(CharacterTeamData team_data, Func<int, float> rate)
+    void SumPieceBonuses(CharacterTeamData team_data, Func<int, float> getRate)
     {
         teamBonuses.Clear();
         for (int slot = 0; slot < team_data.Deck.Count; slot++)
         {
-            CharacterCardData.CalcFriendPoint(team_data.Deck[slot], cardBonuses, CharacterWindow.OwnPieceBonus, rate(slot));
+            CharacterCardData.CalcFriendPoint(team_data.Deck[slot], cardBonuses, CharacterWindow.OwnPieceBonus, getRate(slot));
             foreach (var friend in cardBonuses)
             {
                 var sum = teamBonuses.Find(f => f.PieceId == friend.PieceId);

@@ -233,7 +233,7 @@ public partial class CharacterTeamRoot : SavingScreen
     public void RequestTeamUpdateBack() => Leave(goBack: true);
 
     /// <summary>Sends the changes without leaving the screen.</summary>
-    public void RequestTeamUpdate() => RequestTeamUpdate(check_mc: true, null);
+    public void RequestTeamUpdate() => RequestTeamUpdate(check_mc: true, func: null);
 
     protected override void Save() => RequestTeamUpdate(check_mc: true, FinishLeaving);
 
@@ -245,7 +245,9 @@ public partial class CharacterTeamRoot : SavingScreen
             CheckMemberChange();
         var lockedIds = m_chara_change.Status.GetWebFavoriteOn();
         var unlockedIds = m_chara_change.Status.GetWebFavoriteOff();
-        bool hasChanges = m_member_change || m_chara_data.TeamNum != m_team_num_rec || lockedIds.Count + unlockedIds.Count > 0;
+        bool hasNewMainTeam = m_chara_data.TeamNum != m_team_num_rec;
+        bool hasChangedLocks = lockedIds.Count > 0 || unlockedIds.Count > 0;
+        bool hasChanges = m_member_change || hasNewMainTeam || hasChangedLocks;
         if (!hasChanges || !Logined.Instance.IsLogined)
         {
             func?.Invoke();
@@ -329,7 +331,8 @@ public partial class CharacterTeamRoot : SavingScreen
     void ShowSlot(Sprite sprite, CharacterCardData chara, bool is_tuto)
     {
         bool hasIcon = m_chara_data.SetIconAtlasInList(sprite, chara.CardId);
-        sprite.Get<Button>().Enabled = !(hasIcon && is_tuto);
+        // In the tutorial, the player can only fill empty slots.
+        sprite.Get<Button>().Enabled = !is_tuto || !hasIcon;
         bool isFilled = hasIcon && chara.Id > 0;
         var level = kx_uo.FindChildContains(sprite.Self, "_lv", reflexive: false);
         level.SetActive(isFilled);
@@ -340,6 +343,6 @@ public partial class CharacterTeamRoot : SavingScreen
     void DisableTutorialButtons()
     {
         foreach (var button in TutoDisableArray)
-            ButtonStyle.SetEnabled(button, false);
+            ButtonStyle.SetEnabled(button, enabled: false);
     }
 }

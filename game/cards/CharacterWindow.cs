@@ -80,14 +80,7 @@ public class CharacterWindow : Component
     public void SlideTo(Action showCard, bool fromRight)
     {
         if (previousImage == null)
-        {
-            var clone = TexChara.Self.Clone();
-            clone.SetParent(TexChara.Self.Parent);
-            foreach (var child in clone.Children)
-                child.End();
-            previousImage = clone.Get<Picture>();
-            previousImage.Texture = null;
-        }
+            previousImage = CloneImage();
         (TexChara, previousImage) = (previousImage, TexChara);
         showCard();
         TexChara.Enabled = false;
@@ -119,6 +112,18 @@ public class CharacterWindow : Component
         var skill = id == "" ? null : PazzleSkill.Instance.GetData(id);
         name.Text = skill?.Name.Replace("\n", "") ?? "";
         desc.Text = skill?.Desc.Replace("\n", "") ?? "";
+    }
+
+    /// <summary>Creates a second widget for card images, so that two of them can be visible at the same time.</summary>
+    Picture CloneImage()
+    {
+        var clone = TexChara.Self.Clone();
+        clone.SetParent(TexChara.Self.Parent);
+        foreach (var child in clone.Children)
+            child.End();
+        var image = clone.Get<Picture>();
+        image.Texture = null;
+        return image;
     }
 
     static void SetActiveIfSet(SceneObject target, bool active)

@@ -99,7 +99,7 @@ public class SceneCharaBook : Component
             return;
         int current = Math.Max(m_list_chara.FindIndex(bookCard => bookCard.Card == Status.Chara), 0);
         int next = kx_u.Repeat(current + add, 0, m_list_chara.Count - 1);
-        Status.SlideToCard(m_list_chara[next].Card, direction: add);
+        Status.SlideToCard(m_list_chara[next].Card, fromRight: add > 0);
     }
 
     public void SetupPage(int num)

@@ -183,23 +183,29 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
     {
         resultAnime!.Setup(m_card_main, m_card_evol);
         if (m_net_resp != null)
-        {
-            CharacterData.Instance.OverrideCard(m_card_main, m_net_resp.card);
-            CharacterData.Instance.RemoveUid([.. m_net_resp.lostUids ?? []]);
-            CharacterData.Instance.AddCardHistory(m_net_resp.card);
-            UserPrefs.Instance.WebSetResourceInfo(m_net_resp.resource);
-            m_net_resp = null;
-        }
+            ApplyResponse(m_net_resp);
         else
-        {
-            // Find the materials first, because the evolved card requires different ones.
-            var materials = GetMaterialUids();
-            m_card_main.Evolution();
-            CharacterData.Instance.UpdateTeamParam(m_card_main);
-            Header.Instance.AddGameMoney(-m_price);
-            CharacterData.Instance.RemoveUid([.. materials]);
-        }
+            EvolveOffline();
+        m_net_resp = null;
         resultAnime.SetEndCallback(CloseResult);
+    }
+
+    void ApplyResponse(ResponseCardEvolution response)
+    {
+        CharacterData.Instance.OverrideCard(m_card_main, response.card);
+        CharacterData.Instance.RemoveUid([.. response.lostUids ?? []]);
+        CharacterData.Instance.AddCardHistory(response.card);
+        UserPrefs.Instance.WebSetResourceInfo(response.resource);
+    }
+
+    void EvolveOffline()
+    {
+        // Find the materials first, because the evolved card requires different ones.
+        var materials = GetMaterialUids();
+        m_card_main.Evolution();
+        CharacterData.Instance.UpdateTeamParam(m_card_main);
+        Header.Instance.AddGameMoney(-m_price);
+        CharacterData.Instance.RemoveUid([.. materials]);
     }
 
     void CloseResult()

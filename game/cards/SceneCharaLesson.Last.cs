@@ -145,16 +145,22 @@ public partial class SceneCharaLesson
         RootIdentifyBondslip.SetActive(true);
         ShowInstructions(Step.UseTicket);
         ShowFriends(m_chara, BondslipBeforeBase);
-        var after = new CharacterCardData
+        ShowFriends(CreateCardWithTicket(), BondslipAfterBase);
+    }
+
+    /// <summary>Creates a copy of the card with the selected friend ticket and the level after the lesson.</summary>
+    CharacterCardData CreateCardWithTicket()
+    {
+        var card = new CharacterCardData
         {
             Id = m_chara.Id,
             Level = m_level,
             Luck = m_chara.Luck,
             AttachCardId = m_chara_list.GetSelectBondslipCardId(),
         };
-        after.SetCardId(m_chara.CardId);
-        CharacterData.RecvCharaMaster(after);
-        ShowFriends(after, BondslipAfterBase);
+        card.SetCardId(m_chara.CardId);
+        CharacterData.RecvCharaMaster(card);
+        return card;
     }
 
     public void PushBondslipOk()
@@ -213,24 +219,30 @@ public partial class SceneCharaLesson
         RootIdentifyBondslip.SetActive(false);
         CharacterCardData[] materials = [.. Materials];
         if (m_net_resp != null)
-        {
-            CharacterData.Instance.OverrideCard(m_chara, m_net_resp.card);
-            CharacterData.Instance.RemoveUid([.. m_net_resp.lostUids ?? []]);
-            UserPrefs.Instance.WebSetResourceInfo(m_net_resp.resource);
-            resultAnime!.Setup(m_chara_rec, materials, m_exp_add, m_net_resp.state);
-            m_net_resp = null;
-        }
+            ApplyResponse(m_net_resp, materials);
         else
-        {
-            int grade = kx_u.Rand(1, 3);
-            m_exp_add = resultAnime!.Setup(m_chara_rec, materials, m_exp_add, grade);
-            m_chara.AddExp(m_exp_add);
-            m_chara.AddLuckLesson(materials);
-            CharacterData.Instance.UpdateTeamParam(m_chara);
-            Header.Instance.AddGameMoney(-m_price);
-            CharacterData.Instance.RemoveChara(materials);
-        }
-        resultAnime.SetEndCallback(StartFade);
+            TrainOffline(materials);
+        m_net_resp = null;
+        resultAnime!.SetEndCallback(StartFade);
+    }
+
+    void ApplyResponse(ResponseCardComposite response, CharacterCardData[] materials)
+    {
+        CharacterData.Instance.OverrideCard(m_chara, response.card);
+        CharacterData.Instance.RemoveUid([.. response.lostUids ?? []]);
+        UserPrefs.Instance.WebSetResourceInfo(response.resource);
+        resultAnime!.Setup(m_chara_rec, materials, m_exp_add, response.state);
+    }
+
+    void TrainOffline(CharacterCardData[] materials)
+    {
+        int grade = kx_u.Rand(1, 3);
+        m_exp_add = resultAnime!.Setup(m_chara_rec, materials, m_exp_add, grade);
+        m_chara.AddExp(m_exp_add);
+        m_chara.AddLuckLesson(materials);
+        CharacterData.Instance.UpdateTeamParam(m_chara);
+        Header.Instance.AddGameMoney(-m_price);
+        CharacterData.Instance.RemoveChara(materials);
     }
 
     protected override void OnResultClosed()

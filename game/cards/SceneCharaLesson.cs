@@ -95,7 +95,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         if (obj.IsForceSelect() || IsBusy)
             return;
         m_chara = obj.Chara;
-        obj.SetForceSelect(true, mask_only: false, team_sub: false);
+        obj.SetForceSelect(select: true, mask_only: false, team_sub: false);
         m_window.Self.SetActive(true);
         m_window.Setup(m_chara, CharacterData.CharaTexType.ICON);
         m_window.SetCharaCallback(OpenStatus);
@@ -114,7 +114,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         m_chara_list.SetListStateCallback(UpdateMaterialCell, call_update: true);
         m_chara_list.SetSelectMode(true, CharaSelectMax);
         m_chara_list.AnchorTop.SetActive(true);
-        UpdatePreview(null);
+        UpdatePreview(tappedCell: null);
         ShowInstructions(Step.ChooseMaterials);
         MoveListBottom(up: true);
         Common.PlaySe("SE_OK");
@@ -159,9 +159,9 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
     void UpdateMaterialCell(CharacterListObj obj)
     {
         if (obj.Chara == m_chara)
-            obj.SetForceSelect(true, mask_only: false, team_sub: false);
+            obj.SetForceSelect(select: true, mask_only: false, team_sub: false);
         else if (obj.Chara.DeckFlag > 0)
-            obj.SetForceSelect(true, mask_only: true, team_sub: true);
+            obj.SetForceSelect(select: true, mask_only: true, team_sub: true);
         else
             obj.SetForceSelect(obj.Chara.Favorite, mask_only: true, team_sub: false);
     }
@@ -194,7 +194,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
     public void PushListReset()
     {
         m_chara_list.Reset(update_list: true);
-        UpdatePreview(null);
+        UpdatePreview(tappedCell: null);
         Common.PlaySe("SE_CANCEL");
     }
 
@@ -222,8 +222,9 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
     /// <summary>Returns whether the lesson can raise the level or luck, or only attaches a friend ticket.</summary>
     bool HasEffect()
     {
+        bool canImprove = m_chara.Level < m_chara.LevelMax || m_chara.Luck < m_chara.LuckMax;
         bool isOnlyTicket = Materials.Count == 1 && m_chara_list.GetSelectBondslipCnt() == 1;
-        return m_chara.Level < m_chara.LevelMax || m_chara.Luck < m_chara.LuckMax || isOnlyTicket;
+        return canImprove || isOnlyTicket;
     }
 
     /// <summary>
@@ -233,8 +234,10 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
     bool IsPushListBondslipOk()
     {
         int count = m_chara_list.GetSelectBondslipCnt();
-        if (count != 1)
-            return count == 0;
+        if (count == 0)
+            return true;
+        if (count > 1)
+            return false;
         int piece = CharacterCardData.GetCharaNumber(m_chara_list.GetSelectBondslipCharaId());
         bool hasBonus = Array.Exists(m_chara.Friends ?? [], friend => friend.PieceId == piece);
         return hasBonus && piece != m_chara.CharaId;

@@ -70,7 +70,7 @@ public class SceneCharaLessonAnime : CardResultAnime
         ResetSkip();
         if (subs != null)
             ShowMaterials(subs);
-        ShowGrade(success - 1);
+        ShowGrade(gradeIndex: success - 1);
         int exp = CharacterCardData.GetLessonExpSuccess(add_exp, success);
         StartGauge(exp);
         return exp;
@@ -117,12 +117,12 @@ public class SceneCharaLessonAnime : CardResultAnime
         }
     }
 
-    void ShowGrade(int grade)
+    void ShowGrade(int gradeIndex)
     {
-        int shown = kx_u.Clampi(grade, 0, AnimSuccessArray.Length - 1);
+        int shown = kx_u.Clampi(gradeIndex, 0, AnimSuccessArray.Length - 1);
         for (int i = 0; i < AnimSuccessArray.Length; i++)
             AnimSuccessArray[i].Get<Sprite>().Enabled = i == shown;
-        AnimSuccessHelper.SeName = $"LSN_SUCCESS_{grade}";
+        AnimSuccessHelper.SeName = $"LSN_SUCCESS_{gradeIndex}";
     }
 
     void StartGauge(int exp)
@@ -180,9 +180,10 @@ public class SceneCharaLessonAnime : CardResultAnime
     /// </summary>
     int GetLevelSpeed(int gaugeMax)
     {
+        const int MinFrames = 10;
         int distance = Math.Min(GaugeExp.GetLimitOver(), gaugeMax);
         int frames = Math.Max(GaugeExp.MoveFrame / 2, 1);
-        int maxSpeed = Math.Max(gaugeMax / 10, 1);
+        int maxSpeed = Math.Max(gaugeMax / MinFrames, 1);
         return kx_u.Clampi(distance / frames, 1, maxSpeed);
     }
 
@@ -190,7 +191,8 @@ public class SceneCharaLessonAnime : CardResultAnime
     {
         if (m_wait_sec > 0)
         {
-            m_wait_sec -= kx_uo.GetUpdateFrame() / 60;
+            const int FramesPerSecond = 60;
+            m_wait_sec -= kx_uo.GetUpdateFrame() / FramesPerSecond;
             if (m_wait_sec <= 0)
                 SetupParam();
         }

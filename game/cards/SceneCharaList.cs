@@ -44,7 +44,7 @@ public class SceneCharaList : SavingScreen
         Status.CheckFavorite();
         int current = Math.Max(list.IndexOf(Status.Chara), 0);
         int next = kx_u.Repeat(current + add, 0, list.Count - 1);
-        Status.SlideToCard(list[next], direction: add);
+        Status.SlideToCard(list[next], fromRight: add > 0);
     }
 
     public void PushBack() => RequestFavoriteBack();

@@ -186,7 +186,8 @@ public class SceneCharaSale : Component
     {
         if (HandleError(error))
             return;
-        OpenDIalog(response.resource.ageageCoin - Header.Instance.GameMoney);
+        int receivedCoins = response.resource.ageageCoin - Header.Instance.GameMoney;
+        OpenDIalog(receivedCoins);
         FinishSale(response.lostUids);
         UserPrefs.Instance.WebSetResourceInfo(response.resource);
     }

@@ -23,6 +23,7 @@ public static class GameConfig
         float.TryParse(GetText(name), out float value) ? value : defaultValue;
 
     /// <summary>Returns whether data stored at the given Unix time has expired.</summary>
+    /// <param name="minutesKey">Setting with the data's lifetime in minutes.</param>
     public static bool IsExpired(long time, string minutesKey, int defaultMinutes)
     {
         var age = DateTimeHelper.GetDiffTime(time);

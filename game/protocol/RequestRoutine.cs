@@ -13,15 +13,15 @@ public static class RequestRoutine
     public static IEnumerator Send<T>(Action<onComplete<T>> request, Action<T> onSuccess, bool canCancel = false) where T : ResponseBase
     {
         bool done = false;
-        Send();
+        SendRequest();
         while (!done)
             yield return null;
 
-        void Send() => request((response, error) =>
+        void SendRequest() => request((response, error) =>
         {
             if (error != 0)
             {
-                WebApiErrorDialogCommand.Instance.SetResendAction(Send, canCancel ? () => done = true : null);
+                WebApiErrorDialogCommand.Instance.SetResendAction(SendRequest, canCancel ? () => done = true : null);
                 return;
             }
             onSuccess(response);

@@ -31,12 +31,7 @@ public class StaminaAutoRecovery : Component
         int missing = Math.Max(0, user.StaminaMax - user.Resource.stamina);
         FullRecoverAt = RecoverAt + (long)RecoverSecond * missing;
         bool isNotificationEnabled = localPushStaminaEnable >= 1 && user.Resource.stamina <= localPushStaminaEnable;
-        if (missing > 0 && isNotificationEnabled)
-        {
-            string title = WebMasterData.Instance.GetMessage(MessageId.StaminaFullNotice);
-            string text = WebMasterData.Instance.GetMessage(MessageId.StaminaFullNoticeBody);
-            LocalPush.CallLocalPush((int)(FullRecoverAt - NowAt), title, text);
-        }
+        if (missing > 0 && isNotificationEnabled) ScheduleNotification();
         return gained;
     }
 
@@ -58,6 +53,13 @@ public class StaminaAutoRecovery : Component
             RecoverNextAt += RecoverSecond;
         }
         if (TitleMain.EnterCnt >= 1) header.DspRecoverTime(FullRecoverAt, RecoverNextAt);
+    }
+
+    void ScheduleNotification()
+    {
+        string title = WebMasterData.Instance.GetMessage(MessageId.StaminaFullNotice);
+        string text = WebMasterData.Instance.GetMessage(MessageId.StaminaFullNoticeBody);
+        LocalPush.CallLocalPush((int)(FullRecoverAt - NowAt), title, text);
     }
 
     void ReadConfig()

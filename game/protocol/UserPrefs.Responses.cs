@@ -147,10 +147,11 @@ public partial class UserPrefs
     public void WebSetProfileInfo(ProfileInfo? profile, bool reset_title_id)
     {
         if (profile == null) return;
-        var (team, title) = (User.Profile.teamId, User.Profile.titleId);
+        int previousTeam = User.Profile.teamId;
+        string previousTitle = User.Profile.titleId;
         profile.CopyTo(User.Profile);
-        User.Profile.teamId = team;
-        if (!reset_title_id) User.Profile.titleId = title;
+        User.Profile.teamId = previousTeam;
+        if (!reset_title_id) User.Profile.titleId = previousTitle;
         User.Profile.towerFloor = Math.Max(1, profile.towerFloor);
     }
 
@@ -199,15 +200,15 @@ public partial class UserPrefs
         if (present_id == null) return;
         foreach (long id in present_id)
         {
-            int at = User.PresentInfo.FindIndex(present => present.presentId == id);
-            if (at >= 0) User.PresentInfo.RemoveAt(at);
+            int index = User.PresentInfo.FindIndex(present => present.presentId == id);
+            if (index >= 0) User.PresentInfo.RemoveAt(index);
         }
         User.PresentCount = User.PresentInfo.Count;
     }
 
     public void CopyStoryInfo(StoryInfo src, StoryInfo des) => src.CopyTo(des);
 
-    /// <summary>In a ranking event, sets the title that belongs to the highest reward reached by the player.</summary>
+    /// <summary>Sets the player's title from the current ranking event, if there is one.</summary>
     public void SetIdolRankTitle()
     {
         var master = WebMasterData.Instance.Master;
@@ -216,22 +217,32 @@ public partial class UserPrefs
         {
             if (string.IsNullOrEmpty(story.storyId) || story.state == StoryState.Locked) continue;
             var stage = master.masterStage.Find(s => s.id == story.storyId);
-            if (stage == null || !IsEventStage(stage)) continue;
-            var score = User.EventScoresInfo.Find(s => s.eventId == stage.event_id);
-            var masterEvent = master.masterEvent.Find(e => e.id == stage.event_id);
-            if (score == null || masterEvent == null || !IsCurrentRanking(masterEvent)) continue;
-            var rewards = master.masterEventReward.Where(r => r.event_id == masterEvent.id).OrderBy(r => r.point).ToList();
-            if (rewards.Count == 0) continue;
-            User.Profile.titleId = rewards.LastOrDefault(r => r.point <= score.score)?.title_id ?? TitleId.Default;
-            Log.Line($"**** {masterEvent.id} {score.score} rank={User.Profile.titleId}");
+            if (stage != null && IsEventStage(stage)) SetTitleFromEvent(master, stage.event_id);
         }
+    }
+
+    /// <summary>Sets the title of the highest reward reached in an event. Does nothing unless it's a current ranking event.</summary>
+    void SetTitleFromEvent(ResponseMasterGetList master, string eventId)
+    {
+        var score = User.EventScoresInfo.Find(s => s.eventId == eventId);
+        var masterEvent = master.masterEvent.Find(e => e.id == eventId);
+        if (score == null || masterEvent == null || !IsCurrentRanking(masterEvent)) return;
+        var rewards = master.masterEventReward.Where(r => r.event_id == eventId).OrderBy(r => r.point).ToList();
+        if (rewards.Count == 0) return;
+        var highestReached = rewards.LastOrDefault(r => r.point <= score.score);
+        User.Profile.titleId = highestReached?.title_id ?? TitleId.Default;
+        Log.Line($"**** {eventId} {score.score} rank={User.Profile.titleId}");
     }
 
     static bool IsEventStage(MasterStage stage) =>
         stage.IsInUse && stage.category == StageCategory.Event && !string.IsNullOrEmpty(stage.event_id);
 
-    static bool IsCurrentRanking(MasterEvent masterEvent) => masterEvent.active_flag == EventKind.Ranking
-        && HomeEvent.GetEventTimeRange(masterEvent) is HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close;
+    static bool IsCurrentRanking(MasterEvent masterEvent)
+    {
+        if (masterEvent.active_flag != EventKind.Ranking) return false;
+        return HomeEvent.GetEventTimeRange(masterEvent)
+            is HomeEvent.TimeRangeT.Announce or HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close;
+    }
 
     void UpdateRankLimits()
     {
@@ -245,9 +256,13 @@ public partial class UserPrefs
             User.FriendMax = current.friend;
         }
         var next = ranks.Find(row => row.rank == User.Resource.rank + 1);
-        if (next != null) User.ExperienceMax = next.exp;
+        if (next != null)
+        {
+            User.ExperienceMax = next.exp;
+            return;
+        }
         // The player has the highest rank. Keep the previous maximum, which is only missing after a restart.
-        else if (User.ExperienceMax == 0 && current != null) User.ExperienceMax = current.exp;
+        if (User.ExperienceMax == 0 && current != null) User.ExperienceMax = current.exp;
     }
 
     static void Replace<T>(List<T> stored, IEnumerable<T>? incoming) where T : vosk.Record, new()
@@ -258,11 +273,11 @@ public partial class UserPrefs
         stored.AddRange(copies);
     }
 
-    static void Merge<T>(List<T> stored, List<T>? incoming, Func<T, string> id) where T : vosk.Record, new()
+    static void Merge<T>(List<T> stored, List<T>? incoming, Func<T, string> getId) where T : vosk.Record, new()
     {
         foreach (var record in incoming ?? [])
         {
-            var existing = stored.Find(s => id(s) == id(record));
+            var existing = stored.Find(s => getId(s) == getId(record));
             if (existing == null) stored.Add(record.Copy());
             else record.CopyTo(existing);
         }

@@ -117,7 +117,8 @@ public partial class UserPrefs : Component
             byte[] key = Convert.FromBase64String(Prefs.GetString(KEY_ENC));
             byte[] iv = Convert.FromBase64String(Prefs.GetString(KEY_ENC_IV));
             SetLoadData(AesCrypt.DecryptRJ256(Prefs.GetString(KEY_SAVE), key, iv));
-            (m_enc_key, m_enc_iv) = (key, iv);
+            m_enc_key = key;
+            m_enc_iv = iv;
             return true;
         }
         catch (Exception e) when (IsReadError(e))

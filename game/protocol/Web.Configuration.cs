@@ -74,7 +74,9 @@ public static partial class Web
             Log.Line("The configuration contains no URL for the game server.");
             return AppErrorCode.FATAL_ERROR;
         }
-        (urlJson, configJson, baseUrlIndex) = (text, document, server);
+        urlJson = text;
+        configJson = document;
+        baseUrlIndex = server;
         return inService ? AppErrorCode.SUCCESS : AppErrorCode.MAINTENANCE;
     }
 

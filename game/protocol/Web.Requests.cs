@@ -24,34 +24,38 @@ public static partial class Web
         bool storeJson = captureReceivedJson;
         captureReceivedJson = false;
 
-        return new OnceObservable<TO>((next, failed) =>
-            SendWithRetries(() => Http.Post(url, body, "application/json"), transfer =>
-            {
-                if (transfer.Error != null)
-                {
-                    // No response has arrived, so store the next one instead.
-                    captureReceivedJson |= storeJson;
-                    failed(new TransferException(transfer.Error));
-                    return;
-                }
-                if (storeJson) receivedJson = transfer.Bytes;
-                TO response;
-                try
-                {
-                    response = Receive<TO>(transfer.Bytes);
-                }
-                catch (Exception e)
-                {
-                    failed(e);
-                    return;
-                }
-                next(response);
-            }));
+        return new OnceObservable<TO>((onResponse, onError) => SendWithRetries(
+            () => Http.Post(url, body, "application/json"),
+            transfer => HandleTransfer(transfer, storeJson, onResponse, onError)));
     }
 
     public static string GetHash(string str) => GetHash(Encoding.UTF8.GetBytes(str));
 
     static string GetHash(byte[] utf8) => Convert.ToHexStringLower(SHA1.HashData(utf8));
+
+    static void HandleTransfer<TO>(Transfer transfer, bool storeJson, Action<TO> onResponse, Action<Exception> onError)
+        where TO : ResponseBase
+    {
+        if (transfer.Error != null)
+        {
+            // No response has arrived, so store the next one instead.
+            captureReceivedJson |= storeJson;
+            onError(new TransferException(transfer.Error));
+            return;
+        }
+        if (storeJson) receivedJson = transfer.Bytes;
+        TO response;
+        try
+        {
+            response = Receive<TO>(transfer.Bytes);
+        }
+        catch (Exception e)
+        {
+            onError(e);
+            return;
+        }
+        onResponse(response);
+    }
 
     /// <summary>Parses a response. Updates the session and the clock even if the response contains an error.</summary>
     static TO Receive<TO>(byte[] json) where TO : ResponseBase

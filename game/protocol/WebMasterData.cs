@@ -20,7 +20,7 @@ public class WebMasterData : Component
     bool m_recv;
     Action? m_recv_callback;
 
-    Task<ResponseMasterGetList?>? preload;
+    Task<ResponseMasterGetList?>? preloadTask;
 
     Dictionary<string, MasterMessage> messages = [];
     Dictionary<string, MasterItem> items = [];
@@ -53,7 +53,7 @@ public class WebMasterData : Component
     public void Preload()
     {
         byte[]? file = ReadFile();
-        preload = file == null ? null : Task.Run(() => DecryptTables(file));
+        preloadTask = file == null ? null : Task.Run(() => DecryptTables(file));
     }
 
     /// <summary>Loads the tables, then calls the callback. Doesn't call it if the download fails.</summary>
@@ -132,8 +132,8 @@ public class WebMasterData : Component
     {
         ResponseMasterGetList? tables = null;
         if (ReadFile() is { } file)
-            tables = preload != null ? preload.GetAwaiter().GetResult() : DecryptTables(file);
-        preload = null;
+            tables = preloadTask != null ? preloadTask.GetAwaiter().GetResult() : DecryptTables(file);
+        preloadTask = null;
         return tables;
     }
 
@@ -192,11 +192,11 @@ public class WebMasterData : Component
     static bool HasTables(ResponseMasterGetList response) => response.masterCard != null;
 
     /// <summary>Maps IDs to rows. If several rows have the same ID, uses the first one.</summary>
-    static Dictionary<string, T> BuildIndex<T>(List<T>? table, Func<T, string> id)
+    static Dictionary<string, T> BuildIndex<T>(List<T>? table, Func<T, string> getId)
     {
         var index = new Dictionary<string, T>(table?.Count ?? 0);
         foreach (var row in table ?? [])
-            if (id(row) != null) index.TryAdd(id(row), row);
+            if (getId(row) != null) index.TryAdd(getId(row), row);
         return index;
     }
 

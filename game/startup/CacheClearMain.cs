@@ -30,7 +30,8 @@ public abstract class CacheClearMain : ScreenMain
     public virtual void PushClearDecide()
     {
         Common.PlaySe("SE_CACHE_CLEAR");
-        Log.Line($"CachClear:{AssetBundleLoader.GetInstance().ClearCache()}");
+        bool isCleared = AssetBundleLoader.GetInstance().ClearCache();
+        Log.Line($"CachClear:{isCleared}");
         Dialog.SetActive(false);
         Dialog2.SetActive(true);
     }

@@ -28,13 +28,13 @@ public partial class CoLogoMain
                 AccountBoot();
                 break;
             case AppErrorCode.MAINTENANCE:
-                OpenDialog(vosk.Web.GetBootMessage(), "", Restart);
+                OpenDialog(vosk.Web.GetBootMessage(), title: "", Restart);
                 break;
             case AppErrorCode.NETWORK_NOT_REACHABLE_ERROR:
-                OpenDialog("ネットワークに接続できません。\n\n電波状況や通信設定を\n\n確認してください。", "", Restart);
+                OpenDialog("ネットワークに接続できません。\n\n電波状況や通信設定を\n\n確認してください。", title: "", Restart);
                 break;
             default:
-                OpenDialog("サーバへの接続に失敗しました。\n\n電波状況や通信設定を\n\n確認してください。", "", Restart);
+                OpenDialog("サーバへの接続に失敗しました。\n\n電波状況や通信設定を\n\n確認してください。", title: "", Restart);
                 break;
         }
     }
@@ -55,9 +55,9 @@ public partial class CoLogoMain
         SetDownloadURL(response.resVersion);
         bool ignoresMaintenance = tryLogin && HasSavedAccount;
         if (response.statusCode == SystemErrorCode.INVALID_APP_VERSION)
-            OpenDialog("アプリバージョンを最新にしてください。", "", OpenAppDownload);
+            OpenDialog("アプリバージョンを最新にしてください。", title: "", OpenAppDownload);
         else if (response.maintenance == 1 && !ignoresMaintenance)
-            OpenDialog(response.maintenanceMessage, "", TryLoginDuringMaintenance);
+            OpenDialog(response.maintenanceMessage, title: "", TryLoginDuringMaintenance);
         else if (error_code != 0 || response.statusCode != 0)
             ShowBootError(error_code, response.statusCode);
         else
@@ -89,7 +89,15 @@ public partial class CoLogoMain
     public void AccountLoginCallback(ResponseAccountLogin response, int error_code)
     {
         CommonDialog.Instance.DisableWebAPIError(false);
-        switch (error_code != 0 ? error_code : response.statusCode)
+        int code = error_code != 0 ? error_code : response.statusCode;
+        bool isAccountRejected = code
+            is SystemErrorCode.LOGIN_FAILED or SystemErrorCode.INHERITED_USER_ID or SystemErrorCode.NOT_EXISTS_USER_ID;
+        if (isAccountRejected && GetLastPlayer != null)
+        {
+            LoginAsLastPlayer();
+            return;
+        }
+        switch (code)
         {
             case 0:
                 HandleLogin(response);
@@ -99,9 +107,6 @@ public partial class CoLogoMain
                 break;
             case SystemErrorCode.BAN_USER:
                 ShowAccountBanned(error_code, response.statusCode);
-                break;
-            case SystemErrorCode.LOGIN_FAILED or SystemErrorCode.INHERITED_USER_ID or SystemErrorCode.NOT_EXISTS_USER_ID when GetLastPlayer != null:
-                LoginAsLastPlayer();
                 break;
             case SystemErrorCode.NOT_EXISTS_USER_ID:
                 ShowAccountNotFound();
@@ -130,7 +135,8 @@ public partial class CoLogoMain
     /// <summary>Replaces the account in the save.</summary>
     static void SwitchAccount((string Uuid, long AccountId) player)
     {
-        (User.UUId, User.AccountId) = player;
+        User.UUId = player.Uuid;
+        User.AccountId = player.AccountId;
         UserPrefs.Instance.Save();
     }
 
@@ -236,7 +242,7 @@ public partial class CoLogoMain
         if (Prefs.Save())
             OpenNextScene();
         else
-            OpenDialog("セーブデータを書きこめません。\n\nディスクのあきと、フォルダの\n\n設定を確認してください。", "", OpenNextScene);
+            OpenDialog("セーブデータを書きこめません。\n\nディスクのあきと、フォルダの\n\n設定を確認してください。", title: "", OpenNextScene);
     }
 
     void OpenNextScene()

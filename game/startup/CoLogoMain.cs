@@ -27,7 +27,7 @@ public partial class CoLogoMain : CacheClearMain
     /// <summary>
     /// Maximum time to wait for a tap on the warning if the player already has an account, in seconds.
     /// </summary>
-    const float ShortCautionTime = 1;
+    const float ShortTapWaitTime = 1;
 
     /// <summary>Returns the last account used on the embedded server. Null if the game uses another server.</summary>
     public static Func<(string Uuid, long AccountId)?>? GetLastPlayer;
@@ -69,7 +69,7 @@ public partial class CoLogoMain : CacheClearMain
         if (User.AccountId == 0)
             RestoreAccount(hasSave);
         if (HasSavedAccount)
-            CautionSkipableTime = Math.Min(CautionSkipableTime, ShortCautionTime);
+            CautionSkipableTime = Math.Min(CautionSkipableTime, ShortTapWaitTime);
         StretchAnchors();
         // After an error, the previous screen may have opened the bars again.
         SceneObject.Find<Header>()?.Close();
@@ -90,17 +90,17 @@ public partial class CoLogoMain : CacheClearMain
             DrawDeveloperButtons();
         switch (step)
         {
-            case Step.FadeInFirstLogo: Fade(FirstLogo, 0, 1); break;
-            case Step.ShowFirstLogo: WaitForNextStep(LogoWaiteTime - 2 * FadeTime); break;
-            case Step.FadeOutFirstLogo: Fade(FirstLogo, 1, 0); break;
-            case Step.FadeInDeveloperLogo: Fade(DeveloperLogo, 0, 1); break;
-            case Step.ShowDeveloperLogo: WaitForNextStep(LogoWaiteTime - DeveloperLogoFades * FadeTime); break;
-            case Step.WaitForTapOnLogo: WaitForNextStep(IsScreenTapped ? 0 : LogoSkipableTime - FadeTime); break;
-            case Step.FadeOutDeveloperLogo: Fade(DeveloperLogo, 1, 0); break;
-            case Step.FadeInCaution: Fade(Caution, 0, 1); break;
-            case Step.ShowCaution when !busy: WaitForNextStep(CautionWaiteTime - FadeTime); break;
-            case Step.WaitForTapOnCaution when !busy: WaitForNextStep(IsScreenTapped ? 0 : CautionSkipableTime - FadeTime); break;
-            case Step.FadeOutCaution: Fade(Caution, 1, 0); break;
+            case Step.FadeInFirstLogo: Fade(FirstLogo, from: 0, to: 1); break;
+            case Step.ShowFirstLogo: AdvanceAfter(LogoWaiteTime - 2 * FadeTime); break;
+            case Step.FadeOutFirstLogo: Fade(FirstLogo, from: 1, to: 0); break;
+            case Step.FadeInDeveloperLogo: Fade(DeveloperLogo, from: 0, to: 1); break;
+            case Step.ShowDeveloperLogo: AdvanceAfter(LogoWaiteTime - DeveloperLogoFades * FadeTime); break;
+            case Step.WaitForTapOnLogo: AdvanceAfter(IsScreenTapped ? 0 : LogoSkipableTime - FadeTime); break;
+            case Step.FadeOutDeveloperLogo: Fade(DeveloperLogo, from: 1, to: 0); break;
+            case Step.FadeInCaution: Fade(Caution, from: 0, to: 1); break;
+            case Step.ShowCaution when !busy: AdvanceAfter(CautionWaiteTime - FadeTime); break;
+            case Step.WaitForTapOnCaution when !busy: AdvanceAfter(IsScreenTapped ? 0 : CautionSkipableTime - FadeTime); break;
+            case Step.FadeOutCaution: Fade(Caution, from: 1, to: 0); break;
         }
     }
 
@@ -116,14 +116,14 @@ public partial class CoLogoMain : CacheClearMain
     void Fade(Picture picture, float from, float to)
     {
         picture.Alpha = float.Lerp(from, to, Math.Min(elapsedTime / FadeTime, 1));
-        if (WaitForNextStep(FadeTime))
+        if (AdvanceAfter(FadeTime))
             picture.Alpha = to;
     }
 
     /// <summary>
     /// Called every frame. Starts the next step and returns true once the current step has taken this long.
     /// </summary>
-    bool WaitForNextStep(float seconds)
+    bool AdvanceAfter(float seconds)
     {
         elapsedTime += Clock.Delta;
         if (elapsedTime < seconds - kx_ManageFps.TimeTolerance)

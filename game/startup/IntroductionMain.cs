@@ -47,7 +47,8 @@ public class IntroductionMain : ScreenMain
     {
         foreach (var picture in Pictures)
             picture.SetActive(picture == Pictures[MessageNom]);
-        SetMessage(Message_Label, messageIds[MessageNom++]);
+        SetMessage(Message_Label, messageIds[MessageNom]);
+        MessageNom++;
         yield return Wait.Seconds(WaitTime);
         busy = false;
     }

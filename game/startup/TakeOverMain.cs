@@ -84,12 +84,14 @@ public class TakeOverMain : ScreenMain
             yield break;
         }
         var dialog = CommonDialog.Instance;
-        dialog.Open(new CommonDialog.Info("確　認", Text(MessageId.ConfirmTransferCode), CommonDialog.ButtonId.CANCEL, CommonDialog.ButtonId.OK), null);
+        var info = new CommonDialog.Info("確　認", Text(MessageId.ConfirmTransferCode), CommonDialog.ButtonId.CANCEL, CommonDialog.ButtonId.OK);
+        dialog.Open(info, null);
         while (dialog.GetPushButton() == CommonDialog.ButtonId.NONE)
             yield return null;
         if (dialog.GetPushButton() == CommonDialog.ButtonId.OK)
         {
             RequestCode();
+            // The callback resets this after the response.
             while (busy)
                 yield return null;
         }

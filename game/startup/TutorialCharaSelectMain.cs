@@ -125,7 +125,8 @@ public class TutorialCharaSelectMain : ScreenMain
     {
         MofuProc = step;
         MofuText.Text = GetSerif(step);
-        MofuTextCR.SetActive(step is <= MofuProcT.SelectIdol_3 or MofuProcT.IdolName);
+        bool canTapToContinue = step is <= MofuProcT.SelectIdol_3 or MofuProcT.IdolName;
+        MofuTextCR.SetActive(canTapToContinue);
         if (step == MofuProcT.OtherIdol)
             return;
         bool isChoosing = step <= MofuProcT.SelectIdol_4;
@@ -138,7 +139,7 @@ public class TutorialCharaSelectMain : ScreenMain
         Buttons.SetActive(step == MofuProcT.OkIdol);
         CharaWindow.Self.SetActive(step == MofuProcT.OkIdol);
         Balloon.SetActive(step == MofuProcT.IdolName);
-        FullScreenButton.SetActive(step is <= MofuProcT.SelectIdol_3 or MofuProcT.IdolName);
+        FullScreenButton.SetActive(canTapToContinue);
         if (step == MofuProcT.OkIdol)
         {
             Chara[SelectChara].Picture.Depth = ChosenDepth;
