@@ -15,16 +15,16 @@ public class CardSorterTests
 
     public static TheoryData<string, IComparer<CharacterCardData>, string> Orders => new()
     {
-        { "ID", new CharacterBaseCompare(false), "654321" },
-        { "level up", new CharacterLevelCompare(true), "654213" },
-        { "level down", new CharacterLevelCompare(false), "312465" },
-        { "rarity down", new CharacterRareCompare(false), "214365" },
-        { "luck up", new CharacterLuckCompare(true), "653421" },
-        { "character up", new CharacterCharaCompare(true), "342165" },
-        { "character down", new CharacterCharaCompare(false), "124365" },
-        { "color 3", new CharacterColorCompare(true, 3), "152364" },
-        { "piece down", new CharacterFriendCompare(false, 2), "312465" },
-        { "piece without bonuses", new CharacterFriendCompare(true, 9), "342165" },
+        { "ID", new CharacterBaseCompare(upper: false), "654321" },
+        { "level up", new CharacterLevelCompare(upper: true), "654213" },
+        { "level down", new CharacterLevelCompare(upper: false), "312465" },
+        { "rarity down", new CharacterRareCompare(upper: false), "214365" },
+        { "luck up", new CharacterLuckCompare(upper: true), "653421" },
+        { "character up", new CharacterCharaCompare(upper: true), "342165" },
+        { "character down", new CharacterCharaCompare(upper: false), "124365" },
+        { "color 3", new CharacterColorCompare(upper: true, color: 3), "152364" },
+        { "piece down", new CharacterFriendCompare(upper: false, piece: 2), "312465" },
+        { "piece without bonuses", new CharacterFriendCompare(upper: true, piece: 9), "342165" },
     };
 
     [Theory]

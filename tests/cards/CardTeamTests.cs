@@ -98,7 +98,9 @@ public sealed class CardTeamTests : IDisposable
         Assert.Equal(1500, Store.Team.Power);
     }
 
-    /// <summary>Both teams have the cards 1 and 2 and an empty slot. Card 4 is another card of idol 1, and 5 is a material card.</summary>
+    /// <summary>
+    /// Both teams have the cards 1 and 2 and an empty slot. Card 4 is another card of idol 1, and 5 is a material card.
+    /// </summary>
     [Theory]
     [InlineData(0, 0, "2 3 4")]
     [InlineData(0, 1, "1 3")]

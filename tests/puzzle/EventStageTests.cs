@@ -24,7 +24,9 @@ public sealed class EventStageTests : IDisposable
         Assert.Equal(eventKind == EventKind.Gathering, stage.GatherEvent.Active);
     }
 
-    /// <param name="levelStates">For each level of the song, 1 if it is complete, 0 if it isn't, and "-" if it hasn't been started.</param>
+    /// <param name="levelStates">
+    /// For each level of the song: 1 if it is complete, 0 if it isn't, and "-" if it hasn't been started.
+    /// </param>
     [Theory]
     [InlineData("1 0 -", "20,21,22")]
     [InlineData("1 1 1", "30,31,32")]

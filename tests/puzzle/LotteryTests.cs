@@ -18,11 +18,11 @@ public sealed class LotteryTests
     {
         using var stage = new PuzzleStage("", "abcd");
         var lottery = SceneObject.Find<PazzleBlockLot>();
-        var ended = new List<string>();
-        lottery.SetLotInvalid(2, 1, () => ended.Add("first"));
+        var endedExclusions = new List<string>();
+        lottery.SetLotInvalid(2, 1, () => endedExclusions.Add("first"));
         Assert.Equal(2, CountDrawnCharacters());
-        lottery.SetLotInvalid(99, 1, () => ended.Add("second"));
-        Assert.Equal(["first", "first"], ended);
+        lottery.SetLotInvalid(99, 1, () => endedExclusions.Add("second"));
+        Assert.Equal(["first", "first"], endedExclusions);
         Assert.Equal(1, CountDrawnCharacters());
         stage.Host.Frames(61);
         Assert.Equal(4, CountDrawnCharacters());

@@ -157,16 +157,16 @@ public sealed class NoteTests
             ..aa..
             ......
             """);
-        var ended = new List<string>();
-        stage.Board.SetBlockEraseMin(2, 1, () => ended.Add("first"));
-        stage.Board.SetBlockEraseMin(2, 1, () => ended.Add("second"));
-        stage.Board.SetGirthCnt(1, () => ended.Add("girth"));
-        Assert.Equal(["first"], ended);
+        var endedSkills = new List<string>();
+        stage.Board.SetBlockEraseMin(2, 1, () => endedSkills.Add("first"));
+        stage.Board.SetBlockEraseMin(2, 1, () => endedSkills.Add("second"));
+        stage.Board.SetGirthCnt(1, () => endedSkills.Add("girth"));
+        Assert.Equal(["first"], endedSkills);
         stage.Trace("a1 b1");
         Assert.Equal(6, stage.Board.ErasePieceCnt);
         Assert.Equal("N", string.Concat(stage.BoardText.Where(char.IsUpper)));
         stage.Host.Frames(60);
-        Assert.Equal(["first", "girth", "second"], ended);
+        Assert.Equal(["first", "girth", "second"], endedSkills);
         stage.WaitUntilSettled();
         stage.Trace("c4 d4");
         Assert.Equal(6, stage.Board.ErasePieceCnt);

@@ -50,8 +50,11 @@ sealed class PuzzleStage : IDisposable
     public PazzleBlock this[string cell] => Board.GetBlock(cell[0] - 'a', cell[1] - '1')!;
 
     /// <summary>Sets the idols that can drop onto the board.</summary>
-    public void SetNewPieces(string pieces) =>
-        SceneObject.Find<PazzleBlockLot>().Setup(new PazzleMissionData { CharaTypeArray = [.. pieces.Select(static idol => idol - 'a' + 1)] });
+    public void SetNewPieces(string idols)
+    {
+        int[] characters = [.. idols.Select(static idol => idol - 'a' + 1)];
+        SceneObject.Find<PazzleBlockLot>().Setup(new PazzleMissionData { CharaTypeArray = characters });
+    }
 
     public void SetBoard(string board)
     {
@@ -80,7 +83,9 @@ sealed class PuzzleStage : IDisposable
     public void WaitUntilSettled()
     {
         Host.Frames(2);
-        Host.Until(() => !Board.IsBlockFall() && !Board.IsTouchInvalid && Board.MainBlock.All(static block => block.IsActive && !block.Gravity.FallExec));
+        Host.Until(() => !Board.IsBlockFall() && !Board.IsTouchInvalid && Array.TrueForAll(Board.MainBlock, HasLanded));
+
+        static bool HasLanded(PazzleBlock block) => block.IsActive && !block.Gravity.FallExec;
     }
 
     /// <summary>Traces cells with one touch, moving to the next cell in each frame.</summary>

@@ -3,10 +3,10 @@ namespace Velmira.Tests.Puzzle;
 /// <summary>The puzzle scene without a window, after the clock has started.</summary>
 sealed class RunningStage : IDisposable
 {
-    /// <param name="before">Called before the scene is loaded.</param>
-    public RunningStage(Action? before = null)
+    /// <param name="prepare">Called before the scene is loaded.</param>
+    public RunningStage(Action? prepare = null)
     {
-        before?.Invoke();
+        prepare?.Invoke();
         Scenes.Load("PazzleGame");
         Host.Until(() => Time != null && Time.IsBusy(fever_check: true, bomb_check: true), 900);
     }

@@ -68,7 +68,31 @@ public class SkillEffectTests
         int param1 = skill.Param.ElementAtOrDefault(1);
         int[] characters = [.. skill.Param.Skip(1).Where(static id => id > 0)];
         int noteCount = Count(BlockType.BOMB);
-        bool hasEffect = skill.Type switch
+
+        string error = FindImmediateError();
+        if (error != "")
+            return error;
+        host.Frames(2);
+        error = FindAreaError();
+        if (error != "")
+            return error;
+        stage.WaitUntilSettled();
+        if (board.IsFever())
+            host.Until(() => !board.IsFever(), 900);
+        return FindRefillError();
+
+        string FindImmediateError()
+        {
+            if (!HasMainEffect())
+                return $"{skill.Type} has no effect";
+            if (skill.TypeAdd == SkillType.MK_GET_SCORE && score.Score != scoreBefore + skill.ParamAdd[0])
+                return "the score is missing";
+            if (skill.TypeAdd == SkillType.CHANGE_BOMB && noteCount != skill.ParamAdd[0])
+                return "the note is missing";
+            return "";
+        }
+
+        bool HasMainEffect() => skill.Type switch
         {
             SkillType.TIME_STOP => time.IsStop() && LastsFor(param0),
             SkillType.MK_TIME_STOP => time.IsStop(),
@@ -86,24 +110,17 @@ public class SkillEffectTests
             SkillType.MK_FEVER => board.IsFever(),
             _ => true,
         };
-        if (!hasEffect)
-            return $"{skill.Type} has no effect";
-        if (skill.TypeAdd == SkillType.MK_GET_SCORE && score.Score != scoreBefore + skill.ParamAdd[0])
-            return "the score is missing";
-        if (skill.TypeAdd == SkillType.CHANGE_BOMB && noteCount != skill.ParamAdd[0])
-            return "the note is missing";
 
-        host.Frames(2);
-        int erased = board.ErasePieceCnt - erasedBefore;
-        int expected = GetAreaSize(skill.Type, param0, param1);
-        // A note created by the same skill may be inside the area. It isn't erased.
-        bool hasNoteInArea = noteCount > 0 && erased == expected - noteCount;
-        if (erased != expected && !hasNoteInArea)
-            return $"{erased} pieces were erased instead of {expected}";
-        stage.WaitUntilSettled();
-        if (board.IsFever())
-            host.Until(() => !board.IsFever(), 900);
-        return skill.Type switch
+        string FindAreaError()
+        {
+            int erased = board.ErasePieceCnt - erasedBefore;
+            int expected = GetAreaSize(skill.Type, param0, param1);
+            // A note created by the same skill may be inside the area. It isn't erased.
+            bool hasNoteInArea = noteCount > 0 && erased == expected - noteCount;
+            return erased == expected || hasNoteInArea ? "" : $"{erased} pieces were erased instead of {expected}";
+        }
+
+        string FindRefillError() => skill.Type switch
         {
             SkillType.MK_PRESENT when Count(BlockType.PRESENT) != param0 => "the presents are missing",
             SkillType.MK_GET_COIN when Count(BlockType.PRESENT) != param0 => "the coins are missing",

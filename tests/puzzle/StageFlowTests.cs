@@ -31,10 +31,10 @@ public class StageFlowTests
         int score = SceneObject.Find<PazzleScore>().Score;
         game.FinishResult("OpenPanel");
 
-        var stored = game.ServerState;
-        Assert.Equal(1, stored.Done[MissionCondition.StagesCleared]);
-        Assert.Null(stored.Play);
-        int likes = stored.Stories.Find(static story => story.storyId == "stg_01_0001")!.highLikePoint;
+        var stateAfter = game.ServerState;
+        Assert.Equal(1, stateAfter.Done[MissionCondition.StagesCleared]);
+        Assert.Null(stateAfter.Play);
+        int likes = stateAfter.Stories.Find(static story => story.storyId == "stg_01_0001")!.highLikePoint;
         if (hasRhythmGame)
             Assert.True(likes > score, "The rhythm game should add a bonus.");
         else
@@ -75,7 +75,7 @@ public class StageFlowTests
     public void Giving_up_gives_no_rewards_and_allows_a_restart(bool isResponseLost)
     {
         using var game = new StageGame();
-        var before = game.ServerState;
+        var stateBefore = game.ServerState;
         StartStage(game);
         game.Tap("ButtonPause");
         float timeLeft = Time.GameSec;
@@ -96,12 +96,12 @@ public class StageFlowTests
         }
         game.WaitForScene("StorySelect");
 
-        var stored = game.ServerState;
-        Assert.Null(stored.Play);
-        Assert.Equal(before.Resource.stamina - StageGame.GetStage("stg_01_0001").stamina, stored.Resource.stamina);
-        Assert.Equal(before.Resource.ageageCoin, stored.Resource.ageageCoin);
-        Assert.Equal(before.Resource.exp, stored.Resource.exp);
-        Assert.Equal(stored.Resource.stamina, StartupGame.User.Resource.stamina);
+        var stateAfter = game.ServerState;
+        Assert.Null(stateAfter.Play);
+        Assert.Equal(stateBefore.Resource.stamina - StageGame.GetStage("stg_01_0001").stamina, stateAfter.Resource.stamina);
+        Assert.Equal(stateBefore.Resource.ageageCoin, stateAfter.Resource.ageageCoin);
+        Assert.Equal(stateBefore.Resource.exp, stateAfter.Resource.exp);
+        Assert.Equal(stateAfter.Resource.stamina, StartupGame.User.Resource.stamina);
 
         StartStage(game);
         Assert.Equal(1, PazzleBlockGravity.AccelRate);

@@ -121,7 +121,8 @@ public sealed class TraceTests
         Assert.False(stage["a1"].Trace);
         stage.Host.Until(() => stage["a1"].IsActive);
         stage.Host.Frames(2);
-        Assert.True(stage["a1"].Trace && stage["a1"].SpriteSelect.Enabled);
+        Assert.True(stage["a1"].Trace);
+        Assert.True(stage["a1"].SpriteSelect.Enabled);
         stage.Release();
         Assert.DoesNotContain(stage.Board.MainBlock, static block => block.Trace || block.SpriteLine.Enabled);
     }
@@ -155,7 +156,8 @@ public sealed class TraceTests
         stage.Host.Frames(60);
         stage.Move("a1");
         stage.Move("a2");
-        Assert.True(stage["b1"].Trace && stage["a2"].Trace, stage.BoardText);
+        Assert.True(stage["b1"].Trace, stage.BoardText);
+        Assert.True(stage["a2"].Trace, stage.BoardText);
     }
 
     [Fact]

@@ -62,7 +62,7 @@ public sealed class BarTests : IDisposable
     [Fact]
     public void Story_badge_counts_playable_stories()
     {
-        Footer.Open(true);
+        Footer.Open(button_enable: true);
         Assert.Equal("22", Footer.StoryCount.Text);
 
         MasterTables.LoadJson("""
@@ -79,12 +79,12 @@ public sealed class BarTests : IDisposable
             .. unplayedStories.Select(id => new net.StoryInfo { storyId = id, state = 1 }),
             new() { storyId = "played", state = 2 },
         ];
-        Footer.Open(true);
+        Footer.Open(button_enable: true);
         // The stories "main", "wednesday" and "side".
         Assert.Equal("3", Footer.StoryCount.Text);
 
         UserPrefs.Instance.User.StoryInfo.Clear();
-        Footer.Open(true);
+        Footer.Open(button_enable: true);
         Assert.DoesNotContain(Footer.StoryBadge, part => part.Active);
     }
 
@@ -211,7 +211,7 @@ public sealed class BarTests : IDisposable
     void OpenBars()
     {
         Header.Open();
-        Footer.Open(true);
+        Footer.Open(button_enable: true);
         host.Frames();
     }
 }

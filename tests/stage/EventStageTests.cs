@@ -77,7 +77,8 @@ public class EventStageTests
         StageSteps.Result.SetGatherEvent(true, "evt_0006", "egr_0001", new() { BonusPoint = 150, TotalPoint = 150 });
         StageSteps.EndPuzzle(StageGame.GetStage("stg_36_0001").rank_s_like_point);
         game.TakeRewards(() => game.Host.Get("BonusRoot").IsShown);
-        Assert.Contains(game.ServerState.Presents, present => present.itemType == ItemKind.Card && present.title == StageGame.GetStage("stg_36_0001").name);
+        string stageName = StageGame.GetStage("stg_36_0001").name;
+        Assert.Contains(game.ServerState.Presents, present => present.itemType == ItemKind.Card && present.title == stageName);
         game.Host.Until(() => StartupGame.CanTap("GatherResultRoot/NextButton"), 1200);
         game.Tap("GatherResultRoot/NextButton");
         var shownRewards = game.TakeRewards(() => game.Host.Get("ProgressRoot").IsShown && StartupGame.CanTap("GatherResultRoot/NextButton"));

@@ -44,7 +44,8 @@ public sealed class GatherResultTests : IDisposable
     [InlineData(1.5f, 1, false, 150, "あつめたポイント 70; 特別カード効果 50; 3 times gold 30")]
     [InlineData(2, 1, true, 1031, "あつめたポイント 500; 特別カード効果 501; 3 times gold 30")]
     [InlineData(2, 1.5f, false, 1031, "あつめたポイント 500; 特別カード効果 501; 3 times gold 30")]
-    public void Bonus_lines_add_up_to_the_points_from_the_server(float specialCardRate, float stageRate, bool isHighScore, int points, string expectedLines)
+    public void Bonus_lines_add_up_to_the_points_from_the_server(
+        float specialCardRate, float stageRate, bool isHighScore, int points, string expectedLines)
     {
         PazzleData.SpattackEventRate = specialCardRate;
         PazzleData.GatherPointRate = stageRate;
@@ -62,9 +63,9 @@ public sealed class GatherResultTests : IDisposable
     [InlineData(350, 450, "500 400", 0.25f)]
     [InlineData(0, 50, "300 200 100", 0.8333f)]
     [InlineData(450, 900, "500 400", 0)]
-    public void Progress_shows_the_reached_pages_and_fills_the_gauge(int before, int after, string expectedRewards, float expectedEmptyPart)
+    public void Progress_shows_the_reached_pages_and_fills_the_gauge(int pointsBefore, int pointsAfter, string expectedRewards, float expectedEmptyPart)
     {
-        Show(before, after);
+        Show(pointsBefore, pointsAfter);
         host.Frames(60);
         TapAnywhere();
         host.Tap("GatherResultRoot/NextButton");
@@ -109,9 +110,8 @@ public sealed class GatherResultTests : IDisposable
         Assert.False(host.Get("ItemWindow").IsShown);
     }
 
-    /// <param name="before">The player's points before the stage.</param>
-    /// <param name="after">The player's points after the stage.</param>
-    void Show(int before, int after, bool isHighScore = false, List<PresentInfo>? presents = null)
+    /// <summary>Shows the result of a stage that changed the player's points.</summary>
+    void Show(int pointsBefore, int pointsAfter, bool isHighScore = false, List<PresentInfo>? presents = null)
     {
         var gathered = new PazzleLog.GatherEventT
         {
@@ -122,7 +122,7 @@ public sealed class GatherResultTests : IDisposable
                 new() { Type = PazzleLog.GatherBonusTypeT.UseSkill, Valid = true, Point = 5, Cnt = 1 },
             ],
         };
-        panel.ShowGatherResult("evt", isHighScore, gathered, presents ?? [], after, before);
+        panel.ShowGatherResult("evt", isHighScore, gathered, presents ?? [], pointsAfter, pointsBefore);
     }
 
     void TapAnywhere() => host.TapAt(new(5, 5));

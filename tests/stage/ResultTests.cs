@@ -39,17 +39,17 @@ public class ResultTests
     public void A_failed_stage_gives_only_coins()
     {
         using var game = new StageGame();
-        var before = game.ServerState;
+        var stateBefore = game.ServerState;
         game.OpenEntrance();
         game.StartAndEndPuzzle(StageGame.GetStage("stg_01_0001").clear_like_point - 1, [0, 1]);
         game.Host.Until(() => game.Host.Get("TapGuide").IsShown, 1200);
         Assert.Equal("300", game.Host.Text("coin/number"));
         Assert.Equal("0", game.Host.Text("exp/number"));
         Assert.Empty(game.FinishResult("StorySelect"));
-        Assert.Equal(before.Resource.ageageCoin + 300, game.ServerState.Resource.ageageCoin);
-        Assert.Equal(before.Resource.exp, game.ServerState.Resource.exp);
-        Assert.Equal(before.Cards.Count, game.ServerState.Cards.Count);
-        Assert.Equal(before.Items.Count, game.ServerState.Items.Count);
+        Assert.Equal(stateBefore.Resource.ageageCoin + 300, game.ServerState.Resource.ageageCoin);
+        Assert.Equal(stateBefore.Resource.exp, game.ServerState.Resource.exp);
+        Assert.Equal(stateBefore.Cards.Count, game.ServerState.Cards.Count);
+        Assert.Equal(stateBefore.Items.Count, game.ServerState.Items.Count);
     }
 
     [Theory]
@@ -105,7 +105,9 @@ public class ResultTests
     {
         using var game = new StageGame();
         game.OpenEntrance();
-        game.Proxy.Fault = new NetworkFault("story/puzzle_result", ModifyResponse: static response => response.Replace("\"clearRank\":", "\"clearRank\":9"));
+        // Put a 9 in front of the rank.
+        game.Proxy.Fault = new NetworkFault(
+            "story/puzzle_result", ModifyResponse: static response => response.Replace("\"clearRank\":", "\"clearRank\":9"));
         game.StartAndEndPuzzle(StageGame.GetStage("stg_01_0001").rank_b_like_point);
         Assert.Equal(2, game.FinishResult("OpenPanel").Count(static title => title.StartsWith("ランクのごほうび")));
     }

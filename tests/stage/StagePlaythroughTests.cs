@@ -15,11 +15,11 @@ public class StagePlaythroughTests
     public void A_stage_is_charged_and_rewarded_once_if_a_response_is_lost(string lostPath)
     {
         using var game = new StageGame();
-        var before = game.ServerState;
+        var stateBefore = game.ServerState;
         var stage = StageGame.GetStage("stg_01_0001");
         var offer = WebMasterData.Instance.Master.masterItemShop.Find(static row => row.item_id == "pit_0001")!;
         // The player buys some items and uses one.
-        int itemsLeft = before.Items["pit_0001"] + offer.item_count - 1;
+        int itemsLeft = stateBefore.Items["pit_0001"] + offer.item_count - 1;
         // A second offer for the same item.
         WebMasterData.Instance.Master.masterItemShop.Add(new() { id = "more", item_id = "pit_0001", data_type = 1 });
         game.OpenEntrance();
@@ -52,20 +52,24 @@ public class StagePlaythroughTests
             "ギャラリーのピース ギャラリーのピースを手に入れた！",
         ];
         Assert.Equal(expectedRewards, shownRewards.Take(5).Select(Shorten));
-        var stored = game.ServerState;
-        Assert.Equal(itemsLeft, stored.Items["pit_0001"]);
-        Assert.Equal(before.Resource.rank + 1, stored.Resource.rank);
-        Assert.Equal(before.Resource.freeJewel + stage.first_gift_count, stored.Resource.freeJewel);
-        Assert.Null(stored.Play);
+
+        var stateAfter = game.ServerState;
+        Assert.Equal(itemsLeft, stateAfter.Items["pit_0001"]);
+        Assert.Equal(stateBefore.Resource.rank + 1, stateAfter.Resource.rank);
+        Assert.Equal(stateBefore.Resource.freeJewel + stage.first_gift_count, stateAfter.Resource.freeJewel);
+        Assert.Null(stateAfter.Play);
+
         RewardInfo[] rewards = [start.friendRewards[boxIndex], start.doramaReward];
         int coinsFromBoxes = rewards.Where(static reward => reward.itemId == ItemIds.Coins).Sum(static reward => reward.count);
         const int CoinsFromPuzzle = 300;
         int coinsEarned = CoinsFromPuzzle + coinsFromBoxes + stage.rank_c_first_gift_count;
-        Assert.Equal(before.Resource.ageageCoin - offer.cost_item_count + coinsEarned, stored.Resource.ageageCoin);
-        Assert.Equal(stored.Resource.ageageCoin, StartupGame.User.Resource.ageageCoin);
-        Assert.Equal(stored.Resource.exp, StartupGame.User.Resource.exp);
+        Assert.Equal(stateBefore.Resource.ageageCoin - offer.cost_item_count + coinsEarned, stateAfter.Resource.ageageCoin);
+
+        // The game has the same data as the server.
+        Assert.Equal(stateAfter.Resource.ageageCoin, StartupGame.User.Resource.ageageCoin);
+        Assert.Equal(stateAfter.Resource.exp, StartupGame.User.Resource.exp);
         Assert.Equal(itemsLeft, StartupGame.User.ItemInfo.Single(static item => item.itemId == "pit_0001").count);
-        Assert.Equal(stored.Cards.Count, CharacterData.Instance.GetCharaCount());
+        Assert.Equal(stateAfter.Cards.Count, CharacterData.Instance.GetCharaCount());
 
         void RetryIfLost(string path)
         {

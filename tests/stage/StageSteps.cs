@@ -81,7 +81,7 @@ class StageSteps(StartupGame game)
     /// <summary>Returns the name and count of a reward, without the color tags.</summary>
     public static string GetRewardText(TestHost host, string root) => host.Text(root + "/name").Replace("[emphasis]", "").Replace("[-]", "");
 
-    /// <summary>Takes rewards and confirms dialogs until a condition is true. Returns the titles and texts of the rewards.</summary>
+    /// <summary>Takes rewards until a condition is true. Returns their titles and texts.</summary>
     public List<string> TakeRewards(Func<bool> isDone)
     {
         List<string> titles = [];
