@@ -33,9 +33,10 @@ public partial class CommonDialog
 
     static Info CreateErrorInfo(int error_code, int response_status_code)
     {
-        string? reason = GetReason(error_code, response_status_code);
+        string? noRetryReason = GetNoRetryReason(error_code, response_status_code);
         var info = new Info { ButtonPushAutoClose = true };
-        if (reason == null)
+        bool canRetry = noRetryReason == null;
+        if (canRetry)
             info.Buttons = [ButtonId.GO_TITLE, ButtonId.RETRY];
         bool isDiskFull = response_status_code == SystemErrorCode.DISK_FULL;
         if (isDiskFull || WebMasterData.Instance.Master == null)
@@ -49,7 +50,7 @@ public partial class CommonDialog
                 .Replace("{0}", error_code.ToString())
                 .Replace("{1}", response_status_code.ToString());
             info.Title.Sentence = Message(MessageId.ConnectionErrorTitle);
-            info.Body.Sentence = codes + "\n" + (reason ?? Message(MessageId.TryAgain));
+            info.Body.Sentence = codes + "\n" + (noRetryReason ?? Message(MessageId.TryAgain));
         }
         return info;
     }
@@ -59,7 +60,7 @@ public partial class CommonDialog
         or SystemErrorCode.INVALID_ASSET_VERSION or SystemErrorCode.INVALID_MASTER_VERSION;
 
     /// <summary>Returns a message that explains why the request can't be sent again, or null if it can.</summary>
-    static string? GetReason(int error_code, int response_status_code) => response_status_code switch
+    static string? GetNoRetryReason(int error_code, int response_status_code) => response_status_code switch
     {
         SystemErrorCode.MISSMATCH_SESSION_ID => Message(MessageId.TryAgain),
         SystemErrorCode.INHERITED_USER_ID => Message(MessageId.AccountTransferred),

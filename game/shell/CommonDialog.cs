@@ -223,8 +223,10 @@ public partial class CommonDialog : Component
     {
         SetText(Body, info.Body, info.Body.OffsetY);
         Body.Spacing = info.Body.Spacing;
-        int height = info.FrameSize.Y == 0 ? LayOutBody(info.Picture) : (int)info.FrameSize.Y;
-        LayOutFrame(info, height);
+        int frameHeight = (int)info.FrameSize.Y;
+        if (frameHeight == 0)
+            frameHeight = LayOutBody(info.Picture);
+        LayOutFrame(info, frameHeight);
         SetText(Title, info.Title, info.FramePos.Y + (Frame.Height / 2f) + info.Title.OffsetY);
         Untitled.SetActive(string.IsNullOrEmpty(info.Title.Sentence));
         // A long title must not overlap the close button.
@@ -285,11 +287,16 @@ public partial class CommonDialog : Component
         float innerWidth = info.FrameSize.X - (2 * info.FrameInsideGap.X);
         float y = -(info.FramePos.Y + (Frame.Height / 2f) - info.FrameInsideGap.Y - (height / 2f));
 
-        int columns = info.ButtonNewLine ? 2 : info.Buttons.Count;
+        int columns = info.Buttons.Count;
         if (info.ButtonNewLine)
+        {
+            // Move the first row up to make room for the third button.
+            columns = 2;
             y += 0.8f * height;
+        }
         float gap = (innerWidth - (columns * DefaultWidth)) / (columns + 1);
-        HideButtons(width: (int)Math.Min(DefaultWidth, DefaultWidth + gap - MinSpacing));
+        // Make the buttons narrower if they would be too close together.
+        ResetButtons((int)Math.Min(DefaultWidth, DefaultWidth + gap - MinSpacing));
         float firstX = (-innerWidth / 2) + gap + (DefaultWidth / 2f);
         for (int i = 0; i < columns; i++)
             ShowButtonAt(info.Buttons[i], firstX + (i * (DefaultWidth + gap)), y);
@@ -298,7 +305,7 @@ public partial class CommonDialog : Component
     }
 
     /// <summary>Hides all buttons and sets their width.</summary>
-    void HideButtons(int width)
+    void ResetButtons(int width)
     {
         const int LabelPadding = 28;
         foreach (var button in Buttons)

@@ -63,20 +63,21 @@ public class CommonLoading : Component
     {
         for (int i = 0; i < TypeInfo.Length; i++)
         {
-            ref var info = ref TypeInfo[i];
-            if (!info.Opened)
+            ref var panel = ref TypeInfo[i];
+            if (!panel.Opened)
                 continue;
-            info.OpenTimer += Clock.Delta;
-            if (info.OpenTimer <= OpenMinTime[i])
+            panel.OpenTimer += Clock.Delta;
+            if (panel.OpenTimer <= OpenMinTime[i])
                 continue;
-            if (info.ReqClose)
+            if (panel.ReqClose)
             {
                 ForceClose((ScreenType)i);
             }
             else if (i == (int)ScreenType.DATA_COMMUNICATION && !Sign.Active)
             {
+                // Restart the timer, so that the sign is also shown for the minimum time.
                 Sign.SetActive(true);
-                info.OpenTimer = 0;
+                panel.OpenTimer = 0;
             }
         }
     }

@@ -106,11 +106,11 @@ public class Footer : ScreenBar
     /// <summary>Highlights the tab through which the player came to this screen.</summary>
     void UpdateTabs()
     {
-        var stack = SceneObject.Find<kx_SceneManager>();
-        string? root = stack == null ? Scenes.Active : stack.GetScene(0);
+        var sceneManager = SceneObject.Find<kx_SceneManager>();
+        string? rootScene = sceneManager == null ? Scenes.Active : sceneManager.GetScene(0);
         for (int i = 0; i < Tabs.Length; i++)
         {
-            string texture = TabTextures[i] + (TargetScenes[i] == root ? "_on" : "");
+            string texture = TabTextures[i] + (TargetScenes[i] == rootScene ? "_on" : "");
             Common.SetTexture(Tabs[i].Get<Picture>(), CommonResourceLoad.LoadTextureHeaderFooter(texture));
         }
     }
@@ -124,9 +124,9 @@ public class Footer : ScreenBar
 
     void UpdateCampaign()
     {
-        const int None = 0, EndsToday = 2;
-        int campaign = Scenes.Active == "Home" ? ShopData.SetCampaignInfo() : None;
-        Campaign.SetActive(campaign != None);
-        CampaignText.Text = campaign == EndsToday ? "キャンペーン中\nあと少し" : "キャンペーン中";
+        const int NoCampaign = 0, EndsToday = 2;
+        int status = Scenes.Active == "Home" ? ShopData.SetCampaignInfo() : NoCampaign;
+        Campaign.SetActive(status != NoCampaign);
+        CampaignText.Text = status == EndsToday ? "キャンペーン中\nあと少し" : "キャンペーン中";
     }
 }

@@ -84,20 +84,20 @@ public class Header : ScreenBar
     public void DspRecoverTime(long full_recover_at, long next_recover_at)
     {
         var now = DateTimeHelper.JstNow();
-        var left = DateTimeHelper.FromUnixtime(next_recover_at) - now;
-        bool recovering = left > TimeSpan.Zero && now < DateTimeHelper.FromUnixtime(full_recover_at);
-        RecoverTime.Self.SetActive(recovering);
-        if (recovering)
-            RecoverTime.Text = $"{left.Minutes:00}:{left.Seconds:00}";
+        var remaining = DateTimeHelper.FromUnixtime(next_recover_at) - now;
+        bool isRecovering = remaining > TimeSpan.Zero && now < DateTimeHelper.FromUnixtime(full_recover_at);
+        RecoverTime.Self.SetActive(isRecovering);
+        if (isRecovering)
+            RecoverTime.Text = $"{remaining.Minutes:00}:{remaining.Seconds:00}";
     }
 
     /// <summary>Shows the time until stamina is fully restored. The parameter is a Unix time in seconds.</summary>
     public void DspFullRecoverTime(long full_recover_at)
     {
-        var left = DateTimeHelper.FromUnixtime(full_recover_at) - DateTimeHelper.JstNow();
-        RecoverTime.Self.SetActive(left > TimeSpan.Zero);
-        if (left > TimeSpan.Zero)
-            RecoverTime.Text = $"{Math.Min((int)left.TotalHours, 99):00}:{left.Minutes:00}:{left.Seconds:00}";
+        var remaining = DateTimeHelper.FromUnixtime(full_recover_at) - DateTimeHelper.JstNow();
+        RecoverTime.Self.SetActive(remaining > TimeSpan.Zero);
+        if (remaining > TimeSpan.Zero)
+            RecoverTime.Text = $"{Math.Min((int)remaining.TotalHours, 99):00}:{remaining.Minutes:00}:{remaining.Seconds:00}";
     }
 
     public void AddGameMoney(int val)

@@ -51,14 +51,18 @@ public class HideScrollViewElements : Component
         float viewHeight = corners.TopLeft.Position.Y - corners.BottomRight.Position.Y;
         int columns = ColumnLimit == 0 ? grid.PerRow : ColumnLimit;
         int rowsInView = (int)MathF.Floor(viewHeight / grid.CellHeight) + 1;
+        // In addition to the visible rows, show as many above and below them.
         int shownRows = 3 * rowsInView;
         int firstRow = (int)MathF.Floor(Math.Abs(CameraY) / grid.CellHeight) - (shownRows / 2);
         int endRow = firstRow + shownRows;
 
         // The rows just outside this area may still be visible from the previous update.
-        int from = Math.Max(SkipNum, (firstRow - rowsInView) * columns);
-        int to = Math.Min(count, (endRow + rowsInView) * columns);
-        for (int i = from; i < to; i++)
-            Self.Child(i).SetActive(i >= firstRow * columns && i < endRow * columns);
+        int firstCell = Math.Max(SkipNum, (firstRow - rowsInView) * columns);
+        int endCell = Math.Min(count, (endRow + rowsInView) * columns);
+        for (int i = firstCell; i < endCell; i++)
+        {
+            int row = i / columns;
+            Self.Child(i).SetActive(row >= firstRow && row < endRow);
+        }
     }
 }

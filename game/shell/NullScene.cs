@@ -8,6 +8,8 @@ public class NullScene : Component
 {
     const string EmptyScene = "NullScene";
 
+    // Steps of a move: start the fade-out (reqMove), wait for it (reqFade), load the target. reqDone is true if no move
+    // is in progress.
     static bool reqMove;
     static bool reqFade;
     static bool reqDone = true;
@@ -58,9 +60,10 @@ public class NullScene : Component
             Resources.Collect();
             return;
         }
-        if (Scenes.Active != fromScene || (sceneManager != null && sceneManager.IsBusy()))
+        bool isLoadingScene = sceneManager != null && sceneManager.IsBusy();
+        if (Scenes.Active != fromScene || isLoadingScene)
         {
-            // Another scene was loaded in the meantime, such as the title after an error.
+            // Cancel the move. Another scene was opened in the meantime, such as the title after an error.
             reqDone = true;
             return;
         }

@@ -35,8 +35,8 @@ public class PostMessage : Component
     IEnumerator ShareScreenshot(string text)
     {
         IsBusy = true;
-        var hidden = Array.FindAll(HideButton, static button => button.Active);
-        foreach (var button in hidden)
+        var hiddenButtons = Array.FindAll(HideButton, static button => button.Active);
+        foreach (var button in hiddenButtons)
             button.SetActive(false);
         // The tap on the share button has started the tap effect, which must not be in the screenshot.
         var tapEffect = SceneObject.Find<TapEffect>();
@@ -45,7 +45,7 @@ public class PostMessage : Component
         yield return Wait.FrameEnd;
 
         byte[] screenshot = Device.Capture();
-        foreach (var button in hidden)
+        foreach (var button in hiddenButtons)
             button.SetActive(true);
         yield return Wait.Seconds(0.1f);
 

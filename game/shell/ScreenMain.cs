@@ -82,12 +82,12 @@ public abstract class ScreenMain : ScreenBase
     }
 
     /// <summary>Fades out, closes the bars and opens the next screen.</summary>
-    protected void Exit(Action move, bool quick = false)
+    protected void Exit(Action openNextScreen, bool quick = false)
     {
         if (isExiting)
             return;
         busy = isExiting = true;
-        StartRoutine(FadeOut(move, quick));
+        StartRoutine(LeaveScreen(openNextScreen, quick));
     }
 
     protected void GoBack()
@@ -96,10 +96,10 @@ public abstract class ScreenMain : ScreenBase
         Exit(static () => NullScene.MoveSceneBack(1));
     }
 
-    static IEnumerator FadeOut(Action move, bool quick)
+    static IEnumerator LeaveScreen(Action openNextScreen, bool quick)
     {
         yield return FadeToBlack(quick);
         Bars.Close();
-        move();
+        openNextScreen();
     }
 }

@@ -40,8 +40,8 @@ public static class ScrollViewGrid
 
         var drag = view.Get<DragCamera>();
         drag.StopGliding();
-        int cells = grid.Self.Children.Count(static cell => cell.Active);
-        int rows = grid.PerRow == 0 ? 1 : (cells + grid.PerRow - 1) / grid.PerRow;
+        int visibleCells = grid.Self.Children.Count(static cell => cell.Active);
+        int rows = grid.PerRow == 0 ? 1 : (visibleCells + grid.PerRow - 1) / grid.PerRow;
         bool fitsIntoView = rows * grid.CellHeight < height;
         drag.Scale = drag.Scale with { Y = fitsIntoView ? 0 : 1 };
     }

@@ -40,11 +40,7 @@ public class BundleLoadingMain : ScreenMain
     protected override void OnFrame()
     {
         if (Settings.Developer)
-        {
-            var area = new Rect(0, 0.9f * Screen.Height, Screen.Width, 0.04f * Screen.Height);
-            DeveloperGui.Fill(area, new Color(0, 0, 0, 0.6f));
-            DeveloperGui.Text(area, DownloadManager.Instance.DownloadRootUrl, Common.GetScreenFontSize(37));
-        }
+            DrawDownloadUrl();
         ElapsedTime += Clock.Delta;
         if (ElapsedTime >= ChangeHintTiming)
         {
@@ -54,10 +50,17 @@ public class BundleLoadingMain : ScreenMain
         }
     }
 
+    static void DrawDownloadUrl()
+    {
+        var area = new Rect(0, 0.9f * Screen.Height, Screen.Width, 0.04f * Screen.Height);
+        DeveloperGui.Fill(area, new Color(0, 0, 0, 0.6f));
+        DeveloperGui.Text(area, DownloadManager.Instance.DownloadRootUrl, Common.GetScreenFontSize(37));
+    }
+
     IEnumerator StartScene()
     {
         var loader = AssetBundleLoader.GetInstance();
-        var queue = DownloadManager.Instance;
+        var downloads = DownloadManager.Instance;
         if (int.TryParse(GameConfig.GetText("assetbundle_cach_size"), out int megabytes))
             BundleCache.Limit = (long)megabytes << 20;
         ShuffleHints();
@@ -68,16 +71,16 @@ public class BundleLoadingMain : ScreenMain
         while (!BundleCache.IsReady)
             yield return null;
 
-        queue.IsChkCRC = true;
-        yield return DownloadVersion(loader, queue);
-        if (queue.ConfigError != null || loader.IsDownloadError())
+        downloads.IsChkCRC = true;
+        yield return DownloadVersion(loader, downloads);
+        if (downloads.ConfigError != null || loader.IsDownloadError())
         {
             yield return OfferRetry("BundleLoading");
             yield break;
         }
 
         bool isNew = loader.CheckVersion();
-        queue.IsChkCRC = isNew;
+        downloads.IsChkCRC = isNew;
         yield return DownloadBundles(loader);
         bool isComplete = !loader.IsContainsErrors();
         if (!isComplete && GameConfig.GetText("assetbundle_error_check") == "1")
@@ -88,19 +91,25 @@ public class BundleLoadingMain : ScreenMain
 
         if (isNew && isComplete)
             loader.SaveAfterVersion();
-        queue.IsChkCRC = true;
+        downloads.IsChkCRC = true;
+        yield return LoadSharedContent(loader);
+        OpenScene("Title");
+    }
+
+    /// <summary>Loads the downloaded content that all screens use.</summary>
+    IEnumerator LoadSharedContent(AssetBundleLoader loader)
+    {
         LoadingIcon.SetActive(true);
         yield return null;
         CommonResourceLoad.Init();
         ReplaceSoundPlayer(loader);
         LoadIcons(loader);
-        OpenScene("Title");
     }
 
     /// <summary>Waits for the bundle list, then downloads the version file.</summary>
-    static IEnumerator DownloadVersion(AssetBundleLoader loader, DownloadManager queue)
+    static IEnumerator DownloadVersion(AssetBundleLoader loader, DownloadManager downloads)
     {
-        while (!loader.IsConfigLoaded() && queue.ConfigError == null)
+        while (!loader.IsConfigLoaded() && downloads.ConfigError == null)
             yield return null;
         if (!loader.IsConfigLoaded())
             yield break;
@@ -172,9 +181,9 @@ public class BundleLoadingMain : ScreenMain
         if (template == null)
             return;
         // DestroyInstance doesn't find the startup sound player if it was never used.
-        var first = SceneObject.Find("SoundManager_TMP");
-        if (first != null)
-            first.End();
+        var startupPlayer = SceneObject.Find("SoundManager_TMP");
+        if (startupPlayer != null)
+            startupPlayer.End();
         kx_SystemSound.DestroyInstance();
         var player = template.Clone().Get<kx_SystemSound>();
         Common.ApplyVolumes(player);

@@ -15,17 +15,18 @@ public partial class DownloadManager
         // The new version can't be in the cache yet, so the cache always requests it from the server.
         Transfer transfer = bmUrl.offlineCache ? BundleCache.Get(url, newVersion) : Http.Get(url);
         yield return transfer;
-        if (bmUrl.offlineCache && transfer.Error == null)
-        {
-            Prefs.Set(ListVersionKey, newVersion);
-            Prefs.Save();
-        }
-        else if (bmUrl.offlineCache)
+        bool hasFailed = transfer.Error != null;
+        if (bmUrl.offlineCache && hasFailed)
         {
             transfer.Dispose();
             Log.Line("Cannot load BMData from target url. Try load it from cache.");
             transfer = BundleCache.Get(url, cachedVersion);
             yield return transfer;
+        }
+        else if (bmUrl.offlineCache)
+        {
+            Prefs.Set(ListVersionKey, newVersion);
+            Prefs.Save();
         }
         ConfigError = transfer.Error;
         if (ConfigError == null)
@@ -110,8 +111,10 @@ public partial class DownloadManager
     {
         if (isAbsoluteUrl(url, out var address))
             return address.AbsoluteUri;
-        bool isValid = isAbsoluteUrl(DownloadRootUrl.TrimEnd('/') + "/", out var root);
-        return isValid && Uri.TryCreate(root, url, out var combined) ? combined.AbsoluteUri : url;
+        bool isRootValid = isAbsoluteUrl(DownloadRootUrl.TrimEnd('/') + "/", out var root);
+        if (!isRootValid || !Uri.TryCreate(root, url, out var combined))
+            return url;
+        return combined.AbsoluteUri;
     }
 
     string GetBundleUrl(string name) => formatUrl($"{name}.{bmConfiger!.bundleSuffix}");

@@ -302,7 +302,8 @@ public partial class DownloadManager : Component
     {
         if (request.transfer.Error != null)
         {
-            if (request.triedTimes - 1 < bmConfiger!.downloadRetryTime)
+            int retries = request.triedTimes - 1;
+            if (retries < bmConfiger!.downloadRetryTime)
             {
                 CreatTransfer(request);
                 return;
@@ -328,23 +329,22 @@ public partial class DownloadManager : Component
     void StartIfReady(TransferRequest request)
     {
         var parents = request.bundleData == null ? [] : getDependList(request.bundleData.name);
-        foreach (var parent in parents)
+        var missingParent = parents.Find(parent => !succeedRequest.ContainsKey(GetBundleUrl(parent.name)));
+        if (missingParent == null)
         {
-            string url = GetBundleUrl(parent.name);
-            if (succeedRequest.ContainsKey(url))
-                continue;
-            bool hasFailed = failedRequest.ContainsKey(url) && !isDownloadingTransfer(url);
-            if (hasFailed)
-            {
-                waitingRequests.Remove(request);
-                MarkFailed(request, failedRequest[url].error);
-            }
+            waitingRequests.Remove(request);
+            DownloadCnt++;
+            CreatTransfer(request);
+            processingRequest.Add(request.url, request);
             return;
         }
-        waitingRequests.Remove(request);
-        DownloadCnt++;
-        CreatTransfer(request);
-        processingRequest.Add(request.url, request);
+        string parentUrl = GetBundleUrl(missingParent.name);
+        bool hasParentFailed = failedRequest.ContainsKey(parentUrl) && !isDownloadingTransfer(parentUrl);
+        if (hasParentFailed)
+        {
+            waitingRequests.Remove(request);
+            MarkFailed(request, failedRequest[parentUrl].error);
+        }
     }
 
     void CreatTransfer(TransferRequest request)
