@@ -63,7 +63,11 @@ public partial class GatherResult
     }
 
     /// <summary>Returns the page of the next reward, or the last page if all rewards have been reached.</summary>
-    int GetPage(int points) => (rewards.FindLast(reward => reward.Point > points) ?? rewards[0]).Page;
+    int GetPage(int points)
+    {
+        var nextReward = rewards.FindLast(reward => reward.Point > points);
+        return (nextReward ?? rewards[0]).Page;
+    }
 
     void SetUpRow(LadderRow row, PointReward reward)
     {
@@ -108,6 +112,7 @@ public partial class GatherResult
             float progressToFirst = Math.Max(point, 0) / (float)visibleRewards[^1].Point;
             return 1 - (progressToFirst / count);
         }
+        // The list starts with the highest reward, so the next one to reach comes before the last one reached.
         int reachedPoints = visibleRewards[reachedIndex].Point;
         int nextPoints = visibleRewards[reachedIndex - 1].Point;
         float progressToNext = (point - reachedPoints) / (float)(nextPoints - reachedPoints);
@@ -118,18 +123,7 @@ public partial class GatherResult
 
     IEnumerator ShowProgress()
     {
-        busy = true;
-        var fade = kx_uo.GetFade();
-        fade.FadeOut(FadeFrames);
-        while (kx_uo.IsFade())
-            yield return null;
-        BonusRoot.SetActive(false);
-        NextButton.SetActive(false);
-        ProgressRoot.SetActive(true);
-        fade.FadeIn(FadeFrames);
-        while (kx_uo.IsFade())
-            yield return null;
-        busy = false;
+        yield return OpenProgressPage();
         next = () => IsEnd = true;
         skip = FinishProgress;
 
@@ -152,6 +146,22 @@ public partial class GatherResult
             yield return Wait.Seconds(1.1f);
         }
         FinishProgress();
+    }
+
+    IEnumerator OpenProgressPage()
+    {
+        busy = true;
+        var fade = kx_uo.GetFade();
+        fade.FadeOut(FadeFrames);
+        while (kx_uo.IsFade())
+            yield return null;
+        BonusRoot.SetActive(false);
+        NextButton.SetActive(false);
+        ProgressRoot.SetActive(true);
+        fade.FadeIn(FadeFrames);
+        while (kx_uo.IsFade())
+            yield return null;
+        busy = false;
     }
 
     void FinishProgress()
@@ -193,7 +203,8 @@ public partial class GatherResult
     /// <summary>Whether one of the presents unlocks a scenario chapter.</summary>
     bool IsScenarioOpen()
     {
-        var itemIds = presents.Select(static present => present.itemId).Where(static id => !string.IsNullOrEmpty(id)).ToList();
+        var itemIds = presents.ConvertAll(static present => present.itemId);
+        itemIds.RemoveAll(string.IsNullOrEmpty);
         var chapters = WebMasterData.Instance.Master.masterScenarioChapter ?? [];
         return chapters.Exists(chapter => GetConditionValues(chapter).Any(itemIds.Contains));
     }

@@ -55,6 +55,8 @@ public partial class GatherResult : ScreenBase
 
     /// <summary>Points for collected items and pieces, as counted by the game.</summary>
     int CollectedPoints => resultData.ItemPoint + resultData.PiecePoint;
+    /// <summary>All points earned in the stage, as counted by the server.</summary>
+    int EarnedPoints => totalPoint - previousPoint;
 
     /// <summary>Whether the player has closed the last page.</summary>
     public bool IsEnd { get; private set; }
@@ -110,17 +112,16 @@ public partial class GatherResult : ScreenBase
 
     void InitializeBonus()
     {
-        int collected = CollectedPoints;
-        int gain = totalPoint - previousPoint;
-        bool hasServerMultiplied = gain > resultData.TotalPoint;
+        int collectedPoints = CollectedPoints;
+        bool hasServerMultiplied = EarnedPoints > resultData.TotalPoint;
         if (hasServerMultiplied)
         {
-            int multiplied = gain - resultData.BonusPoint;
-            collected = RemoveSpecialAttacks(multiplied);
+            int multipliedPoints = EarnedPoints - resultData.BonusPoint;
+            collectedPoints = RemoveSpecialAttacks(multipliedPoints);
             if (PazzleData.SpattackEventRate != 1)
-                AddSpecialAttackRow(multiplied - collected);
+                AddSpecialAttackRow(multipliedPoints - collectedPoints);
         }
-        Fill(BonusBanner, "あつめたポイント", collected);
+        Fill(BonusBanner, "あつめたポイント", collectedPoints);
         foreach (var bonus in resultData.Bonus)
         {
             if (bonus is { Valid: true, Point: not 0 } && GetBonusText(bonus) is { } text)
@@ -169,15 +170,20 @@ public partial class GatherResult : ScreenBase
     /// <summary>Returns the event's description of a bonus, or null if there is none.</summary>
     string? GetBonusText(PazzleLog.GatherBonusT bonus)
     {
-        var master = WebMasterData.Instance.Master;
+        string? text = FindBonusConfig(bonus)?.value1;
+        string argument = bonus.Type == PazzleLog.GatherBonusTypeT.SameUnit ? PazzleData.TeamUnitName : $"{bonus.Cnt}";
+        var chara = WebMasterData.Instance.Master.masterCharacter?.Find(row => row.id == $"chr_{bonus.PieceId:0000}");
+        return text?.Replace("{0}", argument).Replace("{1}", chara?.name ?? "○○");
+    }
+
+    MasterPuzzleConfig? FindBonusConfig(PazzleLog.GatherBonusT bonus)
+    {
         string? configName = GetConfigName(bonus.Type);
-        var rows = master.masterPuzzleConfig?.FindAll(row => row.event_id == eventId && row.name == configName) ?? [];
+        var configs = WebMasterData.Instance.Master.masterPuzzleConfig;
+        var rows = configs?.FindAll(row => row.event_id == eventId && row.name == configName) ?? [];
         // Gold and rainbow pieces have several bonuses, which differ in their points.
         bool hasTiers = bonus.Type is PazzleLog.GatherBonusTypeT.MakeRainbowPiece or PazzleLog.GatherBonusTypeT.MakeGoldPiece;
-        var config = hasTiers ? rows.Find(row => PazzleData.ParseIntOrZero(row.value2) == bonus.Point) : rows.FirstOrDefault();
-        string argument = bonus.Type == PazzleLog.GatherBonusTypeT.SameUnit ? PazzleData.TeamUnitName : $"{bonus.Cnt}";
-        string charaName = master.masterCharacter?.Find(chara => chara.id == $"chr_{bonus.PieceId:0000}")?.name ?? "○○";
-        return config?.value1?.Replace("{0}", argument).Replace("{1}", charaName);
+        return hasTiers ? rows.Find(row => PazzleData.ParseIntOrZero(row.value2) == bonus.Point) : rows.FirstOrDefault();
     }
 
     static string? GetConfigName(PazzleLog.GatherBonusTypeT type) => type switch
@@ -210,9 +216,7 @@ public partial class GatherResult : ScreenBase
             if (needsScrolling)
             {
                 bool isLast = i == rows.Length - 1;
-                float y = isLast ? ListEndCameraY : BonusCamera.Self.Position.Y - BonusGrid.CellHeight;
-                TweenPosition.Begin(BonusCamera.Self, BonusShowSpan / 2, new Vector3(0, y, 0));
-                yield return Wait.Seconds(BonusShowSpan / 2);
+                yield return ScrollTo(isLast ? ListEndCameraY : BonusCamera.Self.Position.Y - BonusGrid.CellHeight);
             }
             PopIn(rows[i]);
             yield return Wait.Seconds(needsScrolling ? BonusShowSpan / 2 : BonusShowSpan);
@@ -220,14 +224,25 @@ public partial class GatherResult : ScreenBase
         yield return Wait.Seconds(0.2f);
         PopIn(TotalBonus);
         yield return Wait.Seconds(0.5f);
-        for (float time = 0; time < 1; time += Clock.Delta)
-        {
-            ShowTotal((int)((totalPoint - previousPoint) * time));
-            yield return null;
-        }
-        ShowTotal(totalPoint - previousPoint);
+        yield return CountUpTotal();
         yield return Wait.Seconds(0.3f);
         FinishBonus();
+    }
+
+    IEnumerator ScrollTo(float cameraY)
+    {
+        TweenPosition.Begin(BonusCamera.Self, BonusShowSpan / 2, new Vector3(0, cameraY, 0));
+        yield return Wait.Seconds(BonusShowSpan / 2);
+    }
+
+    IEnumerator CountUpTotal()
+    {
+        for (float time = 0; time < 1; time += Clock.Delta)
+        {
+            ShowTotal((int)(EarnedPoints * time));
+            yield return null;
+        }
+        ShowTotal(EarnedPoints);
     }
 
     void FinishBonus()
@@ -248,7 +263,7 @@ public partial class GatherResult : ScreenBase
         StopTween<TweenScale>(TotalBonus);
         TotalBonus.Scale = Vector3.One;
         TotalBonus.SetActive(true);
-        ShowTotal(totalPoint - previousPoint);
+        ShowTotal(EarnedPoints);
         ShowNextButton();
     }
 

@@ -198,6 +198,7 @@ public class PazzleEntrance : Component
     /// <summary>Starts the stage. If that isn't possible, shows the reason in a dialog and returns false.</summary>
     bool RequestGameStart()
     {
+        // Each check shows a dialog if it fails.
         bool canPlay = !Logined.Instance.IsLogined || (CheckEventRange(StageData) && CheckCardLimit());
         if (!canPlay)
             return false;

@@ -37,7 +37,8 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
     {
         var balance = UserPrefs.Instance.User.Resource;
         int cost = Offer.cost_item_count;
-        var payment = new StonePayment(paidOnly ? 0 : balance.freeJewel, balance.payJewel, cost);
+        int usableFreeStones = paidOnly ? 0 : balance.freeJewel;
+        var payment = new StonePayment(usableFreeStones, balance.payJewel, cost);
         isShortage = payment.IsShortage;
         Message.Text = paidOnly
             ? "有償" + FormatQuestion()

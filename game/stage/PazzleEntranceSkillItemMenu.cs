@@ -38,7 +38,8 @@ public class PazzleEntranceSkillItemMenu : PazzleEntranceSkillItemPanel
     void SetUsed(bool used)
     {
         var item = Item;
-        if (!SwitchTo("SE_OK", PazzleEntranceSkillItem.ModeT.DspItemList))
+        bool isTapAccepted = SwitchTo("SE_OK", PazzleEntranceSkillItem.ModeT.DspItemList);
+        if (!isTapAccepted)
             return;
         item.ItemUsed = used;
         item.ItemCnt += used ? -1 : 1;

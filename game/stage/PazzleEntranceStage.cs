@@ -8,6 +8,8 @@ namespace Velmira;
 public class PazzleEntranceStage : Component
 {
     const float BackButtonWidth = 74;
+    /// <summary>Difficulty shown without a stage, for testing.</summary>
+    const int SampleDifficulty = 2;
 
     /// <summary>The player's best score so far in the selected stage.</summary>
     public static int CurrentlyHighScore;
@@ -82,11 +84,9 @@ public class PazzleEntranceStage : Component
         }
         ShowCharms();
         LabelClear.Text = PazzleData.StageClear;
-        int difficulty = stage?.difficulty ?? 2;
-        for (int i = 0; i < DiffArray.Length; i++)
-            DiffArray[i].Self.SetActive(i < difficulty);
+        ShowDifficulty(stage?.difficulty ?? SampleDifficulty);
         ShowPieces(stage == null ? DebugPieceArray : PazzleData.PieceArray);
-        ShowRecord(stage, UserPrefs.Instance.User.StoryInfo.Find(static story => story.storyId == PazzleEntrance.StoryId));
+        ShowHighScore(stage, UserPrefs.Instance.User.StoryInfo.Find(static story => story.storyId == PazzleEntrance.StoryId));
     }
 
     public void Release()
@@ -113,6 +113,12 @@ public class PazzleEntranceStage : Component
         Common.PlaySe("SE_BACK");
     }
 
+    void ShowDifficulty(int stars)
+    {
+        for (int i = 0; i < DiffArray.Length; i++)
+            DiffArray[i].Self.SetActive(i < stars);
+    }
+
     void ShowCharms()
     {
         const int NoCharm = -1;
@@ -136,36 +142,37 @@ public class PazzleEntranceStage : Component
             sprite.Self.SetActive(i < pieces.Length);
             if (i >= pieces.Length)
                 continue;
-            CharacterPiece.Instance.SetupSprite(sprite, pieces[i], 1, PazzleData.GetExtraPiece(pieces[i]));
+            string suffix = PazzleData.GetExtraPiece(pieces[i]);
+            CharacterPiece.Instance.SetupSprite(sprite, pieces[i], (int)PazzleBlock.CharaFaceType.NORMAL, suffix);
             sprite.Width = sprite.Height = size;
             sprite.Self.Position = sprite.Self.Position with { X = i * size };
         }
         RootCharaPiece.Position = RootCharaPiece.Position with { X = (pieces.Length - 1) * -(size / 2) };
     }
 
-    void ShowRecord(MasterStage? stage, StoryInfo? record)
+    void ShowHighScore(MasterStage? stage, StoryInfo? story)
     {
-        CurrentlyHighScore = record?.highLikePoint ?? 0;
-        bool hasRecord = CurrentlyHighScore != 0;
+        CurrentlyHighScore = story?.highLikePoint ?? 0;
+        bool hasHighScore = CurrentlyHighScore != 0;
         HighScore.Text = $"{CurrentlyHighScore:N0}";
         TeamScore.Text = "0";
         DateRank.Text = "なし";
-        if (hasRecord)
+        if (hasHighScore)
         {
-            var date = DateTimeHelper.FromUnixtime(record!.highLikePointUpdateTime);
-            TeamScore.Text = $"{record.highLikePointInitialLikePoint:N0}";
-            DateRank.Text = $"{date.Year}/{date.Month}/{date.Day}  ランク{record.highLikePointUserRank}";
-            ShowRecordCard(0, record.highLikePointCard1Id, record.highLikePointCard1Level);
-            ShowRecordCard(1, record.highLikePointCard2Id, record.highLikePointCard2Level);
-            ShowRecordCard(2, record.highLikePointCard3Id, record.highLikePointCard3Level);
+            var date = DateTimeHelper.FromUnixtime(story!.highLikePointUpdateTime);
+            TeamScore.Text = $"{story.highLikePointInitialLikePoint:N0}";
+            DateRank.Text = $"{date.Year}/{date.Month}/{date.Day}  ランク{story.highLikePointUserRank}";
+            ShowHighScoreCard(0, story.highLikePointCard1Id, story.highLikePointCard1Level);
+            ShowHighScoreCard(1, story.highLikePointCard2Id, story.highLikePointCard2Level);
+            ShowHighScoreCard(2, story.highLikePointCard3Id, story.highLikePointCard3Level);
         }
         foreach (var card in DeckChara)
-            card.Badge.SetActive(hasRecord);
+            card.Badge.SetActive(hasHighScore);
         if (stage != null)
             clearGauge.SetClearScore(stage, CurrentlyHighScore);
     }
 
-    void ShowRecordCard(int slot, string cardId, int level)
+    void ShowHighScoreCard(int slot, string cardId, int level)
     {
         Common.SetIconAtlas(DeckChara[slot].Icon, ItemKind.Card, cardId);
         DeckChara[slot].Level.Text = $"{level}";

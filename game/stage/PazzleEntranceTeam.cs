@@ -169,6 +169,7 @@ public class PazzleEntranceTeam : Component
     /// <summary>Returns the slots whose cards exceed their rarity cap.</summary>
     IEnumerable<int> FindTooRareSlots(CharacterTeamData team)
     {
+        // The lowest cap applies to the least rare card, the next one to the next rarer card.
         var slotsByRarity = Enumerable.Range(0, team.Deck.Count).OrderBy(slot => GetRarityOrder(team.Deck[slot]));
         return slotsByRarity.Take(rarityCaps.Count).Where((slot, i) => IsTooRare(team.Deck[slot], rarityCaps[i]));
     }

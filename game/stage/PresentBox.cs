@@ -40,7 +40,8 @@ public sealed class PresentBox : Component
     public void Fill(PazzleLog.GatherItemT item, string charaId)
     {
         Item.SpriteName = "Black_1";
-        CharacterPiece.Instance.SetupSprite(Piece, CharacterCardData.GetCharaNumber(charaId), 1, "");
+        int charaNumber = CharacterCardData.GetCharaNumber(charaId);
+        CharacterPiece.Instance.SetupSprite(Piece, charaNumber, (int)PazzleBlock.CharaFaceType.NORMAL, ext: "");
         Count.Text = $"×{item.Point}";
         Boxes.Text = $"{item.Cnt}";
     }

@@ -45,7 +45,8 @@ public partial class SceneGameResult
         yield return ShowClearRankRewards();
         foreach (var box in CollectedOrnaments)
         {
-            RootOrnament.Icon.SpriteName = OrnamentMascot.Find(box.ItemId)?.PieceSprite ?? RootOrnament.Icon.SpriteName;
+            if (OrnamentMascot.Find(box.ItemId) is { } mascot)
+                RootOrnament.Icon.SpriteName = mascot.PieceSprite;
             yield return PanelDialog.Show(RootOrnament, WebMasterData.Instance.GetItemName(box.ItemId), box.ItemNum);
         }
         if (pictureWithNewPiece != null)

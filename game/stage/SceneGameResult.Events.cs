@@ -23,7 +23,8 @@ public partial class SceneGameResult
         var board = Master?.masterEventCollectionReward?.Find(row => row.event_id == eventId);
         if (board == null || ornamentProgress is not { } progress)
             yield break;
-        if (!CollectedOrnaments.Any(box => WasIncomplete(box.ItemId, board, progress)))
+        bool hasNewProgress = CollectedOrnaments.Any(box => WasIncomplete(box.ItemId, board, progress));
+        if (!hasNewProgress)
             yield break;
         yield return WaitForTap();
         yield return ScreenMain.FadeToBlack();

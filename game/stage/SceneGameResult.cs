@@ -236,8 +236,8 @@ public partial class SceneGameResult : ScreenBase
     {
         Common.PlaySe("RES_START");
         PlayVoice("VO_RES_START");
-        CountScore.SetValue(pazzleScore, pazzleScore / CountFrame);
-        CountTotal.SetValue(pazzleScore, pazzleScore / CountFrame);
+        CountUp(CountScore, pazzleScore, increase: pazzleScore);
+        CountUp(CountTotal, pazzleScore, increase: pazzleScore);
         yield return WaitForCounters();
         yield return CountUpBonus();
         NewRecord.SetActive(isNewRecord);
@@ -249,8 +249,8 @@ public partial class SceneGameResult : ScreenBase
         ShowOutcome();
         yield return WaitForAnimation(SpriteJudge.Get<AnimPlayer>());
 
-        CountCoin.SetValue(earnedCoins, earnedCoins / CountFrame);
-        CountExp.SetValue(earnedExp, earnedExp / CountFrame);
+        CountUp(CountCoin, earnedCoins, increase: earnedCoins);
+        CountUp(CountExp, earnedExp, increase: earnedExp);
         Common.PlaySe("GAUGE_UP");
         yield return WaitForCounters();
         if (isCleared)
@@ -277,20 +277,24 @@ public partial class SceneGameResult : ScreenBase
         if (rhythmBonus > 0)
         {
             yield return Wait.Seconds(WaitCountSec);
-            CountBonus.SetValue(rhythmBonus, rhythmBonus / CountFrame);
-            CountTotal.SetValue(pazzleScore + rhythmBonus, rhythmBonus / CountFrame);
+            CountUp(CountBonus, rhythmBonus, increase: rhythmBonus);
+            CountUp(CountTotal, pazzleScore + rhythmBonus, increase: rhythmBonus);
             Common.PlaySe("GAUGE_UP");
             yield return WaitForCounters();
         }
         if (PazzleData.SpattackRate > 1)
         {
             yield return Wait.Seconds(0.5f);
-            CountTotal.SetValue(TotalScore, (TotalScore - pazzleScore - rhythmBonus) / CountFrame);
+            CountUp(CountTotal, TotalScore, increase: TotalScore - pazzleScore - rhythmBonus);
             CountTotal.Get<Label>().Color = MultipliedColor;
             Common.PlaySe("GAUGE_UP");
             yield return WaitForCounters();
         }
     }
+
+    /// <summary>Starts a counter, which reaches the target in about <see cref="CountFrame"/> frames.</summary>
+    /// <param name="increase">Difference between the target and the current value.</param>
+    void CountUp(kx_ManageValueCounter counter, int target, int increase) => counter.SetValue(target, increase / CountFrame);
 
     void ShowOutcome()
     {

@@ -141,7 +141,8 @@ public class RhythmAction : Component
     {
         perfectHits++;
         int requiredHits = button_max_cnt * BloomButtonPar / 100;
-        Bloom.Alpha = BloomIntensityMax * (requiredHits == 0 ? 1 : Math.Min((float)perfectHits / requiredHits, 1));
+        float progress = requiredHits == 0 ? 1 : Math.Min((float)perfectHits / requiredHits, 1);
+        Bloom.Alpha = BloomIntensityMax * progress;
     }
 
     public void OnClickAuto()

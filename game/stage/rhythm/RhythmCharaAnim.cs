@@ -123,34 +123,44 @@ public class RhythmCharaAnim : Component
     {
         var idol = ObjTween[chara_no];
         if (anime.PosTime != 0)
-        {
-            // Start at the target of the last move if it's over. The current position may differ because of skipped
-            // frames, and the difference would never be corrected.
-            bool isLastMoveOver = anime.ExecTime > idol.PosEndTime - Tolerance;
-            idol.Pos.From = isLastMoveOver ? idol.Pos.To : idol.Obj.Position;
-            idol.Pos.To = idol.Pos.From + anime.Pos;
-            idol.Pos.Duration = anime.PosTime;
-            idol.PosEndTime = anime.ExecTime + anime.PosTime;
-            idol.Pos.Restart();
-        }
+            StartMove(idol, anime);
         if (anime.ScaleTime != 0)
-        {
-            idol.Scale.From = idol.Obj.Scale;
-            idol.Scale.To = anime.Scale;
-            idol.Scale.Duration = anime.ScaleTime;
-            idol.Scale.Restart();
-        }
+            StartScaling(idol, anime);
         if (anime.RotTime != 0)
-        {
-            bool isLastRotationOver = anime.ExecTime > idol.RotEndTime - Tolerance;
-            idol.Rot.From = isLastRotationOver ? idol.Rot.To : idol.Obj.Angles;
-            idol.Rot.To = idol.Rot.From + anime.Rot;
-            idol.Rot.Duration = anime.RotTime;
-            idol.RotEndTime = anime.ExecTime + anime.RotTime;
-            idol.Rot.Restart();
-        }
+            StartRotation(idol, anime);
         if (anime.Depth is >= 1 and <= IdolCount)
             idol.Texture.Depth = anime.Depth - 1;
+    }
+
+    static void StartMove(ObjTweenT idol, AnimeT keyframe)
+    {
+        // Start at the target of the last move if it's over. The current position may differ because of skipped
+        // frames, and the difference would never be corrected.
+        bool isLastMoveOver = keyframe.ExecTime > idol.PosEndTime - Tolerance;
+        idol.Pos.From = isLastMoveOver ? idol.Pos.To : idol.Obj.Position;
+        idol.Pos.To = idol.Pos.From + keyframe.Pos;
+        idol.Pos.Duration = keyframe.PosTime;
+        idol.PosEndTime = keyframe.ExecTime + keyframe.PosTime;
+        idol.Pos.Restart();
+    }
+
+    static void StartScaling(ObjTweenT idol, AnimeT keyframe)
+    {
+        idol.Scale.From = idol.Obj.Scale;
+        idol.Scale.To = keyframe.Scale;
+        idol.Scale.Duration = keyframe.ScaleTime;
+        idol.Scale.Restart();
+    }
+
+    /// <summary>Starts a rotation in the same way as <see cref="StartMove"/>.</summary>
+    static void StartRotation(ObjTweenT idol, AnimeT keyframe)
+    {
+        bool isLastRotationOver = keyframe.ExecTime > idol.RotEndTime - Tolerance;
+        idol.Rot.From = isLastRotationOver ? idol.Rot.To : idol.Obj.Angles;
+        idol.Rot.To = idol.Rot.From + keyframe.Rot;
+        idol.Rot.Duration = keyframe.RotTime;
+        idol.RotEndTime = keyframe.ExecTime + keyframe.RotTime;
+        idol.Rot.Restart();
     }
 
     void ReadKeyframes(int musicNo, string name, int skippedFields, List<AnimeT>[] keyframes, Func<int, float> getRowTime)

@@ -79,13 +79,7 @@ public class RhythmMessage : Component
             TweenA = obj.Get<TweenAlpha>(),
             Label = obj.GetInChildren<Label>(includeHidden: true),
         });
-        popupPosition = MetyaIineRoot.Position;
-        MetyaIineRoot.Position = MetyaIinesHideObj.Position;
-        MetyaIineRoot.Scale = new Vector3(HiddenScale, HiddenScale, 1);
-        // Show the popups off screen once, so that they are loaded before the first hit.
-        const int SamplePoints = 999;
-        for (int grade = 0; grade < GradeCount; grade++)
-            DspMetyaIine(SamplePoints, (RhythmPart.SuccessT)grade, re_pos: false);
+        WarmUpPopups();
         OffFinishBonus();
         InitFinishPerfectInfo();
     }
@@ -117,9 +111,9 @@ public class RhythmMessage : Component
     /// <param name="idx">Index in <see cref="FinishBonuses"/>.</param>
     public void DspFinishBonus(int idx)
     {
-        FinishBonuses[idx].SetActive(true);
-        foreach (var element in FinishBonuses[idx].Children)
-            StartDelayedFade(element);
+        ShowBriefly(FinishBonuses[idx]);
+        if (idx == 0)
+            ShowBriefly(FinishPerfectInfo);
         // The fraction of texts to show for each grade.
         var (big, middle, small) = idx switch
         {
@@ -133,12 +127,6 @@ public class RhythmMessage : Component
         StartTexts(RhythmPart.SuccessT.BIG, big);
         StartTexts(RhythmPart.SuccessT.MIDDLE, middle);
         StartTexts(RhythmPart.SuccessT.SMALL, small);
-        if (idx == 0)
-        {
-            FinishPerfectInfo.SetActive(true);
-            foreach (var element in FinishPerfectInfo.Children)
-                StartDelayedFade(element);
-        }
     }
 
     public void OffMetyaIine() => Array.ForEach(MetyaIines, static popup => popup.SetActive(false));
@@ -150,6 +138,17 @@ public class RhythmMessage : Component
 
     /// <summary>Called when a part of the finish bonus has faded out.</summary>
     public void OnTweenFinishBonus(SceneObject obj) => obj.Parent.SetActive(false);
+
+    /// <summary>Shows the popups off screen once, so that they are loaded before the first hit.</summary>
+    void WarmUpPopups()
+    {
+        const int SamplePoints = 999;
+        popupPosition = MetyaIineRoot.Position;
+        MetyaIineRoot.Position = MetyaIinesHideObj.Position;
+        MetyaIineRoot.Scale = new Vector3(HiddenScale, HiddenScale, 1);
+        for (int grade = 0; grade < GradeCount; grade++)
+            DspMetyaIine(SamplePoints, (RhythmPart.SuccessT)grade, re_pos: false);
+    }
 
     IineTextT[] CreateTexts(SceneObject root)
     {
@@ -195,7 +194,14 @@ public class RhythmMessage : Component
         return isTopFarther ? top : bottom;
     }
 
-    /// <summary>Fades out a part of the finish bonus at the end of its display time.</summary>
+    /// <summary>Shows a part of the finish bonus, which fades out at the end of its display time.</summary>
+    void ShowBriefly(SceneObject part)
+    {
+        part.SetActive(true);
+        foreach (var element in part.Children)
+            StartDelayedFade(element);
+    }
+
     void StartDelayedFade(SceneObject element)
     {
         var tween = element.Get<TweenAlpha>();

@@ -35,14 +35,20 @@ public class RhythmMeter : Component
 
     public void UpdateSub()
     {
-        if (ProcCnt == State.Playing)
-            ShowProgress((sound.GetPlayTimeBgm(0) - BgmStartTime) / (BgmEndTime - BgmStartTime));
-        else if (ProcCnt == State.Ended)
-            ShowProgress(1);
-        if (ProcCnt == State.Waiting && sound.IsPlayBgm(0))
-            ProcCnt = State.Playing;
-        else if (ProcCnt == State.Playing && !sound.IsPlayBgm(0))
-            ProcCnt = State.Ended;
+        switch (ProcCnt)
+        {
+            case State.Waiting when sound.IsPlayBgm(0):
+                ProcCnt = State.Playing;
+                break;
+            case State.Playing:
+                ShowProgress((sound.GetPlayTimeBgm(0) - BgmStartTime) / (BgmEndTime - BgmStartTime));
+                if (!sound.IsPlayBgm(0))
+                    ProcCnt = State.Ended;
+                break;
+            case State.Ended:
+                ShowProgress(1);
+                break;
+        }
     }
 
     void ShowProgress(float progress)

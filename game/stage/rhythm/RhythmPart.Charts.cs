@@ -125,13 +125,13 @@ public partial class RhythmPart
     {
         (Bpm, Beat) = RhythmChart.ReadHeader(reader);
         kx_u.PRINT($"BPM={Bpm}, BEAT={Beat}");
-        const int RowsPerBeat = 4;
+        const int RowsPerBeat = 4, SixteenthsPerBeat = 16;
         int beatsPerMeasure = Beat / RowsPerBeat;
         if (Bpm <= 0 || beatsPerMeasure <= 0)
             return false;
         MeasureTime = 60f / Bpm * beatsPerMeasure;
         BeatParMeasureTime = MeasureTime / Beat;
-        BeatMoreParMeasureTime = MeasureTime / (16 * beatsPerMeasure);
+        BeatMoreParMeasureTime = MeasureTime / (SixteenthsPerBeat * beatsPerMeasure);
         return true;
     }
 

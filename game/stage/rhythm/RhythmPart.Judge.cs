@@ -90,7 +90,8 @@ public partial class RhythmPart
         JudgeSuccessCnt++;
         score.Comb++;
         bool isLucky = note.LuckyStar != 0 && score.LuckyStar != LuckyStarT.NORMAL;
-        int points = CalcPoints(isLucky ? LuckyStarScore[(int)score.LuckyStar] : note.Score, grade);
+        int baseScore = isLucky ? LuckyStarScore[(int)score.LuckyStar] : note.Score;
+        int points = CalcPoints(baseScore, grade);
         score.Value += points;
         ShowEffect(Effects[(int)grade]);
         message.DspMetyaIine(points, grade, re_pos: true);
