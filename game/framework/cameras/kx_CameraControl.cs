@@ -29,7 +29,7 @@ public partial class kx_CameraControl : Component
     /// <summary>Offset from the target in follow mode. Only used if the target has a parent.</summary>
     public Vector3 m_target_offset_fixed;
 
-    /// <summary>Additional offset that code can change at any time.</summary>
+    /// <summary>Additional offset from the target, set at runtime.</summary>
     public Vector3 m_target_offset;
 
     kx_SystemPad m_pad;
@@ -76,7 +76,7 @@ public partial class kx_CameraControl : Component
 
     public int GetMode() => m_mode;
 
-    /// <summary>Returns the camera to its initial position and removes the target.</summary>
+    /// <summary>Moves the camera back to its initial position and removes the target.</summary>
     public void Reset()
     {
         Self.Position = m_pos_default;

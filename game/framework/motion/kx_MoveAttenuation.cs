@@ -8,7 +8,7 @@ namespace Velmira;
 public class kx_MoveAttenuation : Component
 {
     /// <summary>
-    /// Number of steps in a move. The speed in each step is proportional to the cosine of the step's number in degrees.
+    /// Number of steps in a move. To slow down, the speed in step n is proportional to the cosine of n degrees.
     /// </summary>
     const int ANGLE_MAX = 90;
 

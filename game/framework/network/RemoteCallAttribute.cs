@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The player who is allowed to make a call.</summary>
+/// <summary>The players who are allowed to make a remote call.</summary>
 enum Caller
 {
     Host,

@@ -7,7 +7,7 @@ namespace Velmira;
 [StepOrder(-1)]
 public partial class kx_ConnectGuiMasterServer : Component
 {
-    /// <summary>Identify this game's rooms in the room list.</summary>
+    /// <summary>Type and name that identify this game's rooms in the room list.</summary>
     public const string GAME_TYPE_NAME = "Velmira", GAME_NAME = "Velmira Hall";
 
     /// <summary>Comment in the room list for a new room.</summary>

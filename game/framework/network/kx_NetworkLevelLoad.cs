@@ -11,7 +11,7 @@ public class kx_NetworkLevelLoad : Component
     /// <summary>In seconds.</summary>
     const float FadeTime = 0.5f;
 
-    /// <summary>Whether a scene was selected.</summary>
+    /// <summary>Whether a scene has been selected for the room.</summary>
     public static bool m_level_select;
 
     /// <summary>Whether the selected scene is loaded or loading.</summary>

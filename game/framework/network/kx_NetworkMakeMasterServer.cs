@@ -1,7 +1,8 @@
 namespace Velmira;
 
 /// <summary>
-/// Starts the entrance. Creates the connection object if there is none, and shows the state of the connection.
+/// Main component of the entrance scene. Creates the connection object if there is none, and shows the connection
+/// status.
 /// </summary>
 public class kx_NetworkMakeMasterServer : Component
 {

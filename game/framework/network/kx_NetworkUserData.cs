@@ -8,7 +8,7 @@ public static partial class kx_NetworkUserData
 {
     public const int SEAT_LIMIT = 8, PLAYER_LIMIT = 8, USER_LIMIT = 8;
 
-    /// <summary>Name of the method that is called on the event object after each action, if it exists.</summary>
+    /// <summary>Name of an optional method of the event object. It is called after each action.</summary>
     public const string EVENT_FUNC_ACTION = "UpdateEventAction";
 
     public static MainData m_main = new();

@@ -6,6 +6,6 @@ public class kx_SoundAssetData
     /// <summary>Prefix of the name under which the game plays the line.</summary>
     public string Name = "";
 
-    /// <summary>Number of the line in the names of the voice files.</summary>
+    /// <summary>Line number used in the names of the voice files.</summary>
     public int Id;
 }

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Adds the voices of the performing idols to the sound player on the same object.</summary>
+/// <summary>Adds the voices of the team and the puzzle pieces to the sound player on the same object.</summary>
 public class kx_SoundLoader : Component
 {
     /// <summary>

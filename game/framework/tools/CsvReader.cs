@@ -31,7 +31,7 @@ public class CsvReader
 
     public bool Open(string path) => Open(Resources.Load<TextAsset>(path));
 
-    /// <summary>Opens a text from a downloaded bundle.</summary>
+    /// <summary>Opens a text file from a downloaded bundle.</summary>
     public bool OpenAssetBundle(string bundle_name, string file_name) =>
         Open(AssetBundleResource.GetTextAsset(bundle_name, file_name));
 

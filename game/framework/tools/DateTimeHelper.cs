@@ -47,7 +47,9 @@ public static class DateTimeHelper
     public static bool IsWithin(long unixtime, string openAt, string closeAt) =>
         ConvertStringDateToUnixtime(openAt) <= unixtime && unixtime <= ConvertStringDateToUnixtime(closeAt);
 
-    /// <summary>Whether the current time is in this period. The end is excluded. Periods can be unlimited.</summary>
+    /// <summary>
+    /// Whether the current time is in this period. The end is excluded. Always true for unlimited periods.
+    /// </summary>
     public static bool IsInPeriod(string? openAt, string? closeAt) =>
         Period.IsUnlimited(openAt, closeAt) || JstNow().IsInRange(ConvertStringDate(openAt!), ConvertStringDate(closeAt!));
 

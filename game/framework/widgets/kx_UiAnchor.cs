@@ -49,7 +49,7 @@ public class kx_UiAnchor : Component
         trans.Position = trans.Position with { Y = CalcAnchorPos(root, trans.Position.Y) };
 
     /// <summary>
-    /// Returns the y position that keeps the distance from the nearest edge on a screen taller than the design.
+    /// Converts a y position in the design to one that has the same distance from the nearest edge on a taller screen.
     /// </summary>
     public static int CalcAnchorPos(UiRoot root, float pos_y)
     {

@@ -17,7 +17,7 @@ public class kx_UiSliderMove : Component
 
     public bool TouchMoveEnable = true;
 
-    /// <summary>The area for dragging in fractions of the screen. It always extends to the left edge.</summary>
+    /// <summary>The area for dragging, in fractions of the screen. It always extends to the left edge.</summary>
     public Rect TouchMoveRect = new(0.2f, 0.15f, 0.6f, 0.7f);
     public float TouchMoveSpeed = 2;
 

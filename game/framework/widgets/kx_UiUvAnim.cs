@@ -6,7 +6,8 @@ public class kx_UiUvAnim : Component
     public int SpeedX = 10, SpeedY = 10;
 
     /// <summary>
-    /// Number of steps per texture width or height. The speeds are in these steps. 0 stops the scrolling.
+    /// Divides the texture's width and height into this many units, which are used for the speeds. 0 stops the
+    /// scrolling.
     /// </summary>
     public float SpeedRate = 1000;
 
