@@ -98,7 +98,8 @@ public partial class kx_CameraControl
         if (m_touch.IsPinchBusy())
             return;
         bool isDragged = GetOrthoMoveHand(out var movement);
-        if (!isDragged && m_pad.CheckTrigger(kx_SystemPad.PAD_TOUCH) && m_touch.AcceptsTouch(m_pad.GetTouchPos()))
+        bool isTapped = m_pad.CheckTrigger(kx_SystemPad.PAD_TOUCH) && m_touch.AcceptsTouch(m_pad.GetTouchPos());
+        if (isTapped && !isDragged)
             movement = GetOrthoMoveDir(m_pad.GetTouchPos());
         if (movement != Vector2.Zero && m_target != null)
         {

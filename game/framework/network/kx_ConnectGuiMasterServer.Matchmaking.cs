@@ -48,17 +48,17 @@ public partial class kx_ConnectGuiMasterServer
         {
             m_auto_connect_wait_time = 0;
             m_auto_connect = false;
+            return;
         }
-        else if (PeerNetwork.Type != PeerType.Disconnected)
+        if (PeerNetwork.Type != PeerType.Disconnected)
         {
+            // This also opens the entrance.
             kx_SyncBase.Disconnect();
+            return;
         }
-        else
-        {
-            ResetConnect();
-            kx_NetworkMakeMasterServer.DestroyMasterServer();
-            Scenes.Load(kx_NetworkLevelLoad.ENTRANCE_LEVEL);
-        }
+        ResetConnect();
+        kx_NetworkMakeMasterServer.DestroyMasterServer();
+        Scenes.Load(kx_NetworkLevelLoad.ENTRANCE_LEVEL);
     }
 
     /// <summary>Tries again if the connection takes too long.</summary>
@@ -86,7 +86,8 @@ public partial class kx_ConnectGuiMasterServer
     {
         var rooms = RoomList.Rooms.FindAll(static room => room.Comment == ROOM_NAME);
         var openRoom = rooms.FindLast(static room => room.Players < PeerNetwork.PlayerLimit);
-        if (openRoom == null && WaitForRoomList())
+        bool isWaiting = openRoom == null && WaitForRoomList();
+        if (isWaiting)
             return;
         m_auto_connect = openRoom != null ? ConnectServer(openRoom) : CreateRoomOrJoinFullOne(rooms);
         if (m_auto_connect)

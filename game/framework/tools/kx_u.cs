@@ -41,7 +41,9 @@ public static class kx_u
         if (dig < 10)
             return val;
         int rest = val % dig;
-        return rest / (dig / 10) > 4 ? val + dig - rest : val - rest;
+        int truncated = val - rest;
+        int firstRemovedDigit = rest / (dig / 10);
+        return firstRemovedDigit > 4 ? truncated + dig : truncated;
     }
 
     /// <summary>Rounds up.</summary>

@@ -182,17 +182,17 @@ public class kx_UiSliderMove : Component
     /// </param>
     public Vector2 GetThrowAim(Vector2 flick, ref int frames)
     {
-        float power = GetThrowPower(GetScrollDistance(new Vector3(flick, 0)));
-        float position = GetScrollDistance(Target.Position - m_default_pos);
-        float distance = kx_u.Clamp(power, -position, m_max_size - position);
-        bool reachesEnd = Math.Abs(distance) < Math.Abs(power);
-        bool isStrong = Math.Abs(power) > Math.Abs(ThrowPower);
+        float fullDistance = GetThrowPower(GetScrollDistance(new Vector3(flick, 0)));
+        float scrollPosition = GetScrollDistance(Target.Position - m_default_pos);
+        float distance = kx_u.Clamp(fullDistance, -scrollPosition, m_max_size - scrollPosition);
+        bool reachesEnd = Math.Abs(distance) < Math.Abs(fullDistance);
+        bool isStrong = Math.Abs(fullDistance) > Math.Abs(ThrowPower);
         if (reachesEnd)
-            frames = Math.Max((int)(frames * distance / power), 1);
+            frames = Math.Max((int)(frames * distance / fullDistance), 1);
         else if (isStrong)
-            frames += (int)(Math.Abs(power / ThrowPower) * ExtraThrowDuration * ThrowFrame);
+            frames += (int)(Math.Abs(fullDistance / ThrowPower) * ExtraThrowDuration * ThrowFrame);
         if (LabelDebug != null)
-            LabelDebug.Text = $"v:{flick} p={power} fr={frames}";
+            LabelDebug.Text = $"v:{flick} p={fullDistance} fr={frames}";
         return new Vector2(Target.Position.X, Target.Position.Y) + ScrollDirection * distance;
     }
 
