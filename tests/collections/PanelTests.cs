@@ -66,11 +66,14 @@ public sealed class PanelTests : ExistingPlayerTests
         game.Host.Frames(300);
         Assert.Equal(5, song.Time, 0.1f);
         Assert.Equal(song.Time / song.Clip.Length * (screen.Bar.Width - screen.Slider.Width), screen.Slider.Self.Position.X - left, 0.5f);
-        Assert.Equal((before, true), (music.Time, Device.KeepAwake));
+        Assert.Equal(before, music.Time);
+        Assert.True(Device.KeepAwake);
 
         game.Tap("ButtonBack");
         game.Host.Frames(60);
-        Assert.Equal((false, true, false), (song.IsPlaying, music.IsPlaying, Device.KeepAwake));
+        Assert.False(song.IsPlaying);
+        Assert.True(music.IsPlaying);
+        Assert.False(Device.KeepAwake);
         Assert.Equal(before + 1, music.Time, 0.2f);
 
         TapThumbnail<SoundCollectionMain>(record);
@@ -97,7 +100,8 @@ public sealed class PanelTests : ExistingPlayerTests
         game.Tap("PlayButton");
         game.Host.Until(() => song.IsPlaying);
         game.Tap("Next");
-        Assert.Equal((false, false), (song.IsPlaying, Device.KeepAwake));
+        Assert.False(song.IsPlaying);
+        Assert.False(Device.KeepAwake);
         game.Tap("Pre");
         game.Tap("PlayButton");
         game.Host.Until(() => song.IsPlaying);

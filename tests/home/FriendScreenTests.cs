@@ -86,7 +86,8 @@ public class FriendScreenTests
         game.AnswerDialog("No");
         game.AnswerDialog("Ok");
         game.Host.Frames(2);
-        Assert.Equal((senderIds.Length - 2, senderIds.Length - 2), (CountBanners(), HomeGame.User.FriendReceiveCount));
+        Assert.Equal(senderIds.Length - 2, CountBanners());
+        Assert.Equal(senderIds.Length - 2, HomeGame.User.FriendReceiveCount);
 
         // The request has already been handled on another device.
         game.Proxy.Fault = new("friend/accept", """{"statusCode":108001}""");

@@ -39,7 +39,8 @@ public class HomeTests
         game.Open("Menu");
         DateTimeHelper.RegisterServerTime(game.Now.AddHours(6).ToUnixTimeSeconds());
         var reward = UserPrefs.Instance.UnacquiredReward;
-        (reward.RewardType, reward.AdsCode) = (AdvertiseRewardData.RewardTypes.Stamina, "a1");
+        reward.RewardType = AdvertiseRewardData.RewardTypes.Stamina;
+        reward.AdsCode = "a1";
         NullScene.MoveNextRootScene("Home");
         game.Host.Until(() => Scenes.Active == "Home" && HomeGame.CanTap("Footer/Frame/Buttons/Team"));
         game.Host.Tap("Footer/Frame/Buttons/Team");
@@ -146,7 +147,8 @@ public class HomeTests
 
         game.Tap("BannerRoot/Banner");
         game.WaitForScene("StorySelect");
-        Assert.Equal((true, shown), (StoryMain.FromHomeEvent, StoryMain.FromHomeEventId));
+        Assert.True(StoryMain.FromHomeEvent);
+        Assert.Equal(shown, StoryMain.FromHomeEventId);
     }
 
     [Fact]
@@ -265,7 +267,8 @@ public class HomeTests
         var game = new HomeGame();
         game.Open("Menu");
         var reward = UserPrefs.Instance.UnacquiredReward;
-        (reward.RewardType, reward.AdsCode) = (AdvertiseRewardData.RewardTypes.Stamina, "a1");
+        reward.RewardType = AdvertiseRewardData.RewardTypes.Stamina;
+        reward.AdsCode = "a1";
         UserPrefs.Instance.WebAPIUserHomeCallAfterTime = 301;
         game.Proxy.Fault = new("user/home");
         game.Open("Home");

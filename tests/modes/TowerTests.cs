@@ -21,7 +21,8 @@ public sealed class TowerTests : ExistingPlayerTests
         game.Host.Tap(idol);
         game.Host.Until(() => Tower.Info.YagiSilver == price);
         Assert.True(idol.FindChild("Serif").Active);
-        Assert.Equal(("わーいっ♪", "銀のすず +5"), (idol.Get<TowerResident>().SerifText.Text, idol.Get<TowerResident>().PointText.Text));
+        Assert.Equal("わーいっ♪", idol.Get<TowerResident>().SerifText.Text);
+        Assert.Equal("銀のすず +5", idol.Get<TowerResident>().PointText.Text);
         game.Host.Frames(40);
         game.Host.Tap(idol);
         game.Host.Frames(40);
@@ -39,7 +40,9 @@ public sealed class TowerTests : ExistingPlayerTests
         game.Tap("TitleRoot/BackButton");
         game.WaitForScene("TowerMain");
         game.Host.Until(static () => Tower.FloorHeight > 0);
-        Assert.Equal((2, 0, 2), (Tower.Info.Floor, Tower.Info.YagiSilver, game.Server.GetState(player).Profile.towerFloor));
+        Assert.Equal(2, Tower.Info.Floor);
+        Assert.Equal(0, Tower.Info.YagiSilver);
+        Assert.Equal(2, game.Server.GetState(player).Profile.towerFloor);
     }
 
     [Fact]
@@ -58,7 +61,8 @@ public sealed class TowerTests : ExistingPlayerTests
         game.Tap("ConfirmRoot/Decide");
         game.Tap("ResultRoot/Ok");
         game.Host.Until(static () => StartupGame.CanTap("TitleRoot/BackButton"));
-        Assert.Equal((cards + card.item_count, $"残り{card.daily_limit_count - 1}個"), (CharacterData.Instance.GetCharaCount(), offer.Get<TowerShopRow>().Rest.Text));
+        Assert.Equal(cards + card.item_count, CharacterData.Instance.GetCharaCount());
+        Assert.Equal($"残り{card.daily_limit_count - 1}個", offer.Get<TowerShopRow>().Rest.Text);
     }
 
     /// <summary>Otherwise a tap on the footer could interrupt the page change.</summary>
@@ -94,14 +98,17 @@ public sealed class TowerTests : ExistingPlayerTests
         Scenes.Load("TowerMain");
         game.Host.Until(static () => StartupGame.CanTap("ButtonYagiShop"));
         var residents = game.Host.Get("Charas").Children;
-        Assert.Equal((3, 3, "1階"), (residents.Length, Tower.Floors.Length, Tower.Info.FloorNo.Text));
+        Assert.Equal(3, residents.Length);
+        Assert.Equal(3, Tower.Floors.Length);
+        Assert.Equal("1階", Tower.Info.FloorNo.Text);
         var moved = residents.Select(static idol => idol.Position).ToArray();
         game.Host.Frames(20 * 60);
         Assert.Contains(residents, idol => Vector3.Distance(idol.Position, moved[Array.IndexOf(residents, idol)]) > 20);
         residents[0].Get<TowerResident>().Info.state = 1;
         SceneObject.Find<TowerChara>().OnClickCharaPiece(residents[0].Get<TowerResident>());
         game.Host.Frames(40);
-        Assert.Equal((2, false), (residents[0].Get<TowerResident>().Info.state, Tower.ExitScene));
+        Assert.Equal(2, residents[0].Get<TowerResident>().Info.state);
+        Assert.False(Tower.ExitScene);
 
         Assert.Empty(game.Proxy.RequestedPaths);
 
@@ -256,7 +263,9 @@ public sealed class TowerTests : ExistingPlayerTests
         player.LogIn();
         Assert.Equal([SystemErrorCode.TOWER_SHOP_ITEM_LIMIT_COUNT, SystemErrorCode.REQUEST_PARAMETER], new[] { dailyLimit + 1, 0 }.Select(count => player.PostForStatus(Order(count))));
         var next = Buy(dailyLimit).towerShopItemInfo;
-        Assert.Equal((dailyLimit, 2 * dailyLimit, 2 * dailyLimit), (next.dailyCount, next.weeklyCount, next.totalCount));
+        Assert.Equal(dailyLimit, next.dailyCount);
+        Assert.Equal(2 * dailyLimit, next.weeklyCount);
+        Assert.Equal(2 * dailyLimit, next.totalCount);
         // Sunday and Monday
         foreach (var (days, week) in new[] { (4, 2 * dailyLimit + 1), (1, 1) })
         {
@@ -268,7 +277,10 @@ public sealed class TowerTests : ExistingPlayerTests
         player.LogIn();
         int all = 2 * dailyLimit + 3;
         var last = Buy().towerShopItemInfo;
-        Assert.Equal((1, 1, 1, all), (last.dailyCount, last.weeklyCount, last.monthlyCount, last.totalCount));
+        Assert.Equal(1, last.dailyCount);
+        Assert.Equal(1, last.weeklyCount);
+        Assert.Equal(1, last.monthlyCount);
+        Assert.Equal(all, last.totalCount);
         Assert.Equal(1000 - all * milk.cost_item_count, player.GetProfile().items.Find(item => item.itemId == SilverBellId)!.count);
         Assert.Equal(SystemErrorCode.TOWER_CHARACTER_NOT_EXIST, player.PostForStatus(new RequestTowerLike { characterId = "chr_1002" }));
     }

@@ -21,7 +21,8 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         player.LogIn();
         int later = GetTotalVotes();
         Assert.True(later > first + 100);
-        Assert.Equal((11, 14), (Vote(1).voteInfo.voteCount, game.Server.GetState(player).Items[TicketId]));
+        Assert.Equal(11, Vote(1).voteInfo.voteCount);
+        Assert.Equal(14, game.Server.GetState(player).Items[TicketId]);
         // Every ten votes earn a present, regardless of how they are split.
         Assert.Single(Vote(10).presents);
 
@@ -57,8 +58,9 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         game.AnswerDialog("Retry");
         game.Tap("ResultRoot/Ok");
         game.Host.Until(() => row.Self.IsShown);
-        Assert.Equal((name, votes + 10, "15"), (row.Name.Text, VoteData.EntryList[0].VoteCount,
-            SceneObject.Find<VoteMain>().TicketCount.Text));
+        Assert.Equal(name, row.Name.Text);
+        Assert.Equal(votes + 10, VoteData.EntryList[0].VoteCount);
+        Assert.Equal("15", SceneObject.Find<VoteMain>().TicketCount.Text);
         Assert.Equal(15, game.Server.GetState(player).Items[TicketId]);
     }
 

@@ -35,7 +35,8 @@ public sealed class FilmTests : IDisposable
             Assert.DoesNotContain(film.Self.GetAll<FilmPicture>(includeHidden: true), static part => part.Source != "" && part.Picture.Texture == null);
             Assert.False(menu.Bgm.IsPlaying);
             host.Until(() => result != 0, 90);
-            Assert.Equal((2, true), (result, menu.Bgm.IsPlaying));
+            Assert.Equal(2, result);
+            Assert.True(menu.Bgm.IsPlaying);
         }
         Assert.Equal(3, seen.Count);
     }

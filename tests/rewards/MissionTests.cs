@@ -12,10 +12,15 @@ public class MissionTests
         var player = world.Player;
         var condition = player.Master.List.masterPresentCondition[0];
         var mission = player.Master.List.masterMission.Find(static row => row.condition_type == (int)MissionCondition.UserRank)!;
-        (mission.condition_value, mission.item_type, mission.item_id, mission.item_count, mission.item_condition_id) = (1, ItemKind.Card, "crd_31_0001", 1, condition.id);
+        mission.condition_value = 1;
+        mission.item_type = ItemKind.Card;
+        mission.item_id = "crd_31_0001";
+        mission.item_count = 1;
+        mission.item_condition_id = condition.id;
 
         var present = Missions.Receive(player, new RequestMissionReceive { missionIds = [mission.id] }).presents.Single();
         var card = Presents.Receive(player, new RequestPresentReceive { presentIds = [present.presentId] }).cards.Single(card => card.cardId == mission.item_id);
-        Assert.Equal((condition.card_level, condition.card_luck_point), (card.level, card.luckPoint));
+        Assert.Equal(condition.card_level, card.level);
+        Assert.Equal(condition.card_luck_point, card.luckPoint);
     }
 }

@@ -43,7 +43,9 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         int today = JapanTime.GetDay(game.Server.Clock.Now.ToUnixTimeSeconds());
         game.Server.ChangeState(player, state =>
         {
-            (state.LoginDay, state.SerialLogins, state.NewLoginBonuses) = (today - daysAway, 3, []);
+            state.LoginDay = today - daysAway;
+            state.SerialLogins = 3;
+            state.NewLoginBonuses = [];
             state.LoginBonusDays["lgb_2_0001"] = 3;
         });
         game.Start();
@@ -67,7 +69,8 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         game.Tap("BackButton");
         game.Tap("OkButton");
         game.WaitForScene("Home");
-        Assert.Equal((unread - 1, unread - 1), (StartupGame.User.NoticeCount, StartupGame.User.NoticeInfo.Count(static notice => notice.isRead == 0)));
+        Assert.Equal(unread - 1, StartupGame.User.NoticeCount);
+        Assert.Equal(unread - 1, StartupGame.User.NoticeInfo.Count(static notice => notice.isRead == 0));
     }
 
     [Fact]
@@ -110,7 +113,8 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         Assert.Equal(10, game.Host.Get("Received/rows").ChildCount);
         TapAll("Buttons/Ok");
         Assert.Equal((990 + cards + 9) / 10, game.Proxy.RequestedPaths.Count(static path => path == "present/receive"));
-        Assert.Equal((coins + 990, 10 - cards), (StartupGame.User.Resource.ageageCoin, game.Server.GetState(player).Presents.Count));
+        Assert.Equal(coins + 990, StartupGame.User.Resource.ageageCoin);
+        Assert.Equal(10 - cards, game.Server.GetState(player).Presents.Count);
 
         // An empty box leads to the home screen. The received cards may have unlocked chapters.
         game.WaitForScene("Home");
@@ -310,7 +314,8 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         Assert.Equal(code, UserPrefs.Instance.UnacquiredReward.AdsCode);
         game.AnswerDialog("Ok");
         Assert.Contains("スタミナ", game.AnswerDialog("Ok"));
-        Assert.Equal(("", stamina + StartupGame.User.StaminaMax / 2), (UserPrefs.Instance.UnacquiredReward.AdsCode, StartupGame.User.Resource.stamina));
+        Assert.Equal("", UserPrefs.Instance.UnacquiredReward.AdsCode);
+        Assert.Equal(stamina + StartupGame.User.StaminaMax / 2, StartupGame.User.Resource.stamina);
     }
 
     /// <summary>
@@ -332,7 +337,8 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         game.Proxy.Fault = null;
         game.Host.Until(static () => !CommonDialog.Instance.IsOpen());
         Assert.Contains("スタミナ", game.AnswerDialog("Ok"));
-        Assert.Equal((stamina + StartupGame.User.StaminaMax / 2, 1), (StartupGame.User.Resource.stamina, StartupGame.User.adsCount));
+        Assert.Equal(stamina + StartupGame.User.StaminaMax / 2, StartupGame.User.Resource.stamina);
+        Assert.Equal(1, StartupGame.User.adsCount);
         Assert.Equal(2, game.Proxy.Requests.Where(static request => request.Path.EndsWith("recover_stamina")).Distinct().Count());
     }
 

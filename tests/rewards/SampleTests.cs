@@ -28,6 +28,7 @@ public sealed class SampleTests
         var rows = SceneObject.Find<NewsMain>().BannerGrid.Self.GetAll<NewsRow>(includeHidden: true);
         Assert.Equal(7, rows.Length);
         Assert.Equal(rows[0], Assert.Single(rows, static row => row.New.Active));
-        Assert.Equal(("2016/6/2 16:49", "2016/3/25 6:09"), (rows[0].Date.Text, rows[^1].Date.Text));
+        Assert.Equal("2016/6/2 16:49", rows[0].Date.Text);
+        Assert.Equal("2016/3/25 6:09", rows[^1].Date.Text);
     }
 }

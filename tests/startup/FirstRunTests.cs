@@ -37,7 +37,9 @@ public sealed class FirstRunTests : IDisposable
         game.TapUntilScene("Home");
 
         Reopen("Home");
-        Assert.Equal((code, "ゆめみ", 3), (User.Profile.userCode, User.Profile.name, User.Profile.stepId));
+        Assert.Equal(code, User.Profile.userCode);
+        Assert.Equal("ゆめみ", User.Profile.name);
+        Assert.Equal(3, User.Profile.stepId);
     }
 
     /// <summary>The server processes the request, but its response gets lost.</summary>
@@ -68,7 +70,8 @@ public sealed class FirstRunTests : IDisposable
         }
         game.WaitForScene("TutorialMenu");
         using var nextPlayer = TestClient.CreateNewPlayer(game.Server);
-        Assert.Equal((User.AccountId + 1, User.CardInfo.Count), (nextPlayer.AccountId, nextPlayer.GetProfile().cards.Count));
+        Assert.Equal(User.AccountId + 1, nextPlayer.AccountId);
+        Assert.Equal(User.CardInfo.Count, nextPlayer.GetProfile().cards.Count);
     }
 
     [Theory]

@@ -12,9 +12,12 @@ public class HeaderFooterTestMain : Component
         Bars.Open();
         yield return Wait.Seconds(0.5f);
         var info = new CommonDialog.Info { Buttons = [CommonDialog.ButtonId.CLOSE, CommonDialog.ButtonId.CANCEL] };
-        (info.Title.Sentence, info.Title.FontSize, info.Title.SentenceColor) = ("ヘッダー＆\nフッター", 40, new Color(0, 0, 1));
-        (info.Body.Sentence, info.Body.Alignment, info.Body.SentenceColor) =
-            ("ダイアログが上かな？\nこのダイアログを閉じてから！", CommonDialog.TextAlignment.LEFT, new Color(1, 0, 0));
+        info.Title.Sentence = "ヘッダー＆\nフッター";
+        info.Title.FontSize = 40;
+        info.Title.SentenceColor = new Color(0, 0, 1);
+        info.Body.Sentence = "ダイアログが上かな？\nこのダイアログを閉じてから！";
+        info.Body.Alignment = CommonDialog.TextAlignment.LEFT;
+        info.Body.SentenceColor = new Color(1, 0, 0);
         yield return TestDialog.Show(info);
         Log.Line("CommonDialog Close!!");
     }

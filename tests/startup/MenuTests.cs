@@ -57,7 +57,9 @@ public sealed class MenuTests : IDisposable
         game.WaitForScene("Option");
         Host.Drag(GetPosition("Se/mark2"), GetPosition("Voice/mark2"));
         Host.Drag(GetPosition("Bgm/mark1"), GetPosition("Bgm/mark5"), 30);
-        Assert.Equal((5, 2, 3), (User.BGMVolume, User.SEVolume, User.VoiceVolume));
+        Assert.Equal(5, User.BGMVolume);
+        Assert.Equal(2, User.SEVolume);
+        Assert.Equal(3, User.VoiceVolume);
         game.Tap("Voice/mark0");
         Assert.Equal("BGM 音量：5", Host.Text("Bgm/caption"));
         Assert.Equal((1, 0.4f, 0), GetVolumes());
@@ -95,7 +97,8 @@ public sealed class MenuTests : IDisposable
         game.Fill("Dialog/InputName", " [ff0000]{} ");
         game.Tap("Dialog/Ok");
         Host.Until(() => !Host.Get("Ui/Dialog").Active);
-        Assert.Equal(("[ff0000]{}", "[ff0000]{}"), (Host.Text("UI_Pivot/UserName"), Host.Text("Header/Frame/Name")));
+        Assert.Equal("[ff0000]{}", Host.Text("UI_Pivot/UserName"));
+        Assert.Equal("[ff0000]{}", Host.Text("Header/Frame/Name"));
         Host.Until(static () => StartupGame.CanTap(HomeTab));
     }
 

@@ -35,7 +35,8 @@ sealed class StartupGame : IDisposable
     /// <summary>Saves an account on the device.</summary>
     public static void SaveAccount(TestClient player)
     {
-        (User.UUId, User.AccountId) = (player.Uuid, player.AccountId);
+        User.UUId = player.Uuid;
+        User.AccountId = player.AccountId;
         UserPrefs.Instance.Save();
     }
 

@@ -79,7 +79,8 @@ public sealed class StartupTests : IDisposable
         SceneBoot.StartError = "もう開いています。";
         Scenes.Load("Boot");
         game.Host.Until(static () => StartupGame.CanTap("Unpermit/Dialog/Ok"));
-        Assert.Equal(("Boot", SceneBoot.StartError), (Scenes.Active, game.Host.Text("Dialog/text")));
+        Assert.Equal("Boot", Scenes.Active);
+        Assert.Equal(SceneBoot.StartError, game.Host.Text("Dialog/text"));
     }
 
     /// <summary>
@@ -138,13 +139,15 @@ public sealed class StartupTests : IDisposable
             game.IsOwnServer = true;
             game.Server.RestartWithoutData();
         }
-        (StartupGame.User.UUId, StartupGame.User.AccountId) = (Guid.NewGuid().ToString(), 4711);
+        StartupGame.User.UUId = Guid.NewGuid().ToString();
+        StartupGame.User.AccountId = 4711;
         UserPrefs.Instance.Save();
         game.Start();
         game.TapUntil(static () => CommonDialog.Instance.IsOpen());
         Assert.Contains("見つかりません", game.AnswerDialog("Yes"));
         game.TapUntilScene("Title");
-        Assert.Equal((false, 0), (Logined.Instance.IsLogined, StartupGame.User.AccountId));
+        Assert.False(Logined.Instance.IsLogined);
+        Assert.Equal(0, StartupGame.User.AccountId);
     }
 
     [Fact]
@@ -159,7 +162,8 @@ public sealed class StartupTests : IDisposable
         VoteData.EntryList = [new()];
         Assert.NotEqual(0, StoryScenarioData.GetRanking(evt).GetTime);
         AccountCache.Clear();
-        Assert.Equal((0, 0), (StoryScenarioData.GetRanking(evt).GetTime, VoteData.EntryList.Count));
+        Assert.Equal(0, StoryScenarioData.GetRanking(evt).GetTime);
+        Assert.Empty(VoteData.EntryList);
     }
 
     [Fact]
@@ -216,7 +220,11 @@ public sealed class StartupTests : IDisposable
     {
         game.Start();
         var logo = SceneObject.Find<CoLogoMain>();
-        (logo.FadeTime, logo.LogoWaiteTime, logo.LogoSkipableTime, logo.CautionWaiteTime, logo.CautionSkipableTime) = (0.5f, 3, 5, 3, 5);
+        logo.FadeTime = 0.5f;
+        logo.LogoWaiteTime = 3;
+        logo.LogoSkipableTime = 5;
+        logo.CautionWaiteTime = 3;
+        logo.CautionSkipableTime = 5;
         while (game.Proxy.RequestedPaths.Count == 0)
         {
             if (taps)
@@ -245,6 +253,7 @@ public sealed class StartupTests : IDisposable
     void WaitForTitle()
     {
         game.TapUntilScene("Title");
-        Assert.Equal((true, userCode), (Logined.Instance.IsLogined, game.Host.Text("UserID_Obj/UserID")));
+        Assert.True(Logined.Instance.IsLogined);
+        Assert.Equal(userCode, game.Host.Text("UserID_Obj/UserID"));
     }
 }

@@ -25,7 +25,8 @@ public sealed class TransferTests : IDisposable
         Prefs.Set("HomeDailySerif", "today");
         Assert.Contains("コード", EnterTransferCode("WRONGCODE", "ひみつ123"));
         Assert.Contains("パスワード", EnterTransferCode(code, "ちがうよ12"));
-        Assert.Equal((code, false), (game.Host.Text("InputID"), Logined.Instance.IsLogined));
+        Assert.Equal(code, game.Host.Text("InputID"));
+        Assert.False(Logined.Instance.IsLogined);
         game.Proxy.Fault = new("account/inherit");
         game.Tap("InputDialog/Ok");
         game.Tap("Window/GeneralClose");
@@ -39,7 +40,8 @@ public sealed class TransferTests : IDisposable
         Assert.Contains("引きつ", game.AnswerDialog("Ok"));
         game.WaitForScene("CoLogo");
         game.TapUntilScene("Title");
-        Assert.Equal((userCode, false), (game.Host.Text("UserID_Obj/UserID"), Prefs.Has("HomeDailySerif")));
+        Assert.Equal(userCode, game.Host.Text("UserID_Obj/UserID"));
+        Assert.False(Prefs.Has("HomeDailySerif"));
 
         game.Restart(deviceName: "first");
         game.TapUntil(() => CommonDialog.Instance.IsOpen());

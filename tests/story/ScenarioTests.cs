@@ -14,7 +14,9 @@ public class ScenarioTests
         ReadFirstChapter(game);
         Assert.Single(game.Host.PlayedClips, "VO_0001_10");
         game.WaitForScene("PazzleEntrance");
-        Assert.Equal(("stg_01_0001", true, "ep01_01#clear"), (PazzleEntrance.StoryId, PazzleEntrance.FromNovel, PazzleEntrance.PazzleClearScenario));
+        Assert.Equal("stg_01_0001", PazzleEntrance.StoryId);
+        Assert.True(PazzleEntrance.FromNovel);
+        Assert.Equal("ep01_01#clear", PazzleEntrance.PazzleClearScenario);
         Assert.Equal(["scc_01_0001"], game.ServerState.ChaptersRead);
 
         SceneGameResult.LoadSceneBack(false, false, false);
@@ -70,7 +72,8 @@ public class ScenarioTests
     public void Missing_story_ends_immediately(string label)
     {
         using var game = OpenChapters();
-        (ScenarioNovelMain.FromPazzle, ScenarioNovelMain.FromPazzleScenario) = (true, label);
+        ScenarioNovelMain.FromPazzle = true;
+        ScenarioNovelMain.FromPazzleScenario = label;
         game.Open("ScenarioNovel");
         game.WaitForScene("ScenarioSelect");
         Assert.Equal(ScenarioMain.ModeT.ChapterSelect, Menu.Mode);
@@ -80,7 +83,8 @@ public class ScenarioTests
     public void Text_starts_after_the_fade_in()
     {
         using var game = OpenChapters();
-        (ScenarioNovelMain.FromPazzle, ScenarioNovelMain.FromPazzleScenario) = (true, "ep01_01#clear");
+        ScenarioNovelMain.FromPazzle = true;
+        ScenarioNovelMain.FromPazzleScenario = "ep01_01#clear";
         game.Open("ScenarioNovel");
         var window = SceneObject.Find<NovelWindow>();
         game.Host.Until(() => window.Self.IsShown);
@@ -121,7 +125,8 @@ public class ScenarioTests
         game.TapRow("ChapterPanel", 0);
         game.WaitForScene("ScenarioNovel");
         Assert.Equal(["yagi"], GetPeopleAt("One"));
-        Assert.Equal(("TOWER", true), (kx_uo.GetSound().GetBgmNameCurrent(), kx_uo.GetSound().IsBgmPlay()));
+        Assert.Equal("TOWER", kx_uo.GetSound().GetBgmNameCurrent());
+        Assert.True(kx_uo.GetSound().IsBgmPlay());
         game.Host.TapAt(new(Screen.Width / 2f, Screen.Height * 0.9f));
         Assert.Empty(GetPeopleAt("Two"));
         Assert.Equal(["Two", "good", "Second"], game.ReadToEnd(choice: 1).Select(static line => line.Trim()));
@@ -202,9 +207,12 @@ public class ScenarioTests
     public void Story_screen_opens_the_scenario_of_an_event(string id, ScenarioMain.ModeT mode, int no)
     {
         using var game = new HomeGame();
-        (ScenarioMain.MoveFromStory, ScenarioMain.FromStoryScenarioId) = (true, id);
+        ScenarioMain.MoveFromStory = true;
+        ScenarioMain.FromStoryScenarioId = id;
         game.Open("ScenarioSelect");
-        Assert.Equal((mode, no, false), (Menu.Mode, ScenarioMain.SelectScenarioNo, ScenarioMain.MoveFromStory));
+        Assert.Equal(mode, Menu.Mode);
+        Assert.Equal(no, ScenarioMain.SelectScenarioNo);
+        Assert.False(ScenarioMain.MoveFromStory);
     }
 
     [Theory]
@@ -214,12 +222,17 @@ public class ScenarioTests
     public void Voices_are_slightly_louder_than_their_setting(int setting, float volume)
     {
         using var game = OpenChapters();
-        (HomeGame.User.BGMVolume, HomeGame.User.SEVolume, HomeGame.User.VoiceVolume) = (2, 3, setting);
+        HomeGame.User.BGMVolume = 2;
+        HomeGame.User.SEVolume = 3;
+        HomeGame.User.VoiceVolume = setting;
         game.TapRow("ChapterPanel", 0);
         game.WaitForScene("ScenarioNovel");
         var config = SceneObject.Find<NovelConfig>();
-        Assert.Equal((0.4f, 0.6f, volume), (config.BgmVolume, config.SeVolume, config.VoiceVolume));
-        Assert.Equal((0.4f, 0.6f), (kx_SystemSound.Instance.GetMasterVolumeBgm(), kx_SystemSound.Instance.GetMasterVolumeSe()));
+        Assert.Equal(0.4f, config.BgmVolume);
+        Assert.Equal(0.6f, config.SeVolume);
+        Assert.Equal(volume, config.VoiceVolume);
+        Assert.Equal(0.4f, kx_SystemSound.Instance.GetMasterVolumeBgm());
+        Assert.Equal(0.6f, kx_SystemSound.Instance.GetMasterVolumeSe());
     }
 
     static HomeGame OpenChapters()

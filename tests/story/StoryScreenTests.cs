@@ -21,11 +21,16 @@ public class StoryScreenTests
         Assert.True(game.Host.Get("ChapterList/list/BannerGrid/BannerBase/next").IsShown);
         TapRow(game, "ChapterList", 0);
         game.WaitForScene("PazzleEntrance");
-        Assert.Equal(("stg_01_0001", "stg_01_0001", 1, 1), (PazzleEntrance.StoryId, SelectStageId, SelectCategory, SelectEpisodeId));
+        Assert.Equal("stg_01_0001", PazzleEntrance.StoryId);
+        Assert.Equal("stg_01_0001", SelectStageId);
+        Assert.Equal(1, SelectCategory);
+        Assert.Equal(1, SelectEpisodeId);
 
         ReturnPazzleEntrance = true;
         ReopenScreen(game);
-        Assert.Equal((ModeT.ChapterSelect, 1, false), (Main.Mode, Main.Episode.EpisodeId, ReturnPazzleEntrance));
+        Assert.Equal(ModeT.ChapterSelect, Main.Mode);
+        Assert.Equal(1, Main.Episode.EpisodeId);
+        Assert.False(ReturnPazzleEntrance);
         game.Tap("Ui/BackButton");
         WaitForMode(game, ModeT.ScenarioSelect);
         game.Tap("Ui/BackButton");
@@ -53,10 +58,12 @@ public class StoryScreenTests
 
         ReturnPazzleEntrance = true;
         ReopenScreen(game);
-        Assert.Equal((stageList, id), (Main.Mode, Main.Episode.Event.id));
+        Assert.Equal(stageList, Main.Mode);
+        Assert.Equal(id, Main.Episode.Event.id);
         ReturnPazzle = true;
         ReopenScreen(game);
-        Assert.Equal((panel, id), (Main.Mode, Main.Episode.Event.id));
+        Assert.Equal(panel, Main.Mode);
+        Assert.Equal(id, Main.Episode.Event.id);
     }
 
     [Theory]
@@ -102,7 +109,8 @@ public class StoryScreenTests
         using var game = Open(CupOpenHour);
         TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Category == 1));
         WaitForMode(game, ModeT.ChapterSelect);
-        (HomeGame.User.Resource.stamina, HomeGame.User.StaminaMax) = (stamina, maxStamina);
+        HomeGame.User.Resource.stamina = stamina;
+        HomeGame.User.StaminaMax = maxStamina;
         TapRow(game, "ChapterList", 0);
         Assert.Contains(text, game.AnswerDialog(button));
         game.Tap("Ui/BackButton");
@@ -207,7 +215,8 @@ public class StoryScreenTests
         game.Host.Tap("Footer/Frame/Buttons/Home");
         game.WaitForScene("Home");
         game.Host.Frames(60);
-        Assert.Equal(("Home", false), (Scenes.Active, CommonDialog.Instance.IsOpen()));
+        Assert.Equal("Home", Scenes.Active);
+        Assert.False(CommonDialog.Instance.IsOpen());
     }
 
     [Fact]
