@@ -3,7 +3,7 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Collections;
 
-/// <summary>Tests pictures and records from winning a panel to the final reward.</summary>
+/// <summary>Tests the pictures and records, which consist of panels that the player wins in stages.</summary>
 public sealed class PanelTests : ExistingPlayerTests
 {
     const string Stage = "stg_01_0001", Picture = "gal_1_01", Record = "snd_001_1";
@@ -15,7 +15,7 @@ public sealed class PanelTests : ExistingPlayerTests
         {
             Assert.InRange(plays, 0, 400);
             ResponseStoryPuzzleResult result = Play();
-            // The game only opens panels of records if there was one in a box, and panels of one picture at most.
+            // Each record panel comes from a reward box. A stage gives panels for at most one picture.
             Assert.Equal(result.rewards.Count(reward => reward.itemType == 6), result.soundCollections.Count);
             Assert.InRange(result.galleries.Count, plays == 0 ? 1 : 0, 1);
         }

@@ -145,7 +145,7 @@ public class FriendScreenTests
         game.Tap("HelloButtons/All");
         game.Host.Frames(60);
         game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
-        // Without the tap, the six greetings would take twice as long.
+        // The tap speeds up the six remaining greetings. Without it, they would take twice as long.
         game.Host.Until(() => !game.Host.Get("HelloButtons/All").Active && HomeGame.CanTap("HelloButtons/Forward"), 150);
         Assert.Equal(7, game.Proxy.RequestedPaths.Count(path => path == "friend/like"));
         Assert.All(Enumerable.Range(40, 7), id => Assert.Equal(10, game.ServerState.Friends[id].LikePoint));

@@ -4,7 +4,7 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Home;
 
-/// <summary>A test game with a new player on the home screen, and its own server.</summary>
+/// <summary>Runs the game with its own server. A new player is logged in and starts on the home screen.</summary>
 sealed class HomeGame : IDisposable
 {
     readonly StartupGame world = new();
@@ -52,7 +52,7 @@ sealed class HomeGame : IDisposable
 
     public void Fill(string field, string text) => world.Fill(field, text);
 
-    /// <summary>Closes the game at any point, starts it again and returns to the home screen.</summary>
+    /// <summary>Restarts the game, even in the middle of a screen, and returns to the home screen.</summary>
     public void Restart()
     {
         world.Restart();

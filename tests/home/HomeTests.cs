@@ -16,7 +16,7 @@ public class HomeTests
         Revisit(hour: 18);
         Assert.Contains(game.Speech, GetLines(HomeCharaDeck.SerifTypeT.GoodEvening));
 
-        // If the record is corrupted, all greetings are available again.
+        // If the list of today's greetings is corrupted, all greetings are available again.
         Prefs.Set("HomeDailySerif", "2027@");
         Revisit(hour: 19);
         Assert.Contains(game.Speech, GetLines(HomeCharaDeck.SerifTypeT.GoodEvening));
@@ -137,7 +137,7 @@ public class HomeTests
         var last = carousel.Banner.Texture;
         game.Tap("BannerRoot/Next");
         game.Host.Until(() => carousel.Banner.Alpha == 0);
-        // Tap again exactly between two banners.
+        // Switch again at the moment when neither banner is visible.
         carousel.ChangeNextBanner();
         game.Host.Frames(2);
         Assert.NotSame(last, carousel.Banner.Texture);
@@ -176,7 +176,7 @@ public class HomeTests
     public void Buttons_open_their_screens_once(string button, string scene)
     {
         using var game = new HomeGame();
-        // The state after the title screen. The home screen has to reset these flags.
+        // The screens after the title set these flags. The home screen has to reset them.
         NewsMain.FromTitle = MissionPanelMain.FromTitle = true;
         game.Tap(button);
         game.Host.Frames(3);

@@ -56,7 +56,7 @@ public sealed class TowerTests : ExistingPlayerTests
         var card = WebMasterData.Instance.Master.masterTowerShopItem.Find(static row => row is { item_type: ItemKind.Card, daily_limit_count: > 0 })!;
         var offer = game.Host.Get("BannerGrid").Children.First(row => row.Get<TowerShopRow>().Name.Text == card.name);
         int cards = CharacterData.Instance.GetCharaCount();
-        // The row may be outside the screen, so don't tap it.
+        // The row may be outside the screen, so call the method of its button.
         SceneObject.Find<TowerShopMain>().OnClickExchange(offer);
         game.Tap("ConfirmRoot/Decide");
         game.Tap("ResultRoot/Ok");
@@ -65,7 +65,7 @@ public sealed class TowerTests : ExistingPlayerTests
         Assert.Equal($"残り{card.daily_limit_count - 1}個", offer.Get<TowerShopRow>().Rest.Text);
     }
 
-    /// <summary>Otherwise a tap on the footer could interrupt the page change.</summary>
+    /// <summary>If the footer stayed enabled, a tap on it could interrupt the page transition.</summary>
     [Fact]
     public void Footer_is_disabled_while_a_shop_page_opens()
     {
@@ -266,7 +266,7 @@ public sealed class TowerTests : ExistingPlayerTests
         Assert.Equal(dailyLimit, next.dailyCount);
         Assert.Equal(2 * dailyLimit, next.weeklyCount);
         Assert.Equal(2 * dailyLimit, next.totalCount);
-        // Sunday and Monday
+        // The weekly count continues on Sunday and restarts on Monday.
         foreach (var (days, week) in new[] { (4, 2 * dailyLimit + 1), (1, 1) })
         {
             game.Server.Clock.Now += TimeSpan.FromDays(days);

@@ -23,7 +23,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         Assert.True(later > first + 100);
         Assert.Equal(11, Vote(1).voteInfo.voteCount);
         Assert.Equal(14, game.Server.GetState(player).Items[TicketId]);
-        // Every ten votes earn a present, regardless of how they are split.
+        // The player gets a present whenever the total passes a multiple of ten.
         Assert.Single(Vote(10).presents);
 
         game.Server.Clock.Now += TimeSpan.FromDays(7);
@@ -67,7 +67,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
     [Fact]
     public void Canceled_and_late_votes_are_not_counted()
     {
-        // Not enough tickets for ten votes at once
+        // With nine tickets, the player can only cast single votes.
         game.Server.ChangeState(player, static state => state.Items[TicketId] = 9);
         Open("Vote");
         game.Host.Until(static () => VoteData.EntryList.Count > 0 && !kx_uo.IsFadeDraw());
@@ -97,7 +97,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         Assert.False(SceneObject.Find<WebViewManager>().ViewActive);
     }
 
-    /// <summary>Counts the lines that pass through each cell.</summary>
+    /// <summary>Each digit is the number of lines that pass through a cell.</summary>
     [Fact]
     public void Bingo_card_has_five_rows_five_columns_and_two_diagonals() => Assert.Equal(
         "32223" + "23232" + "22422" + "23232" + "32223",
@@ -136,7 +136,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         game.WaitForScene("Home");
         game.Host.HoldResponses = true;
         Open("Bingo");
-        // The card hasn't been received yet.
+        // Play the animation before the response with the card arrives.
         SceneObject.Find<BingoMain>().bingoanim(0);
         game.Host.Frames(5);
         game.Host.HoldResponses = false;

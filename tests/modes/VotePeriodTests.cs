@@ -10,7 +10,10 @@ public sealed class VotePeriodTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    /// <param name="startedPeriods">Number of the vote's five dates that have passed.</param>
+    /// <param name="startedPeriods">
+    /// How many of the vote's dates have passed. They are the announcement, the opening, the time at which the counts are
+    /// hidden, the closing and the end.
+    /// </param>
     [Theory]
     [InlineData(1, "投票まであと4日", false, "C 現在の投票数　0票; B 現在の投票数　0票; A 現在の投票数　0票")]
     [InlineData(2, "あと4日", true, "1位B 現在の投票数　30,000,000票; 1位A 現在の投票数　30,000,000票; 3位C 現在の投票数　12,000,000票")]

@@ -74,7 +74,10 @@ public sealed class DayTests : ServerTests
         return "";
     }
 
-    /// <returns>The number of consecutive days and the bonuses with their day. Ignores other limited bonuses.</returns>
+    /// <summary>
+    /// Returns the number of consecutive login days and the day of each bonus, such as "2: lgb_1_0001 2, lgb_2_0001 2".
+    /// Ignores other limited bonuses.
+    /// </summary>
     string LogIn(int daysLater)
     {
         server.Clock.Now += TimeSpan.FromDays(daysLater);

@@ -116,7 +116,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         Assert.Equal(coins + 990, StartupGame.User.Resource.ageageCoin);
         Assert.Equal(10 - cards, game.Server.GetState(player).Presents.Count);
 
-        // An empty box leads to the home screen. The received cards may have unlocked chapters.
+        // The home screen opens after the box is empty. The chapters are updated, because new cards may unlock some.
         game.WaitForScene("Home");
         Assert.Contains("user/register_chapter_state", game.Proxy.RequestedPaths);
     }
@@ -319,8 +319,8 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     }
 
     /// <summary>
-    /// "Retry" sends the same request again, but closing the dialog leads to a new one. The reward must be given only
-    /// once.
+    /// The "Retry" button sends the same request again, but closing the dialog sends a new one. The player must still
+    /// get the reward only once.
     /// </summary>
     [Fact]
     public void Closing_the_error_after_an_ad_retries_and_pays_once()
@@ -370,7 +370,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     }
 
     /// <summary>
-    /// Taps the button whenever it appears, until it has been gone for a few seconds. Returns the number of taps.
+    /// Taps the button whenever it appears, until it hasn't appeared for five seconds. Returns the number of taps.
     /// </summary>
     int TapAll(string button)
     {

@@ -1,6 +1,8 @@
 namespace Velmira.Tests.Startup;
 
-/// <summary>Tests scenes for developers, such as <c>dotnet run --project tests -- DialogTest</c>.</summary>
+/// <summary>
+/// Tests the scenes for developers. <c>dotnet run --project tests -- DialogTest</c> opens one of them in a window.
+/// </summary>
 public class DeveloperSceneTests
 {
     [Theory]

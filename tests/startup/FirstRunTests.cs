@@ -157,7 +157,7 @@ public sealed class FirstRunTests : IDisposable
         game.AnswerDialog("Retry");
     }
 
-    /// <summary>Restarts the game and continues from the title.</summary>
+    /// <summary>Restarts the game and taps until the given scene opens.</summary>
     void Reopen(string scene)
     {
         game.Restart();
@@ -175,7 +175,7 @@ public sealed class FirstRunTests : IDisposable
         game.TapUntilScene("RegisterName");
     }
 
-    /// <summary>Leaves the name uncommitted in the input method.</summary>
+    /// <summary>Types a name and taps the button before the input method has committed the text.</summary>
     void TypeName(string name)
     {
         game.Host.Tap("InputName");

@@ -45,7 +45,7 @@ public class StartupErrorTests
         foreach (string entry in Directory.EnumerateFileSystemEntries(AppContext.BaseDirectory))
         {
             string name = Path.GetFileName(entry), copy = Path.Combine(folder, name);
-            // Don't link these files, because the game looks for its settings next to the actual file.
+            // Copy the game's own files. If they were links, it would look for its settings next to their targets.
             if (name.StartsWith("Velmira."))
                 File.Copy(entry, copy);
             else if (name != missingFile)

@@ -2,7 +2,7 @@ using Velmira.Tests.Protocol;
 
 namespace Velmira.Tests.Startup;
 
-/// <summary>Runs the game from its first scene with its own server, and taps through the screens like a player.</summary>
+/// <summary>Runs the game from its first scene with a server of its own. Taps through the screens like a player.</summary>
 sealed class StartupGame : IDisposable
 {
     readonly TestDevice device = new();
@@ -19,7 +19,7 @@ sealed class StartupGame : IDisposable
 
     public TestHost Host => device.Host;
 
-    /// <summary>Whether the server belongs to the game, which then asks it for the last player.</summary>
+    /// <summary>Whether the game runs the server itself. It can then restore the account that was used last.</summary>
     public bool IsOwnServer { get; set; }
 
     public static UserData User => UserPrefs.Instance.User;
@@ -40,7 +40,7 @@ sealed class StartupGame : IDisposable
         UserPrefs.Instance.Save();
     }
 
-    /// <summary>Starts the game and waits for the logos.</summary>
+    /// <summary>Starts the game and waits for the first logo.</summary>
     public void Start()
     {
         CoLogoMain.GetLastPlayer = IsOwnServer ? Server.GetLastPlayer : null;
@@ -98,7 +98,8 @@ sealed class StartupGame : IDisposable
     }
 
     /// <summary>
-    /// Taps a button in the next dialog and waits until it closes or shows the next question. Returns the text.
+    /// Waits for a dialog and taps one of its buttons. Returns the dialog's text after the dialog has closed or another
+    /// message has replaced it.
     /// </summary>
     public string AnswerDialog(string button)
     {

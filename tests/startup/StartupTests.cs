@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira.Tests.Startup;
 
-/// <summary>Starts the game with an existing account.</summary>
+/// <summary>Tests the start of the game with an existing account.</summary>
 public sealed class StartupTests : IDisposable
 {
     const string Config = "config_android.json";
@@ -84,7 +84,8 @@ public sealed class StartupTests : IDisposable
     }
 
     /// <summary>
-    /// The game's own server stores the account, so a missing, corrupted or wrong preferences file doesn't matter.
+    /// If the preferences file is missing, corrupted or from another computer, the game restores the account from its
+    /// own server.
     /// </summary>
     [Theory]
     [InlineData("", 0)]
@@ -107,7 +108,7 @@ public sealed class StartupTests : IDisposable
             UserPrefs.Instance.Save();
         }
         game.Restart(changePreferences: DamageFile);
-        // Restart before the login, when new preferences have already been written.
+        // Restart again before the login. By then, the game has already written new preferences.
         game.Restart();
         WaitForTitle();
 

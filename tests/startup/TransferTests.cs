@@ -80,7 +80,7 @@ public sealed class TransferTests : IDisposable
             game.Tap("Register");
             Assert.Contains(error, game.AnswerDialog("Ok"));
         }
-        // Full-width digits count as the normal ones.
+        // Full-width digits are treated like normal ones.
         game.Fill("Pass1", password.Replace("123", "１２３"));
         game.Fill("pass2", password);
         game.Tap("Register");

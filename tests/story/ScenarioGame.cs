@@ -15,7 +15,7 @@ static class ScenarioGame
     }
 
     /// <summary>Taps through a story until it ends.</summary>
-    /// <param name="choice">Index of the choice to take each time.</param>
+    /// <param name="choice">Index of the row to tap whenever the story offers choices.</param>
     /// <returns>The displayed texts.</returns>
     public static List<string> ReadToEnd(this HomeGame game, int choice = 0)
     {

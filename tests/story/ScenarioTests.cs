@@ -30,7 +30,7 @@ public class ScenarioTests
         game.WaitForScene("Home");
     }
 
-    /// <param name="requestArrives">Whether only the response is lost.</param>
+    /// <param name="requestArrives">Whether the request reaches the server, so that only the response is lost.</param>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -73,7 +73,7 @@ public class StoryContentTests
     [InlineData("一二三四五六七八九十一二三四五六七八九十", "一二三四五六七八九十一二三四五六七八/九十")]
     public void Long_lines_wrap_after_punctuation_if_possible(string text, string lines) => Assert.Equal(lines, string.Join('/', NovelScript.Break(text)));
 
-    /// <summary>Reads a script from the start and after each stage, once for every choice.</summary>
+    /// <summary>Reads each part of a script once for every choice. Returns all displayed texts.</summary>
     static HashSet<string> ReadAllParts(HomeGame game, string name, NovelScript script)
     {
         HashSet<string> texts = [];
