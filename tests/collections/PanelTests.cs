@@ -11,34 +11,39 @@ public sealed class PanelTests : ExistingPlayerTests
     [Fact]
     public void Completed_picture_and_record_give_their_reward_once()
     {
-        for (int plays = 0; !IsComplete(FindPanels(Picture)) || !IsComplete(FindPanels(Record)); plays++)
+        for (int plays = 0; !IsComplete(Picture) || !IsComplete(Record); plays++)
         {
             Assert.InRange(plays, 0, 400);
             ResponseStoryPuzzleResult result = Play();
             // Each record panel comes from a reward box. A stage gives panels for at most one picture.
-            Assert.Equal(result.rewards.Count(reward => reward.itemType == 6), result.soundCollections.Count);
-            Assert.InRange(result.galleries.Count, plays == 0 ? 1 : 0, 1);
+            Assert.Equal(result.rewards.Count(reward => reward.itemType == ItemKind.SoundPart), result.soundCollections.Count);
+            int minPictures = plays == 0 ? 1 : 0;
+            Assert.InRange(result.galleries.Count, minPictures, 1);
         }
-        game.Start();
-        game.TapUntilScene("Title");
-        game.TapUntilScene("Home");
+        StartAtHome();
 
         Open("Gallery");
         CloseRewards();
         TapThumbnail<GalleryMain>(Picture);
         Assert.DoesNotContain(SceneObject.Find<GalleryMain>().ClosePanel, cover => cover.Self.Active);
+
+        // A double tap opens the enlarged picture without closing it again.
         game.Tap("HoriButton");
         game.Host.TapAt(Input.Mouse);
-        Assert.True(game.Host.Get("HoriRoot").Active, "A double tap closes what it opens.");
+        Assert.True(game.Host.Get("HoriRoot").Active);
         game.Host.Frames(20);
         game.Host.TapAt(new(320, 500));
         Assert.False(game.Host.Get("HoriRoot").Active);
+
+        // A picture without any panels stays hidden.
         game.Tap("ButtonBack");
         TapThumbnail<GalleryMain>("gal_1_06");
         Assert.Null(SceneObject.Find<GalleryMain>().Art.Texture);
 
         Open("SoundCollection");
         CloseRewards();
+
+        // Requesting the reward again succeeds, but gives no second present.
         player.LogIn();
         Assert.Equal(0, player.PostForStatus(new RequestSoundCollectionReceiveReward { soundCollectionId = Record }));
         Assert.Single(game.Server.GetState(player).Presents, present => present.title == "はじめてのけいこ場");
@@ -51,22 +56,22 @@ public sealed class PanelTests : ExistingPlayerTests
     public void Seek_bar_follows_the_song_and_menu_music_resumes_afterwards(string record, string button)
     {
         game.Server.ChangeState(player, state => state.SoundCollections.Add(CreateCompleteRecord(record)));
-        game.Start();
-        game.TapUntilScene("Title");
-        game.TapUntilScene("Home");
+        StartAtHome();
         Open("SoundCollection");
         var screen = SceneObject.Find<SoundCollectionMain>();
         var music = kx_uo.GetSound().Bgm;
         var song = screen.Get<AudioSource>();
         TapThumbnail<SoundCollectionMain>(record);
-        float left = screen.Slider.Self.Position.X;
+        float startX = screen.Slider.Self.Position.X;
         game.Tap(button);
         game.Host.Until(() => song.IsPlaying);
-        float before = music.Time;
+        float pauseTime = music.Time;
         game.Host.Frames(300);
         Assert.Equal(5, song.Time, 0.1f);
-        Assert.Equal(song.Time / song.Clip.Length * (screen.Bar.Width - screen.Slider.Width), screen.Slider.Self.Position.X - left, 0.5f);
-        Assert.Equal(before, music.Time);
+        float playedFraction = song.Time / song.Clip.Length;
+        float sliderRange = screen.Bar.Width - screen.Slider.Width;
+        Assert.Equal(playedFraction * sliderRange, screen.Slider.Self.Position.X - startX, 0.5f);
+        Assert.Equal(pauseTime, music.Time);
         Assert.True(Device.KeepAwake);
 
         game.Tap("ButtonBack");
@@ -74,7 +79,7 @@ public sealed class PanelTests : ExistingPlayerTests
         Assert.False(song.IsPlaying);
         Assert.True(music.IsPlaying);
         Assert.False(Device.KeepAwake);
-        Assert.Equal(before + 1, music.Time, 0.2f);
+        Assert.Equal(pauseTime + 1, music.Time, 0.2f);
 
         TapThumbnail<SoundCollectionMain>(record);
         game.Tap(button);
@@ -91,9 +96,7 @@ public sealed class PanelTests : ExistingPlayerTests
     public void Leaving_a_record_stops_its_song()
     {
         game.Server.ChangeState(player, state => state.SoundCollections.Add(CreateCompleteRecord(Record)));
-        game.Start();
-        game.TapUntilScene("Title");
-        game.TapUntilScene("Home");
+        StartAtHome();
         Open("SoundCollection");
         TapThumbnail<SoundCollectionMain>(Record);
         var song = SceneObject.Find<SoundCollectionMain>().Get<AudioSource>();
@@ -113,35 +116,40 @@ public sealed class PanelTests : ExistingPlayerTests
     [Fact]
     public void Arrows_switch_between_the_levels_of_a_record()
     {
-        game.Start();
-        game.TapUntilScene("Title");
-        game.TapUntilScene("Home");
+        StartAtHome();
         Open("SoundCollection");
         TapThumbnail<SoundCollectionMain>(Record);
-        Assert.Equal(["snd_001_2", Record], new[] { "Next", "Pre" }.Select(arrow =>
+        game.Tap("Next");
+        Assert.Equal("snd_001_2", GetShownRecord());
+        game.Tap("Pre");
+        Assert.Equal(Record, GetShownRecord());
+
+        static string GetShownRecord()
         {
-            game.Tap(arrow);
             string number = SceneObject.Find<SoundCollectionMain>().ID_Label.Text;
             return WebMasterData.Instance.Master.masterSoundCollection.Find(row => ((IPanelArt)row).Number == number)!.id;
-        }));
+        }
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void New_panel_opens_after_the_stage(bool last)
+    public void New_panel_opens_after_the_stage(bool isLast)
     {
-        int panelCount = last ? 8 : 4;
+        int openedPanels = isLast ? IPanels.OfPicture - 1 : 4;
+        int[] panelStates = new int[IPanels.OfPicture];
+        Array.Fill(panelStates, (int)PanelState.Opened, 0, openedPanels);
+        panelStates[openedPanels] = (int)PanelState.New;
         game.Server.ChangeState(player, state => state.Galleries.Add(new GalleryInfo
         {
-            galleryId = Picture, states = [.. Enumerable.Range(0, panelCount + 1)], partsStates = [.. Enumerable.Range(0, 9).Select(i => i < panelCount ? 2 : i == panelCount ? 1 : 0)],
+            galleryId = Picture, states = [.. Enumerable.Range(0, openedPanels + 1)], partsStates = [.. panelStates],
         }));
         game.Start();
         game.TapUntilScene("Title");
         OpenPanelMain.GalleryID = Picture;
         NullScene.MoveNextRootScene("OpenPanel");
         game.WaitForScene("OpenPanel");
-        if (last)
+        if (isLast)
         {
             game.Host.Until(() => game.Host.Get("CompleteEffect").Active);
             game.Host.Frames(160);
@@ -150,7 +158,8 @@ public sealed class PanelTests : ExistingPlayerTests
         }
         game.Tap("NextButton");
         game.WaitForScene("StorySelect");
-        Assert.Equal(last ? 2 : 0, game.Server.GetState(player).Galleries[0].galleryState);
+        var expectedState = isLast ? PanelsState.Got : PanelsState.Collecting;
+        Assert.Equal(expectedState, (PanelsState)game.Server.GetState(player).Galleries[0].galleryState);
     }
 
     /// <summary>The screen must not get stuck if there is nothing to open.</summary>
@@ -170,21 +179,31 @@ public sealed class PanelTests : ExistingPlayerTests
     {
         game.Server.ChangeState(player, static state => state.Resource.stamina = 99);
         var start = player.Post<ResponseStoryPuzzleStart>(new RequestStoryPuzzleStart { teamId = 1, storyId = Stage, skillItems = [] });
-        return player.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = start.gameId, likePoint = 900_000, endState = 1, rewards = [] });
+        return player.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult
+        {
+            gameId = start.gameId, likePoint = 900_000, endState = EndState.Finished, rewards = [],
+        });
     }
 
     static SoundCollectionInfo CreateCompleteRecord(string id) => new()
     {
-        soundCollectionId = id, soundCollectionState = 2, states = [.. Enumerable.Range(0, 16)], partsStates = [.. Enumerable.Repeat(2, 16)],
+        soundCollectionId = id, soundCollectionState = (int)PanelsState.Got, states = [.. Enumerable.Range(0, IPanels.OfRecord)],
+        partsStates = [.. Enumerable.Repeat((int)PanelState.Opened, IPanels.OfRecord)],
     };
 
-    IPanels? FindPanels(string id)
+    /// <summary>Whether the player has all panels of a picture or record.</summary>
+    bool IsComplete(string id)
     {
         var state = game.Server.GetState(player);
-        return state.Galleries.Concat<IPanels>(state.SoundCollections).FirstOrDefault(panels => panels.Id == id);
+        return state.Galleries.Concat<IPanels>(state.SoundCollections).Any(panels => panels.Id == id && panels.IsFull);
     }
 
-    static bool IsComplete(IPanels? panels) => panels is { IsFull: true };
+    void StartAtHome()
+    {
+        game.Start();
+        game.TapUntilScene("Title");
+        game.TapUntilScene("Home");
+    }
 
     void Open(string scene)
     {
@@ -206,8 +225,8 @@ public sealed class PanelTests : ExistingPlayerTests
 
     void TapThumbnail<T>(string id) where T : PanelAlbum
     {
-        var list = SceneObject.Find<T>().ThumbnailGrid.Self;
+        var thumbnails = SceneObject.Find<T>().ThumbnailGrid.Self;
         game.Host.Frames(30);
-        game.Host.Tap(list.Children.First(frame => frame.Get<PanelFrame>().ShownArt.Id == id));
+        game.Host.Tap(thumbnails.Children.First(frame => frame.Get<PanelFrame>().ShownArt.Id == id));
     }
 }

@@ -4,17 +4,19 @@ namespace Velmira.Tests.Home;
 
 public class FriendScreenTests
 {
-    const string Button = "PlayerList/Players/Player/Buttons/";
+    const string PlayerButtons = "PlayerList/Players/Player/Buttons/";
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Friends_are_searched_requested_greeted_and_removed(bool loseResponses)
+    public void Player_can_find_add_greet_and_remove_a_friend(bool loseResponses)
     {
         using var game = new HomeGame();
         using var other = new TestClient(() => game.Proxy.Address);
         string name = "[-]{1}{0}";
         var (id, code) = CreatePlayer(other, name);
+
+        // Find the other player and send a friend request.
         OpenMenu(game);
         game.Tap("BannerGrid/Search");
         game.WaitForScene("FriendSearch");
@@ -22,9 +24,8 @@ public class FriendScreenTests
         RunWithLostResponse("friend/search", () => game.Tap("Search/Go"));
         game.WaitForScene("FriendSelect");
         Assert.Equal(name, game.Host.Text("PlayerList/Players/Player/Name"));
-        game.Tap(Button + "SearchResult");
-        Assert.StartsWith(name + "さんに", game.AnswerDialog("Yes"));
-        RunWithLostResponse("friend/request", () => { });
+        game.Tap(PlayerButtons + "SearchResult");
+        RunWithLostResponse("friend/request", () => Assert.StartsWith(name + "さんに", game.AnswerDialog("Yes")));
         game.AnswerDialog("Ok");
         game.WaitForScene("FriendMenu");
         game.Tap("BannerGrid/Sent");
@@ -33,6 +34,7 @@ public class FriendScreenTests
         game.Tap("BackButton");
         game.WaitForScene("FriendMenu");
 
+        // The other player accepts the request and is greeted.
         other.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = game.Player.AccountId });
         FriendMain.ExecMode = FriendMain.ExecModeT.Hello;
         game.Open("FriendSelect");
@@ -40,26 +42,28 @@ public class FriendScreenTests
         game.Host.Until(() => FriendData.FriendList.Single(friend => friend.userId == id).likePoint == 10);
         Assert.Equal(10, game.ServerState.Friends[id].LikePoint);
 
+        // Remove the only friend.
         NullScene.MoveSceneBack(1);
         game.WaitForScene("FriendMenu");
         game.Tap("BannerGrid/Friends");
         game.WaitForScene("FriendSelect");
         Assert.Equal($"1/{HomeGame.User.FriendMax}", game.Host.Text("GoodbyListCnt"));
-        game.Tap(Button + "Goodbye");
-        game.AnswerDialog("Yes");
-        RunWithLostResponse("friend/disolve", () => { });
+        game.Tap(PlayerButtons + "Goodbye");
+        RunWithLostResponse("friend/disolve", () => game.AnswerDialog("Yes"));
         Assert.StartsWith(name, game.AnswerDialog("Ok"));
         Assert.Contains("フレンドはまだいません", game.AnswerDialog("Ok"));
         game.WaitForScene("FriendMenu");
-        Assert.Equal(0, (int)game.ServerState.Friends[id].State);
+        Assert.Equal(FriendState.None, game.ServerState.Friends[id].State);
 
-        void RunWithLostResponse(string path, Action act)
+        void RunWithLostResponse(string path, Action sendRequest)
         {
-            if (loseResponses)
-                game.Proxy.Fault = new(path, ReachesServer: true);
-            act();
             if (!loseResponses)
+            {
+                sendRequest();
                 return;
+            }
+            game.Proxy.Fault = new(path, ReachesServer: true);
+            sendRequest();
             game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
             game.Proxy.Fault = null;
             game.AnswerDialog("Retry");
@@ -74,36 +78,41 @@ public class FriendScreenTests
         game.WaitForScene("FriendSelect");
         var senderIds = SceneObject.Find<FriendData>().RequestList.Select(entry => entry.Friend.userId).ToArray();
         Assert.True(senderIds.Length >= 3);
-        var list = game.Host.Get("PlayerList/Players");
+        var players = game.Host.Get("PlayerList/Players");
 
-        game.Tap(Button + "Request");
+        // Keep the first request for now, then accept it.
+        game.Tap(PlayerButtons + "Request");
         game.AnswerDialog("Cancel");
-        Assert.Equal(senderIds.Length, CountBanners());
-        game.Tap(Button + "Request");
+        Assert.Equal(senderIds.Length, CountRequests());
+        game.Tap(PlayerButtons + "Request");
         game.AnswerDialog("Yes");
         game.AnswerDialog("Ok");
-        TapButton(1);
+
+        // Reject the second one.
+        TapRequest(1);
         game.AnswerDialog("No");
         game.AnswerDialog("Ok");
         game.Host.Frames(2);
-        Assert.Equal(senderIds.Length - 2, CountBanners());
+        Assert.Equal(senderIds.Length - 2, CountRequests());
         Assert.Equal(senderIds.Length - 2, HomeGame.User.FriendReceiveCount);
 
-        // The request has already been handled on another device.
+        // The third one has already been handled on another device.
         game.Proxy.Fault = new("friend/accept", """{"statusCode":108001}""");
-        TapButton(2);
+        TapRequest(2);
         game.AnswerDialog("Yes");
         Assert.Contains("できませんでした", game.AnswerDialog("Ok"));
         game.Host.Frames(10);
-        Assert.Equal(senderIds.Length - 2, CountBanners());
+        Assert.Equal(senderIds.Length - 2, CountRequests());
         Assert.True(HomeGame.CanTap("BackButton"));
-        Assert.Equal([3, 0, 2], senderIds.Take(3).Select(id => (int)game.ServerState.Friends[id].State));
+        Assert.Equal(
+            [FriendState.Friends, FriendState.None, FriendState.Received],
+            senderIds.Take(3).Select(id => game.ServerState.Friends[id].State));
 
-        int CountBanners() => list.Children.Count(banner => banner.Active);
+        int CountRequests() => players.Children.Count(row => row.Active);
 
-        void TapButton(int banner)
+        void TapRequest(int index)
         {
-            var button = list.Child(banner).FindChild("Buttons/Request");
+            var button = players.Child(index).FindChild("Buttons/Request");
             game.Host.Until(() => TouchMap.FindTouchPoint(button, out _) != null);
             game.Host.Tap(button);
         }
@@ -119,7 +128,7 @@ public class FriendScreenTests
                 state.Friends[id] = new() { State = FriendState.Friends };
         });
         game.Open("FriendWelcome");
-        game.Tap(Button + "Welcome");
+        game.Tap(PlayerButtons + "Welcome");
         Assert.Contains("いっぱい", game.AnswerDialog("Ok"));
         Assert.DoesNotContain("friend/request", game.Proxy.RequestedPaths);
         game.Tap("ForwardButton");
@@ -149,10 +158,14 @@ public class FriendScreenTests
         game.Host.Until(() => !game.Host.Get("HelloButtons/All").Active && HomeGame.CanTap("HelloButtons/Forward"), 150);
         Assert.Equal(7, game.Proxy.RequestedPaths.Count(path => path == "friend/like"));
         Assert.All(Enumerable.Range(40, 7), id => Assert.Equal(10, game.ServerState.Friends[id].LikePoint));
+
         var list = SceneObject.Find<FriendHello>();
-        var (rows, view) = (list.BannerGrid, list.ViewCamera);
-        float below = rows.Self.Children[^1].WorldPosition.Y - view.ToWorld(new(0, view.Area.Y)).Y;
-        Assert.True(below <= (rows.CellHeight / 2) + 1, $"The list has scrolled too far: its last row is {below} above the bottom.");
+        float lastRow = list.BannerGrid.Self.Children[^1].WorldPosition.Y;
+        float bottom = list.ViewCamera.ToWorld(new(0, list.ViewCamera.Area.Y)).Y;
+        float distance = lastRow - bottom;
+        float halfRow = list.BannerGrid.CellHeight / 2;
+        Assert.True(distance <= halfRow + 1, $"The list has scrolled too far: its last row is {distance} above the bottom.");
+
         game.Tap("HelloButtons/Forward");
         game.AnswerDialog("Yes");
         Assert.Contains("ミッション", game.AnswerDialog("Ok"));
@@ -164,20 +177,20 @@ public class FriendScreenTests
     {
         using var game = new HomeGame();
         OpenMenu(game);
-        string own = HomeGame.User.Profile.userCode;
-        foreach (var (typed, code, answer) in new[]
+        string ownCode = HomeGame.User.Profile.userCode;
+        foreach (var (typedCode, shownCode, message) in new[]
         {
-            ("987654321", "987654321", "見つかりませんでした"), (own, own, "見つかりませんでした"),
+            ("987654321", "987654321", "見つかりませんでした"), (ownCode, ownCode, "見つかりませんでした"),
             ("１１０００００１１", "110000011", "しんせいがとどいています"),
         })
         {
             game.Tap("BannerGrid/Search");
             game.WaitForScene("FriendSearch");
-            game.Fill("Search/Code", typed);
+            game.Fill("Search/Code", typedCode);
             game.Tap("Search/Go");
             string text = game.AnswerDialog("Ok");
-            Assert.Contains(answer, text);
-            Assert.Contains(code, text);
+            Assert.Contains(message, text);
+            Assert.Contains(shownCode, text);
             game.WaitForScene("FriendSearch");
             game.Tap("BackButton");
             game.WaitForScene("FriendMenu");
@@ -195,12 +208,12 @@ public class FriendScreenTests
         Assert.Equal(text, FriendRow.FormatTimeAgo(new TimeSpan(hours, minutes, 0)));
 
     [Theory]
-    [InlineData(0, "0 であい 0")]
-    [InlineData(150, "1 ともだち 80")]
-    [InlineData(205, "1 ともだち 160")]
-    [InlineData(250, "2 なかよし 160")]
-    [InlineData(600, "2 なかよし 160")]
-    public void Friendship_levels_support_gaps_in_the_master_data(int points, string shown)
+    [InlineData(0, '0', "であい", 0)]
+    [InlineData(150, '1', "ともだち", 80)]
+    [InlineData(205, '1', "ともだち", 160)]
+    [InlineData(250, '2', "なかよし", 160)]
+    [InlineData(600, '2', "なかよし", 160)]
+    public void Friendship_levels_support_gaps_in_the_master_data(int points, char iconNumber, string level, int barWidth)
     {
         using var host = new TestHost("FriendSelect");
         host.Frames(60);
@@ -212,7 +225,9 @@ public class FriendScreenTests
         ];
         list.ModifyLikePoint(0, points);
         var row = host.Get("HelloList/Players/Player").Get<FriendRow>();
-        Assert.Equal(shown, $"{row.Mark.SpriteName[^1]} {row.Level.Text} {row.Bar.Width}");
+        Assert.Equal(iconNumber, row.Mark.SpriteName[^1]);
+        Assert.Equal(level, row.Level.Text);
+        Assert.Equal(barWidth, row.Bar.Width);
     }
 
     static void OpenMenu(HomeGame game)

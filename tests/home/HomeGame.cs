@@ -7,24 +7,24 @@ namespace Velmira.Tests.Home;
 /// <summary>Runs the game with its own server. A new player is logged in and starts on the home screen.</summary>
 sealed class HomeGame : IDisposable
 {
-    readonly StartupGame world = new();
+    readonly StartupGame game = new();
 
     /// <param name="changeState">Changes the player's state on the server before the game starts.</param>
     /// <param name="hour">Start time, in hours since the start of the first day.</param>
     public HomeGame(Action<PlayerState>? changeState = null, int hour = 9)
     {
         Now = new DateTimeOffset(2027, 1, 5, 0, 0, 0, TimeSpan.FromHours(9)).AddHours(hour);
-        Player = TestClient.CreatePlayerAfterTutorial(world.Server);
+        Player = TestClient.CreatePlayerAfterTutorial(game.Server);
         if (changeState != null)
             ChangeServerState(changeState);
         StartupGame.SaveAccount(Player);
-        world.Start();
+        game.Start();
         GoHome();
     }
 
-    public TestHost Host => world.Host;
+    public TestHost Host => game.Host;
 
-    public TestProxy Proxy => world.Proxy;
+    public TestProxy Proxy => game.Proxy;
 
     public TestClient Player { get; }
 
@@ -33,37 +33,37 @@ sealed class HomeGame : IDisposable
     /// <summary>Current time on the server and in the game.</summary>
     public DateTimeOffset Now
     {
-        get => world.Server.Clock.Now;
-        set => world.Server.Clock.Now = value;
+        get => game.Server.Clock.Now;
+        set => game.Server.Clock.Now = value;
     }
 
-    public PlayerState ServerState => world.Server.GetState(Player);
+    public PlayerState ServerState => game.Server.GetState(Player);
 
     /// <summary>The line in the speech bubble, or "" if it is hidden.</summary>
     public string Speech => Host.Get("CharaSerif").IsShown ? Host.Text("CharaSerif/Text") : "";
 
     public static bool CanTap(string path) => StartupGame.CanTap(path);
 
-    public void WaitForScene(string scene) => world.WaitForScene(scene);
+    public void WaitForScene(string scene) => game.WaitForScene(scene);
 
-    public void Tap(string path) => world.Tap(path);
+    public void Tap(string path) => game.Tap(path);
 
-    public string AnswerDialog(string button) => world.AnswerDialog(button);
+    public string AnswerDialog(string button) => game.AnswerDialog(button);
 
-    public void Fill(string field, string text) => world.Fill(field, text);
+    public void Fill(string field, string text) => game.Fill(field, text);
 
     /// <summary>Restarts the game, even in the middle of a screen, and returns to the home screen.</summary>
     public void Restart()
     {
-        world.Restart();
+        game.Restart();
         GoHome();
     }
 
     /// <summary>Restarts the game and stops at the first dialog.</summary>
     public void RestartToDialog()
     {
-        world.Restart();
-        world.TapUntil(static () => CommonDialog.Instance.IsOpen());
+        game.Restart();
+        game.TapUntil(static () => CommonDialog.Instance.IsOpen());
     }
 
     /// <summary>Opens a screen directly.</summary>
@@ -73,10 +73,13 @@ sealed class HomeGame : IDisposable
         WaitForScene(scene);
     }
 
-    public void Flick(float x, float height, int frames = 12)
+    /// <summary>Flicks to the left or right, and waits until the idols have moved.</summary>
+    /// <param name="distance">Distance in pixels, negative to the left.</param>
+    /// <param name="height">Position from the top, relative to the screen's height.</param>
+    public void Flick(float distance, float height, int frames = 12)
     {
-        var from = new Vector2(Screen.Width / 2f, Screen.Height * height);
-        Host.Drag(from, from + new Vector2(x, 0), frames);
+        var start = new Vector2(Screen.Width / 2f, Screen.Height * height);
+        Host.Drag(start, start + new Vector2(distance, 0), frames);
         Host.Frames(30);
     }
 
@@ -86,16 +89,16 @@ sealed class HomeGame : IDisposable
     public void Dispose()
     {
         Player.Dispose();
-        world.Dispose();
+        game.Dispose();
     }
 
     /// <summary>Changes the player's state on the server without notifying the game.</summary>
-    public void ChangeServerState(Action<PlayerState> change) => world.Server.ChangeState(Player, change);
+    public void ChangeServerState(Action<PlayerState> change) => game.Server.ChangeState(Player, change);
 
     void GoHome()
     {
-        world.TapUntilScene("Title");
-        world.TapUntilScene("Home");
+        game.TapUntilScene("Title");
+        game.TapUntilScene("Home");
         Host.Frames();
     }
 }

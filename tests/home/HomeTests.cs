@@ -4,6 +4,9 @@ namespace Velmira.Tests.Home;
 
 public class HomeTests
 {
+    /// <summary>Time since the last refresh, in seconds, after which the home screen refreshes its data.</summary>
+    const float OutdatedHomeAge = 301;
+
     [Fact]
     public void Leader_greets_once_after_login_and_once_per_time_of_day()
     {
@@ -38,9 +41,7 @@ public class HomeTests
         using var game = new HomeGame();
         game.Open("Menu");
         DateTimeHelper.RegisterServerTime(game.Now.AddHours(6).ToUnixTimeSeconds());
-        var reward = UserPrefs.Instance.UnacquiredReward;
-        reward.RewardType = AdvertiseRewardData.RewardTypes.Stamina;
-        reward.AdsCode = "a1";
+        AddPendingReward();
         NullScene.MoveNextRootScene("Home");
         game.Host.Until(() => Scenes.Active == "Home" && HomeGame.CanTap("Footer/Frame/Buttons/Team"));
         game.Host.Tap("Footer/Frame/Buttons/Team");
@@ -61,12 +62,12 @@ public class HomeTests
         using var game = new HomeGame();
         game.Host.Until(() => game.Speech == "");
         var idol = SceneObject.Find<HomeData>().CharaDeck[1];
-        int heard = game.Host.PlayedClips.Count;
+        int previousClips = game.Host.PlayedClips.Count;
         game.Host.Tap("CharaDeck/Left/Touch");
         string line = game.Speech;
-        Assert.Contains(line, idol.Serif.Where(serif => serif.Type == 1).Select(serif => serif.Serif));
+        Assert.Contains(line, GetLines(HomeCharaDeck.SerifTypeT.Normal, slot: 1));
         Assert.Equal(idol.Name, game.Host.Text("CharaSerif/Speaker/Name"));
-        Assert.Equal([idol.Voice!.Name], game.Host.PlayedClips.Skip(heard));
+        Assert.Equal([idol.Voice!.Name], game.Host.PlayedClips.Skip(previousClips));
 
         game.Host.Frames(60);
         game.Host.Tap("CharaDeck/Left/Touch");
@@ -80,6 +81,7 @@ public class HomeTests
     public void Solo_view_supports_flicks_and_zoom()
     {
         using var game = new HomeGame();
+        // The team view ignores flicks.
         game.Flick(-300, 0.6f);
         Assert.Equal(0, game.GetCenterSlot());
 
@@ -90,21 +92,28 @@ public class HomeTests
         Assert.Equal(2, game.GetCenterSlot());
         game.Flick(-300, 0.6f);
         Assert.Equal(1, game.GetCenterSlot());
+        // Ignored: a flick that starts on the buttons, and one that is too quick.
         game.Flick(-300, 0.25f);
         game.Flick(-300, 0.6f, frames: 4);
         Assert.Equal(1, game.GetCenterSlot());
 
         game.Tap("ZoomObj/ZoomIn");
         game.Host.Frames(30);
-        foreach (string hidden in new[] { "MenuRoot/Menu", "ButtonRoot/Gallery", "BannerRoot/Banner", "Footer/Frame/Buttons/Team", "ViewObj/ViewTeam" })
-            Assert.False(HomeGame.CanTap(hidden), hidden);
+        foreach (string hiddenButton in new[]
+        {
+            "MenuRoot/Menu", "ButtonRoot/Gallery", "BannerRoot/Banner", "Footer/Frame/Buttons/Team", "ViewObj/ViewTeam",
+        })
+            Assert.False(HomeGame.CanTap(hiddenButton), hiddenButton);
         game.Flick(300, 0.2f);
         Assert.Equal(2, game.GetCenterSlot());
+
+        // The controls disappear after a while, and a tap brings them back.
         game.Host.Frames(180);
         Assert.False(HomeGame.CanTap("ZoomObj/ZoomOut"), "The controls should be hidden.");
         game.Host.TapAt(new(20, 20));
         game.Tap("ZoomObj/ZoomOut");
         game.Host.Frames(30);
+
         game.Tap("ViewObj/ViewTeam");
         game.Host.Frames(30);
         Assert.Equal(0, game.GetCenterSlot());
@@ -129,26 +138,27 @@ public class HomeTests
         using var game = new HomeGame();
         var events = SceneObject.Find<HomeData>().Event;
         Assert.True(events.Count > 1);
-        Assert.Equal(events.OrderByDescending(entry => entry.display_order), events);
+        Assert.Equal(events.OrderByDescending(row => row.display_order), events);
         var carousel = SceneObject.Find<HomeEvent>();
         Assert.Same(events[0], carousel.GetDspEventData());
         game.Host.Frames((int)(60 * 4.9f));
         Assert.Same(events[1], carousel.GetDspEventData());
-        var last = carousel.Banner.Texture;
+
+        var previousBanner = carousel.Banner.Texture;
         game.Tap("BannerRoot/Next");
         game.Host.Until(() => carousel.Banner.Alpha == 0);
         // Switch again at the moment when neither banner is visible.
         carousel.ChangeNextBanner();
         game.Host.Frames(2);
-        Assert.NotSame(last, carousel.Banner.Texture);
-        string shown = carousel.GetDspEventData().id;
-        Assert.Equal(events[2 % events.Count].id, shown);
+        Assert.NotSame(previousBanner, carousel.Banner.Texture);
+        string eventId = carousel.GetDspEventData().id;
+        Assert.Equal(events[2 % events.Count].id, eventId);
         Assert.Single(game.Host.PlayedClips, "VO_EX_007");
 
         game.Tap("BannerRoot/Banner");
         game.WaitForScene("StorySelect");
         Assert.True(StoryMain.FromHomeEvent);
-        Assert.Equal(shown, StoryMain.FromHomeEventId);
+        Assert.Equal(eventId, StoryMain.FromHomeEventId);
     }
 
     [Fact]
@@ -177,8 +187,10 @@ public class HomeTests
     {
         using var game = new HomeGame();
         // The screens after the title set these flags. The home screen has to reset them.
-        NewsMain.FromTitle = MissionPanelMain.FromTitle = true;
+        NewsMain.FromTitle = true;
+        MissionPanelMain.FromTitle = true;
         game.Tap(button);
+        // A second tap must not open another screen.
         game.Host.Frames(3);
         game.Host.TapAt(new(Screen.Width - 50, Screen.Height - 150));
         game.WaitForScene(scene);
@@ -195,7 +207,8 @@ public class HomeTests
     public void Failed_refresh_can_be_retried_on_another_screen()
     {
         using var game = new HomeGame();
-        HomeGame.User.PresentCount = HomeGame.User.FriendReceiveCount = -1;
+        HomeGame.User.PresentCount = -1;
+        HomeGame.User.FriendReceiveCount = -1;
         game.Proxy.Fault = new("user/home");
         game.Host.HoldResponses = true;
         game.Tap("MenuRoot/Menu");
@@ -209,7 +222,8 @@ public class HomeTests
         game.Host.Until(() => UserPrefs.Instance.UserHomeCallbackOk);
         game.Host.Frames(10);
         Assert.Equal(["user/home"], game.Proxy.RequestedPaths);
-        Assert.True(HomeGame.User.PresentCount >= 0 && HomeGame.User.FriendReceiveCount >= 0);
+        Assert.True(HomeGame.User.PresentCount >= 0);
+        Assert.True(HomeGame.User.FriendReceiveCount >= 0);
     }
 
     [Fact]
@@ -235,7 +249,7 @@ public class HomeTests
     {
         using var game = new HomeGame();
         game.Tap("MenuRoot/Gift");
-        UserPrefs.Instance.WebAPIUserHomeCallAfterTime = 301;
+        UserPrefs.Instance.WebAPIUserHomeCallAfterTime = OutdatedHomeAge;
         game.Proxy.RequestedPaths.Clear();
         game.WaitForScene("Present");
         Assert.Equal(["present/get_list"], game.Proxy.RequestedPaths);
@@ -254,11 +268,14 @@ public class HomeTests
     public void Idle_home_screen_allocates_no_memory()
     {
         using var game = new HomeGame();
+        const int HalfMinute = 60 * 30;
         // Wait until all banners and animations have run once.
-        game.Host.Frames(60 * 30);
+        game.Host.Frames(HalfMinute);
         long before = GC.GetAllocatedBytesForCurrentThread();
-        game.Host.Frames(60 * 30);
-        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 60 * 30);
+        game.Host.Frames(HalfMinute);
+        long allocatedBytes = GC.GetAllocatedBytesForCurrentThread() - before;
+        // One byte per frame, on average, is acceptable.
+        Assert.InRange(allocatedBytes, 0, HalfMinute);
     }
 
     /// <summary>Opens the home screen with a pending video ad reward while the server can't be reached.</summary>
@@ -266,10 +283,8 @@ public class HomeTests
     {
         var game = new HomeGame();
         game.Open("Menu");
-        var reward = UserPrefs.Instance.UnacquiredReward;
-        reward.RewardType = AdvertiseRewardData.RewardTypes.Stamina;
-        reward.AdsCode = "a1";
-        UserPrefs.Instance.WebAPIUserHomeCallAfterTime = 301;
+        AddPendingReward();
+        UserPrefs.Instance.WebAPIUserHomeCallAfterTime = OutdatedHomeAge;
         game.Proxy.Fault = new("user/home");
         game.Open("Home");
         game.Host.Frames(60);
@@ -277,6 +292,14 @@ public class HomeTests
         return game;
     }
 
-    static IEnumerable<string> GetLines(HomeCharaDeck.SerifTypeT type) =>
-        SceneObject.Find<HomeData>().CharaDeck[0].Serif.Where(serif => serif.Type == (int)type).Select(serif => serif.Serif);
+    static void AddPendingReward()
+    {
+        var reward = UserPrefs.Instance.UnacquiredReward;
+        reward.RewardType = AdvertiseRewardData.RewardTypes.Stamina;
+        reward.AdsCode = "a1";
+    }
+
+    /// <summary>Returns the lines of an idol in the team, by default the leader.</summary>
+    static IEnumerable<string> GetLines(HomeCharaDeck.SerifTypeT type, int slot = 0) =>
+        SceneObject.Find<HomeData>().CharaDeck[slot].Serif.Where(serif => serif.Type == (int)type).Select(serif => serif.Serif);
 }

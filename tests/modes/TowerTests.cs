@@ -23,6 +23,8 @@ public sealed class TowerTests : ExistingPlayerTests
         Assert.True(idol.FindChild("Serif").Active);
         Assert.Equal("わーいっ♪", idol.Get<TowerResident>().SerifText.Text);
         Assert.Equal("銀のすず +5", idol.Get<TowerResident>().PointText.Text);
+
+        // A second heart on the same day earns nothing.
         game.Host.Frames(40);
         game.Host.Tap(idol);
         game.Host.Frames(40);
@@ -54,15 +56,15 @@ public sealed class TowerTests : ExistingPlayerTests
         game.Tap("ExchangeItem");
         game.WaitForScene("TowerShop");
         var card = WebMasterData.Instance.Master.masterTowerShopItem.Find(static row => row is { item_type: ItemKind.Card, daily_limit_count: > 0 })!;
-        var offer = game.Host.Get("BannerGrid").Children.First(row => row.Get<TowerShopRow>().Name.Text == card.name);
-        int cards = CharacterData.Instance.GetCharaCount();
+        var row = game.Host.Get("BannerGrid").Children.First(row => row.Get<TowerShopRow>().Name.Text == card.name);
+        int previousCards = CharacterData.Instance.GetCharaCount();
         // The row may be outside the screen, so call the method of its button.
-        SceneObject.Find<TowerShopMain>().OnClickExchange(offer);
+        SceneObject.Find<TowerShopMain>().OnClickExchange(row);
         game.Tap("ConfirmRoot/Decide");
         game.Tap("ResultRoot/Ok");
         game.Host.Until(static () => StartupGame.CanTap("TitleRoot/BackButton"));
-        Assert.Equal(cards + card.item_count, CharacterData.Instance.GetCharaCount());
-        Assert.Equal($"残り{card.daily_limit_count - 1}個", offer.Get<TowerShopRow>().Rest.Text);
+        Assert.Equal(previousCards + card.item_count, CharacterData.Instance.GetCharaCount());
+        Assert.Equal($"残り{card.daily_limit_count - 1}個", row.Get<TowerShopRow>().Rest.Text);
     }
 
     /// <summary>If the footer stayed enabled, a tap on it could interrupt the page transition.</summary>
@@ -101,15 +103,16 @@ public sealed class TowerTests : ExistingPlayerTests
         Assert.Equal(3, residents.Length);
         Assert.Equal(3, Tower.Floors.Length);
         Assert.Equal("1階", Tower.Info.FloorNo.Text);
-        var moved = residents.Select(static idol => idol.Position).ToArray();
+        var startPositions = residents.Select(static idol => idol.Position).ToArray();
         game.Host.Frames(20 * 60);
-        Assert.Contains(residents, idol => Vector3.Distance(idol.Position, moved[Array.IndexOf(residents, idol)]) > 20);
-        residents[0].Get<TowerResident>().Info.state = 1;
-        SceneObject.Find<TowerChara>().OnClickCharaPiece(residents[0].Get<TowerResident>());
-        game.Host.Frames(40);
-        Assert.Equal(2, residents[0].Get<TowerResident>().Info.state);
-        Assert.False(Tower.ExitScene);
+        Assert.True(HasAnyMoved(residents, startPositions));
 
+        var resident = residents[0].Get<TowerResident>();
+        resident.Info.state = TowerResidentState.CanBeLiked;
+        SceneObject.Find<TowerChara>().OnClickCharaPiece(resident);
+        game.Host.Frames(40);
+        Assert.Equal(TowerResidentState.Liked, resident.Info.state);
+        Assert.False(Tower.ExitScene);
         Assert.Empty(game.Proxy.RequestedPaths);
 
         WebMasterData.Instance.RequestGetList(null);
@@ -126,32 +129,45 @@ public sealed class TowerTests : ExistingPlayerTests
         Open();
         var residents = game.Host.Get("Charas").Children;
         Assert.True(residents.Length >= 3);
-        var moved = residents.Select(static idol => idol.Position).ToArray();
+        var startPositions = residents.Select(static idol => idol.Position).ToArray();
         for (int i = 0; i < 60 * 60; i++)
         {
             game.Host.Frames();
             foreach (var idol in residents)
-                Assert.True(Math.Abs(idol.Position.X) <= 156.1f && idol.Position.Y > Tower.FloorHeight && idol.Position.Y < Tower.FloorHeight * 7, idol.Name);
+            {
+                Assert.InRange(idol.Position.X, -156.1f, 156.1f);
+                Assert.True(idol.Position.Y > Tower.FloorHeight, $"{idol.Name} is below the first floor.");
+                Assert.True(idol.Position.Y < Tower.FloorHeight * 7, $"{idol.Name} is above the sixth floor.");
+            }
         }
-        Assert.Contains(residents, idol => Vector3.Distance(idol.Position, moved[Array.IndexOf(residents, idol)]) > 20);
+        Assert.True(HasAnyMoved(residents, startPositions));
     }
 
+    static bool HasAnyMoved(SceneObject[] residents, Vector3[] startPositions) =>
+        residents.Zip(startPositions).Any(static pair => Vector3.Distance(pair.First.Position, pair.Second) > 20);
+
     [Fact]
-    public void Solo_and_group_actions_are_not_mixed_up()
+    public void Residents_stay_idle_if_no_action_in_the_master_data_is_valid()
     {
+        const int Solo = 1, Group = 2;
         Open();
+        // The IDs of solo actions start with act_001, so none of these rows is valid.
         WebMasterData.Instance.Master.masterTowerActionLottery =
         [
-            new() { action_id = "act_002_0001", action_type = 1, weight = 1 }, new() { action_id = "act_001_0002", action_type = 2, weight = 1 },
-            new() { action_id = "act_001_0001", action_type = 2, value1 = 100_000 },
+            new() { action_id = "act_002_0001", action_type = Solo, weight = 1 },
+            new() { action_id = "act_001_0002", action_type = Group, weight = 1 },
+            new() { action_id = "act_001_0001", action_type = Group, value1 = 100_000 },
         ];
         Scenes.Load("TowerMain");
         game.Host.Until(static () => Tower.FloorHeight > 0 && !kx_uo.IsFadeDraw());
         for (int i = 0; i < 20 * 60; i++)
         {
             game.Host.Frames();
-            Assert.All(game.Host.Get("Charas").Children.Select(static idol => idol.Get<TowerResident>()),
-                static idol => Assert.Equal((TowerChara.ActionT.Idle, true), (idol.Action, idol.Timer < 7)));
+            foreach (var idol in game.Host.Get("Charas").Children.Select(static idol => idol.Get<TowerResident>()))
+            {
+                Assert.Equal(TowerChara.ActionT.Idle, idol.Action);
+                Assert.True(idol.Timer < 7);
+            }
         }
     }
 
@@ -167,15 +183,22 @@ public sealed class TowerTests : ExistingPlayerTests
         var residents = game.Host.Get("Charas").Children;
         Assert.Equal(14, residents.Length);
         // Jumping or running residents may cover others for a moment.
-        var covered = new int[residents.Length];
+        int[] coveredSeconds = new int[residents.Length];
         for (int second = 1; second <= 40; second++)
         {
             game.Host.Frames(60);
             for (int i = 0; i < residents.Length; i++)
-                covered[i] += TouchMap.FindTouchPoint(residents[i], out _) == null ? 1 : 0;
+            {
+                if (TouchMap.FindTouchPoint(residents[i], out _) == null)
+                    coveredSeconds[i]++;
+            }
         }
-        Assert.All(covered, static seconds => Assert.InRange(seconds, 0, 8));
-        Assert.Equal([5, 5, 4], residents.CountBy(static idol => idol.Get<TowerResident>().Row).OrderBy(static row => row.Key).Select(static row => row.Value));
+        Assert.All(coveredSeconds, static seconds => Assert.InRange(seconds, 0, 8));
+
+        var residentsPerRow = residents.CountBy(static idol => idol.Get<TowerResident>().Row)
+            .OrderBy(static row => row.Key)
+            .Select(static row => row.Value);
+        Assert.Equal([5, 5, 4], residentsPerRow);
     }
 
     [Fact]
@@ -191,16 +214,19 @@ public sealed class TowerTests : ExistingPlayerTests
             }
         });
         Open();
-        var all = game.Host.Get("Charas").Children.Select(static place => place.Get<TowerResident>()).ToArray();
-        var idol = all.First(static idol => idol.Floor == 1);
-        int row = all.Where(static idol => idol.Floor == 2).CountBy(static idol => idol.Row).Count(static row => row.Value >= 4);
+        var residents = game.Host.Get("Charas").Children.Select(static child => child.Get<TowerResident>()).ToArray();
+        var idol = residents.First(static idol => idol.Floor == 1);
+
+        // Each row on a floor has space for four. So the number of full rows is the index of the first row with space.
+        var residentsPerRow = residents.Where(static idol => idol.Floor == 2).CountBy(static idol => idol.Row);
+        int newRow = residentsPerRow.Count(static row => row.Value >= 4);
         for (int tap = 0; tap < 5; tap++)
             game.Host.Tap(idol.Self);
         game.Host.Until(() => idol.Floor == 2 && !idol.IsExclusive);
         game.Host.Frames(20);
-        Assert.Equal(row, idol.Row);
-        Assert.Equal((2 * Tower.FloorHeight) + 74 + (row * 84), idol.Position.Y, 1f);
-        Assert.All(Tower.Floors[2].Benches.Take(row), static bench => Assert.True(bench.Active));
+        Assert.Equal(newRow, idol.Row);
+        Assert.Equal((2 * Tower.FloorHeight) + 74 + (newRow * 84), idol.Position.Y, 1f);
+        Assert.All(Tower.Floors[2].Benches.Take(newRow), static bench => Assert.True(bench.Active));
     }
 
     [Fact]
@@ -234,8 +260,8 @@ public sealed class TowerTests : ExistingPlayerTests
         Open();
         var idol = game.Host.Get("Charas").Child(0);
         float ground = idol.Position.Y;
-        var place = TouchMap.FindTouchPoint(idol, out string reason) ?? throw new InvalidOperationException(reason);
-        game.Host.Drag(place, place + new Vector2(0, 60), frames: 0);
+        var point = TouchMap.FindTouchPoint(idol, out string reason) ?? throw new InvalidOperationException(reason);
+        game.Host.Drag(point, point + new Vector2(0, 60), frames: 0);
         game.Host.Frames(3);
         Assert.Equal(ground, idol.Position.Y, 1f);
     }
@@ -245,44 +271,55 @@ public sealed class TowerTests : ExistingPlayerTests
     [InlineData(0, 3, 3, 10, 4)]
     [InlineData(1, 3, 1, 5, 4)]
     [InlineData(0, 3, 0, 5, 6)]
-    public void Remaining_count_uses_the_lowest_limit(int? left, int daily, int today, int limit, int total) => Assert.Equal(left, new TowerOffer
+    public void Remaining_count_uses_the_lowest_limit(int? expected, int dailyLimit, int dailyCount, int totalLimit, int totalCount)
     {
-        Row = new() { daily_limit_count = daily, limit_count = limit },
-        PurchaseCounts = new() { dailyCount = today, totalCount = total },
-    }.Remaining);
+        var offer = new TowerOffer
+        {
+            Row = new() { daily_limit_count = dailyLimit, limit_count = totalLimit },
+            PurchaseCounts = new() { dailyCount = dailyCount, totalCount = totalCount },
+        };
+        Assert.Equal(expected, offer.Remaining);
+    }
 
     [Fact]
     public void Tower_shop_limits_reset_daily_weekly_and_monthly()
     {
-        MasterTowerShopItem milk = player.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterTowerShopItem.Find(static row => row.id == MilkId)!;
+        var milk = player.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterTowerShopItem.Find(static row => row.id == MilkId)!;
         int dailyLimit = milk.daily_limit_count;
         game.Server.ChangeState(player, static state => state.Items[SilverBellId] = 1000);
-        Assert.Equal(Enumerable.Range(1, dailyLimit), Enumerable.Range(0, dailyLimit).Select(_ => Buy().towerShopItemInfo.dailyCount));
-        Assert.Equal(SystemErrorCode.TOWER_SHOP_ITEM_LIMIT_COUNT, player.PostForStatus(Order(1)));
-        game.Server.Clock.Now += TimeSpan.FromDays(1);
-        player.LogIn();
-        Assert.Equal([SystemErrorCode.TOWER_SHOP_ITEM_LIMIT_COUNT, SystemErrorCode.REQUEST_PARAMETER], new[] { dailyLimit + 1, 0 }.Select(count => player.PostForStatus(Order(count))));
-        var next = Buy(dailyLimit).towerShopItemInfo;
-        Assert.Equal(dailyLimit, next.dailyCount);
-        Assert.Equal(2 * dailyLimit, next.weeklyCount);
-        Assert.Equal(2 * dailyLimit, next.totalCount);
+        for (int count = 1; count <= dailyLimit; count++)
+            Assert.Equal(count, BuyMilk().towerShopItemInfo.dailyCount);
+        Assert.Equal(SystemErrorCode.TOWER_SHOP_ITEM_LIMIT_COUNT, player.PostForStatus(CreateMilkOrder(1)));
+
+        WaitDays(1);
+        Assert.Equal(SystemErrorCode.TOWER_SHOP_ITEM_LIMIT_COUNT, player.PostForStatus(CreateMilkOrder(dailyLimit + 1)));
+        Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, player.PostForStatus(CreateMilkOrder(0)));
+        var secondDay = BuyMilk(dailyLimit).towerShopItemInfo;
+        Assert.Equal(dailyLimit, secondDay.dailyCount);
+        Assert.Equal(2 * dailyLimit, secondDay.weeklyCount);
+        Assert.Equal(2 * dailyLimit, secondDay.totalCount);
+
         // The weekly count continues on Sunday and restarts on Monday.
-        foreach (var (days, week) in new[] { (4, 2 * dailyLimit + 1), (1, 1) })
+        WaitDays(4);
+        Assert.Equal(2 * dailyLimit + 1, BuyMilk().towerShopItemInfo.weeklyCount);
+        WaitDays(1);
+        Assert.Equal(1, BuyMilk().towerShopItemInfo.weeklyCount);
+
+        WaitDays(30);
+        int totalCount = 2 * dailyLimit + 3;
+        var nextMonth = BuyMilk().towerShopItemInfo;
+        Assert.Equal(1, nextMonth.dailyCount);
+        Assert.Equal(1, nextMonth.weeklyCount);
+        Assert.Equal(1, nextMonth.monthlyCount);
+        Assert.Equal(totalCount, nextMonth.totalCount);
+        Assert.Equal(1000 - totalCount * milk.cost_item_count, player.GetProfile().items.Find(item => item.itemId == SilverBellId)!.count);
+        Assert.Equal(SystemErrorCode.TOWER_CHARACTER_NOT_EXIST, player.PostForStatus(new RequestTowerLike { characterId = "chr_1002" }));
+
+        void WaitDays(int days)
         {
             game.Server.Clock.Now += TimeSpan.FromDays(days);
             player.LogIn();
-            Assert.Equal(week, Buy().towerShopItemInfo.weeklyCount);
         }
-        game.Server.Clock.Now += TimeSpan.FromDays(30);
-        player.LogIn();
-        int all = 2 * dailyLimit + 3;
-        var last = Buy().towerShopItemInfo;
-        Assert.Equal(1, last.dailyCount);
-        Assert.Equal(1, last.weeklyCount);
-        Assert.Equal(1, last.monthlyCount);
-        Assert.Equal(all, last.totalCount);
-        Assert.Equal(1000 - all * milk.cost_item_count, player.GetProfile().items.Find(item => item.itemId == SilverBellId)!.count);
-        Assert.Equal(SystemErrorCode.TOWER_CHARACTER_NOT_EXIST, player.PostForStatus(new RequestTowerLike { characterId = "chr_1002" }));
     }
 
     [Fact]
@@ -302,7 +339,7 @@ public sealed class TowerTests : ExistingPlayerTests
                 state.Resource.stamina = Stamina;
                 state.Tower.Bought = [];
             });
-            return Buy(cups).resource.stamina - Stamina;
+            return BuyMilk(cups).resource.stamina - Stamina;
         }
     }
 
@@ -310,17 +347,19 @@ public sealed class TowerTests : ExistingPlayerTests
     public void Each_idol_accepts_one_heart_a_day()
     {
         string idol = player.Post<ResponseTowerStatus>(new RequestTowerStatus()).characterStatus[0].characterId;
-        Assert.Equal([true, false], Enumerable.Range(0, 2).Select(_ => Like()));
+        Assert.True(Like());
+        Assert.False(Like());
         game.Server.Clock.Now += TimeSpan.FromDays(1);
         player.LogIn();
         Assert.True(Like());
 
+        // Only an accepted heart earns bells.
         bool Like() => player.Post<ResponseTowerLike>(new RequestTowerLike { characterId = idol }).items.Count > 0;
     }
 
-    static RequestTowerBuyShopItem Order(int count) => new() { towerShopItemId = MilkId, count = count };
+    static RequestTowerBuyShopItem CreateMilkOrder(int count) => new() { towerShopItemId = MilkId, count = count };
 
-    ResponseTowerBuyShopItem Buy(int count = 1) => player.Post<ResponseTowerBuyShopItem>(Order(count));
+    ResponseTowerBuyShopItem BuyMilk(int count = 1) => player.Post<ResponseTowerBuyShopItem>(CreateMilkOrder(count));
 
     void Open()
     {

@@ -14,13 +14,14 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
     [Fact]
     public void Vote_counts_rise_until_the_vote_closes()
     {
-        int first = GetTotalVotes();
+        int initialVotes = GetTotalVotes();
         Assert.Equal(10, Vote(10).voteInfo.voteCount);
-        Assert.Equal(first + 10, GetTotalVotes());
+        Assert.Equal(initialVotes + 10, GetTotalVotes());
+
+        // Other players vote, too.
         game.Server.Clock.Now += TimeSpan.FromDays(6);
         player.LogIn();
-        int later = GetTotalVotes();
-        Assert.True(later > first + 100);
+        Assert.True(GetTotalVotes() > initialVotes + 100);
         Assert.Equal(11, Vote(1).voteInfo.voteCount);
         Assert.Equal(14, game.Server.GetState(player).Items[TicketId]);
         // The player gets a present whenever the total passes a multiple of ten.
@@ -29,10 +30,10 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         game.Server.Clock.Now += TimeSpan.FromDays(7);
         player.LogIn();
         Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, player.PostForStatus(new RequestVoteVoteCandidate { candidateId = CandidateId, voteCount = 1 }));
-        int last = GetTotalVotes();
+        int finalVotes = GetTotalVotes();
         game.Server.Clock.Now += TimeSpan.FromDays(1);
         player.LogIn();
-        Assert.Equal(last, GetTotalVotes());
+        Assert.Equal(finalVotes, GetTotalVotes());
 
         game.Server.Clock.Now += TimeSpan.FromDays(16);
         player.LogIn();
@@ -44,12 +45,15 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
     {
         Open("Vote");
         game.Host.Until(static () => VoteData.EntryList.Count > 0 && !kx_uo.IsFadeDraw());
-        var row = SceneObject.Find<VoteRow>();
-        Assert.Equal("1位", row.Rank.Text);
-        var second = SceneObject.Find<VoteMain>().EntryListRoot.Child(1).Get<VoteRow>();
-        string name = second.Name.Text;
-        int votes = VoteData.EntryList[1].VoteCount = VoteData.EntryList[0].VoteCount;
-        game.Host.Tap(second.Vote.Self);
+        var firstRow = SceneObject.Find<VoteRow>();
+        Assert.Equal("1位", firstRow.Rank.Text);
+        var secondRow = SceneObject.Find<VoteMain>().EntryListRoot.Child(1).Get<VoteRow>();
+        string name = secondRow.Name.Text;
+
+        // Give the first two candidates the same number of votes, then vote for the second one.
+        int votes = VoteData.EntryList[0].VoteCount;
+        VoteData.EntryList[1].VoteCount = votes;
+        game.Host.Tap(secondRow.Vote.Self);
         game.Tap("ButtonVote10");
         game.Proxy.Fault = new NetworkFault("vote_candidate", ReachesServer: true);
         game.Tap("Decide");
@@ -57,8 +61,8 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         game.Proxy.Fault = null;
         game.AnswerDialog("Retry");
         game.Tap("ResultRoot/Ok");
-        game.Host.Until(() => row.Self.IsShown);
-        Assert.Equal(name, row.Name.Text);
+        game.Host.Until(() => firstRow.Self.IsShown);
+        Assert.Equal(name, firstRow.Name.Text);
         Assert.Equal(votes + 10, VoteData.EntryList[0].VoteCount);
         Assert.Equal("15", SceneObject.Find<VoteMain>().TicketCount.Text);
         Assert.Equal(15, game.Server.GetState(player).Items[TicketId]);
@@ -77,8 +81,10 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         game.Host.Tap("Decide");
         game.Host.Until(static () => StartupGame.CanTap("ButtonVote1"));
         game.Tap("ButtonVote1");
-        var close = DateTimeHelper.ConvertStringDate(VoteData.Vote!.close_at);
-        DateTimeHelper.RegisterServerTime(new DateTimeOffset(close, TimeSpan.FromHours(9)).ToUnixTimeSeconds());
+
+        // The vote closes before the player confirms.
+        var closingTime = DateTimeHelper.ConvertStringDate(VoteData.Vote!.close_at);
+        DateTimeHelper.RegisterServerTime(new DateTimeOffset(closingTime, TimeSpan.FromHours(9)).ToUnixTimeSeconds());
         game.Tap("Decide");
         game.Host.Until(static () => SceneObject.Find<VoteMain>() is { } vote && vote.EntryBanner.IsShown && !kx_uo.IsFadeDraw());
         Assert.Equal("投票は締め切りました", SceneObject.Find<VoteMain>().TimeLeft.Text);
@@ -106,20 +112,19 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
     [Fact]
     public void Completed_bingo_card_is_celebrated_once_and_replaced_the_next_day()
     {
-        Assert.Equal(1, player.Post<ResponseUserBingoReset>(new RequestUserBingoReset()).bingoState);
-        string[] team = [.. game.Server.GetState(player).Cards.Take(3).Select(static card => card.cardId)];
+        Assert.Equal(BingoRules.Dealt, player.Post<ResponseUserBingoReset>(new RequestUserBingoReset()).bingoState);
+        string leaderCard = game.Server.GetState(player).Cards[0].cardId;
         var master = player.Post<ResponseMasterGetList>(new RequestMasterGetList());
-        string leader = master.masterCard.Find(card => card.id == team[0])!.character_id;
+        string leader = master.masterCard.Find(card => card.id == leaderCard)!.character_id;
         game.Server.ChangeState(player, state =>
         {
             // Fill the middle row. Its central cell is free.
             foreach (int cell in new[] { 10, 11, 13, 14 })
                 state.Bingo.Characters[cell] = leader;
         });
-        ResponseStoryPuzzleResult result = Play();
-        Assert.Equal(2, result.bingoState);
+        Assert.Equal(BingoRules.JustCompleted, Play().bingoState);
         // The celebration is still pending after another stage.
-        Assert.Equal(2, Play(points: 0).bingoState);
+        Assert.Equal(BingoRules.JustCompleted, Play(points: 0).bingoState);
 
         Open("Bingo");
         game.Host.Until(() => game.Host.Get("CompleteRoot").Active || StartupGame.CanTap("Frame/Buttons/Home"), 1200);
@@ -128,12 +133,15 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         var presents = game.Server.GetState(player).Presents;
         Assert.Single(presents, static present => present.itemId == "evt_ticket");
         Assert.Equal(presents.Count, StartupGame.User.PresentCount);
+
+        // Playing the animation again gives no second present.
         SceneObject.Find<BingoMain>().bingoanim(0);
         game.Host.Until(() => game.Host.Get("CompleteRoot").Active, 1200);
         game.Tap("CompleteRoot/Ok");
         Assert.Equal(presents.Count, StartupGame.User.PresentCount);
         game.Tap("BackButton");
         game.WaitForScene("Home");
+
         game.Host.HoldResponses = true;
         Open("Bingo");
         // Play the animation before the response with the card arrives.
@@ -144,10 +152,10 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         Assert.False(game.Host.Get("CompleteRoot").Active);
 
         player.LogIn();
-        Assert.Equal(3, Play().bingoState);
+        Assert.Equal(BingoRules.Celebrated, Play().bingoState);
         game.Server.Clock.Now += TimeSpan.FromDays(1);
         player.LogIn();
-        Assert.Equal(0, player.GetProfile().bingoState);
+        Assert.Equal(BingoRules.Fresh, player.GetProfile().bingoState);
     }
 
     [Fact]
@@ -164,12 +172,20 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
     [InlineData(5, "2027-01-05 00:00:00", "new year")]
     [InlineData(5, "2027-01-08 00:00:00", "always")]
     [InlineData(30, "2027-01-05 00:00:00", "experts")]
-    public void Bingo_card_depends_on_rank_and_date(int rank, string time, string card) => Assert.Equal(card, Server.Bingo.ChooseCard(
-    [
-        new() { id = "always", max_rank = 19, open_at = "", close_at = "", data_type = 1 },
-        new() { id = "experts", min_rank = 20, max_rank = 99, open_at = "", close_at = "", data_type = 1 },
-        new() { id = "new year", max_rank = 19, open_at = "2027-01-05 00:00:00", close_at = "2027-01-08 00:00:00", data_type = 1 },
-    ], rank, Server.JapanTime.ParseSeconds(time)).id);
+    public void Bingo_card_depends_on_rank_and_date(int rank, string time, string expectedCard)
+    {
+        List<MasterBingo> cards =
+        [
+            CreateCard("always", minRank: 0, maxRank: 19), CreateCard("experts", minRank: 20, maxRank: 99),
+            CreateCard("new year", minRank: 0, maxRank: 19, open: "2027-01-05 00:00:00", close: "2027-01-08 00:00:00"),
+        ];
+        Assert.Equal(expectedCard, Server.Bingo.ChooseCard(cards, rank, Server.JapanTime.ParseSeconds(time)).id);
+
+        static MasterBingo CreateCard(string id, int minRank, int maxRank, string open = "", string close = "") => new()
+        {
+            id = id, min_rank = minRank, max_rank = maxRank, open_at = open, close_at = close, data_type = DataType.InUse,
+        };
+    }
 
     int GetTotalVotes() => player.Post<ResponseVoteStatus>(new RequestVoteStatus { voteId = "vot_0001" })
         .candidateStatus.Find(static candidate => candidate.candidateId == CandidateId)!.totalCount;
@@ -177,13 +193,18 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
     ResponseVoteVoteCandidate Vote(int count) =>
         player.Post<ResponseVoteVoteCandidate>(new RequestVoteVoteCandidate { candidateId = CandidateId, voteCount = count });
 
+    /// <summary>Plays a stage with enough stamina. Without any points, it isn't cleared.</summary>
     ResponseStoryPuzzleResult Play(int points = 900_000)
     {
         game.Server.ChangeState(player, static state => state.Resource.stamina = 99);
         var start = player.Post<ResponseStoryPuzzleStart>(new RequestStoryPuzzleStart { teamId = 1, storyId = "stg_01_0001", skillItems = [] });
-        return player.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult { gameId = start.gameId, likePoint = points, endState = 1, rewards = [] });
+        return player.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult
+        {
+            gameId = start.gameId, likePoint = points, endState = EndState.Finished, rewards = [],
+        });
     }
 
+    /// <summary>Opens a screen with its button on the home screen.</summary>
     void Open(string scene)
     {
         if (Scenes.Active != "Home")

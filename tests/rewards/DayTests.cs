@@ -13,10 +13,13 @@ public sealed class DayTests : ServerTests
     [Fact]
     public void Login_bonuses_are_given_once_a_day()
     {
-        List<string> days = [LogIn(0)];
+        List<string> days = [LogIn(daysLater: 0)];
         Assert.Contains("adv_0001", client.GetProfile().advertisementIds);
         for (int day = 1; day < 14; day++)
-            days.Add(day == 3 ? SkipDay() : LogIn(1));
+        {
+            const int MissedDay = 3;
+            days.Add(day == MissedDay ? SkipDay() : LogIn(daysLater: 1));
+        }
         Assert.Equal(
         [
             "1: lgb_1_0001 1, lgb_2_0001 1", "2: lgb_1_0001 2, lgb_2_0001 2", "3: lgb_1_0001 3, lgb_2_0001 3, lgb_9_0001 1, lgb_9_0002 1", "",
@@ -29,31 +32,37 @@ public sealed class DayTests : ServerTests
     [Fact]
     public void Correcting_a_fast_clock_gives_no_bonus_twice()
     {
-        Assert.StartsWith("1: ", LogIn(0));
-        Assert.StartsWith("2: ", LogIn(1));
-        Assert.Equal(["", ""], new[] { -1, 1 }.Select(LogIn));
+        Assert.StartsWith("1: ", LogIn(daysLater: 0));
+        Assert.StartsWith("2: ", LogIn(daysLater: 1));
+        Assert.Equal("", LogIn(daysLater: -1));
+        Assert.Equal("", LogIn(daysLater: 1));
     }
 
     [Fact]
     public void Birthday_bonus_returns_every_year()
     {
-        Assert.Contains("lgb_9_0001 1, lgb_9_0002 1", LogIn(2));
-        Assert.DoesNotContain("lgb_9", LogIn(364));
-        Assert.Contains("lgb_9_0001 1, lgb_9_0002 1", LogIn(1));
+        Assert.Contains("lgb_9_0001 1, lgb_9_0002 1", LogIn(daysLater: 2));
+        Assert.DoesNotContain("lgb_9", LogIn(daysLater: 364));
+        Assert.Contains("lgb_9_0001 1, lgb_9_0002 1", LogIn(daysLater: 1));
+
         var row = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterLoginBonus.Find(row => row.id == "lgb_9_0001")!;
         Assert.Equal("2028-01-07 00:00:00", row.open_at);
     }
 
     [Fact]
-    public void Video_ad_pays_once_and_has_a_daily_limit()
+    public void Video_ads_give_stamina_once_and_have_a_daily_limit()
     {
         server.ChangeState(client, static state => state.Resource.stamina = 1);
-        string delayedCode = StartAd(), code = StartAd();
-        int max = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterUserRank[0].stamina;
-        Assert.Equal((1 + max / 2, 1), ClaimAdReward(code));
-        Assert.Equal((1 + max / 2, 1), ClaimAdReward(code));
-        Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, client.PostForStatus(new RequestAdvertisementRecoverStamina { adsCode = "film" }));
-        LogIn(1);
+        string delayedCode = StartAd();
+        string code = StartAd();
+        int maxStamina = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterUserRank[0].stamina;
+        int staminaAfterAd = 1 + maxStamina / 2;
+        Assert.Equal((staminaAfterAd, 1), ClaimAdReward(code));
+        Assert.Equal((staminaAfterAd, 1), ClaimAdReward(code));
+        Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, client.PostForStatus(new RequestAdvertisementRecoverStamina { adsCode = "unknown" }));
+
+        // An ad from the previous day counts for the day on which its reward is claimed. Three ads a day are allowed.
+        LogIn(daysLater: 1);
         Assert.Equal(1, ClaimAdReward(delayedCode).Count);
         ClaimAdReward(StartAd());
         ClaimAdReward(StartAd());
@@ -64,8 +73,8 @@ public sealed class DayTests : ServerTests
 
     (int Stamina, int Count) ClaimAdReward(string code)
     {
-        var answer = client.Post<ResponseAdvertisementRecoverStamina>(new RequestAdvertisementRecoverStamina { adsCode = code });
-        return (answer.resource.stamina, answer.adsCount);
+        var response = client.Post<ResponseAdvertisementRecoverStamina>(new RequestAdvertisementRecoverStamina { adsCode = code });
+        return (response.resource.stamina, response.adsCount);
     }
 
     string SkipDay()
@@ -83,8 +92,10 @@ public sealed class DayTests : ServerTests
         server.Clock.Now += TimeSpan.FromDays(daysLater);
         client.LogIn();
         var home = client.Post<ResponseUserHome>(new RequestUserHome());
-        string[] days = [.. home.loginBonus.Where(bonus => bonus.loginBonusId is "lgb_1_0001" or "lgb_2_0001" || bonus.loginBonusId.StartsWith("lgb_9_"))
-            .Select(bonus => $"{bonus.loginBonusId} {bonus.loginCount}")];
-        return days.Length == 0 ? "" : $"{home.serialLoginCount}: {string.Join(", ", days)}";
+        string[] bonuses = [.. home.loginBonus.Where(IsTested).Select(static bonus => $"{bonus.loginBonusId} {bonus.loginCount}")];
+        return bonuses.Length == 0 ? "" : $"{home.serialLoginCount}: {string.Join(", ", bonuses)}";
+
+        static bool IsTested(LoginBonusInfo bonus) =>
+            bonus.loginBonusId is "lgb_1_0001" or "lgb_2_0001" || bonus.loginBonusId.StartsWith("lgb_9_");
     }
 }

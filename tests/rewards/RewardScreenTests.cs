@@ -10,23 +10,24 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     [Fact]
     public void First_login_of_the_day_shows_bonuses_friends_news_and_missions()
     {
-        game.Start();
-        game.TapUntilScene("Title");
-        TouchToScene("LoginBonus");
-        int bonuses = game.Server.GetState(player).Presents.Count;
-        for (int i = 0; i < bonuses; i++)
+        StartAtLoginBonus();
+        int bonusCount = game.Server.GetState(player).Presents.Count;
+        for (int i = 0; i < bonusCount; i++)
         {
             game.Tap("Button_OK");
             Assert.Contains("プレゼントボックス", game.AnswerDialog("Ok"));
         }
+
+        // Confirm everything on the friend screens.
         game.WaitForScene("FriendSelect");
         for (int i = 0; Scenes.Active != "News"; i++)
         {
-            Assert.True(i < 300, $"{Scenes.Active} leads nowhere: {(CommonDialog.Instance.IsOpen() ? CommonDialog.Instance.Body.Text : "")}");
+            Assert.True(i < 300, $"The game is stuck in {Scenes.Active}. Last dialog: {CommonDialog.Instance.Body.Text}");
             game.Host.Frames(5);
             if (Array.Find(["Buttons/Ok", "Buttons/Yes", "Forward", "ForwardButton"], StartupGame.CanTap) is { } button)
                 game.Host.Tap(button);
         }
+
         game.WaitForScene("News");
         game.Tap("OkButton");
         game.WaitForScene("MissionPanel");
@@ -48,9 +49,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
             state.NewLoginBonuses = [];
             state.LoginBonusDays["lgb_2_0001"] = 3;
         });
-        game.Start();
-        game.TapUntilScene("Title");
-        TouchToScene("LoginBonus");
+        StartAtLoginBonus();
         game.Tap("Button_OK");
         game.AnswerDialog("Ok");
         game.Tap("Button_OK");
@@ -61,7 +60,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     public void Leaving_the_news_reports_read_notices()
     {
         StartAtHome();
-        int unread = StartupGame.User.NoticeInfo.Count(static notice => notice.isRead == 0);
+        int previouslyUnread = CountUnread();
         NewsMain.FromTitle = false;
         Open("News");
         game.Host.Frames(5);
@@ -69,8 +68,10 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         game.Tap("BackButton");
         game.Tap("OkButton");
         game.WaitForScene("Home");
-        Assert.Equal(unread - 1, StartupGame.User.NoticeCount);
-        Assert.Equal(unread - 1, StartupGame.User.NoticeInfo.Count(static notice => notice.isRead == 0));
+        Assert.Equal(previouslyUnread - 1, StartupGame.User.NoticeCount);
+        Assert.Equal(previouslyUnread - 1, CountUnread());
+
+        static int CountUnread() => StartupGame.User.NoticeInfo.Count(static notice => notice.isRead == 0);
     }
 
     [Fact]
@@ -94,11 +95,10 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     {
         game.Server.ChangeState(player, static state =>
         {
-            state.Presents = [.. Enumerable.Range(1, 1000).Select(static id => new PresentInfo
-            {
-                presentId = id, itemType = id % 100 == 1 ? ItemKind.Card : ItemKind.Item, itemId = id % 100 == 1 ? "crd_31_0001" : "itm_agepo",
-                count = 1, title = "", message = "", conditionId = "", receiveTime = id,
-            })];
+            // One in a hundred is a card, and the others are coins.
+            state.Presents = [.. Enumerable.Range(1, 1000).Select(static id => id % 100 == 1
+                ? CreatePresent(id, "crd_31_0001", ItemKind.Card)
+                : CreatePresent(id, "itm_agepo"))];
             state.LastPresentId = 1000;
             state.Profile.boxSize = 0;
         });
@@ -106,15 +106,18 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         StartAtHome();
         Open("Present");
         Assert.Equal("1/10", game.Host.Text("PageCntObj"));
-        int freeSlots = StartupGame.User.CardBoxMax - CharacterData.Instance.GetIdolCount(), cards = Math.Min(freeSlots, 10);
+        int freeSlots = StartupGame.User.CardBoxMax - CharacterData.Instance.GetIdolCount();
+        int receivedCards = Math.Min(freeSlots, 10);
         game.Proxy.RequestedPaths.Clear();
         game.Tap("MasseReceiveButton");
         game.Host.Until(CommonDialog.Instance.IsOpen);
         Assert.Equal(10, game.Host.Get("Received/rows").ChildCount);
         TapAll("Buttons/Ok");
-        Assert.Equal((990 + cards + 9) / 10, game.Proxy.RequestedPaths.Count(static path => path == "present/receive"));
+        // Each request receives up to ten presents.
+        double expectedRequests = Math.Ceiling((990 + receivedCards) / 10.0);
+        Assert.Equal(expectedRequests, game.Proxy.RequestedPaths.Count(static path => path == "present/receive"));
         Assert.Equal(coins + 990, StartupGame.User.Resource.ageageCoin);
-        Assert.Equal(10 - cards, game.Server.GetState(player).Presents.Count);
+        Assert.Equal(10 - receivedCards, game.Server.GetState(player).Presents.Count);
 
         // The home screen opens after the box is empty. The chapters are updated, because new cards may unlock some.
         game.WaitForScene("Home");
@@ -124,17 +127,16 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     [Fact]
     public void Second_page_receives_the_tapped_present()
     {
-        game.Server.ChangeState(player, static state => state.Presents = [.. Enumerable.Range(1, 110).Select(static id => new PresentInfo
-        {
-            presentId = id, itemType = ItemKind.Item, itemId = "itm_agepo", count = 1, title = "", message = "", conditionId = "", receiveTime = id,
-        })]);
+        game.Server.ChangeState(player, static state =>
+            state.Presents = [.. Enumerable.Range(1, 110).Select(static id => CreatePresent(id, "itm_agepo"))]);
         StartAtHome();
         Open("Present");
         game.Tap("PageArrowObj/next");
         game.Host.Tap(game.Host.Get("BannerGrid").Child(1).FindChild("ButtonReceive"));
         TapAll("Buttons/Ok");
-        // Presents are sorted from newest to oldest, with 100 per page.
-        Assert.Equal([9], Enumerable.Range(1, 110).Except(game.Server.GetState(player).Presents.Select(static present => (int)present.presentId)));
+        // Presents are sorted from newest to oldest, with 100 per page. So the second page starts with present 10.
+        var remainingIds = game.Server.GetState(player).Presents.Select(static present => (int)present.presentId);
+        Assert.Equal([9], Enumerable.Range(1, 110).Except(remainingIds));
     }
 
     [Fact]
@@ -142,13 +144,14 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     {
         game.Server.ChangeState(player, static state =>
         {
+            // The player can have 99 of this item.
             state.Items["pit_0001"] = 96;
-            state.Presents = [.. Enumerable.Range(1, 2).Select(static id => new PresentInfo
-            {
-                presentId = id, itemType = ItemKind.Item, itemId = "pit_0001", count = id == 1 ? 1 : 150, title = "", message = "", conditionId = "", receiveTime = id,
-            })];
-            // There is no notice for cards that aren't in the master data.
-            state.Presents.Add(new() { presentId = 3, itemType = ItemKind.Card, itemId = "crd_99_0001", count = 1, title = "", message = "", conditionId = "" });
+            state.Presents =
+            [
+                CreatePresent(1, "pit_0001"), CreatePresent(2, "pit_0001", count: 150),
+                // There is no notice for cards that aren't in the master data.
+                CreatePresent(3, "crd_99_0001", ItemKind.Card),
+            ];
         });
         StartAtHome();
         Open("Present");
@@ -164,10 +167,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     [Fact]
     public void Unknown_item_shows_no_icon()
     {
-        game.Server.ChangeState(player, static state => state.Presents = [.. ((string[])["itm_new", "itm_jewel"]).Select(static (item, i) => new PresentInfo
-        {
-            presentId = i + 1, itemType = ItemKind.Item, itemId = item, count = 1, title = "", message = "", conditionId = "", receiveTime = i,
-        })]);
+        game.Server.ChangeState(player, static state => state.Presents = [CreatePresent(1, "itm_new"), CreatePresent(2, "itm_jewel")]);
         StartAtHome();
         Open("Present");
         var rows = SceneObject.Find<PresentBanner>().BannerGrid.Self;
@@ -181,14 +181,16 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     public void Presents_that_expire_show_the_remaining_days()
     {
         long now = game.Server.Clock.Now.ToUnixTimeSeconds();
-        game.Server.ChangeState(player, state => state.Presents = [.. ((long[])[0, now + (36 * 3600), long.MaxValue]).Select(static (end, i) => new PresentInfo
-        {
-            presentId = i + 1, itemType = ItemKind.Item, itemId = "itm_jewel", count = 1, title = "", message = "", conditionId = "", expireTime = end,
-        })]);
+        long inOneAndAHalfDays = now + (36 * 3600);
+        game.Server.ChangeState(player, state => state.Presents =
+        [
+            CreatePresent(1, "itm_jewel", expireTime: 0), CreatePresent(2, "itm_jewel", expireTime: inOneAndAHalfDays),
+            CreatePresent(3, "itm_jewel", expireTime: long.MaxValue),
+        ]);
         StartAtHome();
         Open("Present");
         var rows = SceneObject.Find<PresentBanner>().BannerGrid.Self;
-        Assert.Equal(["", "", "あと1日"], Enumerable.Range(0, 3).Select(i => rows.Child(i).Get<PresentRow>().Rest.Text).Order(StringComparer.Ordinal));
+        Assert.Equal(["", "あと1日", ""], Enumerable.Range(0, 3).Select(i => rows.Child(i).Get<PresentRow>().Rest.Text));
     }
 
     [Fact]
@@ -198,8 +200,11 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         Open("Present");
         game.Tap("MasseReceiveButton");
         game.AnswerDialog("Ok");
-        for (; !CommonDialog.Instance.IsOpen(); game.Host.Frames())
+        while (!CommonDialog.Instance.IsOpen())
+        {
             Assert.False(StartupGame.CanTap("Stamina/Plus"));
+            game.Host.Frames();
+        }
         Assert.Contains("からっぽ", game.AnswerDialog("Ok"));
         game.WaitForScene("Home");
     }
@@ -209,8 +214,11 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     {
         game.Server.ChangeState(player, static state =>
         {
-            foreach (var done in (MissionCondition[])[MissionCondition.Lessons, MissionCondition.SkillsUsed])
-                state.Done[done] = state.DoneToday[done] = 10;
+            foreach (var condition in (MissionCondition[])[MissionCondition.Lessons, MissionCondition.SkillsUsed])
+            {
+                state.Done[condition] = 10;
+                state.DoneToday[condition] = 10;
+            }
             state.Done[MissionCondition.StagesCleared] = 30;
         });
         StartAtHome();
@@ -220,32 +228,34 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         int received = TapAll("Receive/Ok");
         Assert.InRange(received, 4, 10);
         Assert.Equal(presents + received, game.Server.GetState(player).Presents.Count);
-        Assert.DoesNotContain(StartupGame.User.MissionInfo, static mission => mission.state == 1);
+        Assert.DoesNotContain(StartupGame.User.MissionInfo, static mission => mission.state == MissionState.Cleared);
         Assert.True(game.Host.Get("RecordList/Grid").Child(0).Get<MissionRow>().Ribbon.Self.Active);
 
         var list = game.Host.Get("RecordList").Get<MissionList>();
-        int last = list.Grid.Self.ChildCount - 1;
-        list.ScrollTo(last);
-        float bottom = list.View.Self.Position.Y - (list.View.Area.Height / 2);
-        Assert.Equal(list.Grid.Self.Position.Y - ((last + 0.5f) * list.Grid.CellHeight), bottom, 1f);
+        int lastRow = list.Grid.Self.ChildCount - 1;
+        list.ScrollTo(lastRow);
+        float viewBottom = list.View.Self.Position.Y - (list.View.Area.Height / 2);
+        float lastRowBottom = list.Grid.Self.Position.Y - ((lastRow + 0.5f) * list.Grid.CellHeight);
+        Assert.Equal(lastRowBottom, viewBottom, 1f);
 
         game.Tap("TabDaily");
         Assert.True(game.Host.Get("TabDaily/Frame").Active);
         game.Tap("TabBeginner");
-        Assert.False(game.Host.Get("MissionArrowBase/previous").Active, "The second picture was left behind.");
+        Assert.False(game.Host.Get("MissionArrowBase/previous").Active, "The tab should show its first picture again.");
         Assert.True(StartupGame.CanTap("Frame/Buttons/Team"));
         game.Tap("BackButton");
         game.WaitForScene("Home");
     }
 
     [Fact]
-    public void Missions_open_at_the_picture_with_a_reward()
+    public void Missions_open_at_the_picture_with_a_cleared_mission()
     {
         game.Server.ChangeState(player, static state => state.Done[MissionCondition.Lessons] = 1);
         StartAtHome();
         var missions = WebMasterData.Instance.Master.masterMission;
+        // With a tenth daily mission, there are two pictures.
         missions.Find(static row => row.id == "mis_1_0001")!.display_order = 0;
-        missions.Add(new() { id = "tenth", mission_type = 1, display_order = 1, name = "", description = "", item_id = "itm_jewel" });
+        missions.Add(new() { id = "tenth", mission_type = MissionType.Daily, display_order = 1, name = "", description = "", item_id = "itm_jewel" });
         MissionPanelMain.FromTitle = false;
         Open("MissionPanel");
         Assert.Equal(2, TapAll("Receive/Ok"));
@@ -257,7 +267,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     public void Expired_daily_missions_are_not_shown_as_received()
     {
         StartAtHome();
-        Assert.Contains(StartupGame.User.MissionInfo, static mission => mission.state == 1);
+        Assert.Contains(StartupGame.User.MissionInfo, static mission => mission.state == MissionState.Cleared);
         game.Server.Clock.Now += TimeSpan.FromDays(1);
         MissionPanelMain.FromTitle = false;
         Open("MissionPanel");
@@ -271,7 +281,8 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     {
         game.Server.ChangeState(player, state =>
         {
-            foreach (var mission in player.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterMission.Where(static row => row.mission_type == 0))
+            var missions = player.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterMission;
+            foreach (var mission in missions.Where(static row => row.mission_type == MissionType.Beginner))
                 state.MissionsReceived.Add(mission.id);
         });
         StartAtHome();
@@ -282,32 +293,40 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         game.Tap("ReadSkip");
         for (int i = 0; Scenes.Active == "Advertise"; i++)
         {
-            Assert.True(i < 300);
+            Assert.True(i < 300, "The promotions can't be left.");
             game.Host.Frames(5);
             if (StartupGame.CanTap("NextButton"))
                 game.Host.Tap("NextButton");
         }
         game.WaitForScene("Home");
+
+        // Once seen, the promotions are skipped.
         NullScene.MoveNextRootScene("Advertise");
         game.WaitForScene("Home");
     }
 
+    /// <param name="lost">The lost message. For "none", the player quits before the reward arrives.</param>
     [Theory]
     [InlineData("request")]
-    [InlineData("answer")]
-    [InlineData("game")]
+    [InlineData("response")]
+    [InlineData("none")]
     public void Lost_ad_reward_is_credited_on_the_home_screen(string lost)
     {
         StartAtHome();
         int stamina = StartupGame.User.Resource.stamina;
         var ads = SceneObject.Find<AdsManager>();
         Device.Ads = new InstantAds();
-        game.Proxy.Fault = lost == "game" ? null : new NetworkFault("recover_stamina", ReachesServer: lost == "answer");
+        bool failsToConnect = lost != "none";
+        if (failsToConnect)
+            game.Proxy.Fault = new NetworkFault("recover_stamina", ReachesServer: lost == "response");
         ads.ShowStaminaAd();
         game.AnswerDialog("Yes");
-        game.Host.Until(() => UserPrefs.Instance.UnacquiredReward.AdsCode != "" && (lost == "game" || CommonDialog.Instance.IsOpen()));
+        game.Host.Until(() => UserPrefs.Instance.UnacquiredReward.AdsCode != "");
+        if (failsToConnect)
+            game.Host.Until(CommonDialog.Instance.IsOpen);
         game.Proxy.Fault = null;
         string code = UserPrefs.Instance.UnacquiredReward.AdsCode;
+
         game.Restart();
         game.TapUntilScene("Title");
         game.TapUntilScene("Home");
@@ -323,7 +342,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     /// get the reward only once.
     /// </summary>
     [Fact]
-    public void Closing_the_error_after_an_ad_retries_and_pays_once()
+    public void Closing_the_error_after_an_ad_retries_and_gives_one_reward()
     {
         StartAtHome();
         int stamina = StartupGame.User.Resource.stamina;
@@ -339,9 +358,11 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         Assert.Contains("スタミナ", game.AnswerDialog("Ok"));
         Assert.Equal(stamina + StartupGame.User.StaminaMax / 2, StartupGame.User.Resource.stamina);
         Assert.Equal(1, StartupGame.User.adsCount);
-        Assert.Equal(2, game.Proxy.Requests.Where(static request => request.Path.EndsWith("recover_stamina")).Distinct().Count());
+        var differentRequests = game.Proxy.Requests.Where(static request => request.Path.EndsWith("recover_stamina")).Distinct();
+        Assert.Equal(2, differentRequests.Count());
     }
 
+    /// <summary>Simulates ads that the player has watched to the end.</summary>
     sealed class InstantAds : IAds
     {
         public bool IsReady => true;
@@ -350,7 +371,14 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         {
         }
 
-        public void Show(Action<int> callback) => callback(2);
+        public void Show(Action<int> callback) => callback(AdResult.Completed);
+    }
+
+    void StartAtLoginBonus()
+    {
+        game.Start();
+        game.TapUntilScene("Title");
+        game.TapUntil(static () => Scenes.Active == "LoginBonus");
     }
 
     void StartAtHome()
@@ -359,6 +387,13 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         game.TapUntilScene("Title");
         game.TapUntilScene("Home");
     }
+
+    /// <summary>Creates a present. Higher IDs are newer.</summary>
+    static PresentInfo CreatePresent(int id, string itemId, int itemType = ItemKind.Item, int count = 1, long expireTime = 0) => new()
+    {
+        presentId = id, itemType = itemType, itemId = itemId, count = count, title = "", message = "", conditionId = "",
+        receiveTime = id, expireTime = expireTime,
+    };
 
     /// <summary>Returns the name of the received present and closes its dialog.</summary>
     string ReadReceivedPresent()
@@ -375,7 +410,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     int TapAll(string button)
     {
         int taps = 0;
-        for (int quiet = 0; quiet < 60; quiet++)
+        for (int checksWithoutButton = 0; checksWithoutButton < 60; checksWithoutButton++)
         {
             game.Host.Frames(5);
             if (!StartupGame.CanTap(button))
@@ -383,12 +418,10 @@ public sealed class RewardScreenTests : ExistingPlayerTests
             game.Host.Tap(button);
             game.Host.Frames(2);
             taps++;
-            quiet = 0;
+            checksWithoutButton = 0;
         }
         return taps;
     }
-
-    void TouchToScene(string scene) => game.TapUntil(() => Scenes.Active == scene);
 
     void Open(string scene)
     {

@@ -10,7 +10,11 @@ public sealed class SampleTests
     {
         using var host = new TestHost("TestSystem", "MissionPanel");
         var data = SceneObject.Find<MissionPanelData>();
-        Assert.All(data.MissionList, static type => Assert.Equal((9, 1), (type.Panel.Single().Cell.Count, type.Complete.Count)));
+        Assert.All(data.MissionList, static type =>
+        {
+            Assert.Equal(9, type.Panel.Single().Cell.Count);
+            Assert.Single(type.Complete);
+        });
         for (int i = 0; Scenes.Active != "Home"; i++)
         {
             Assert.True(i < 1000, "The missions cannot be left.");
@@ -18,7 +22,8 @@ public sealed class SampleTests
                 host.Tap(button);
             host.Frames(15);
         }
-        Assert.DoesNotContain(data.MissionList.SelectMany(static type => type.Panel[0].Cell.Concat(type.Complete)), static cell => cell.State == MissionPanelData.StateT.Clear);
+        var missions = data.MissionList.SelectMany(static type => type.Panel[0].Cell.Concat(type.Complete));
+        Assert.DoesNotContain(missions, static mission => mission.State == MissionPanelData.StateT.Clear);
     }
 
     [Fact]

@@ -6,19 +6,17 @@ namespace Velmira.Tests.Startup;
 public class DeveloperSceneTests
 {
     [Theory]
-    [InlineData("LoadingTest", "Ok")]
-    [InlineData("DialogTest", "Close")]
+    [InlineData("LoadingTest", "Buttons/Ok")]
+    [InlineData("DialogTest", "Buttons/Close")]
     public void Scene_reopens_its_dialog(string scene, string button)
     {
         using var host = new TestHost(scene);
         for (int i = 0; i < 2; i++)
         {
-            host.Until(CanPush);
-            host.Tap("Buttons/" + button);
+            host.Until(() => StartupGame.CanTap(button));
+            host.Tap(button);
             host.Until(() => !CommonDialog.Instance.IsOpen());
         }
-
-        bool CanPush() => StartupGame.CanTap("Buttons/" + button);
     }
 
     /// <summary>Designers open these scenes without a player or master data.</summary>
@@ -40,7 +38,7 @@ public class DeveloperSceneTests
     }
 
     [Fact]
-    public void Dialog_covers_the_bars()
+    public void Open_dialog_blocks_the_footer()
     {
         using var host = new TestHost("HeaderFooterTest");
         host.Until(() => StartupGame.CanTap("Buttons/Close"));
@@ -52,7 +50,7 @@ public class DeveloperSceneTests
     }
 
     [Fact]
-    public void Web_page_is_shown()
+    public void Web_view_scene_shows_a_page()
     {
         using var host = new TestHost();
         using var server = new TestServer();

@@ -18,7 +18,7 @@ public sealed class FirstRunTests : IDisposable
         Assert.False(game.Host.Get("UserID_Obj").Active);
         Register("ゆめみ");
 
-        Reopen("TutorialCharaSelect");
+        RestartAndTapUntil("TutorialCharaSelect");
         Assert.Contains("ゆめみ", game.Host.Text("MofuText"));
         ChooseIdol(2);
         Assert.Contains("VO_0002_10", game.Host.PlayedClips);
@@ -27,16 +27,17 @@ public sealed class FirstRunTests : IDisposable
 
         for (int stage = 1; stage <= 3; stage++)
         {
-            Reopen("TutorialMenu");
+            RestartAndTapUntil("TutorialMenu");
             while (game.Host.Get("FullScreenButton").Active)
                 game.Tap("FullScreenButton");
-            Assert.Equal([stage], Enumerable.Range(1, 3).Where(i => StartupGame.CanTap($"Banner{i}")));
+            var openStages = Enumerable.Range(1, 3).Where(i => StartupGame.CanTap($"Banner{i}"));
+            Assert.Equal([stage], openStages);
             game.Tap($"Banner{stage}");
             PlayStage(stage);
         }
         game.TapUntilScene("Home");
 
-        Reopen("Home");
+        RestartAndTapUntil("Home");
         Assert.Equal(code, User.Profile.userCode);
         Assert.Equal("ゆめみ", User.Profile.name);
         Assert.Equal(3, User.Profile.stepId);
@@ -48,17 +49,17 @@ public sealed class FirstRunTests : IDisposable
     [InlineData("account/login")]
     [InlineData("user/modify_step")]
     [InlineData("user/profile")]
-    public void Request_with_a_lost_response_is_not_repeated(string path)
+    public void Retrying_after_a_lost_response_has_no_effect_on_the_server(string path)
     {
         game.Start();
         game.TapUntilScene("Title");
         game.Proxy.Fault = new(path, ReachesServer: true);
-        bool isBeforeLogin = path.StartsWith("account");
-        if (isBeforeLogin)
+        bool isRegistration = path.StartsWith("account");
+        if (isRegistration)
         {
-            GoToRegister();
-            TypeName("ゆめみ");
-            Retry();
+            OpenNameInput();
+            EnterName("ゆめみ");
+            RetryAfterError();
             game.WaitForScene("TutorialCharaSelect");
             ChooseIdol(1);
         }
@@ -66,9 +67,11 @@ public sealed class FirstRunTests : IDisposable
         {
             Register("ゆめみ");
             TapIdol(1);
-            Retry();
+            RetryAfterError();
         }
         game.WaitForScene("TutorialMenu");
+
+        // The next account has the next ID and the same number of cards, so the server hasn't created anything twice.
         using var nextPlayer = TestClient.CreateNewPlayer(game.Server);
         Assert.Equal(User.AccountId + 1, nextPlayer.AccountId);
         Assert.Equal(User.CardInfo.Count, nextPlayer.GetProfile().cards.Count);
@@ -77,30 +80,36 @@ public sealed class FirstRunTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Account_with_a_lost_response_is_found_after_a_restart(bool isOwnServer)
+    public void Restart_after_a_lost_response_creates_no_second_account(bool hasOwnServer)
     {
         game.Start();
         game.TapUntilScene("Title");
         game.Proxy.Fault = new("account/create", ReachesServer: true);
-        GoToRegister();
-        TypeName("ゆめみ");
+        OpenNameInput();
+        EnterName("ゆめみ");
         game.Host.Until(() => CommonDialog.Instance.IsOpen());
         game.Proxy.Fault = null;
 
-        game.IsOwnServer = isOwnServer;
+        game.HasOwnServer = hasOwnServer;
         game.Restart();
         game.TapUntilScene("Title");
-        if (isOwnServer)
+        if (hasOwnServer)
+        {
+            // The game has restored the account, so the player doesn't register again.
             game.TapUntilScene("TutorialCharaSelect");
+            Assert.Contains("ゆめみ", game.Host.Text("MofuText"));
+        }
         else
+        {
             Register("ほのか");
-        Assert.Contains(isOwnServer ? "ゆめみ" : "ほのか", game.Host.Text("MofuText"));
+            Assert.Contains("ほのか", game.Host.Text("MofuText"));
+        }
         Assert.Equal(game.Server.GetLastPlayer()!.Value.AccountId, User.AccountId);
         Assert.Equal(Server.World.FirstUserId, User.AccountId);
     }
 
     [Fact]
-    public void Unavailable_terms_restart_the_game()
+    public void Terms_can_be_read_after_a_network_error()
     {
         game.Start();
         game.TapUntilScene("UserPolicy");
@@ -109,10 +118,12 @@ public sealed class FirstRunTests : IDisposable
         Assert.Contains("電波のよいところ", game.AnswerDialog("Ok"));
         game.WaitForScene("CoLogo");
         Device.IsOnline = true;
+
         game.TapUntilScene("Title");
         game.TapUntilScene("UserPolicy");
         game.Tap("PolicyCard/PolicyButton");
         game.Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
+        // The page blocks the buttons behind it.
         Assert.False(StartupGame.CanTap("AgreementCheckButton"));
         game.Tap("CloseButton");
         Assert.True(StartupGame.CanTap("AgreementCheckButton"));
@@ -123,17 +134,16 @@ public sealed class FirstRunTests : IDisposable
     {
         game.Start();
         game.TapUntilScene("Title");
-        GoToRegister();
+        OpenNameInput();
         game.Proxy.Fault = new("account/create", """{"state":2}""");
-        TypeName("だめなこ");
+        EnterName("だめなこ");
         Assert.Contains("べつのなまえ", game.AnswerDialog("Ok"));
         game.Proxy.Fault = null;
         game.Host.Until(() => game.Host.Text("InputName") == "");
-        TypeName("ゆめみ");
+        EnterName("ゆめみ");
         game.WaitForScene("TutorialCharaSelect");
     }
 
-    /// <summary>Plays a tutorial stage. The next one opens even if this one wasn't cleared.</summary>
     void PlayStage(int stage)
     {
         var steps = new StageSteps(game);
@@ -146,11 +156,13 @@ public sealed class FirstRunTests : IDisposable
             game.Tap("ButtonNext");
         game.Tap("ButtonFinish");
         steps.WaitForPuzzle();
-        StageSteps.EndPuzzle(stage == 2 ? 0 : 20_000);
+        // The third stage must open even if the player fails in the second one.
+        int score = stage == 2 ? 0 : 20_000;
+        StageSteps.EndPuzzle(score);
         steps.FinishResult("TutorialMenu");
     }
 
-    void Retry()
+    void RetryAfterError()
     {
         game.Host.Until(() => CommonDialog.Instance.IsOpen());
         game.Proxy.Fault = null;
@@ -158,14 +170,14 @@ public sealed class FirstRunTests : IDisposable
     }
 
     /// <summary>Restarts the game and taps until the given scene opens.</summary>
-    void Reopen(string scene)
+    void RestartAndTapUntil(string scene)
     {
         game.Restart();
         game.TapUntilScene("Title");
         game.TapUntilScene(scene);
     }
 
-    void GoToRegister()
+    void OpenNameInput()
     {
         game.TapUntilScene("UserPolicy");
         game.Tap("AgreementCheckButton");
@@ -176,7 +188,7 @@ public sealed class FirstRunTests : IDisposable
     }
 
     /// <summary>Types a name and taps the button before the input method has committed the text.</summary>
-    void TypeName(string name)
+    void EnterName(string name)
     {
         game.Host.Tap("InputName");
         Input.Enqueue(new InputEvent(InputKind.Compose, Text: name));
@@ -185,8 +197,8 @@ public sealed class FirstRunTests : IDisposable
 
     void Register(string name)
     {
-        GoToRegister();
-        TypeName(name);
+        OpenNameInput();
+        EnterName(name);
         game.WaitForScene("TutorialCharaSelect");
     }
 

@@ -35,11 +35,15 @@ public sealed class MenuTests : IDisposable
             game.Tap(backButton);
             game.WaitForScene("Menu");
         }
+        // The greeting is only repeated after the player has left the menu.
         Assert.Single(Host.PlayedClips, "VO_EX_016");
 
         game.Tap("Information");
         game.Tap("OfficialSite");
-        Assert.Contains($"/support/inquiry.html?app_version={Device.AppVersion}&nickname=%E3%81%82%E3%81%8B%E3%82%8A&userid={User.Profile.userCode}&device=", string.Join('\n', Host.LogLines));
+        string encodedName = Uri.EscapeDataString("あかり");
+        string inquiryUrl = $"/support/inquiry.html?app_version={Device.AppVersion}&nickname={encodedName}&userid={User.Profile.userCode}&device=";
+        Assert.Contains(Host.LogLines, line => line.Contains(inquiryUrl));
+
         game.Tap("Back");
         game.WaitForScene("Home");
         game.Tap("MenuRoot/Menu");
@@ -55,8 +59,8 @@ public sealed class MenuTests : IDisposable
     {
         game.Tap("Menues/Option");
         game.WaitForScene("Option");
-        Host.Drag(GetPosition("Se/mark2"), GetPosition("Voice/mark2"));
-        Host.Drag(GetPosition("Bgm/mark1"), GetPosition("Bgm/mark5"), 30);
+        Host.Drag(GetTouchPoint("Se/mark2"), GetTouchPoint("Voice/mark2"));
+        Host.Drag(GetTouchPoint("Bgm/mark1"), GetTouchPoint("Bgm/mark5"), 30);
         Assert.Equal(5, User.BGMVolume);
         Assert.Equal(2, User.SEVolume);
         Assert.Equal(3, User.VoiceVolume);
@@ -128,17 +132,17 @@ public sealed class MenuTests : IDisposable
     [Theory]
     [InlineData("Agreement", "Terms")]
     [InlineData("HowTo", "BannerBase")]
-    public void Web_page_can_be_reopened_after_a_network_error(string button, string page)
+    public void Web_page_can_be_reopened_after_a_network_error(string menuButton, string pageButton)
     {
-        game.Tap("Menues/" + button);
+        game.Tap("Menues/" + menuButton);
         Host.Until(() => Scenes.Active != "Menu");
         Device.IsOnline = false;
-        game.Tap(page);
+        game.Tap(pageButton);
         game.AnswerDialog("Ok");
         Device.IsOnline = true;
-        if (!StartupGame.CanTap(page))
+        if (!StartupGame.CanTap(pageButton))
             game.Tap("Close");
-        game.Tap(page);
+        game.Tap(pageButton);
         Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
         Assert.False(StartupGame.CanTap(HomeTab));
         game.Tap("Close");
@@ -163,7 +167,7 @@ public sealed class MenuTests : IDisposable
         game.Tap("Menues/Title");
         game.WaitForScene("Title");
         Host.Until(kx_uo.GetSound().IsBgmPlay);
-        int firstCount = CountBundleRequests();
+        int initialRequests = CountBundleRequests();
         game.Tap("ButtonTexture1");
         game.Tap("Dialog/No");
         game.Tap("ButtonTexture1");
@@ -171,7 +175,7 @@ public sealed class MenuTests : IDisposable
         game.Tap("Dialog2/Ok");
         game.WaitForScene("BundleLoading");
         game.WaitForScene("Title");
-        Assert.Equal(2 * firstCount, CountBundleRequests());
+        Assert.Equal(2 * initialRequests, CountBundleRequests());
         game.TapUntilScene("Home");
         Assert.Equal("あかり", User.Profile.name);
     }
@@ -185,5 +189,5 @@ public sealed class MenuTests : IDisposable
         game.WaitForScene("Menu");
     }
 
-    System.Numerics.Vector2 GetPosition(string path) => TouchMap.FindTouchPoint(Host.Get(path), out _)!.Value;
+    System.Numerics.Vector2 GetTouchPoint(string path) => TouchMap.FindTouchPoint(Host.Get(path), out _)!.Value;
 }

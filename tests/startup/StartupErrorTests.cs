@@ -7,7 +7,11 @@ namespace Velmira.Tests.Startup;
 
 public class StartupErrorTests
 {
-    const int NoSpace = 28, ReadOnlyDisk = 30, Corrupt = 11, Full = 13;
+    // Error numbers of Linux
+    const int NoSpaceLeft = 28, ReadOnlyFileSystem = 30;
+
+    // Error codes of SQLite
+    const int DatabaseCorrupted = 11, DatabaseFull = 13;
 
     [Fact]
     public void Every_error_has_a_helpful_message()
@@ -15,10 +19,10 @@ public class StartupErrorTests
         string saves = Path.GetTempPath();
         foreach (var (exception, expected) in new (Exception, string)[]
         {
-            (new IOException("", NoSpace), "ディスクがいっぱい"),
-            (new SqliteException("", Full), "ディスクがいっぱい"),
-            (new IOException("", ReadOnlyDisk), "書きこめません。\n" + saves),
-            (new SqliteException("", Corrupt), "うつしてください。\n" + saves),
+            (new IOException("", NoSpaceLeft), "ディスクがいっぱい"),
+            (new SqliteException("", DatabaseFull), "ディスクがいっぱい"),
+            (new IOException("", ReadOnlyFileSystem), "書きこめません。\n" + saves),
+            (new SqliteException("", DatabaseCorrupted), "うつしてください。\n" + saves),
             (new NewerVersionException(), "新しいほうを開いてください。"),
             (new NoGraphicsException(new("")), "グラフィックドライバー"),
             (new TypeInitializationException("Velmira.Settings", new FileNotFoundException("settings.json")), "入れなおしてください。"),
@@ -41,17 +45,12 @@ public class StartupErrorTests
     [LinuxData(null, "content 0.9.0")]
     public void Missing_settings_and_wrong_content_are_reported(string? missingFile, string cause)
     {
-        string folder = Directory.CreateTempSubdirectory("velmira-bare-").FullName;
-        foreach (string entry in Directory.EnumerateFileSystemEntries(AppContext.BaseDirectory))
-        {
-            string name = Path.GetFileName(entry), copy = Path.Combine(folder, name);
-            // Copy the game's own files. If they were links, it would look for its settings next to their targets.
-            if (name.StartsWith("Velmira."))
-                File.Copy(entry, copy);
-            else if (name != missingFile)
-                File.CreateSymbolicLink(copy, entry);
-        }
-        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "content")).FullName, "Version.txt"), "0.9.0");
+        string folder = CopyGame(missingFile);
+        string contentFolder = Path.Combine(folder, "content");
+        Directory.CreateDirectory(contentFolder);
+        File.WriteAllText(Path.Combine(contentFolder, "Version.txt"), "0.9.0");
+
+        // Without a display, the game writes the message to its error output.
         var start = new ProcessStartInfo("dotnet", [Path.Combine(folder, "Velmira.dll")]) { RedirectStandardError = true };
         start.Environment.Remove("DISPLAY");
         start.Environment.Remove("WAYLAND_DISPLAY");
@@ -62,5 +61,22 @@ public class StartupErrorTests
         Assert.Equal(1, game.ExitCode);
         Assert.Contains("ゲームを入れなおしてください。", errorOutput);
         Assert.Contains(cause, errorOutput);
+    }
+
+    /// <summary>Copies the game without its content. Returns the new folder.</summary>
+    static string CopyGame(string? missingFile)
+    {
+        string folder = Directory.CreateTempSubdirectory("velmira-bare-").FullName;
+        foreach (string entry in Directory.EnumerateFileSystemEntries(AppContext.BaseDirectory))
+        {
+            string name = Path.GetFileName(entry);
+            string copy = Path.Combine(folder, name);
+            // Copy the game's own files. If they were links, it would look for its settings next to their targets.
+            if (name.StartsWith("Velmira."))
+                File.Copy(entry, copy);
+            else if (name != missingFile)
+                File.CreateSymbolicLink(copy, entry);
+        }
+        return folder;
     }
 }

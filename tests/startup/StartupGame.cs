@@ -2,7 +2,7 @@ using Velmira.Tests.Protocol;
 
 namespace Velmira.Tests.Startup;
 
-/// <summary>Runs the game from its first scene with a server of its own. Taps through the screens like a player.</summary>
+/// <summary>Runs the game and its own server. Starts with the first scene and taps like a player.</summary>
 sealed class StartupGame : IDisposable
 {
     readonly TestDevice device = new();
@@ -20,7 +20,7 @@ sealed class StartupGame : IDisposable
     public TestHost Host => device.Host;
 
     /// <summary>Whether the game runs the server itself. It can then restore the account that was used last.</summary>
-    public bool IsOwnServer { get; set; }
+    public bool HasOwnServer { get; set; }
 
     public static UserData User => UserPrefs.Instance.User;
 
@@ -43,7 +43,7 @@ sealed class StartupGame : IDisposable
     /// <summary>Starts the game and waits for the first logo.</summary>
     public void Start()
     {
-        CoLogoMain.GetLastPlayer = IsOwnServer ? Server.GetLastPlayer : null;
+        CoLogoMain.GetLastPlayer = HasOwnServer ? Server.GetLastPlayer : null;
         Scenes.Load("Boot");
         WaitForScene("CoLogo");
     }
@@ -68,7 +68,7 @@ sealed class StartupGame : IDisposable
     /// <summary>Waits until an object can be touched, then taps it half a second later.</summary>
     public void Tap(string path)
     {
-        Host.Until(() => CanTap(path), description: $"a finger reaches {path}");
+        Host.Until(() => CanTap(path), description: $"{path} can be tapped");
         Host.Frames(30);
         Host.Tap(path);
     }
@@ -79,8 +79,9 @@ sealed class StartupGame : IDisposable
     /// </summary>
     public void TapUntilScene(string scene)
     {
-        TapUntil(() => Scenes.Active == scene || (scene == "Home" && Scenes.Active == "LoginBonus"));
-        if (Scenes.Active != scene)
+        string[] skippedScenes = scene == "Home" ? ["LoginBonus", "News"] : [];
+        TapUntil(() => Scenes.Active == scene || skippedScenes.Contains(Scenes.Active));
+        if (skippedScenes.Contains(Scenes.Active))
         {
             Host.Until(static () => UserPrefs.Instance.UserHomeCallbackOk);
             NullScene.MoveNextRootScene(scene);
@@ -88,6 +89,7 @@ sealed class StartupGame : IDisposable
         WaitForScene(scene);
     }
 
+    /// <summary>Taps the middle of the screen until the condition is true, at most 100 times.</summary>
     public void TapUntil(Func<bool> condition)
     {
         for (int i = 0; i < 100 && !condition(); i++)
@@ -117,6 +119,9 @@ sealed class StartupGame : IDisposable
         Host.Type(field, text);
     }
 
-    public static bool CanTap(string path) =>
-        (SceneObject.Find(path) ?? SceneObject.FindByPath(path)) is { } target && TouchMap.FindTouchPoint(target, out _) != null;
+    public static bool CanTap(string path)
+    {
+        var target = SceneObject.Find(path) ?? SceneObject.FindByPath(path);
+        return target != null && TouchMap.FindTouchPoint(target, out _) != null;
+    }
 }

@@ -5,7 +5,7 @@ namespace Velmira.Tests.Startup;
 /// <summary>Tests the start of the game with an existing account.</summary>
 public sealed class StartupTests : IDisposable
 {
-    const string Config = "config_android.json";
+    const string ConfigFile = "config_android.json";
 
     readonly StartupGame game = new();
     readonly string userCode;
@@ -30,27 +30,29 @@ public sealed class StartupTests : IDisposable
         WaitForTitle();
         Assert.InRange(Clock.Real, 0, 4);
         Assert.Equal(
-            ["web/config/" + Config, "account/boot", "account/login", "user/profile", "BM.data"],
-            game.Proxy.RequestedPaths.Select(static path => path.StartsWith("bundles") ? path.Split('/')[^1] : path));
+            ["web/config/" + ConfigFile, "account/boot", "account/login", "user/profile", "BM.data"],
+            game.Proxy.RequestedPaths.Select(RemoveBundleFolder));
         game.TapUntilScene("Home");
         Assert.Equal("あかり", game.Host.Text("Header/Frame/Name"));
+
+        static string RemoveBundleFolder(string path) => path.StartsWith("bundles") ? path.Split('/')[^1] : path;
     }
 
     [Theory]
-    [InlineData(Config, null, "サーバへの接続に失敗しました。", "Ok")]
-    [InlineData(Config, "<html>", "サーバへの接続に失敗しました。", "Ok")]
-    [InlineData(Config, """{"service":"rest","message":"おやすみ中"}""", "おやすみ中", "Ok")]
-    [InlineData("account/boot", null, "通信エラーコード：【10000】", "Retry")]
-    [InlineData("account/boot", "{", "通信エラーコード：【1000】", "GeneralClose")]
-    [InlineData("account/boot", """{"statusCode":102002}""", "アプリバージョンを最新にしてください。", "Ok")]
-    [InlineData("account/boot", """{"maintenance":1,"maintenanceMessage":"おそうじ中"}""", "おそうじ中", "Ok")]
-    [InlineData("master/get_list", null, "通信に失敗しました。", "Retry")]
-    [InlineData("account/login", null, "10000", "Retry")]
-    [InlineData("account/login", """{"statusCode":101002}""", "101002", "GeneralClose")]
-    [InlineData("user/profile", null, "もういちどためしてください。", "Retry")]
-    [InlineData("user/profile", "{", "もういちどためしてください。", "GeneralClose")]
-    [InlineData("BM.data", null, "データを読みこめませんでした。", "Retry")]
-    [InlineData("/Card.assetBundle", null, "データを読みこめませんでした。", "CacheClear")]
+    [InlineData(ConfigFile, null, "サーバへの接続に失敗しました。", "Buttons/Ok")]
+    [InlineData(ConfigFile, "<html>", "サーバへの接続に失敗しました。", "Buttons/Ok")]
+    [InlineData(ConfigFile, """{"service":"rest","message":"おやすみ中"}""", "おやすみ中", "Buttons/Ok")]
+    [InlineData("account/boot", null, "通信エラーコード：【10000】", "Buttons/Retry")]
+    [InlineData("account/boot", "{", "通信エラーコード：【1000】", "Window/GeneralClose")]
+    [InlineData("account/boot", """{"statusCode":102002}""", "アプリバージョンを最新にしてください。", "Buttons/Ok")]
+    [InlineData("account/boot", """{"maintenance":1,"maintenanceMessage":"おそうじ中"}""", "おそうじ中", "Buttons/Ok")]
+    [InlineData("master/get_list", null, "通信に失敗しました。", "Buttons/Retry")]
+    [InlineData("account/login", null, "10000", "Buttons/Retry")]
+    [InlineData("account/login", """{"statusCode":101002}""", "101002", "Window/GeneralClose")]
+    [InlineData("user/profile", null, "もういちどためしてください。", "Buttons/Retry")]
+    [InlineData("user/profile", "{", "もういちどためしてください。", "Window/GeneralClose")]
+    [InlineData("BM.data", null, "データを読みこめませんでした。", "Buttons/Retry")]
+    [InlineData("/Card.assetBundle", null, "データを読みこめませんでした。", "Buttons/CacheClear")]
     public void Every_error_is_shown_and_can_be_retried(string path, string? response, string text, string button)
     {
         game.Proxy.Fault = new(path, response);
@@ -58,7 +60,7 @@ public sealed class StartupTests : IDisposable
         game.TapUntil(static () => CommonDialog.Instance.IsOpen());
         Assert.Contains(text, CommonDialog.Instance.Body.Text);
         game.Proxy.Fault = null;
-        game.Tap((button == "GeneralClose" ? "Window/" : "Buttons/") + button);
+        game.Tap(button);
         WaitForTitle();
     }
 
@@ -74,7 +76,7 @@ public sealed class StartupTests : IDisposable
     }
 
     [Fact]
-    public void Boot_scene_shows_the_start_error()
+    public void Boot_scene_shows_the_startup_error()
     {
         SceneBoot.StartError = "もう開いています。";
         Scenes.Load("Boot");
@@ -87,10 +89,13 @@ public sealed class StartupTests : IDisposable
     /// If the preferences file is missing, corrupted or from another computer, the game restores the account from its
     /// own server.
     /// </summary>
+    /// <param name="problem">The problem, or the preference key whose value gets a wrong character.</param>
+    /// <param name="index">Index of the wrong character.</param>
     [Theory]
-    [InlineData("", 0)]
-    [InlineData("{dam", 0)]
+    [InlineData("missing file", 0)]
+    [InlineData("invalid JSON", 0)]
     [LinuxData("bad sector", 0)]
+    [InlineData("another account", 0)]
     [InlineData("KEY_DATE", 7)]
     [InlineData("KEY_ENC", 7)]
     [InlineData("KEY_ENC_IV", 7)]
@@ -98,46 +103,59 @@ public sealed class StartupTests : IDisposable
     [InlineData("KEY_SAVE", 7)]
     [InlineData("KEY_SAVE", 60)]
     [InlineData("KEY_SAVE", 100)]
-    [InlineData("another computer's", 0)]
-    public void Player_survives_corrupted_preferences(string corruption, int offset)
+    public void Player_survives_corrupted_preferences(string problem, int index)
     {
-        game.IsOwnServer = true;
-        if (corruption == "another computer's")
+        game.HasOwnServer = true;
+        if (problem == "another account")
         {
             StartupGame.User.UUId = Guid.NewGuid().ToString();
             UserPrefs.Instance.Save();
         }
-        game.Restart(changePreferences: DamageFile);
+        game.Restart(changePreferences: CorruptFile);
         // Restart again before the login. By then, the game has already written new preferences.
         game.Restart();
         WaitForTitle();
 
-        void DamageFile(string file)
+        void CorruptFile(string file)
         {
-            if (corruption == "")
-                File.Delete(file);
-            else if (corruption[0] == '{')
-                File.WriteAllText(file, corruption);
-            else if (corruption == "bad sector")
-                BadSector.Simulate(file);
-            else if (corruption.StartsWith("KEY"))
+            switch (problem)
             {
-                string text = File.ReadAllText(file), start = $"\"{corruption}\":\"";
-                int index = text.IndexOf(start) + start.Length + offset;
-                char otherCharacter = text[index] == 'A' ? 'B' : 'A';
-                File.WriteAllText(file, text[..index] + otherCharacter + text[(index + 1)..]);
+                case "missing file":
+                    File.Delete(file);
+                    break;
+                case "invalid JSON":
+                    File.WriteAllText(file, "{dam");
+                    break;
+                case "bad sector":
+                    BadSector.Simulate(file);
+                    break;
+                case "another account":
+                    break;
+                default:
+                    ChangeCharacter(file, key: problem, index);
+                    break;
             }
         }
+    }
+
+    /// <summary>Changes one character of a preference's value.</summary>
+    static void ChangeCharacter(string file, string key, int index)
+    {
+        string text = File.ReadAllText(file);
+        string valueStart = $"\"{key}\":\"";
+        int position = text.IndexOf(valueStart) + valueStart.Length + index;
+        char otherCharacter = text[position] == 'A' ? 'B' : 'A';
+        File.WriteAllText(file, text[..position] + otherCharacter + text[(position + 1)..]);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Player_without_an_account_can_start_over(bool isOwnServer)
+    public void Player_whose_account_is_missing_can_start_over(bool hasOwnServer)
     {
-        if (isOwnServer)
+        if (hasOwnServer)
         {
-            game.IsOwnServer = true;
+            game.HasOwnServer = true;
             game.Server.RestartWithoutData();
         }
         StartupGame.User.UUId = Guid.NewGuid().ToString();
@@ -184,7 +202,7 @@ public sealed class StartupTests : IDisposable
     [Fact]
     public void Account_notice_is_shown_before_the_title()
     {
-        game.Proxy.Fault = new("account/login", ModifyResponse: static answer => answer.Replace("\"stateId\":1", "\"stateId\":2"));
+        game.Proxy.Fault = new("account/login", ModifyResponse: static response => response.Replace("\"stateId\":1", "\"stateId\":2"));
         game.Start();
         game.TapUntil(static () => CommonDialog.Instance.IsOpen());
         Assert.Contains("たいせつなおしらせ", game.AnswerDialog("Ok"));
@@ -192,7 +210,7 @@ public sealed class StartupTests : IDisposable
     }
 
     [Fact]
-    public void Login_can_be_tried_during_maintenance()
+    public void Closing_the_maintenance_message_tries_to_log_in()
     {
         game.Proxy.Fault = new("account/boot", """{"maintenance":1,"maintenanceMessage":"おそうじ中","resVersion":1}""");
         game.Start();
@@ -210,14 +228,15 @@ public sealed class StartupTests : IDisposable
         Assert.Equal("ご利用できません", CommonDialog.Instance.Title.Text);
         game.Tap("InquiryButton");
         Assert.Contains(game.Host.LogLines, static line => line.Contains("/support/inquiry.html?app_version="));
-        Assert.False(StartupGame.CanTap("Window/GeneralClose") || CommonDialog.Instance.Buttons.Any(static button => button.Active));
+        Assert.False(StartupGame.CanTap("Window/GeneralClose"));
+        Assert.DoesNotContain(CommonDialog.Instance.Buttons, static button => button.Active);
     }
 
     /// <summary>The first logo can't be skipped. The second one and the warning can, after a short time.</summary>
     [Theory]
     [InlineData(false, 19)]
     [InlineData(true, 10)]
-    public void Tapping_skips_the_logos(bool taps, float seconds)
+    public void Tapping_shortens_the_logos(bool isTapping, float expectedSeconds)
     {
         game.Start();
         var logo = SceneObject.Find<CoLogoMain>();
@@ -228,16 +247,16 @@ public sealed class StartupTests : IDisposable
         logo.CautionSkipableTime = 5;
         while (game.Proxy.RequestedPaths.Count == 0)
         {
-            if (taps)
+            if (isTapping)
                 game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
             else
                 game.Host.Frames();
         }
-        Assert.InRange(Clock.Real, seconds, seconds + 0.5f);
+        Assert.InRange(Clock.Real, expectedSeconds, expectedSeconds + 0.5f);
     }
 
     [Fact]
-    public void Caution_stays_while_a_dialog_is_open()
+    public void Warning_stays_while_a_dialog_is_open()
     {
         game.Start();
         game.Host.Until(() => game.Host.Get("Caution").Get<Picture>().Alpha == 1);

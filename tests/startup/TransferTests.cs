@@ -22,11 +22,15 @@ public sealed class TransferTests : IDisposable
         game.Host.Until(kx_uo.GetSound().IsBgmPlay);
         game.Tap("ButtonTexture2");
         game.WaitForScene("Inherit");
+        // This preference belongs to the previous player of the device, so the transfer has to delete it.
         Prefs.Set("HomeDailySerif", "today");
+
         Assert.Contains("コード", EnterTransferCode("WRONGCODE", "ひみつ123"));
         Assert.Contains("パスワード", EnterTransferCode(code, "ちがうよ12"));
         Assert.Equal(code, game.Host.Text("InputID"));
         Assert.False(Logined.Instance.IsLogined);
+
+        // Close the first connection error, and retry after the second.
         game.Proxy.Fault = new("account/inherit");
         game.Tap("InputDialog/Ok");
         game.Tap("Window/GeneralClose");
@@ -38,6 +42,7 @@ public sealed class TransferTests : IDisposable
         game.Proxy.Fault = null;
         game.AnswerDialog("Retry");
         Assert.Contains("引きつ", game.AnswerDialog("Ok"));
+
         game.WaitForScene("CoLogo");
         game.TapUntilScene("Title");
         Assert.Equal(userCode, game.Host.Text("UserID_Obj/UserID"));
@@ -73,10 +78,13 @@ public sealed class TransferTests : IDisposable
         game.WaitForScene("Menu");
         game.Tap("Menues/TakeOver");
         game.WaitForScene("TakeOver");
-        foreach (var (password1, password2, error) in new[] { ("abc", "abd", "ふたつ"), ("12345", "12345", "6文字"), ("1234567890123", "1234567890123", "12文字") })
+        foreach (var (invalidPassword, repeatedPassword, error) in new[]
         {
-            game.Fill("Pass1", password1);
-            game.Fill("pass2", password2);
+            ("abc", "abd", "ふたつ"), ("12345", "12345", "6文字"), ("1234567890123", "1234567890123", "12文字"),
+        })
+        {
+            game.Fill("Pass1", invalidPassword);
+            game.Fill("pass2", repeatedPassword);
             game.Tap("Register");
             Assert.Contains(error, game.AnswerDialog("Ok"));
         }

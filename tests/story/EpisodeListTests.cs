@@ -14,13 +14,30 @@ public sealed class EpisodeListTests : IDisposable
         {
             masterStage =
             [
-                Stage("main1", 1, 1, 1, 1), Stage("main2", 1, 1, 2, 2), Stage("main3", 1, 2, 1, 3), Stage("main4", 1, 2, 2, 4),
-                Stage("side", 2, 1, 1, 5), Stage("tuesday", 2, 7, 1, 6, week: 2), Stage("friday", 2, 8, 1, 7, week: 5),
-                Stage("old", 3, 30, 1, 50, evt: "old"), Stage("low", 3, 32, 1, 60, evt: "low"), Stage("high1", 3, 31, 1, 70, evt: "high"),
-                Stage("high2", 3, 31, 2, 61, evt: "high"), Stage("tutorial", 4, 50, 1, 9), new() { id = "unused", category = 1, episode_id = 1 }, new(),
+                CreateStage("main1", StageCategory.Main, episode: 1, section: 1, index: 1),
+                CreateStage("main2", StageCategory.Main, episode: 1, section: 2, index: 2),
+                CreateStage("main3", StageCategory.Main, episode: 2, section: 1, index: 3),
+                CreateStage("main4", StageCategory.Main, episode: 2, section: 2, index: 4),
+                CreateStage("side", StageCategory.Side, episode: 1, section: 1, index: 5),
+                CreateStage("tuesday", StageCategory.Side, episode: 7, section: 1, index: 6, weekday: 2),
+                CreateStage("friday", StageCategory.Side, episode: 8, section: 1, index: 7, weekday: 5),
+                CreateStage("old", StageCategory.Event, episode: 30, section: 1, index: 50, eventId: "old"),
+                CreateStage("low", StageCategory.Event, episode: 32, section: 1, index: 60, eventId: "low"),
+                CreateStage("high1", StageCategory.Event, episode: 31, section: 1, index: 70, eventId: "high"),
+                CreateStage("high2", StageCategory.Event, episode: 31, section: 2, index: 61, eventId: "high"),
+                CreateStage("tutorial", StageCategory.Tutorial, episode: 50, section: 1, index: 9),
+                // These rows have no data_type, so they aren't in use.
+                new() { id = "unused", category = StageCategory.Main, episode_id = 1 }, new(),
             ],
-            masterEvent = [Event("old", "2027-01-05 00:00:00"), Event("low", "2027-01-09 00:00:00"), Event("high", "2027-01-09 00:00:00")],
-            masterEventReward = [new() { event_id = "high", point = 30 }, new() { event_id = "high", point = 10 }, new() { event_id = "low", point = 5 }],
+            masterEvent =
+            [
+                CreateEvent("old", closeDate: "2027-01-05 00:00:00"), CreateEvent("low", closeDate: "2027-01-09 00:00:00"),
+                CreateEvent("high", closeDate: "2027-01-09 00:00:00"),
+            ],
+            masterEventReward =
+            [
+                new() { event_id = "high", point = 30 }, new() { event_id = "high", point = 10 }, new() { event_id = "low", point = 5 },
+            ],
         });
         Logined.Instance.IsLogined = true;
         // A Tuesday
@@ -45,17 +62,22 @@ public sealed class EpisodeListTests : IDisposable
         Assert.Contains(data.EpisodeList, episode => episode.Event.id == "old");
     }
 
+    /// <param name="stages">IDs and states of the player's stages.</param>
+    /// <param name="episodes">Unlocked and total stages of each episode. A plus marks completed episodes.</param>
+    /// <param name="nextStage">ID of the next stage, or "" if there is none.</param>
     [Theory]
     [InlineData("main1 1", "1/2", "main1")]
     [InlineData("main1 3;main2 2", "2/2", "main2")]
     [InlineData("main1 3;main2 3;main3 1", "1/2 2/2+", "main3")]
     [InlineData("main1 3;main2 3;main3 3;main4 3", "2/2+ 2/2+", "")]
     [InlineData("main1 0", "", "")]
-    public void Next_stage_is_the_first_one_not_cleared(string stages, string episodes, string next)
+    public void Next_stage_is_the_first_one_not_cleared(string stages, string episodes, string nextStage)
     {
         var data = CreateList(stages.Split(';'));
-        Assert.Equal(episodes, string.Join(' ', data.EpisodeList.Select(one => $"{one.ChapterOpenCnt}/{one.ChapterMax}{(one.Complete ? "+" : "")}")));
-        Assert.Equal(next, data.NextEpisode is { } episode ? GetNextChapter(episode)!.Stage.id : "");
+        Assert.Equal(episodes, string.Join(' ', data.EpisodeList.Select(FormatProgress)));
+        Assert.Equal(nextStage, data.NextEpisode is { } episode ? GetNextChapter(episode)!.Stage.id : "");
+
+        static string FormatProgress(EpisodeInfoT episode) => $"{episode.ChapterOpenCnt}/{episode.ChapterMax}{(episode.Complete ? "+" : "")}";
     }
 
     [Theory]
@@ -67,23 +89,25 @@ public sealed class EpisodeListTests : IDisposable
     [InlineData("2027-01-05 09:30:00", "-2時間")]
     public void Remaining_time_is_shown_in_its_largest_unit(string date, string left) => Assert.Equal(left, StoryMain.GetLeftTime(date));
 
+    /// <param name="stages">The player's stages. Each consists of its ID and its <see cref="StoryState"/>.</param>
     static StoryScenarioData CreateList(params string[] stages)
     {
-        UserPrefs.Instance.WebSetStoryInfo([.. stages.Select(stage => stage.Split(' '))
-            .Select(stage => new StoryInfo { storyId = stage[0], state = int.Parse(stage[1]) })]);
+        var progress = stages.Select(static stage => stage.Split(' '))
+            .Select(static parts => new StoryInfo { storyId = parts[0], state = int.Parse(parts[1]) });
+        UserPrefs.Instance.WebSetStoryInfo([.. progress]);
         var data = new SceneObject("Story").Add<StoryScenarioData>();
         data.Init();
         return data;
     }
 
-    static MasterStage Stage(string id, int category, int episode, int section, int index, int week = 0, string evt = "") => new()
+    static MasterStage CreateStage(string id, int category, int episode, int section, int index, int weekday = 0, string eventId = "") => new()
     {
-        id = id, category = category, episode_id = episode, section_id = section, stage_index = index, condition_week = week, event_id = evt,
-        data_type = 1, open_at = "", close_at = "", clear_gift_id = "",
+        id = id, category = category, episode_id = episode, section_id = section, stage_index = index, condition_week = weekday,
+        event_id = eventId, data_type = DataType.InUse, open_at = "", close_at = "", clear_gift_id = "",
     };
 
-    static MasterEvent Event(string id, string close) => new()
+    static MasterEvent CreateEvent(string id, string closeDate) => new()
     {
-        id = id, announce_at = "2027-01-01 00:00:00", open_at = "2027-01-02 00:00:00", close_at = close, end_at = "2027-01-20 00:00:00",
+        id = id, announce_at = "2027-01-01 00:00:00", open_at = "2027-01-02 00:00:00", close_at = closeDate, end_at = "2027-01-20 00:00:00",
     };
 }

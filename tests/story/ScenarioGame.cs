@@ -20,13 +20,13 @@ static class ScenarioGame
     public static List<string> ReadToEnd(this HomeGame game, int choice = 0)
     {
         game.WaitForScene("ScenarioNovel");
-        List<string> read = [];
+        List<string> texts = [];
         var window = SceneObject.Find<NovelWindow>();
         var choices = SceneObject.Find<NovelChoices>();
         var engine = SceneObject.Find<NovelEngine>();
         for (int i = 0; !engine.IsEnded; i++)
         {
-            Assert.True(i < 2000, $"The story is stuck at: {read.LastOrDefault()}");
+            Assert.True(i < 2000, $"The story is stuck at: {texts.LastOrDefault()}");
             if (choices.Self.IsShown && choices.ChosenRow < 0)
             {
                 var rows = choices.List.Self.Children.Where(static row => row.Active).ToArray();
@@ -34,15 +34,17 @@ static class ScenarioGame
             }
             else if (choices.Self.IsShown)
             {
+                // Wait until the story continues.
                 game.Host.Frames();
             }
             else
             {
                 game.Host.TapAt(new(Screen.Width / 2f, Screen.Height * 0.9f));
             }
-            if (window.Self.IsShown && window.IsComplete && read.LastOrDefault() != window.Text.Text)
-                read.Add(window.Text.Text);
+            bool isTextComplete = window.Self.IsShown && window.IsComplete;
+            if (isTextComplete && texts.LastOrDefault() != window.Text.Text)
+                texts.Add(window.Text.Text);
         }
-        return read;
+        return texts;
     }
 }

@@ -19,7 +19,7 @@ public class ScenarioTests
         Assert.Equal("ep01_01#clear", PazzleEntrance.PazzleClearScenario);
         Assert.Equal(["scc_01_0001"], game.ServerState.ChaptersRead);
 
-        SceneGameResult.LoadSceneBack(false, false, false);
+        SceneGameResult.LoadSceneBack(is_tuto: false, force_gall: false, force_sound_collection: false);
         Assert.Contains("歌えた", game.ReadToEnd()[0]);
         game.WaitForScene("ScenarioSelect");
         Assert.True(game.Host.Get("ChapterPanel/BannerGrid/BannerBase/read").IsShown);
@@ -89,15 +89,18 @@ public class ScenarioTests
         var window = SceneObject.Find<NovelWindow>();
         game.Host.Until(() => window.Self.IsShown);
         game.Host.TapAt(new(Screen.Width / 2f, Screen.Height / 2f));
-        for (; kx_uo.IsFadeDraw(); game.Host.Frames())
+        while (kx_uo.IsFadeDraw())
+        {
             Assert.Equal("", window.Text.Text.Trim());
+            game.Host.Frames();
+        }
         Assert.False(window.IsComplete);
         game.Host.Until(() => window.IsComplete);
         Assert.Contains("歌えた", window.Text.Text);
     }
 
     [Fact]
-    public void Script_commands_control_music_people_and_branches()
+    public void Script_commands_control_music_characters_and_choices()
     {
         using var game = OpenChapters();
         game.Proxy.Fault = new NetworkFault("ep01_01.txt", """
@@ -124,15 +127,15 @@ public class ScenarioTests
             """);
         game.TapRow("ChapterPanel", 0);
         game.WaitForScene("ScenarioNovel");
-        Assert.Equal(["yagi"], GetPeopleAt("One"));
+        Assert.Equal(["yagi"], GetCharactersAt("One"));
         Assert.Equal("TOWER", kx_uo.GetSound().GetBgmNameCurrent());
         Assert.True(kx_uo.GetSound().IsBgmPlay());
         game.Host.TapAt(new(Screen.Width / 2f, Screen.Height * 0.9f));
-        Assert.Empty(GetPeopleAt("Two"));
+        Assert.Empty(GetCharactersAt("Two"));
         Assert.Equal(["Two", "good", "Second"], game.ReadToEnd(choice: 1).Select(static line => line.Trim()));
         game.WaitForScene("ScenarioSelect");
 
-        IEnumerable<string> GetPeopleAt(string line)
+        IEnumerable<string> GetCharactersAt(string line)
         {
             var window = SceneObject.Find<NovelWindow>();
             game.Host.Until(() => window.IsComplete && window.Text.Text.Trim() == line);
@@ -196,7 +199,10 @@ public class ScenarioTests
     {
         using var game = OpenChapters();
         var row = game.Host.Get("ChapterPanel/BannerGrid").Child(1);
-        Assert.Equal([true, false, false, true], new[] { "condition", "read", "new", "lock" }.Select(part => row.FindChild(part).IsShown));
+        Assert.True(row.FindChild("condition").IsShown);
+        Assert.False(row.FindChild("read").IsShown);
+        Assert.False(row.FindChild("new").IsShown);
+        Assert.True(row.FindChild("lock").IsShown);
         game.TapRow("ChapterPanel", 1);
         Assert.Equal("ScenarioSelect", Scenes.Active);
     }
@@ -204,14 +210,14 @@ public class ScenarioTests
     [Theory]
     [InlineData("scn_03", ScenarioMain.ModeT.ChapterSelect, 2)]
     [InlineData("scn_99", ScenarioMain.ModeT.ScenarioSelect, 0)]
-    public void Story_screen_opens_the_scenario_of_an_event(string id, ScenarioMain.ModeT mode, int no)
+    public void Scenario_of_an_event_opens_from_the_story_screen(string id, ScenarioMain.ModeT mode, int row)
     {
         using var game = new HomeGame();
         ScenarioMain.MoveFromStory = true;
         ScenarioMain.FromStoryScenarioId = id;
         game.Open("ScenarioSelect");
         Assert.Equal(mode, Menu.Mode);
-        Assert.Equal(no, ScenarioMain.SelectScenarioNo);
+        Assert.Equal(row, ScenarioMain.SelectScenarioNo);
         Assert.False(ScenarioMain.MoveFromStory);
     }
 
@@ -219,7 +225,7 @@ public class ScenarioTests
     [InlineData(0, 0)]
     [InlineData(1, 0.6f)]
     [InlineData(5, 1.4f)]
-    public void Voices_are_slightly_louder_than_their_setting(int setting, float volume)
+    public void Voices_are_louder_than_their_setting(int setting, float volume)
     {
         using var game = OpenChapters();
         HomeGame.User.BGMVolume = 2;

@@ -15,10 +15,14 @@ public class StoryContentTests
         foreach (string file in ScriptFiles)
         {
             var script = NovelScript.Read(File.ReadAllText(file));
-            var shown = ReadAllParts(game, Path.GetFileNameWithoutExtension(file), script);
-            Assert.DoesNotContain(shown, static text => text.Contains('{'));
-            var expected = script.Lines.Where(static line => line.Command == NovelLine.Say).Select(GetDisplayedText).Where(static text => !text.Contains('{'));
-            Assert.Empty(expected.Except(shown.Select(static text => text.Replace("\n", ""))));
+            var displayedTexts = ReadAllParts(game, Path.GetFileNameWithoutExtension(file), script);
+            Assert.DoesNotContain(displayedTexts, static text => text.Contains('{'));
+
+            // Lines with variables other than the player's name look different in the game, so don't compare them.
+            var expectedTexts = script.Lines.Where(static line => line.Command == NovelLine.Say)
+                .Select(GetDisplayedText)
+                .Where(static text => !text.Contains('{'));
+            Assert.Empty(expectedTexts.Except(displayedTexts.Select(static text => text.Replace("\n", ""))));
         }
         Assert.Contains("RAIN", game.Host.PlayedClips);
     }
@@ -26,8 +30,9 @@ public class StoryContentTests
     [Fact]
     public void Voice_lines_match_the_displayed_text()
     {
-        var voiceTexts = File.ReadLines(Path.Combine(BuiltContent.Root, "content/sounds/voices.tsv")).Select(static row => row.Split('\t'))
-            .ToDictionary(static row => row[0], static row => row[2]);
+        var voiceTexts = File.ReadLines(Path.Combine(BuiltContent.Root, "content/sounds/voices.tsv"))
+            .Select(static row => row.Split('\t'))
+            .ToDictionary(static columns => columns[0], static columns => columns[2]);
         foreach (string file in ScriptFiles)
         {
             var lines = NovelScript.Read(File.ReadAllText(file)).Lines;
@@ -39,6 +44,7 @@ public class StoryContentTests
                 Assert.StartsWith(voiceTexts[lines[i].Cell(0)], text.Replace("|", "").Replace("　", ""));
             }
         }
+
         foreach (string file in Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Resources/Film")))
         {
             string film = File.ReadAllText(file);
@@ -71,7 +77,8 @@ public class StoryContentTests
     [InlineData("はい、一二三四五六七八九十さんの分です。", "はい、/一二三四五六七八九十さんの分です。")]
     [InlineData("一二三四五六七八九十一二三四五六七八。", "一二三四五六七八九十一二三四五六七/八。")]
     [InlineData("一二三四五六七八九十一二三四五六七八九十", "一二三四五六七八九十一二三四五六七八/九十")]
-    public void Long_lines_wrap_after_punctuation_if_possible(string text, string lines) => Assert.Equal(lines, string.Join('/', NovelScript.Break(text)));
+    public void Long_lines_wrap_after_punctuation_if_possible(string text, string expectedLines) =>
+        Assert.Equal(expectedLines, string.Join('/', NovelScript.Break(text)));
 
     /// <summary>Reads each part of a script once for every choice. Returns all displayed texts.</summary>
     static HashSet<string> ReadAllParts(HomeGame game, string name, NovelScript script)
@@ -104,10 +111,10 @@ public class StoryContentTests
         ScenarioNovelMain.FromPazzle = true;
         ScenarioNovelMain.FromPazzleScenario = label;
         NullScene.MoveNextRootScene("ScenarioNovel");
-        var read = game.ReadToEnd(choice);
+        var texts = game.ReadToEnd(choice);
         ScenarioMain.GoPazzleStageId = "";
         game.WaitForScene("ScenarioSelect");
-        return read;
+        return texts;
     }
 
     static string GetDisplayedText(NovelLine line) => line.Text.Replace("|", "").Replace("{name}", HomeGame.User.Profile.name);

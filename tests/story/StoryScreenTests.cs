@@ -1,4 +1,5 @@
 using kxpackage;
+using net;
 using Velmira.Server;
 using Velmira.Tests.Home;
 using static Velmira.StoryMain;
@@ -7,23 +8,27 @@ namespace Velmira.Tests.Story;
 
 public class StoryScreenTests
 {
-    /// <summary>A time at which evt_0001 and evt_0002 are open, in hours since the start of the first day.</summary>
-    const int CupOpenHour = 16;
+    const string CollectionEvent = "evt_0001", ScoreAttackEvent = "evt_0002", PlainEvent = "evt_0003";
+
+    /// <summary>A time at which the first two events are open, in hours since the start of the first day.</summary>
+    const int FirstEventsHour = 16;
+
+    /// <summary>A time at which <see cref="PlainEvent"/> is open, in hours since the start of the first day.</summary>
+    const int PlainEventHour = 136;
 
     static StoryMain Main => SceneObject.Find<StoryMain>();
 
     [Fact]
     public void Returning_from_a_stage_reopens_its_episode()
     {
-        using var game = Open(CupOpenHour);
-        TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Category == 1));
-        WaitForMode(game, ModeT.ChapterSelect);
+        using var game = Open(FirstEventsHour);
+        OpenFirstEpisode(game);
         Assert.True(game.Host.Get("ChapterList/list/BannerGrid/BannerBase/next").IsShown);
         TapRow(game, "ChapterList", 0);
         game.WaitForScene("PazzleEntrance");
         Assert.Equal("stg_01_0001", PazzleEntrance.StoryId);
         Assert.Equal("stg_01_0001", SelectStageId);
-        Assert.Equal(1, SelectCategory);
+        Assert.Equal(StageCategory.Main, SelectCategory);
         Assert.Equal(1, SelectEpisodeId);
 
         ReturnPazzleEntrance = true;
@@ -40,16 +45,16 @@ public class StoryScreenTests
     /// <param name="hour">A time at which the event is open, in hours since the start of the first day.</param>
     /// <param name="buttons">Buttons to tap until the stage entrance opens.</param>
     [Theory]
-    [InlineData("evt_0001", 16, ModeT.EventCollection, ModeT.EventCollection, "CollectionEvent/challenge")]
-    [InlineData("evt_0002", 16, ModeT.EventScoreAttack, ModeT.EventScoreAttackRankingDifficulty, "ScoreEvent/challenge", "RankedStages/list/BannerGrid/BannerBase")]
-    [InlineData("evt_0003", 136, ModeT.EventDetail, ModeT.EventDifficulty, "PlainEvent/challenge/button", "EventStages/list/BannerGrid/BannerBase")]
+    [InlineData(CollectionEvent, FirstEventsHour, ModeT.EventCollection, ModeT.EventCollection, "CollectionEvent/challenge")]
+    [InlineData(ScoreAttackEvent, FirstEventsHour, ModeT.EventScoreAttack, ModeT.EventScoreAttackRankingDifficulty, "ScoreEvent/challenge", "RankedStages/list/BannerGrid/BannerBase")]
+    [InlineData(PlainEvent, PlainEventHour, ModeT.EventDetail, ModeT.EventDifficulty, "PlainEvent/challenge/button", "EventStages/list/BannerGrid/BannerBase")]
     [InlineData("evt_0004", 232, ModeT.EventSndCollection, ModeT.EventSndCollection, "SoundEvent/challenge")]
     [InlineData("evt_0005", 304, ModeT.EventRanking, ModeT.EventRanking, "RankingEvent/challenge")]
     [InlineData("evt_0006", 400, ModeT.EventScoreAttack, ModeT.EventScoreAttack, "ScoreEvent/challenge")]
     public void Event_panels_open_their_stage_and_reopen_afterwards(string id, int hour, ModeT panel, ModeT stageList, params string[] buttons)
     {
         using var game = Open(hour);
-        TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Event.id == id));
+        TapEvent(game, id);
         WaitForMode(game, panel);
         foreach (string button in buttons)
             game.Tap(button);
@@ -67,23 +72,30 @@ public class StoryScreenTests
     }
 
     [Theory]
-    [InlineData("evt_0003", false, ModeT.EventDetail, "Home")]
-    [InlineData("evt_0003", true, ModeT.EventDetail, "StorySelect")]
+    [InlineData(PlainEvent, false, ModeT.EventDetail, "Home")]
+    [InlineData(PlainEvent, true, ModeT.EventDetail, "StorySelect")]
     [InlineData("evt_9999", false, ModeT.ScenarioSelect, "Home")]
     public void Back_button_returns_home_if_home_opened_the_event(string id, bool fromScenarioMenu, ModeT panel, string previousScene)
     {
-        using var game = Open(136, () => (FromHomeEvent, FromHomeEventId, FromScenarioSelect) = (true, id, fromScenarioMenu));
+        using var game = Open(PlainEventHour, SetStart);
         Assert.Equal(panel, Main.Mode);
         game.Tap("Ui/BackButton");
         game.Host.Frames(90);
         game.WaitForScene(previousScene);
+
+        void SetStart()
+        {
+            FromHomeEvent = true;
+            FromHomeEventId = id;
+            FromScenarioSelect = fromScenarioMenu;
+        }
     }
 
     [Fact]
     public void Ranking_event_is_shown_before_the_fade_in_ends()
     {
-        using var game = new HomeGame(hour: CupOpenHour);
-        SetStartEvent("evt_0002");
+        using var game = new HomeGame(hour: FirstEventsHour);
+        SetStartEvent(ScoreAttackEvent);
         NullScene.MoveNextScene("StorySelect");
         game.Host.Until(static () => Scenes.Active == "StorySelect" && Main.Mode == ModeT.EventScoreAttack);
         Assert.True(kx_uo.IsFade());
@@ -92,8 +104,8 @@ public class StoryScreenTests
     [Fact]
     public void Event_that_ends_while_open_returns_to_the_title()
     {
-        using var game = Open(136);
-        TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Event.id == "evt_0003"));
+        using var game = Open(PlainEventHour);
+        TapEvent(game, PlainEvent);
         WaitForMode(game, ModeT.EventDetail);
         DateTimeHelper.RegisterServerTime(game.Now.AddDays(9).ToUnixTimeSeconds());
         game.Tap("PlainEvent/challenge/button");
@@ -106,9 +118,8 @@ public class StoryScreenTests
     [InlineData(0, 2, "かいふくしてもまだたりません", "Ok")]
     public void Missing_stamina_shows_a_message_and_keeps_the_panel_open(int stamina, int maxStamina, string text, string button)
     {
-        using var game = Open(CupOpenHour);
-        TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Category == 1));
-        WaitForMode(game, ModeT.ChapterSelect);
+        using var game = Open(FirstEventsHour);
+        OpenFirstEpisode(game);
         HomeGame.User.Resource.stamina = stamina;
         HomeGame.User.StaminaMax = maxStamina;
         TapRow(game, "ChapterList", 0);
@@ -120,44 +131,51 @@ public class StoryScreenTests
     [Fact]
     public void Rankings_are_cached_for_a_minute_and_retried_after_errors()
     {
-        using var game = Open(CupOpenHour);
+        using var game = Open(FirstEventsHour);
+        // A row without an event must not cause errors.
         WebMasterData.Instance.Master.masterEventGatherRanking.Add(new() { display_type = 1 });
-        const string Ranking = "event/score_attack_event/ranking";
-        game.Proxy.Fault = new NetworkFault(Ranking);
-        TapRow(game, "EpisodeList", GetRow("evt_0002"));
+
+        const string RankingPath = "event/score_attack_event/ranking";
+        game.Proxy.Fault = new NetworkFault(RankingPath);
+        TapEvent(game, ScoreAttackEvent);
         game.Host.Until(CommonDialog.Instance.IsOpen);
         game.Proxy.Fault = null;
         game.AnswerDialog("Retry");
         WaitForMode(game, ModeT.EventScoreAttack);
         Assert.Equal("[680093]なし[-]", game.Host.Text("ScoreEvent/own/rank"));
-        int requests = game.Proxy.RequestedPaths.Count(path => path == Ranking);
+        int firstRequests = CountRankingRequests();
 
         game.Tap("ScoreEvent/ranking");
         WaitForMode(game, ModeT.EventScoreAttackRanking);
         Assert.StartsWith("1位", game.Host.Text("UiRoot100/list/BannerGrid/BannerBase/place"));
-        var unused = new net.MasterEventScoreAttackRankingReward { event_id = Main.Episode.Event.id, rank_min = 1, rank_max = 9 };
-        WebMasterData.Instance.Master.masterEventScoreAttackRankingReward.Insert(0, unused);
+        // The reward list must ignore this row, because its data_type isn't set.
+        var unusedReward = new MasterEventScoreAttackRankingReward { event_id = Main.Episode.Event.id, rank_min = 1, rank_max = 9 };
+        WebMasterData.Instance.Master.masterEventScoreAttackRankingReward.Insert(0, unusedReward);
         game.Tap("UiRoot100/list/BannerGrid/BannerBase/reward");
         Assert.Equal("1位の報酬", game.Host.Text("RewardRankText"));
         game.Tap("RewardRoot/close");
         game.Tap("tabs/near");
         game.Host.Until(() => game.Host.Get("UiRootMy").Active);
+
+        // The cache has expired, but the ranking is only requested again when the event is opened again.
         DateTimeHelper.RegisterServerTime(game.Now.AddMinutes(2).ToUnixTimeSeconds());
         game.Tap("RankingList/Dialog/back");
         WaitForMode(game, ModeT.EventScoreAttack);
-        Assert.Equal(requests, game.Proxy.RequestedPaths.Count(path => path == Ranking));
+        Assert.Equal(firstRequests, CountRankingRequests());
         game.Tap("Ui/BackButton");
         WaitForMode(game, ModeT.ScenarioSelect);
-        TapRow(game, "EpisodeList", GetRow("evt_0002"));
+        TapEvent(game, ScoreAttackEvent);
         WaitForMode(game, ModeT.EventScoreAttack);
-        Assert.Equal(requests + 1, game.Proxy.RequestedPaths.Count(path => path == Ranking));
+        Assert.Equal(firstRequests + 1, CountRankingRequests());
+
+        int CountRankingRequests() => game.Proxy.RequestedPaths.Count(path => path == RankingPath);
     }
 
     [Fact]
     public void Closing_an_event_page_returns_to_its_panel()
     {
-        using var game = Open(CupOpenHour);
-        TapRow(game, "EpisodeList", GetRow("evt_0002"));
+        using var game = Open(FirstEventsHour);
+        TapEvent(game, ScoreAttackEvent);
         WaitForMode(game, ModeT.EventScoreAttack);
         game.Tap("ScoreEvent/reward");
         WaitForMode(game, ModeT.ScoreAttackReward);
@@ -171,8 +189,8 @@ public class StoryScreenTests
     [Fact]
     public void Connection_error_while_a_page_closes_does_not_close_the_next_one()
     {
-        using var game = Open(CupOpenHour);
-        TapRow(game, "EpisodeList", GetRow("evt_0002"));
+        using var game = Open(FirstEventsHour);
+        TapEvent(game, ScoreAttackEvent);
         WaitForMode(game, ModeT.EventScoreAttack);
         game.Tap("ScoreEvent/reward");
         game.Host.Until(() => SceneObject.Find<WebViewManager>().ViewActive);
@@ -186,12 +204,12 @@ public class StoryScreenTests
     }
 
     [Theory]
-    [InlineData("evt_0001", "CollectionEvent/board", "event/collection_event/status")]
-    [InlineData("evt_0002", null, "event/score_attack_event/ranking")]
-    public void Leaving_by_the_footer_sends_no_panel_requests(string id, string? button, string request)
+    [InlineData(CollectionEvent, "CollectionEvent/board", "event/collection_event/status")]
+    [InlineData(ScoreAttackEvent, null, "event/score_attack_event/ranking")]
+    public void Tapping_the_footer_while_a_panel_opens_sends_no_request(string id, string? button, string request)
     {
-        using var game = Open(CupOpenHour);
-        TapRow(game, "EpisodeList", GetRow(id));
+        using var game = Open(FirstEventsHour);
+        TapEvent(game, id);
         if (button != null)
         {
             WaitForMode(game, ModeT.EventCollection);
@@ -205,11 +223,10 @@ public class StoryScreenTests
     [Theory]
     [InlineData(0)]
     [InlineData(20)]
-    public void Footer_tap_right_after_a_stage_tap_leaves_the_screen(int stamina)
+    public void Tapping_the_footer_right_after_a_stage_leaves_the_screen(int stamina)
     {
-        using var game = Open(CupOpenHour);
-        TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Category == 1));
-        WaitForMode(game, ModeT.ChapterSelect);
+        using var game = Open(FirstEventsHour);
+        OpenFirstEpisode(game);
         HomeGame.User.Resource.stamina = stamina;
         TapRow(game, "ChapterList", 0);
         game.Host.Tap("Footer/Frame/Buttons/Home");
@@ -220,10 +237,10 @@ public class StoryScreenTests
     }
 
     [Fact]
-    public void Footer_tap_right_after_an_event_ends_shows_no_message()
+    public void Tapping_the_footer_right_after_an_ended_event_shows_no_message()
     {
-        using var game = Open(136);
-        TapRow(game, "EpisodeList", GetRow("evt_0003"));
+        using var game = Open(PlainEventHour);
+        TapEvent(game, PlainEvent);
         WaitForMode(game, ModeT.EventDetail);
         DateTimeHelper.RegisterServerTime(game.Now.AddDays(9).ToUnixTimeSeconds());
         game.Tap("PlainEvent/challenge/button");
@@ -235,16 +252,18 @@ public class StoryScreenTests
     [Fact]
     public void Collection_event_shows_its_progress_and_ornaments()
     {
-        using var game = Open(CupOpenHour, changeState: state => state.Season.Events["evt_0001"] = new EventRecord
+        var board = new UserCollectionEventInfo
         {
-            Score = 45,
-            Board = new()
-            {
-                eventCollectionRewardId = "ecr_0001",
-                userCollectionParts = [new() { eventCollectionRewardPartsId = "ecp_0001_01", count = 12 }, new() { eventCollectionRewardPartsId = "ecp_0001_02", count = 3 }],
-            },
-        });
-        TapRow(game, "EpisodeList", GetRow("evt_0001"));
+            eventCollectionRewardId = "ecr_0001",
+            userCollectionParts =
+            [
+                new() { eventCollectionRewardPartsId = "ecp_0001_01", count = 12 },
+                new() { eventCollectionRewardPartsId = "ecp_0001_02", count = 3 },
+            ],
+        };
+        using var game = Open(
+            FirstEventsHour, changeState: state => state.Season.Events[CollectionEvent] = new EventRecord { Score = 45, Board = board });
+        TapEvent(game, CollectionEvent);
         WaitForMode(game, ModeT.EventCollection);
         Assert.Equal("進捗度 50%", game.Host.Text("CollectionEvent/percent"));
         game.Tap("CollectionEvent/board");
@@ -255,30 +274,40 @@ public class StoryScreenTests
     }
 
     [Theory]
-    [InlineData("evt_0002", CupOpenHour, 50_000, 2, "つぎのごほうびまで あと100,000♥")]
-    [InlineData("evt_0003", 136, 49, 0, "つぎのごほうびまで あと1pt")]
-    [InlineData("evt_0003", 136, 900, 4, "つぎのごほうびまで あと100pt")]
+    [InlineData(ScoreAttackEvent, FirstEventsHour, 50_000, 2, "つぎのごほうびまで あと100,000♥")]
+    [InlineData(PlainEvent, PlainEventHour, 49, 0, "つぎのごほうびまで あと1pt")]
+    [InlineData(PlainEvent, PlainEventHour, 900, 4, "つぎのごほうびまで あと100pt")]
     [InlineData("evt_0006", 400, 2_500, 0, "つぎのごほうびまで あと1,500pt")]
     [InlineData("evt_0006", 400, 30_000, 5, "ぜんぶ もらったよ！")]
-    public void Events_show_received_rewards_and_points_to_the_next_one(string id, int hour, int score, int received, string next)
+    public void Events_show_received_rewards_and_points_to_the_next_one(string id, int hour, int score, int receivedRewards, string progress)
     {
         using var game = Open(hour, changeState: state => state.Season.Events[id] = new EventRecord { Score = score });
-        TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Event.id == id));
+        TapEvent(game, id);
         game.Host.Until(() => SceneObject.Find<RewardWay>().Self.IsShown);
-        Assert.Equal(next, SceneObject.Find<RewardWay>().Text.Text);
-        Assert.Equal(received, SceneObject.Find<RewardLadder>().Icons.Count(icon => icon.Done.IsShown));
+        Assert.Equal(progress, SceneObject.Find<RewardWay>().Text.Text);
+        Assert.Equal(receivedRewards, SceneObject.Find<RewardLadder>().Icons.Count(icon => icon.Done.IsShown));
     }
 
     [Fact]
     public void Title_without_a_reward_is_supported()
     {
-        using var game = Open(304, static () => WebMasterData.Instance.Master.masterEventReward.FindAll(static row => row.event_id == "evt_0005")
-            .ForEach(static row => (row.item_id, row.item_count) = ("", 0)));
-        TapRow(game, "EpisodeList", GetRow("evt_0005"));
+        const string RankingEvent = "evt_0005";
+        using var game = Open(304, RemoveRewards);
+        TapEvent(game, RankingEvent);
         WaitForMode(game, ModeT.EventRanking);
         Assert.Equal("なし", SceneObject.Find<StoryEventRanking>().NextTitle.Reward.Text);
+
+        static void RemoveRewards()
+        {
+            foreach (var reward in WebMasterData.Instance.Master.masterEventReward.Where(static row => row.event_id == RankingEvent))
+            {
+                reward.item_id = "";
+                reward.item_count = 0;
+            }
+        }
     }
 
+    /// <param name="prepare">Called before the story screen opens. If null, the footer opens it.</param>
     static HomeGame Open(int hour, Action? prepare = null, Action<PlayerState>? changeState = null)
     {
         var game = new HomeGame(changeState, hour);
@@ -303,6 +332,16 @@ public class StoryScreenTests
         game.Host.Frames();
     }
 
+    static void OpenFirstEpisode(HomeGame game)
+    {
+        TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Category == StageCategory.Main));
+        WaitForMode(game, ModeT.ChapterSelect);
+    }
+
+    static void TapEvent(HomeGame game, string id) =>
+        TapRow(game, "EpisodeList", Main.Data.EpisodeList.FindIndex(episode => episode.Event.id == id));
+
+    /// <summary>Scrolls down until the row is visible, then taps it.</summary>
     static void TapRow(HomeGame game, string list, int row)
     {
         game.Host.Frames(30);
@@ -314,8 +353,6 @@ public class StoryScreenTests
         }
         game.Host.Tap(banner);
     }
-
-    static int GetRow(string id) => Main.Data.EpisodeList.FindIndex(episode => episode.Event.id == id);
 
     static void WaitForMode(HomeGame game, ModeT mode)
     {

@@ -2,7 +2,7 @@ using Velmira.Tests.Shell;
 
 namespace Velmira.Tests.Rewards;
 
-public sealed class FilmTests : IDisposable
+public sealed class VideoAdTests : IDisposable
 {
     readonly TestHost host = new("TestSystem");
     readonly ContentServer content = new();
@@ -20,24 +20,25 @@ public sealed class FilmTests : IDisposable
         foreach (string file in (string[])["BM.data", "AssetBundleVersion.assetBundle", .. bundles.Select(static name => name + ".assetBundle")])
             content.Files[file] = File.ReadAllBytes(Path.Combine(BuiltContent.Folder, "Bundles", file));
         ContentServer.Download(host, bundles);
-        var menu = kx_SystemSound.Instance;
-        menu.PlayBgm("MENU", false);
+        var sound = kx_SystemSound.Instance;
+        sound.PlayBgm("MENU", false);
         Device.Ads.SetUp("", true);
 
-        var seen = new HashSet<string>();
+        var shownAds = new HashSet<string>();
         for (int i = 0; i < 3; i++)
         {
-            int result = 0;
-            Device.Ads.Show(answer => result = answer);
+            int? result = null;
+            Device.Ads.Show(adResult => result = adResult);
             host.Frames(14 * 60);
             var film = SceneObject.Find<Film>();
-            seen.Add(film.Self.Name);
-            Assert.DoesNotContain(film.Self.GetAll<FilmPicture>(includeHidden: true), static part => part.Source != "" && part.Picture.Texture == null);
-            Assert.False(menu.Bgm.IsPlaying);
-            host.Until(() => result != 0, 90);
-            Assert.Equal(2, result);
-            Assert.True(menu.Bgm.IsPlaying);
+            shownAds.Add(film.Self.Name);
+            var pictures = film.Self.GetAll<FilmPicture>(includeHidden: true).Where(static picture => picture.Source != "");
+            Assert.All(pictures, static picture => Assert.NotNull(picture.Picture.Texture));
+            Assert.False(sound.Bgm.IsPlaying);
+            host.Until(() => result != null, 90);
+            Assert.Equal(AdResult.Completed, result);
+            Assert.True(sound.Bgm.IsPlaying);
         }
-        Assert.Equal(3, seen.Count);
+        Assert.Equal(3, shownAds.Count);
     }
 }
