@@ -16,7 +16,7 @@ public class ClearGaugeController : Component
     public SceneObject CharaFace;
     public float pieceOffset;
 
-    /// <summary>Returns the filled part of the gauge, from 0 to 1. Every rank takes up a quarter of it.</summary>
+    /// <summary>Returns the filled part of the gauge, from 0 to 1. Each rank takes up a quarter of the gauge.</summary>
     public float CalcGauge(MasterStage stage, int score)
     {
         int[] thresholds = [0, stage.rank_c_like_point, stage.rank_b_like_point, stage.rank_a_like_point, stage.rank_s_like_point];
@@ -31,14 +31,14 @@ public class ClearGaugeController : Component
         return 1;
     }
 
-    /// <summary>Shows a score immediately.</summary>
+    /// <summary>Sets the gauge to a score without an animation.</summary>
     public void SetClearScore(MasterStage stage, int score)
     {
         if (HasRanks(stage))
             ShowProgress(CalcGauge(stage, score));
     }
 
-    /// <summary>Fills the gauge gradually, from 0 up to a score.</summary>
+    /// <summary>Animates the gauge from 0 up to a score.</summary>
     public void GaugeAnimation(MasterStage stage, int score, float time)
     {
         if (HasRanks(stage))

@@ -7,7 +7,7 @@ public class PazzleBg : Component
 
     public void SetFeverActive(bool active) => FadeBackground(BgFever, active);
 
-    /// <summary>Fades the background of a fever in or out.</summary>
+    /// <summary>Fades a fever background in or out.</summary>
     public static void FadeBackground(SceneObject background, bool active)
     {
         if (active)

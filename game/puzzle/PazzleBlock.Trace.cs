@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Touch handling of a piece, and the markers that show that it is traced.</summary>
+/// <summary>Touch handling, and the markers of pieces that are traced or can be traced.</summary>
 public partial class PazzleBlock
 {
     /// <summary>Direction of a line that connects two traced pieces.</summary>
@@ -12,14 +12,14 @@ public partial class PazzleBlock
         NONE = 0, UP = 1, DOWN = 2, RIGHT = 4, RIGHT_UP = 5, RIGHT_DOWN = 6, LEFT = 8, LEFT_UP = 9, LEFT_DOWN = 10,
     }
 
-    /// <summary>Whether to show the guide while the piece isn't traced.</summary>
+    /// <summary>Whether the piece can become part of the trace. If so, it shows a guide until it is traced.</summary>
     bool isGuided;
 
     bool isTouched;
 
     BlockTraceDir lineDirection;
 
-    /// <summary>The piece traced before this one. It draws the line that connects them.</summary>
+    /// <summary>The piece traced before this one. That piece draws the line between them.</summary>
     PazzleBlock? previousTraced;
 
     public bool TouchEnable { get; private set; }
@@ -72,7 +72,7 @@ public partial class PazzleBlock
         SpriteTraceBg.Enabled = false;
     }
 
-    /// <summary>Shows or hides the guide, a marker for idols that can be traced. Other pieces never have one.</summary>
+    /// <summary>Shows or hides the guide, which marks idols that can be traced. Other pieces never show it.</summary>
     public void SetBackGuide(bool enable)
     {
         isGuided = enable && IsNormal;
@@ -90,7 +90,7 @@ public partial class PazzleBlock
         return direction;
     }
 
-    /// <summary>Draws the line from the previously traced piece to this one.</summary>
+    /// <summary>Marks this piece as traced and draws the line from the previously traced piece, if any.</summary>
     public void ActiveTraceLine(PazzleBlock? from)
     {
         if (from != null && (from.Px, from.Py) != (Px, Py))

@@ -5,10 +5,7 @@ namespace Velmira;
 /// <summary>A piece on the puzzle board.</summary>
 public partial class PazzleBlock : Component
 {
-    /// <summary>
-    /// The seven colors of the idols, followed by the other types: musical notes (BOMB), presents, and the piece that
-    /// starts the stage drama (MD).
-    /// </summary>
+    /// <summary>The seven idol colors, musical notes (BOMB), presents, and the piece that starts the stage drama (MD).</summary>
     public enum BlockType
     {
         LOVELY, POP, COOL, PREMIUM, NATURAL, CEREBU, NOUGHT, BOMB, PRESENT, MD, VALUE,
@@ -21,7 +18,7 @@ public partial class PazzleBlock : Component
 
     public const int NORMAL_BLOCK_COUNT = 7;
 
-    /// <summary>Sprites for notes, by rank and index.</summary>
+    /// <summary>Sprites for notes, indexed by rank, then by the order in which the notes were created.</summary>
     static readonly string[][] noteSprites =
     [
         ["piece_100_n1", "piece_101_n2", "piece_102_n3", "piece_103_n4"],
@@ -56,7 +53,7 @@ public partial class PazzleBlock : Component
 
     public PazzleBlockGravity Gravity { get; private set; }
 
-    /// <summary>The content of the present, if this piece is one.</summary>
+    /// <summary>Contents of the present, if this piece is one.</summary>
     public PazzleTelopBox ItemBox { get; } = new(PazzleItem.ItemType.TENSION_UP, 0);
 
     /// <summary>Object shown in place of the piece's own sprites, or null.</summary>
@@ -78,7 +75,7 @@ public partial class PazzleBlock : Component
     {
         var clone = template.Clone();
         clone.Name = $"{template.Name}{px}_{py}";
-        // The template is hidden after the first board has been created.
+        // Once the first board has been created, the template is hidden, and so are its clones.
         clone.SetActive(true);
         var block = clone.Get<PazzleBlock>();
         block.IsActive = true;
@@ -105,7 +102,7 @@ public partial class PazzleBlock : Component
         SetupBlockType(type, param);
     }
 
-    /// <param name="param1">The character, the type of the present or the index of the note.</param>
+    /// <param name="param1">The character number, the type of the present or the index of the note.</param>
     /// <param name="param2">For notes, the length of the chain that created it.</param>
     public void SetupBlockType(BlockType type, int param1, int param2 = 0)
     {
@@ -190,7 +187,7 @@ public partial class PazzleBlock : Component
     }
 
     /// <param name="rate">Scale factor for the idol and item sprites.</param>
-    /// <param name="b_size">New size of all markers: the size of a cell.</param>
+    /// <param name="b_size">New width and height of all markers. Equals the cell size.</param>
     public void SetSpriteSize(float rate, int b_size)
     {
         foreach (var sprite in new[] { SpriteChara, SpriteItem })
@@ -260,8 +257,8 @@ public partial class PazzleBlock : Component
         return changed;
     }
 
-    /// <summary>Sets the type that the piece gets at the next refill.</summary>
-    /// <param name="md_present">Whether it is a present from a stage drama. These never become random pieces.</param>
+    /// <summary>Schedules a new type for the next refill.</summary>
+    /// <param name="md_present">Whether the new piece is a present from a stage drama. Refills don't replace these.</param>
     public void SetNextReserve(BlockType type, int param, bool md_present)
     {
         nextData.Type = type;
@@ -274,8 +271,8 @@ public partial class PazzleBlock : Component
     public bool IsNextReserve() => hasNextType;
 
     /// <summary>
-    /// Sets whether the piece becomes a random one at the next refill. Ignored if its next type has been set, and for
-    /// presents from a stage drama.
+    /// Sets whether the next refill turns this piece into a random one. Has no effect on presents from a stage drama or
+    /// if another type has already been scheduled.
     /// </summary>
     public void SetLotReserve(bool reserve)
     {
@@ -283,7 +280,7 @@ public partial class PazzleBlock : Component
             becomesRandom = reserve;
     }
 
-    /// <summary>Applies the change that was set for this refill, if any.</summary>
+    /// <summary>Changes the type if a change was scheduled for this refill.</summary>
     public void LotReserve()
     {
         if (becomesRandom)

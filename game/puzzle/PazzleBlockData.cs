@@ -5,12 +5,12 @@ public class PazzleBlockData
 {
     public PazzleBlock.BlockType Type;
 
-    /// <summary>Number of the character. Pieces that aren't idols keep their previous value.</summary>
+    /// <summary>Character number. Keeps its last value when an idol turns into another type of piece.</summary>
     public int CharaType;
 
     /// <summary>The <see cref="PazzleItem.ItemType"/> of a present.</summary>
     public int Present;
 
-    /// <summary>Index of a note, starting at 0.</summary>
+    /// <summary>For notes, the order in which they were created, starting at 0.</summary>
     public int Bomb;
 }

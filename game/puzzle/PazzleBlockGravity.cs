@@ -8,7 +8,7 @@ public class PazzleBlockGravity : Component
     /// <summary>Multiplier for the acceleration of all pieces.</summary>
     public static float AccelRate = 1;
 
-    /// <summary>Increase in the fall speed per second. The fall speed is the distance per 1/60 second.</summary>
+    /// <summary>Acceleration: increase per second in the fall speed, which is the distance per 1/60 second.</summary>
     public float AccelSpeed = 50;
 
     /// <summary>Distance that a piece overshoots its cell before it bounces, as a multiple of its fall speed.</summary>

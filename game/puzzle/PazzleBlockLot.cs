@@ -15,7 +15,7 @@ public class PazzleBlockLot : Component
     /// <summary>Whether some pieces are temporarily excluded.</summary>
     bool hasExclusions;
 
-    /// <summary>Time for which only <see cref="skillPieces"/> still appear, in seconds.</summary>
+    /// <summary>Remaining time in which only <see cref="skillPieces"/> appear, in seconds.</summary>
     float skillTimeLeft;
 
     Action? skillEndCallback;
@@ -31,7 +31,7 @@ public class PazzleBlockLot : Component
     /// <summary>The kinds of pieces in the stage.</summary>
     public List<PazzleBlockLotData> List => pieces;
 
-    /// <summary>The only kinds of pieces that appear while a certain skill is in effect.</summary>
+    /// <summary>Kinds of pieces chosen by a skill. While the skill is in effect, no others appear.</summary>
     public List<PazzleBlockLotData> ListSub => skillPieces;
 
     protected override void OnCreate() => time = SceneObject.Find<PazzleTime>();
@@ -104,7 +104,7 @@ public class PazzleBlockLot : Component
     }
 
     /// <summary>Excludes some random kinds of pieces for a while. Ends any previous exclusion.</summary>
-    /// <param name="func">Called for each excluded kind when it can appear again.</param>
+    /// <param name="func">Called once for each excluded kind, when that kind can appear again.</param>
     public void SetLotInvalid(int count, float sec, Action? func)
     {
         foreach (var data in pieces)

@@ -16,13 +16,13 @@ public partial class PazzleBlockRoot
     /// <summary>Size and position of the area. The meaning depends on the pattern.</summary>
     public int m_auto_param_0, m_auto_param_1;
 
-    /// <summary>Score that a skill has added, but that is shown later, together with the score for the area.</summary>
+    /// <summary>Score already added by a skill, but only shown later, together with the score for the area.</summary>
     int pendingSkillScore;
 
-    /// <summary>Number of pieces that the current skill has erased in its area.</summary>
+    /// <summary>Number of pieces erased in the current area.</summary>
     int areaPieceCount;
 
-    /// <summary>Index of the note created by the same skill, or null.</summary>
+    /// <summary>Index of the note created by the skill that erases the area, or null.</summary>
     int? skillNoteIndex;
 
     /// <summary>
@@ -53,7 +53,7 @@ public partial class PazzleBlockRoot
             frontPanel.PlayScoreAdd("", score);
     }
 
-    /// <summary>Erases the waiting area. Returns true if nothing else may be updated in this frame.</summary>
+    /// <summary>Erases the waiting area, if any. Returns whether to skip the board's other updates this frame.</summary>
     bool UpdateAutoErase()
     {
         if (!IsAutoErasePlay())
@@ -72,7 +72,7 @@ public partial class PazzleBlockRoot
         }
         isRefillRequested = true;
         m_auto_erase = AutoErasePattern.VALUE;
-        // If the area contained no idols, the score of the skill hasn't been shown yet.
+        // If the area contained no idols, the skill's own score hasn't been shown yet.
         if (pendingSkillScore > 0)
             ShowSkillScore(pendingSkillScore);
         return true;
@@ -84,7 +84,7 @@ public partial class PazzleBlockRoot
         switch (pattern)
         {
             case AutoErasePattern.ALL:
-                // EraseAll adds its score itself.
+                // EraseAll has already added its score to the total.
                 EraseAll();
                 return 0;
             case AutoErasePattern.LINE_X:
@@ -184,7 +184,7 @@ public partial class PazzleBlockRoot
         sound.PlaySe("BLOCK_BURST");
     }
 
-    /// <summary>Whether a piece is an idol on the board. Skills and notes don't erase other pieces.</summary>
+    /// <summary>Returns whether skills and notes can erase a piece. They only erase idols on the board.</summary>
     static bool CanErase([NotNullWhen(true)] PazzleBlock? block) => block is { IsActive: true, IsNormal: true };
 
     /// <summary>Erases an idol and adds its coins. Returns its score, which the caller must add to the total.</summary>
@@ -201,7 +201,7 @@ public partial class PazzleBlockRoot
     // Changing pieces
 
     /// <summary>Turns random idols into notes.</summary>
-    /// <param name="is_add_skill">Whether the skill also erases an area. Its size then determines the rank.</param>
+    /// <param name="is_add_skill">Whether the skill also erases an area, whose size determines the notes' rank.</param>
     public void ChangeBlockBomb(int count, bool is_add_skill)
     {
         for (int i = 0; i < count && notes.Count < BombBlockMax; i++)
@@ -230,7 +230,7 @@ public partial class PazzleBlockRoot
         RestartHint();
     }
 
-    /// <summary>Turns random idols into pieces of the given characters, in turn. Entries of 0 are skipped.</summary>
+    /// <summary>Turns random idols into pieces of the given characters, using each character in turn.</summary>
     public void ChangeBlockChara(int[]? array, int count)
     {
         if (array is null or [] or [0, ..])
@@ -254,7 +254,7 @@ public partial class PazzleBlockRoot
         }
     }
 
-    /// <summary>Turns random idols into presents that contain an item, but none in the bottom row.</summary>
+    /// <summary>Turns random idols above the bottom row into presents that contain an item.</summary>
     public void ChangeBlockItem(PazzleItem.ItemType type, int count)
     {
         if (type > PazzleItem.ItemType.COIN)
@@ -266,7 +266,7 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>
-    /// Whether a skill can change a piece. While an area is waiting to be erased, each piece can only be changed once.
+    /// Returns whether a skill can change a piece. While an area waits to be erased, a piece can only be changed once.
     /// </summary>
     bool CanChange(PazzleBlock block)
     {

@@ -6,7 +6,7 @@ public partial class PazzleBlockRoot
     // Ranks returned by GetBombChangeRank.
     const int GoldRank = 2, RainbowRank = 3;
 
-    /// <summary>Number of the character whose voice is used for characters without their own.</summary>
+    /// <summary>Number of the character whose voice is used if a character has none.</summary>
     const int FallbackVoice = 1002;
 
     /// <summary>Minimum length of a chain.</summary>
@@ -24,16 +24,16 @@ public partial class PazzleBlockRoot
     /// <summary>Number of erased idols by character.</summary>
     public ErasePieceT[] ErasePiece = [.. Enumerable.Range(0, ERASE_PIECE_CNT).Select(static _ => new ErasePieceT())];
 
-    // Totals for this stage: erased idols, gold notes and rainbow notes. Only notes created by chains count.
+    // Totals for this stage: erased idols, and gold and rainbow notes created by chains.
     public int ErasePieceCnt, BornBombGoldCnt, BornBombRainbowCnt;
 
-    /// <summary>Minimum length of a chain while a skill changes it, otherwise 0.</summary>
+    /// <summary>Minimum length of a chain as set by a skill, or 0 if no such skill is in effect.</summary>
     int skillEraseMin;
 
     float skillEraseMinTimeLeft;
     Action? skillEraseMinEndCallback;
 
-    /// <summary>Number of chains for which a skill will still erase the neighbors as well.</summary>
+    /// <summary>Number of upcoming chains that also erase the idols next to them because of a skill.</summary>
     int girthChainsLeft;
 
     Action? girthEndCallback;
@@ -58,7 +58,7 @@ public partial class PazzleBlockRoot
         skillEraseMinEndCallback = func;
     }
 
-    /// <summary>Makes the next chains erase the neighbors of their pieces as well.</summary>
+    /// <summary>Makes the next chains also erase all idols next to them.</summary>
     public void SetGirthCnt(int cnt, Action? func)
     {
         if (girthEndCallback != func)
@@ -153,7 +153,7 @@ public partial class PazzleBlockRoot
         return true;
     }
 
-    /// <summary>Adds the neighbors of all pieces to the chain, of any character. Returns its new length.</summary>
+    /// <summary>Adds all idols next to the chain, whatever their character. Returns the chain's new length.</summary>
     int AppendNeighbors(int length)
     {
         int newLength = length;

@@ -1,8 +1,8 @@
 namespace Velmira;
 
 /// <summary>
-/// Musical notes, which long chains create. Tapping one bursts them all, and a full set also starts a fever: for some
-/// seconds, a tap erases a whole group of pieces. This part also contains the stage-drama piece.
+/// Musical notes, which are created by long chains. Tapping one bursts all of them. A full set also starts a fever,
+/// during which a single tap erases a whole group of pieces. This file also contains the stage-drama piece.
 /// </summary>
 public partial class PazzleBlockRoot
 {
@@ -21,7 +21,7 @@ public partial class PazzleBlockRoot
 
     public int FeverBgmFadeFrame = 210;
 
-    /// <summary>Maximum number of notes on the board. This many are a full set.</summary>
+    /// <summary>Maximum number of notes on the board. With this many, the set is full.</summary>
     public int BombBlockMax = 4;
 
     /// <summary>Duration of a fever, in seconds.</summary>
@@ -176,7 +176,7 @@ public partial class PazzleBlockRoot
 
     // Fever
 
-    /// <param name="play_cutin">Whether notes started the fever. Skills play their own cut-in.</param>
+    /// <param name="play_cutin">Whether to play the fever's cut-in. Skills have already played their own.</param>
     public void StartFever(bool play_cutin)
     {
         feverTimeLeft = m_fever_start_sec;
@@ -192,7 +192,7 @@ public partial class PazzleBlockRoot
         }
         else
         {
-            // If notes start a fever, this animation is played when they begin to burst.
+            // If the fever was started by notes, this animation already ran when they began to burst.
             infoPanel.PlayFeverAnim(is_start: true);
         }
         PlayFeverBgm();
@@ -265,7 +265,7 @@ public partial class PazzleBlockRoot
     int EraseGroup(PazzleBlock block)
     {
         int count = 0;
-        // The loops include the piece itself, which is at (0, 0).
+        // The loops include the piece itself, at offset (0, 0).
         for (int dx = -1; dx <= 1; dx++)
         {
             for (int dy = -1; dy <= 1; dy++)
@@ -282,7 +282,7 @@ public partial class PazzleBlockRoot
 
     // The stage-drama piece
 
-    /// <summary>Whether the stage-drama piece hasn't been requested or created yet.</summary>
+    /// <summary>Returns whether the stage-drama piece has been neither requested nor created.</summary>
     public bool IsMdBornCheck() => !isDramaPieceCreated && !isDramaPieceRequested;
 
     public void ReqBlockMdBorn()

@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Refills the board, shows hints, and makes sure that the player can always find a chain.</summary>
 public partial class PazzleBlockRoot
 {
-    /// <summary>Time between two rows that drop onto the board, in seconds.</summary>
+    /// <summary>Time between two dropping rows, in seconds.</summary>
     public float BlockFallSec = 0.2f;
 
     /// <summary>Time without a trace before a hint appears, in seconds.</summary>
@@ -91,7 +91,7 @@ public partial class PazzleBlockRoot
         return count;
     }
 
-    /// <summary>Called when the last row has dropped. One of its pieces becomes the present on the banner.</summary>
+    /// <summary>Called when the last row has dropped. A present on the banner then replaces one of its pieces.</summary>
     void FinishRefill(ReadOnlySpan<PazzleBlock> lastRow)
     {
         if (telop != null && HasReplaceablePiece(lastRow))

@@ -33,12 +33,12 @@ public partial class PazzleBlockRoot
 
     float guideTime;
 
-    // The last position that the touch was followed to, and the frame in which this happened.
+    // The previous touch position, and the number of the frame in which it was handled.
     Vector2 lastTouchPos;
 
     int lastTouchFrame;
 
-    /// <summary>Path of a touch during a refill. It is traced when the refill no longer blocks touches.</summary>
+    /// <summary>Path of a touch while a refill blocks touches. It is traced when touches are allowed again.</summary>
     readonly List<Vector2> pendingPath = new(64);
 
     /// <summary>Whether the player is touching a piece or tracing.</summary>
@@ -112,7 +112,7 @@ public partial class PazzleBlockRoot
         lastTouchFrame = Clock.Frame;
     }
 
-    /// <summary>Returns the piece in the cell at a position. Null exactly between two cells.</summary>
+    /// <summary>Returns the piece in the cell at a position, or null if it is exactly between two cells.</summary>
     PazzleBlock? FindBlockAt(Vector2 position)
     {
         float x = (position.X - firstCellX + cellSize / 2) / cellSize;
@@ -157,8 +157,8 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>
-    /// Returns whether a piece can be touched now. Doesn't check whether it matches the trace, because the other pieces
-    /// are disabled by <see cref="StartTrace"/>.
+    /// Returns whether a piece can be touched now. Doesn't check whether it matches the trace, because
+    /// <see cref="StartTrace"/> disables all pieces that don't.
     /// </summary>
     bool CanTouch(PazzleBlock block)
     {

@@ -55,6 +55,7 @@ public partial class PazzleBlockRoot : Component
     /// <summary>The kinds of pieces that a hint can show.</summary>
     readonly List<PazzleBlockLotData> hintCandidates = [];
     readonly PazzleBlockComparer heightComparer = new();
+
     /// <summary>Extra pieces that show presents falling off the board.</summary>
     PazzleBlock[] fallingPresents = [];
     kx_UiSpriteAnim[] eraseEffects = [];
@@ -172,7 +173,7 @@ public partial class PazzleBlockRoot : Component
         touchLockTime = FallTouchInvalidSec;
         rowsToDrop = BlockLineY;
         nextRowTime = 0;
-        // The previous stage may have been left during a fever.
+        // This field is static, so it's still set if the player left the previous stage during a fever.
         PazzleBlockGravity.AccelRate = 1;
     }
 
@@ -304,7 +305,7 @@ public partial class PazzleBlockRoot : Component
         hintSec = 0;
     }
 
-    /// <summary>Called once per frame, after the clock.</summary>
+    /// <summary>Called once per frame, after <see cref="PazzleTime"/> has been updated.</summary>
     public void UpdateSub()
     {
         if (kx_u.GetPause())

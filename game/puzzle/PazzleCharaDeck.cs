@@ -32,8 +32,8 @@ public class PazzleCharaDeck : Component
     readonly int[] lastUseNumbers = new int[PazzleData.CHARA_COUNT];
 
     /// <summary>
-    /// Numbers of the skill uses that are still in effect, by idol. If the skill is random, an earlier use can last
-    /// longer than a later one.
+    /// Numbers of the skill uses that are still in effect, by idol. There can be several, and with random skills, an
+    /// earlier use may last longer than a later one.
     /// </summary>
     readonly HashSet<int>[] activeUses = [[], [], []];
 

@@ -54,7 +54,7 @@ public class PazzleCutin : Component
 
     /// <summary>Plays a cut-in. Does nothing if another one is playing; the callback is then never called.</summary>
     /// <param name="slot">The position of the idol who uses her skill.</param>
-    /// <param name="text">Text for the first label of the cut-in. Null keeps the current one.</param>
+    /// <param name="text">Text for the first label of the cut-in. If null, the label keeps its text.</param>
     public void Play(CutinType type, int slot, string? text, Action? callback)
     {
         if (IsPlay() || (int)type >= AnimArray.Length)

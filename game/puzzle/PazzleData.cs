@@ -9,7 +9,7 @@ public class PazzleData : Component
 
     const int NoCharm = -1;
 
-    /// <summary>Charm rates are in thousandths, so this one has no effect.</summary>
+    /// <summary>Charm rate that changes nothing. These rates are in thousandths, so 1000 means 100%.</summary>
     internal const int NeutralRate = 1000;
 
     static readonly string[] defaultTutorialGoals = ["パズルピースを消してみよう", "ステージドラマを使ってみよう", "スキルを使ってみよう"];
@@ -28,18 +28,18 @@ public class PazzleData : Component
     /// <summary>The goal of the stage, as shown to the player.</summary>
     public static string StageClear = "15000いいね♥を獲得";
 
-    /// <summary>ID of the gallery picture that the player gets a part of for clearing the stage, or "".</summary>
+    /// <summary>ID of a gallery picture, or "". Clearing the stage gives the player one part of this picture.</summary>
     public static string ClearBonus = "";
 
     public static int UseStamina = 99;
 
-    /// <summary>Tension that a chain adds.</summary>
+    /// <summary>Tension added by each chain.</summary>
     public static int TensionGaugeAdd = 1;
 
     /// <summary>Step of the tutorial, or 0 outside the tutorial.</summary>
     public static int TutorialNum;
 
-    /// <summary>The player's progress in the stage.</summary>
+    /// <summary>A <see cref="net.StoryState"/> that shows whether the player has cleared the stage before.</summary>
     public static int StoryState;
 
     /// <summary>Whether the settings come from a stage in the master data. If not, samples are used.</summary>
@@ -70,7 +70,10 @@ public class PazzleData : Component
     // Charge and score multipliers for idols with a favored charm, in thousandths.
     public static int[] CharmChargeRate = [NeutralRate, NeutralRate, NeutralRate], CharmScoreRate = [NeutralRate, NeutralRate, NeutralRate];
 
+    /// <summary>Multiplier for the stage's points in a gather event.</summary>
     public static float GatherPointRate = 1;
+
+    /// <summary>Whether fevers look and sound different if the team has a special attack on this stage.</summary>
     public static bool EnableGlimtide;
 
     /// <summary>Characters whose pieces can appear if the puzzle scene is opened directly.</summary>

@@ -109,7 +109,7 @@ public class PazzleFeverCombo : Component
         };
     }
 
-    /// <summary>Called when a fever starts or ends. A bonus that is still being shown at the end isn't added.</summary>
+    /// <summary>Called when a fever starts or ends. A bonus that is still being shown at the end is lost.</summary>
     public void SetActive(bool active)
     {
         isActive = active;
@@ -199,7 +199,7 @@ public class PazzleFeverCombo : Component
         score.UpdateScoreLabel();
     }
 
-    /// <summary>Finds the units whose members are all on the board or can drop onto it.</summary>
+    /// <summary>Finds the units whose members are all on the board, or can all drop onto it.</summary>
     public void CreateComboActiveList()
     {
         if (piecePicker == null)

@@ -54,7 +54,7 @@ public class PazzleItem : Component
 
     int flyingSkillItemCount;
 
-    /// <summary>Number of presents that have fallen off the board. Each one's trail flies to the next box.</summary>
+    /// <summary>Number of presents that have fallen off the board. Each new trail flies to the next box.</summary>
     int presentTrailCount;
 
     kx_SystemSound sound;
@@ -67,7 +67,7 @@ public class PazzleItem : Component
     PazzleScore score;
     PazzleManager manager;
 
-    /// <summary>Number of presents by rarity.</summary>
+    /// <summary>Number of collected presents, indexed by rarity.</summary>
     public int[] Present { get; } = new int[6];
 
     public void Init()
@@ -188,7 +188,7 @@ public class PazzleItem : Component
 
     public bool HaveGetItem() => getItemCnt > 0;
 
-    /// <summary>Returns the ID of an ornament piece. For other items, returns that of the first mascot.</summary>
+    /// <summary>Returns the item ID of an ornament. For other types, returns the ID of the first ornament.</summary>
     public static string ItemTypeToItemId(ItemType type) => (OrnamentMascot.Find(type) ?? OrnamentMascot.All[0]).ItemId;
 
     public static ItemType ItemIdToItemType(string? id) => OrnamentMascot.Find(id)?.PieceType ?? ItemType.MOFU;

@@ -109,7 +109,7 @@ public class PazzleLog : Component
         GatherEvent.BonusPoint = GatherEvent.Bonus.Sum(static bonus => bonus.Point);
     }
 
-    /// <summary>Called after the rhythm game. If the player was perfect, adds an extra item and a bonus.</summary>
+    /// <summary>Called after the rhythm game. Adds an extra item and a bonus if the result was perfect.</summary>
     public void AddGatherEventRhythmPerfectItem(bool is_perfect)
     {
         isRhythmPerfect = is_perfect;

@@ -2,10 +2,10 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Detects whether the stage belongs to an event, and loads the settings of the event.</summary>
+/// <summary>Detects whether the stage belongs to an event and loads the event's settings.</summary>
 public partial class PazzleManager
 {
-    /// <summary>Length of the song ID, with which the IDs of all its levels begin.</summary>
+    /// <summary>Length of a song ID. The IDs of all levels of a song start with the song's ID.</summary>
     const int SongIdLength = 7;
 
     /// <summary>Settings of a score attack event in which the player also gathers points.</summary>
@@ -68,14 +68,14 @@ public partial class PazzleManager
         /// <summary>Index of the next item in the list from the server.</summary>
         public int PutItemIdx;
 
-        /// <summary>Whether items appear by time and may be failures. Otherwise, they appear by score.</summary>
+        /// <summary>Whether items appear by time and can be failure items. If not, they appear by score.</summary>
         public bool IsTimed => EventType == GatherType.ByTime;
     }
 
     public bool IsSoundCollection;
     public string SoundCollectionId = "";
 
-    /// <summary>Scores for which the player gets the parts of the music record.</summary>
+    /// <summary>Scores at which the player gets the parts of the music record.</summary>
     public List<int> SoundCollectionScore = [];
 
     public bool IsCollection;
@@ -114,7 +114,7 @@ public partial class PazzleManager
     }
 
     /// <summary>
-    /// Gets the scores for the first level that the player hasn't completed, or for the last one if all are complete.
+    /// Fills the list with the scores for the first level that the player hasn't completed, or else for the last level.
     /// </summary>
     public void SetSoundCollectionScore(List<MasterSoundCollection> levels, List<int> scores)
     {

@@ -20,7 +20,7 @@ public partial class PazzleManager : Component
     /// <summary>Maximum number of notes on the board.</summary>
     public int BombMax = 4;
 
-    // Initial board size in the debug panel.
+    // Board size that the debug panel shows at first.
     public int DefaultBlockLineX = 5, DefaultBlockLineY = 5;
 
     /// <summary>Minimum length of a chain.</summary>
@@ -201,7 +201,7 @@ public partial class PazzleManager : Component
 
     protected override void OnFrame()
     {
-        // Pieces start to fall when the stage fades in.
+        // Don't let the first pieces fall until the stage is visible.
         if (game != null && game.IsLoading)
             return;
         if (Settings.Developer && !kx_u.GetPause())

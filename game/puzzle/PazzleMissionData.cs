@@ -25,11 +25,11 @@ public class PazzleMissionData
     /// <summary>Maximum time between two chains of a combo, in seconds.</summary>
     public float TensionComboSec;
 
-    /// <summary>Combo count from which chains add tension.</summary>
+    /// <summary>Minimum combo count for chains to add tension.</summary>
     public int TensionComboAdd;
 
     /// <summary>
-    /// Combo count from which chains add double tension. Ignored if it is less than <see cref="TensionComboAdd"/>.
+    /// Minimum combo count for chains to add double tension. Ignored if it is less than <see cref="TensionComboAdd"/>.
     /// </summary>
     public int TensionComboBoost;
 

@@ -14,10 +14,10 @@ public class PazzleMusicAnim : Component
     /// <summary>The idols. Their tweens for position, scale and angles are optional.</summary>
     public Picture[] TexTargetArray = [];
 
-    /// <summary>Time in which the idols fly off stage, in seconds.</summary>
+    /// <summary>Time that the idols take to fly off stage, in seconds.</summary>
     public float OutCharaDuration = 0.5f;
 
-    /// <summary>Time until the rhythm game starts, in seconds. Includes <see cref="OutCharaDuration"/>.</summary>
+    /// <summary>Time from the idols' exit to the rhythm game, in seconds.</summary>
     public float OutCharaWaitTime = 1;
 
     readonly List<PazzleMusicAnimData>[] stepsByIdol = [[], [], []];
@@ -81,7 +81,7 @@ public class PazzleMusicAnim : Component
         rowTime = 60f / beatsPerMinute * beatsPerMeasure / rowsPerMeasure;
         for (int row = 0; csv.NextLine(); row++)
         {
-            // Skip the numbers of the bar and the row.
+            // Skip the measure and row numbers.
             csv.NextItem();
             csv.NextItem();
             foreach (var steps in stepsByIdol)

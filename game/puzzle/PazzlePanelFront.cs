@@ -36,7 +36,7 @@ public class PazzlePanelFront : Component
     Action? animCallback;
 
     /// <summary>
-    /// Whether the time of the current animation is valid. In the first frame, it is still that of the last playback.
+    /// Whether the current animation's time is valid. In its first frame, the time still belongs to its last playback.
     /// </summary>
     bool isAnimTimeValid;
 

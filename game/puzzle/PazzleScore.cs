@@ -14,7 +14,7 @@ public class PazzleScore : Component
     /// <summary>Coins per erased piece.</summary>
     public int AddEraseMoney = 5;
 
-    /// <summary>Scores by the length of the chain, starting at 1.</summary>
+    /// <summary>Scores for chains of one, two, three and more pieces.</summary>
     public int[] EraseScoreList = [];
 
     /// <summary>Score for each piece beyond the end of <see cref="EraseScoreList"/>.</summary>
@@ -23,7 +23,7 @@ public class PazzleScore : Component
     /// <summary>Score for a trace that doesn't erase anything.</summary>
     public int FailedScore;
 
-    /// <summary>Scores by the number of notes, starting at 1.</summary>
+    /// <summary>Scores for bursting one, two, three and more notes.</summary>
     public int[] EraseBombScoreList = [];
 
     /// <summary>Minimum score for each rank, in ascending order.</summary>
@@ -100,7 +100,7 @@ public class PazzleScore : Component
         return rank;
     }
 
-    /// <summary>Adds the team's power to the score as a bonus. The score is updated when its trail arrives.</summary>
+    /// <summary>Adds the team's power to the score as a bonus, as soon as a trail has flown to the score.</summary>
     public void PlayTeamBonus()
     {
         if (trails != null)

@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>Skills during a stage.</summary>
 public partial class PazzleSkill
 {
-    // Indexes of the built-in skill and stage drama that are used when the master data doesn't contain an ID.
+    // Indexes of the built-in skill and stage drama that replace those missing from the master data.
     const int FallbackSkill = 6, FallbackDrama = 5;
 
     const int MaxCharacterCount = 6;
@@ -121,7 +121,7 @@ public partial class PazzleSkill
         UseSkill(data.Type, data.Param, func, is_add_skill: false);
     }
 
-    /// <summary>Applies the second effect of a skill. Only some types are possible, all others are ignored.</summary>
+    /// <summary>Applies the second effect of a skill. Does nothing for types that can't be a second effect.</summary>
     public void UseSkillAdd(PazzleSkillData data, Action? func)
     {
         switch (data.TypeAdd)
@@ -139,7 +139,7 @@ public partial class PazzleSkill
         }
     }
 
-    /// <summary>Whether an idol's skill stays in effect for some time.</summary>
+    /// <summary>Returns whether an idol's skill stays in effect for some time.</summary>
     public static bool HasLastingEffect(SkillType type) =>
         type is SkillType.TIME_STOP or SkillType.LOT_DOWN or SkillType.PAIR or SkillType.GIRTH or SkillType.LOT_DESIGN;
 

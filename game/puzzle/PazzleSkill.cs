@@ -3,7 +3,7 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// All skills of idols and all stage dramas. This object stays loaded when the stage ends, because card screens use it.
+/// All idol skills and stage dramas. This object stays loaded when the stage ends, because card screens use it too.
 /// </summary>
 public partial class PazzleSkill : Component
 {

@@ -24,12 +24,12 @@ public class PazzleTelop : Component
     /// <summary>The message of the sender. The initial text is the template for messages of supporters.</summary>
     public Label LabelFriendMsg;
 
-    /// <summary>Contains all messages, so that their characters are rendered before the stage starts.</summary>
+    /// <summary>Contains all messages, so that their glyphs are created before the stage starts.</summary>
     public Label LabelFriendMsgInitDecode;
 
     public Vector2 CollectionFriendIconSize, CollectionPresentIconSize, GatherFriendIconSize, GatherPresentIconSize;
 
-    /// <summary>Index of the stage drama's reward in the list of rewards.</summary>
+    /// <summary>Index of the stage drama's reward in <see cref="rewards"/>.</summary>
     public int setItemSize;
 
     readonly List<PazzleTelopBox> rewards = [];

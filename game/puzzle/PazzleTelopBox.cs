@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The content of a present.</summary>
+/// <summary>The contents of a present.</summary>
 public class PazzleTelopBox
 {
     public PazzleItem.ItemType ItemType = PazzleItem.ItemType.VALUE;

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The clock of a stage. Also triggers everything that appears at a certain time or score.</summary>
+/// <summary>The stage clock. Also triggers everything that appears at a certain time or score.</summary>
 public class PazzleTime : Component
 {
     const int MaxSupporters = 3;
@@ -19,7 +19,7 @@ public class PazzleTime : Component
     float secondsLeft;
     int totalSeconds;
 
-    /// <summary>Time for which a skill has stopped the countdown, in seconds. 0 if it isn't stopped.</summary>
+    /// <summary>Time until a countdown stopped by a skill continues, in seconds. 0 if it isn't stopped.</summary>
     float stopSecondsLeft;
 
     Action? finishCallback, stopEndCallback;
@@ -153,7 +153,7 @@ public class PazzleTime : Component
         Once.Run(ref stopEndCallback);
     }
 
-    /// <summary>Shows the next supporter if it is time. Supporters only appear in stages without an event.</summary>
+    /// <summary>Shows the next supporter if one is due. Supporters only appear in stages without an event.</summary>
     void ShowSupporterIfDue(int sec)
     {
         bool hasEvent = manager.IsSoundCollection || manager.IsCollection || manager.GatherEvent.Active;
