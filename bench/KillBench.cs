@@ -46,20 +46,20 @@ static class KillBench
         int position = 0;
         for (int kill = 1; kill <= killCount; kill++)
         {
-            (string[] wayBack, int nextStep) = GetResumeSteps(before.State, position);
-            using var game = new GameRun(save, [.. wayBack, .. eveningSteps[nextStep..]]);
-            bool waitsForSteps = random.Next(6) > 0;
-            if (waitsForSteps && wayBack.Length > 0)
+            (string[] resumeSteps, int nextStep) = GetResumeSteps(before.State, position);
+            using var game = new GameRun(save, [.. resumeSteps, .. eveningSteps[nextStep..]]);
+            bool killDuringStartup = random.Next(6) == 0;
+            if (!killDuringStartup && resumeSteps.Length > 0)
             {
-                game.WaitUntil(() => game.CompletedSteps >= wayBack.Length);
+                game.WaitUntil(() => game.CompletedSteps >= resumeSteps.Length);
                 new PlayerSnapshot(save).AssertSameAs(before);
             }
-            string killTime = waitsForSteps ? WaitForRandomMoment(game, save, random) : WaitDuringStartup(random);
+            string killTime = killDuringStartup ? WaitDuringStartup(random) : WaitForRandomMoment(game, save, random);
             game.Kill();
             PlayerSnapshot after = PlayerSnapshot.ReadAfterKill(save);
-            if (!waitsForSteps)
+            if (killDuringStartup)
                 after.AssertSameAs(before);
-            position = nextStep + game.CompletedSteps - wayBack.Length;
+            position = nextStep + game.CompletedSteps - resumeSteps.Length;
             Console.WriteLine($"{kill}: at \"{game.CurrentStep}\", {killTime}: {string.Join(' ', after.GetChangesSince(before))}");
             before = after;
             bool isEveningOver = FindSteps(HomeStep).Last() < position;
@@ -77,7 +77,7 @@ static class KillBench
     /// <summary>
     /// Returns the steps that lead back to where the player was, and the index of the step to continue with.
     /// </summary>
-    static (string[] WayBack, int Next) GetResumeSteps(PlayerState player, int position)
+    static (string[] ResumeSteps, int NextStep) GetResumeSteps(PlayerState player, int position)
     {
         int step = player.Profile.stepId;
         if (player.Profile.userId == 0)

@@ -37,7 +37,8 @@ static class ScreenBench
             player.LogIn();
             GiveCards(Path.Combine(folder, "players.db"), player.Account);
             var user = UserPrefs.Instance.User;
-            (user.UUId, user.AccountId) = (player.Uuid, player.Account);
+            user.UUId = player.Uuid;
+            user.AccountId = player.Account;
             UserPrefs.Instance.Save();
             Platform.World.Reset();
             prepare?.Invoke();

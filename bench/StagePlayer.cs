@@ -40,14 +40,16 @@ sealed class StagePlayer(PlayerKind kind, Random random)
     /// </summary>
     List<Vector2> ChooseTouches()
     {
+        // During a fever, a single tap clears a whole group.
         if (board.IsFever())
-            return ChooseGroup(1) is { } tapped ? [GetScreenPosition(tapped[0])] : [];
+            return ChooseGroup(minSize: 1) is { } tappedGroup ? [GetScreenPosition(tappedGroup[0])] : [];
         if (FindChargedButton() is { } button)
             return [button];
         var piece = FindPieceToTap();
         if (piece != null)
             return [GetScreenPosition(piece)];
-        return ChooseGroup(board.GetBlockEraseMin()) is { } group ? [.. FindChain(group).Select(GetScreenPosition)] : [];
+        var group = ChooseGroup(board.GetBlockEraseMin());
+        return group == null ? [] : [.. FindChain(group).Select(GetScreenPosition)];
     }
 
     Vector2? FindChargedButton()
@@ -77,7 +79,8 @@ sealed class StagePlayer(PlayerKind kind, Random random)
     {
         var groups = FindGroups(minSize);
         var noticed = groups.Where(_ => random.NextSingle() < kind.ChainShare).ToList();
-        return (noticed.Count > 0 ? noticed : groups.Take(1)).MaxBy(static group => group.Count);
+        // Even a player who overlooks all groups finds one after a while.
+        return noticed.Count > 0 ? noticed.MaxBy(static group => group.Count) : groups.FirstOrDefault();
     }
 
     IEnumerable<int> TouchAlong(List<Vector2> points)

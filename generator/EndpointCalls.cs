@@ -39,10 +39,13 @@ public class EndpointCalls : IIncrementalGenerator
     {
         var endpoint = request.GetAttributes().FirstOrDefault(a => a.AttributeClass?.Name == "EndpointAttribute");
         if (endpoint == null) return "";
-        string name = request.Name.Substring("Request".Length), path = (string)endpoint.ConstructorArguments[0].Value!;
+        string name = request.Name.Substring("Request".Length);
+        string path = (string)endpoint.ConstructorArguments[0].Value!;
         var fields = Records.GetOwnFields(request);
-        string parameters = string.Join(", ", fields.Select(Records.GetParameter)), separator = fields.Length > 0 ? ", " : "";
-        string arguments = string.Join(", ", fields.Select(f => f.Name)), initializers = string.Join(", ", fields.Select(f => $"{f.Name} = {f.Name}"));
+        string parameters = string.Join(", ", fields.Select(Records.GetParameter));
+        string arguments = string.Join(", ", fields.Select(f => f.Name));
+        string initializers = string.Join(", ", fields.Select(f => $"{f.Name} = {f.Name}"));
+        string separator = fields.Length > 0 ? ", " : "";
         return $$"""
                 public static System.IObservable<Response{{name}}> {{name}}AsOnceObservable({{parameters}}) =>
                     Open<Request{{name}}, Response{{name}}>("{{path}}", new() { {{initializers}} });

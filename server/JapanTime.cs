@@ -7,6 +7,9 @@ static class JapanTime
 {
     const string Format = "yyyy-MM-dd HH:mm:ss";
 
+    /// <summary>1970 started on a Thursday, three days after a Monday.</summary>
+    const int DaysSinceMonday = 3;
+
     static readonly TimeSpan Offset = TimeSpan.FromHours(9);
 
     /// <summary>Returns the number of days since 1970.</summary>
@@ -24,15 +27,20 @@ static class JapanTime
     public static bool IsNewDay(int previous, int today) => today > previous || previous > today + 1;
 
     /// <summary>Returns a week number. Weeks start on Monday.</summary>
-    public static int GetWeek(int day) => (day + 3) / 7;
+    public static int GetWeek(int day) => (day + DaysSinceMonday) / 7;
 
     public static int GetMonth(int day) => (GetDate(day).Year * 12) + GetDate(day).Month;
 
     /// <summary>Returns the day of the week, from 1 for Monday to 7 for Sunday.</summary>
-    public static int GetWeekday(long unixSeconds) => (GetDay(unixSeconds) + 3) % 7 + 1;
+    public static int GetWeekday(long unixSeconds) => (GetDay(unixSeconds) + DaysSinceMonday) % 7 + 1;
 
     /// <summary>Converts a time from the tables to Unix seconds. Returns 0 if it's empty or invalid.</summary>
-    public static long ParseSeconds(string text) => ParseDate(text) is { Year: > 1 } time ? new DateTimeOffset(time, Offset).ToUnixTimeSeconds() : 0;
+    public static long ParseSeconds(string text)
+    {
+        DateTime time = ParseDate(text);
+        bool isValid = time.Year > 1;
+        return isValid ? new DateTimeOffset(time, Offset).ToUnixTimeSeconds() : 0;
+    }
 
     /// <summary>Parses a time from the tables. Returns the default value if it's empty or invalid.</summary>
     public static DateTime ParseDate(string text) =>

@@ -37,7 +37,8 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
         catch (Exception error)
         {
             settings.Log($"{path}: {error}");
-            return CreateErrorResponse(DiskErrors.IsDiskFull(error, settings.DataFolder) ? SystemErrorCode.DISK_FULL : SystemErrorCode.SERVER_ERROR);
+            bool isDiskFull = DiskErrors.IsDiskFull(error, settings.DataFolder);
+            return CreateErrorResponse(isDiskFull ? SystemErrorCode.DISK_FULL : SystemErrorCode.SERVER_ERROR);
         }
     }
 
@@ -61,7 +62,9 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
         {
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         }
-        return HasValidDigest(body, request.hashCode) ? request : throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
+        if (!HasValidDigest(body, request.hashCode))
+            throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
+        return request;
     }
 
     /// <summary>
@@ -88,7 +91,8 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
         {
             var world = new World(calendar, content, store, settings) { ClientTablesVersion = request.masterVersion };
             byte[] response = endpoint.HandleAnonymous != null
-                ? ExecuteWithoutSession(world, endpoint.HandleAnonymous, request) : ExecuteForPlayer(world, path, endpoint.HandleForPlayer!, (RequestBase)request);
+                ? ExecuteWithoutSession(world, endpoint.HandleAnonymous, request)
+                : ExecuteForPlayer(world, path, endpoint.HandleForPlayer!, (RequestBase)request);
             store.Commit();
             store.BackUpIfDue(world.Now);
             return response;

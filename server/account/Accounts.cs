@@ -27,7 +27,10 @@ static class Accounts
     {
         Player player = world.Find(PlayerKey.UserId, request.accountId) ?? throw new RequestException(SystemErrorCode.NOT_EXISTS_USER_ID);
         if (player.Uuid != request.uuid)
-            throw new RequestException(player.State.FormerUuids.Contains(request.uuid) ? SystemErrorCode.INHERITED_USER_ID : SystemErrorCode.LOGIN_FAILED);
+        {
+            bool wasTransferred = player.State.FormerUuids.Contains(request.uuid);
+            throw new RequestException(wasTransferred ? SystemErrorCode.INHERITED_USER_ID : SystemErrorCode.LOGIN_FAILED);
+        }
         Transfers.DeleteUsedCode(player);
         return StartSession(world, player);
     }
@@ -37,8 +40,9 @@ static class Accounts
     {
         if (!world.Developer)
             throw new RequestException(SystemErrorCode.PERMISSION_DENY);
-        if (!long.TryParse(request.loginId, NumberStyles.None, null, out long userId)
-            || world.Find(PlayerKey.UserId, userId) is not { } player)
+        bool isNumber = long.TryParse(request.loginId, NumberStyles.None, null, out long userId);
+        Player? player = isNumber ? world.Find(PlayerKey.UserId, userId) : null;
+        if (player == null)
             throw new RequestException(SystemErrorCode.NOT_EXISTS_USER_ID);
         ResponseAccountLogin login = StartSession(world, player);
         return new ResponseDebugUserLogin

@@ -11,7 +11,8 @@ static class LoginBonuses
         state.LoginAt = player.World.Now;
         if (!JapanTime.IsNewDay(state.LoginDay, player.World.Today))
             return;
-        state.SerialLogins = state.LoginDay == player.World.Today - 1 ? state.SerialLogins + 1 : 1;
+        bool loggedInYesterday = state.LoginDay == player.World.Today - 1;
+        state.SerialLogins = loggedInYesterday ? state.SerialLogins + 1 : 1;
         state.LoginDay = player.World.Today;
         player.CountForMissions(MissionCondition.DaysLoggedIn);
         foreach (MasterLoginBonus bonus in player.Master.List.masterLoginBonus)
@@ -20,12 +21,19 @@ static class LoginBonuses
     }
 
     /// <summary>Whether the player has received every reward of a login bonus and can't receive them again.</summary>
-    public static bool IsCompleted(Player player, string id) =>
-        player.Master.List.masterLoginBonus.Find(row => row.id == id) is { is_loop: 0 } bonus
-        && GetReceivedDays(player, id).GetValueOrDefault(id) >= bonus.bonus_count;
+    public static bool IsCompleted(Player player, string id)
+    {
+        MasterLoginBonus? bonus = player.Master.List.masterLoginBonus.Find(row => row.id == id);
+        if (bonus == null || bonus.is_loop != 0)
+            return false;
+        return GetReceivedDays(player, id).GetValueOrDefault(id) >= bonus.bonus_count;
+    }
 
-    public static bool IsBirthday(MasterLoginBonus bonus) =>
-        bonus.id.Split('_') is [_, var kind, ..] && int.TryParse(kind, out int number) && number >= LoginBonusType.MinBirthday;
+    public static bool IsBirthday(MasterLoginBonus bonus)
+    {
+        string[] idParts = bonus.id.Split('_');
+        return idParts.Length > 1 && int.TryParse(idParts[1], out int type) && type >= LoginBonusType.MinBirthday;
+    }
 
     /// <summary>
     /// Returns the dictionary that counts the player's rewards from a login bonus. The counts for bonuses with fixed

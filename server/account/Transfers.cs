@@ -37,26 +37,19 @@ static class Transfers
     {
         if (!Guid.TryParseExact(request.uuid, "D", out _))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
-        if (world.Find(PlayerKey.InheritCode, ExtractCode(request.inheritCode ?? "")) is not { State.Transfer: { } transfer } player)
+        Player? player = world.Find(PlayerKey.InheritCode, ExtractCode(request.inheritCode ?? ""));
+        if (player?.State.Transfer is not { } transfer)
             return new ResponseAccountInherit { state = TransferState.UnknownCode };
         if (!IsValid(transfer, world))
             return new ResponseAccountInherit { state = TransferState.ExpiredCode };
-        string typedPassword = request.inheritPassword ?? "", password = Passwords.Narrow(typedPassword);
-        // Older versions of the game didn't convert full-width passwords before hashing them.
-        if (!IsCorrectPassword(password, transfer) && (typedPassword == password || !IsCorrectPassword(typedPassword, transfer)))
+        if (!IsCorrectPassword(request.inheritPassword ?? "", transfer))
         {
             transfer.WrongPasswords++;
             return new ResponseAccountInherit { state = TransferState.WrongPassword };
         }
 
         if (player.Uuid != request.uuid)
-        {
-            if (world.Find(PlayerKey.Uuid, request.uuid) != null)
-                throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
-            player.State.FormerUuids.Add(player.Uuid);
-            player.Uuid = request.uuid;
-            player.Session = null;
-        }
+            MoveToDevice(world, player, request.uuid);
         transfer.Used = true;
         return new ResponseAccountInherit { state = TransferState.Transferred, accountId = player.UserId, userId = player.UserId };
     }
@@ -83,7 +76,25 @@ static class Transfers
 
     static bool IsValid(Transfer transfer, World world) => world.Now < transfer.ExpireTime && transfer.WrongPasswords < MaxPasswordAttempts;
 
-    static bool IsCorrectPassword(string password, Transfer transfer) =>
+    static void MoveToDevice(World world, Player player, string uuid)
+    {
+        if (world.Find(PlayerKey.Uuid, uuid) != null)
+            throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
+        player.State.FormerUuids.Add(player.Uuid);
+        player.Uuid = uuid;
+        player.Session = null;
+    }
+
+    static bool IsCorrectPassword(string typedPassword, Transfer transfer)
+    {
+        string password = Passwords.Narrow(typedPassword);
+        if (MatchesHash(password, transfer))
+            return true;
+        // Older versions of the game didn't convert full-width passwords before hashing them.
+        return typedPassword != password && MatchesHash(typedPassword, transfer);
+    }
+
+    static bool MatchesHash(string password, Transfer transfer) =>
         CryptographicOperations.FixedTimeEquals(Hash(password, transfer.Salt), transfer.PasswordHash);
 
     static byte[] Hash(string password, byte[] salt) =>

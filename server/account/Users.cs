@@ -16,19 +16,21 @@ static class Users
         Stages.OpenNewStages(player);
         EventRankings.GiveRewards(player);
         PlayerState state = player.State;
-        ResponseMasterGetList master = player.Master.List;
+        BingoCard bingo = Bingo.GetCard(player);
+        var advertisements = player.Master.List.masterAdvertisement.Where(row => !LoginBonuses.IsCompleted(player, row.condition_value));
         return new ResponseUserProfile
         {
             mainTeamId = player.Profile.teamId, profile = player.Profile, resource = player.Resource,
             items = [.. state.Items.Select(item => new ItemInfo { itemId = item.Key, count = item.Value })],
-            cards = state.Cards, teams = state.Teams, stories = state.Stories, galleries = state.Galleries, soundCollections = state.SoundCollections, cardHistory = state.CardHistory,
+            cards = state.Cards, cardHistory = state.CardHistory, teams = state.Teams,
+            stories = state.Stories, galleries = state.Galleries, soundCollections = state.SoundCollections,
             titles = [.. state.Titles.Prepend(TitleId.Default).Select(id => new TitleInfo { titleId = id, state = Earned })],
             eventScore = new EventScoreInfo { eventId = "" }, closeEventScore = new EventScoreInfo { eventId = "" },
             eventScores = Events.GetScores(player),
             purchaseBonus = Purchases.GetBonuses(player),
             recommendUsers = Friends.GetRecommended(player), snsRecoverInfo = state.SnsRecover,
-            advertisementIds = [.. master.masterAdvertisement.Where(row => !LoginBonuses.IsCompleted(player, row.condition_value)).Select(row => row.id)], adsCount = state.FilmsToday,
-            bingoId = Bingo.GetCard(player).Id, bingoState = Bingo.GetCard(player).State,
+            advertisementIds = [.. advertisements.Select(row => row.id)], adsCount = state.FilmsToday,
+            bingoId = bingo.Id, bingoState = bingo.State,
             gachaIds = Gacha.GetAvailableIds(player), inheritCode = Transfers.GetCode(player), missions = Missions.GetAll(player),
         };
     }
@@ -57,7 +59,8 @@ static class Users
     public static ResponseUserModifyName ModifyName(Player player, RequestUserModifyName request)
     {
         string? name = PlayerName.Validate(request.name);
-        player.Profile.name = name ?? player.Profile.name;
+        if (name != null)
+            player.Profile.name = name;
         return new ResponseUserModifyName { state = name == null ? TextState.Rejected : TextState.Accepted, profile = player.Profile };
     }
 
@@ -84,12 +87,14 @@ static class Users
     public static ResponseUserModifyStep ModifyStep(Player player, RequestUserModifyStep request)
     {
         ProfileInfo profile = player.Profile;
-        if (request.stepId == 0 && profile.stepId == 0)
+        bool isStart = request.stepId == 0 && profile.stepId == 0;
+        bool isNextStep = request.stepId == profile.stepId + 1 && request.stepId <= Tutorial.StepCount;
+        if (isStart)
         {
             if (player.State.Cards.Count == 0 && !NewPlayer.GiveStarterCards(player, request.initCardSetId ?? ""))
                 throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         }
-        else if (request.stepId == profile.stepId + 1 && request.stepId <= Tutorial.StepCount)
+        else if (isNextStep)
         {
             profile.stepId = request.stepId;
             Stages.OpenNewStages(player);
@@ -105,11 +110,14 @@ static class Users
     public static ResponseUserSnsRecoverStamina SnsRecoverStamina(Player player, RequestUserSnsRecoverStamina request)
     {
         SnsRecoverInfo recovery = player.State.SnsRecover;
-        int wait = player.Master.GetSetting("sns_recover_second", 0), points = player.Master.GetSetting("sns_recover_point", 0);
+        int waitTime = player.Master.GetSetting("sns_recover_second", 0);
+        int points = player.Master.GetSetting("sns_recover_point", 0);
         // If the clock was set back, don't make the player wait until it reaches the old time again.
         if (recovery.recoverAt > player.World.Now)
             recovery.recoverAt = 0;
-        if (points <= 0 || request.snsType is < SnsType.Post or > SnsType.Mail || player.World.Now < recovery.recoverAt + wait)
+        bool isValidType = request.snsType is >= SnsType.Post and <= SnsType.Mail;
+        bool mustWait = player.World.Now < recovery.recoverAt + waitTime;
+        if (points <= 0 || !isValidType || mustWait)
             throw new RequestException(SystemErrorCode.SNS_RECOVER_FAILED);
         Stamina.Add(player, points);
         recovery.count++;

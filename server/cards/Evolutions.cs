@@ -15,13 +15,7 @@ static class Evolutions
             ?? throw new RequestException(SystemErrorCode.CARD_ALREADY_EVOLUTION);
         if (card.level < player.Master.GetRarity(player.GetMasterCard(card)).max_level)
             throw new RequestException(SystemErrorCode.EVOL_CARD_NOT_MAX_LEVEL);
-        List<CardInfo> materials = player.GetCards(request.materialUids, MaxMaterials);
-        string[] items = [evolution.item1_id, evolution.item2_id, evolution.item3_id, evolution.item4_id, evolution.item5_id];
-        IEnumerable<string> requiredIds = items.Where(id => id != "").Order(), materialIds = materials.Select(material => material.cardId).Order();
-        if (materials.Contains(card) || !materialIds.SequenceEqual(requiredIds))
-            throw new RequestException(SystemErrorCode.EVOL_MATERIAL_ERROR);
-        if (materials.Exists(material => material.favorite != 0 || material.uid == player.Profile.leaderCardUid))
-            throw new RequestException(SystemErrorCode.CARD_IN_TEAM);
+        List<CardInfo> materials = GetMaterials(player, request.materialUids, card, evolution);
         int price = materials.Sum(material => CardMath.GetEvolutionPrice(player.Master.GetRarity(player.GetMasterCard(material)).evolution_cost_rate));
         player.Pay(ItemIds.Coins, price, SystemErrorCode.AGEPO_NOT_ENOUGHED);
 
@@ -35,5 +29,19 @@ static class Evolutions
         {
             resource = player.Resource, card = card, lostUids = request.materialUids, missions = Missions.GetChanged(player),
         };
+    }
+
+    /// <summary>Returns the material cards. Throws unless they are exactly those that the evolution requires.</summary>
+    static List<CardInfo> GetMaterials(Player player, List<long>? uids, CardInfo card, MasterEvolution evolution)
+    {
+        List<CardInfo> materials = player.GetCards(uids, MaxMaterials);
+        string[] itemIds = [evolution.item1_id, evolution.item2_id, evolution.item3_id, evolution.item4_id, evolution.item5_id];
+        IEnumerable<string> requiredIds = itemIds.Where(id => id != "").Order();
+        IEnumerable<string> materialIds = materials.Select(material => material.cardId).Order();
+        if (materials.Contains(card) || !materialIds.SequenceEqual(requiredIds))
+            throw new RequestException(SystemErrorCode.EVOL_MATERIAL_ERROR);
+        if (materials.Exists(material => material.favorite != 0 || material.uid == player.Profile.leaderCardUid))
+            throw new RequestException(SystemErrorCode.CARD_IN_TEAM);
+        return materials;
     }
 }

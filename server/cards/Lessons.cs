@@ -57,10 +57,11 @@ static class Lessons
     static void AddExp(MasterData tables, CardInfo card, MasterCard master, int exp)
     {
         MasterRarity rarity = tables.GetRarity(master);
-        int levels = CardMath.GetLevelUp(card.level, card.exp, exp,
-            level => level > rarity.max_level ? 0 : tables.GetNeededExp(rarity, level), out int remainingExp);
-        card.level += levels;
+        int gainedLevels = CardMath.GetLevelUp(card.level, card.exp, exp, GetNeededExp, out int remainingExp);
+        card.level += gainedLevels;
         card.exp = card.level >= rarity.max_level ? 0 : remainingExp;
+
+        int GetNeededExp(int level) => level > rarity.max_level ? 0 : tables.GetNeededExp(rarity, level);
     }
 
     static void AddLuck(Player player, CardInfo card, MasterCard master, List<CardInfo> materials)

@@ -22,7 +22,8 @@ static class Panels
         if (isFirstClear || IsLucky(player, parts.gallery_rate))
             response.galleries = OpenGalleryPanel(player, stage.clear_gift_id);
         bool hasRecordPart = rewards.Exists(reward => reward.itemType == ItemKind.SoundPart);
-        if (!hasRecordPart && IsLucky(player, parts.sound_rate) && FindNextPart(player, parts.sound_collection_id) is { } part)
+        bool winsRecordPart = !hasRecordPart && IsLucky(player, parts.sound_rate);
+        if (winsRecordPart && FindNextPart(player, parts.sound_collection_id) is { } part)
             rewards.Add(new RewardInfo { itemType = ItemKind.SoundPart, itemId = part.id, count = 1, rarity = 1 });
         foreach (RewardInfo reward in rewards.Where(reward => reward.itemType == ItemKind.SoundPart))
             if (OpenRecordPart(player, reward.itemId) is { } record)

@@ -44,7 +44,9 @@ sealed class Player
     public PlayerRow? GetChangedRow()
     {
         var row = new PlayerRow(UserId, Uuid, UserCode, Session, InheritCode, RecordJson.Write(State));
-        bool isUnchanged = row.State.AsSpan().SequenceEqual(savedRow.State) && row with { State = savedRow.State } == savedRow;
+        // Records compare arrays by reference, so compare the state's bytes separately.
+        bool isSameState = row.State.AsSpan().SequenceEqual(savedRow.State);
+        bool isUnchanged = isSameState && row with { State = savedRow.State } == savedRow;
         return isUnchanged ? null : row;
     }
 
@@ -121,7 +123,11 @@ sealed class Player
     }
 
     /// <summary>Adds as many as there's room for and drops the rest.</summary>
-    public void AddUpToLimit(string itemId, int count) => AddItem(itemId, Math.Clamp(count, 0, Math.Max(0, GetFreeSpace(ItemKind.Item, itemId))));
+    public void AddUpToLimit(string itemId, int count)
+    {
+        int freeSpace = Math.Max(0, GetFreeSpace(ItemKind.Item, itemId));
+        AddItem(itemId, Math.Clamp(count, 0, freeSpace));
+    }
 
     /// <summary>Gives the player a reward, or puts it into the present box if there's no room for it.</summary>
     public void GiveReward(int itemType, string itemId, int count, string title, string message) =>
@@ -130,20 +136,21 @@ sealed class Player
     /// <inheritdoc cref="GiveReward(int, string, int, string, string)"/>
     public void GiveReward(RewardSlot reward, string title, string message)
     {
-        if (reward.Id == "" || reward.Count <= 0 || TryReceive(reward.Type, reward.Id, reward.Count, reward.ConditionId))
+        if (reward.Id == "" || reward.Count <= 0)
+            return;
+        if (TryReceive(reward.Type, reward.Id, reward.Count, reward.ConditionId))
             return;
         // Merge identical presents. Otherwise a player with a full card box could fill the present box without limit.
-        if (State.Presents.Find(waiting => (waiting.itemType, waiting.itemId, waiting.conditionId, waiting.title)
-            == (reward.Type, reward.Id, reward.ConditionId, title)) is { } same)
-        {
-            same.count += reward.Count;
-            same.receiveTime = World.Now;
-            NewPresents.Add(same);
-        }
-        else
+        PresentInfo? same = State.Presents.Find(present => present.itemType == reward.Type && present.itemId == reward.Id
+            && present.conditionId == reward.ConditionId && present.title == title);
+        if (same == null)
         {
             AddPresent(reward, title, message);
+            return;
         }
+        same.count += reward.Count;
+        same.receiveTime = World.Now;
+        NewPresents.Add(same);
     }
 
     /// <returns>False if there isn't enough room. In that case, nothing is added.</returns>
@@ -251,8 +258,10 @@ sealed class Player
     {
         ItemKind.Card => Master.FindCard(itemId) is { } card ? BoxSize - CountCards(IsIdol(card)) : 0,
         ItemKind.SoundPart => int.MaxValue,
-        _ => (Master.FindItem(itemId) is { max_num: > 0 } item ? item.max_num : int.MaxValue) - GetItemCount(itemId),
+        _ => GetMaxItemCount(itemId) - GetItemCount(itemId),
     };
+
+    int GetMaxItemCount(string itemId) => Master.FindItem(itemId) is { max_num: > 0 } item ? item.max_num : int.MaxValue;
 
     public bool IsBoxOverLimit => CountCards(areIdols: true) > BoxSize || CountCards(areIdols: false) > BoxSize;
 

@@ -212,34 +212,41 @@ sealed class PlayerStore : IDisposable
     /// </param>
     static PlayerStore? OpenIfIntact(string file, bool needsPlayers, bool requireDigests)
     {
-        PlayerStore? store = null, intactStore = null;
+        PlayerStore? store = null;
+        bool isIntact = false;
         try
         {
             store = new PlayerStore(file);
-            if ((string)store.QueryValue("pragma integrity_check(1)")! == "ok" && !(needsPlayers && store.GetLastUserId() == 0))
-            {
-                store.VerifyContent(requireDigests);
-                intactStore = store;
-            }
+            if ((string)store.QueryValue("pragma integrity_check(1)")! != "ok")
+                return null;
+            if (needsPlayers && store.GetLastUserId() == 0)
+                return null;
+            store.VerifyContent(requireDigests);
+            isIntact = true;
+            return store;
         }
         // For the last copy, throw I/O errors instead of reporting damage: the drive may work again later.
         catch (Exception damage) when (IsCorruption(damage)
             && (requireDigests || damage is not SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_IOERR }))
         {
+            return null;
         }
         finally
         {
             // Close the file after other errors, too, such as a full disk.
-            if (intactStore == null)
+            if (!isIntact)
                 store?.Dispose();
         }
-        return intactStore;
     }
 
-    static bool IsCorruption(Exception exception) => exception is JsonException or InvalidOperationException or InvalidCastException or SqliteException
+    static bool IsCorruption(Exception exception) => exception switch
     {
-        SqliteErrorCode: SQLitePCL.raw.SQLITE_ERROR or SQLitePCL.raw.SQLITE_CORRUPT or SQLitePCL.raw.SQLITE_NOTADB or SQLitePCL.raw.SQLITE_CONSTRAINT
-    } or SqliteException { SqliteExtendedErrorCode: SQLitePCL.raw.SQLITE_IOERR_READ or IoErrorCorruptFs };
+        JsonException or InvalidOperationException or InvalidCastException => true,
+        SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_ERROR or SQLitePCL.raw.SQLITE_CORRUPT } => true,
+        SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_NOTADB or SQLitePCL.raw.SQLITE_CONSTRAINT } => true,
+        SqliteException { SqliteExtendedErrorCode: SQLitePCL.raw.SQLITE_IOERR_READ or IoErrorCorruptFs } => true,
+        _ => false,
+    };
 
     /// <summary>
     /// Copies all intact players from the damaged database into this backup. The backup may be hours older than the
@@ -307,7 +314,8 @@ sealed class PlayerStore : IDisposable
         player = ReadRow(reader);
         byte[] stored = reader.GetFieldValue<byte[]>(5);
         RecordJson.Read<PlayerState>(player.State);
-        return stored.Length == player.State.Length || stored.AsSpan().SequenceEqual(AddDigest(player.State));
+        bool hasDigest = stored.Length != player.State.Length;
+        return !hasDigest || stored.AsSpan().SequenceEqual(AddDigest(player.State));
     }
 
     static PlayerRow ReadRow(SqliteDataReader reader) => new(reader.GetInt64(0), reader.GetString(1), reader.GetString(2),
@@ -316,8 +324,12 @@ sealed class PlayerStore : IDisposable
     /// <summary>
     /// Adds a digest as the last JSON property. Older versions of the game ignore it and save players without one.
     /// </summary>
-    static byte[] AddDigest(byte[] state) =>
-        [.. state.AsSpan(..^1), .. DigestField, .. Encoding.ASCII.GetBytes(Convert.ToHexString(SHA1.HashData(state))), .. "\"}"u8];
+    static byte[] AddDigest(byte[] state)
+    {
+        string digest = Convert.ToHexString(SHA1.HashData(state));
+        ReadOnlySpan<byte> withoutClosingBrace = state.AsSpan(..^1);
+        return [.. withoutClosingBrace, .. DigestField, .. Encoding.ASCII.GetBytes(digest), .. "\"}"u8];
+    }
 
     static byte[] RemoveDigest(byte[] stored)
     {
@@ -338,7 +350,8 @@ sealed class PlayerStore : IDisposable
             using SqliteCommand command = connection.CreateCommand();
             command.CommandText = "pragma user_version";
             long storedVersion = (long)command.ExecuteScalar()!;
-            if (storedVersion > UserVersion && storedVersion % BothHalves == 0)
+            bool isIntactVersion = storedVersion % BothHalves == 0;
+            if (isIntactVersion && storedVersion > UserVersion)
                 throw new NewerVersionException();
             command.CommandText = """
                 pragma journal_mode = wal;
@@ -410,7 +423,9 @@ sealed class PlayerStore : IDisposable
             command.ExecuteNonQuery();
         }
         using PlayerStore? backup = OpenIfIntact(backupFile, needsPlayers: true, requireDigests: true);
-        return backup != null ? true : throw CreateCorruptionError(file);
+        if (backup == null)
+            throw CreateCorruptionError(file);
+        return true;
     }
 
     static string GetConnectionString(string file) => new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString();

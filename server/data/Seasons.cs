@@ -21,6 +21,7 @@ static class Seasons
         StoreSeason(player);
         SeasonState previous = state.Season;
         state.PastSeasons.Add(previous);
+        // After the clock was set back, the current season can be among the past ones.
         state.Season = state.PastSeasons.Find(season => season.Number == player.Master.Season)
             ?? new SeasonState { Number = player.Master.Season };
         state.PastSeasons.Remove(state.Season);
@@ -45,20 +46,30 @@ static class Seasons
     {
         PlayerState state = player.State;
         MasterData tables = player.Master;
-        state.Season.Stories = state.Stories.FindAll(story => tables.FindStage(story.storyId) is { event_id: not "" } stage && !tables.HasFixedDates(stage.event_id));
+        state.Season.Stories = state.Stories.FindAll(story => IsSeasonalStage(tables, story.storyId));
         state.Stories.RemoveAll(state.Season.Stories.Contains);
-        IEnumerable<string> seasonItems = tables.List.masterEvent.Where(gameEvent => !Continues(gameEvent)).Select(gameEvent => gameEvent.banner_item_id);
-        IEnumerable<string> continuingItems = tables.List.masterEvent.Where(Continues).Select(gameEvent => gameEvent.banner_item_id);
-        foreach (string item in seasonItems.Except(continuingItems))
+        foreach (string item in GetExpiringItems(player))
             if (state.Items.Remove(item, out int count))
                 state.Season.Items[item] = count;
         foreach (MasterGacha gacha in tables.List.masterGacha.Where(gacha => gacha.open_at != "" && !tables.HasFixedDates(gacha.id)))
             if (state.GachaDraws.Remove(gacha.id, out int draws))
                 state.Season.GachaDraws[gacha.id] = draws;
+    }
+
+    /// <summary>Whether a stage belongs to an event that repeats every season.</summary>
+    static bool IsSeasonalStage(MasterData tables, string stageId) =>
+        tables.FindStage(stageId) is { event_id: not "" } stage && !tables.HasFixedDates(stage.event_id);
+
+    /// <summary>Returns the event items that can't be used in the next season, because none of their events continues.</summary>
+    static IEnumerable<string> GetExpiringItems(Player player)
+    {
+        List<MasterEvent> events = player.Master.List.masterEvent;
+        IEnumerable<string> continuingItems = events.Where(Continues).Select(gameEvent => gameEvent.banner_item_id);
+        return events.Select(gameEvent => gameEvent.banner_item_id).Except(continuingItems);
 
         // Returns whether an event with fixed dates continues in the next season.
         bool Continues(MasterEvent gameEvent) =>
-            tables.HasFixedDates(gameEvent.id) && JapanTime.IsBetween(player.World.Now, gameEvent.open_at, gameEvent.end_at);
+            player.Master.HasFixedDates(gameEvent.id) && JapanTime.IsBetween(player.World.Now, gameEvent.open_at, gameEvent.end_at);
     }
 
     /// <summary>

@@ -52,17 +52,23 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
 
     public Player Add(string uuid, string name)
     {
+        long userId = Math.Max(store.GetLastUserId() + 1, FirstUserId);
+        var row = new PlayerRow(userId, uuid, CreateUserCode(), Session: null, InheritCode: null, RecordJson.Write(new PlayerState()));
+        store.Add(row);
+        var player = new Player(this, row);
+        NewPlayer.Initialize(player, name);
+        players[userId] = player;
+        return player;
+    }
+
+    /// <summary>Returns a random code with nine digits that no other player has.</summary>
+    string CreateUserCode()
+    {
         string code;
         do
             code = RandomNumberGenerator.GetInt32(100_000_000, 1_000_000_000).ToString();
         while (store.Find(PlayerKey.UserCode, code) != null);
-
-        long userId = Math.Max(store.GetLastUserId() + 1, FirstUserId);
-        var row = new PlayerRow(userId, uuid, code, null, null, RecordJson.Write(new PlayerState()));
-        store.Add(row);
-        var player = new Player(this, row);
-        NewPlayer.Initialize(player, name);
-        return players[userId] = player;
+        return code;
     }
 
     /// <summary>Saves all players that the request changed.</summary>

@@ -17,14 +17,19 @@ static class BotScores
     public static int GetPoints(World world, Bot bot, EventRun run, long time)
     {
         BotProgress opening = BotProgress.At(world, bot, run.Opens);
-        int plays = BotProgress.At(world, bot, Math.Clamp(time, run.Opens, run.Closes)).StagesPlayed - opening.StagesPlayed;
-        int typicalLikes = BaseLikes + LikesPerRank * opening.Rank, points = 0;
+        BotProgress current = BotProgress.At(world, bot, Math.Clamp(time, run.Opens, run.Closes));
+        int plays = current.StagesPlayed - opening.StagesPlayed;
+        int typicalLikes = BaseLikes + LikesPerRank * opening.Rank;
         MasterEventGatherRanking? gathering = world.Master.List.masterEventGatherRanking.Find(row => row.event_id == run.Event.id);
+        int points = 0;
         for (int play = 0; play < plays; play++)
         {
             // Make great plays rare, so that the ranking keeps changing until the end.
             int likes = (int)(typicalLikes * (0.5 + 1.5 * Math.Pow(GetLuck(bot.user_id, run, play), 3)));
-            points = run.Event.active_flag == EventKind.Gathering ? points + GetGatheringPoints(gathering, likes) : Math.Max(points, likes);
+            if (run.Event.active_flag == EventKind.Gathering)
+                points += GetGatheringPoints(gathering, likes);
+            else
+                points = Math.Max(points, likes);
         }
         return points;
     }

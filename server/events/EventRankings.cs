@@ -13,7 +13,7 @@ static class EventRankings
     public static ResponseEventScoreAttackEventRanking GetScoreAttackRanking(Player player, RequestEventScoreAttackEventRanking request)
     {
         MasterEvent gameEvent = Events.GetEvent(player, request.eventId);
-        List<ScoreAtackEventRankingInfo> ranking = GetCurrentRanking(player, gameEvent, out ScoreAtackEventRankingInfo own);
+        (List<ScoreAtackEventRankingInfo> ranking, ScoreAtackEventRankingInfo own) = GetCurrentRanking(player, gameEvent);
         return new ResponseEventScoreAttackEventRanking
         {
             userScoreAttackRank = own, scoreAttackRanks = [.. ranking.Take(TopEntries)], scoreAttackUserRanks = GetEntriesAround(ranking, own),
@@ -24,7 +24,7 @@ static class EventRankings
     public static ResponseEventGatherRankingEventRanking GetGatheringRanking(Player player, RequestEventGatherRankingEventRanking request)
     {
         MasterEvent gameEvent = Events.GetEvent(player, request.eventId);
-        List<ScoreAtackEventRankingInfo> ranking = GetCurrentRanking(player, gameEvent, out ScoreAtackEventRankingInfo own);
+        (List<ScoreAtackEventRankingInfo> ranking, ScoreAtackEventRankingInfo own) = GetCurrentRanking(player, gameEvent);
         return new ResponseEventGatherRankingEventRanking
         {
             userGatherRankingRank = own.AsGathering(),
@@ -63,29 +63,33 @@ static class EventRankings
         record.PaidPoints = GetRankingPoints(run.Event, record);
         int previousRank = record.PaidPlace ?? 0;
         int rank = GetRanking(player, run, record, run.Closes).Find(entry => entry.userId == player.UserId)?.rank ?? 0;
-        if (previousRank != 0 && previousRank <= rank)
+        bool hasImproved = previousRank == 0 || rank < previousRank;
+        if (!hasImproved)
             return;
         record.PaidPlace = rank;
         if (player.Master.List.BandOf(run.Event.id, rank) is not { } band)
             return;
         bool hasReceivedRewards = previousRank != 0 && previousRank <= band.Last;
-        if (!hasReceivedRewards)
-            foreach (RewardSlot reward in band.Rewards.Where(reward => reward.Type != 0 && reward.Id != ""))
-                player.AddPresent(reward, run.Event.name, $"{rank}位のごほうびです！");
+        if (hasReceivedRewards)
+            return;
+        foreach (RewardSlot reward in band.Rewards.Where(reward => reward.Type != 0 && reward.Id != ""))
+            player.AddPresent(reward, run.Event.name, $"{rank}位のごほうびです！");
     }
 
-    static List<ScoreAtackEventRankingInfo> GetCurrentRanking(Player player, MasterEvent gameEvent, out ScoreAtackEventRankingInfo own)
+    /// <summary>Returns the ranking and the player's own entry, which has rank 0 if the player isn't in the ranking yet.</summary>
+    static (List<ScoreAtackEventRankingInfo> Ranking, ScoreAtackEventRankingInfo Own) GetCurrentRanking(Player player, MasterEvent gameEvent)
     {
         EventRecord record = Events.GetRecord(player, gameEvent);
-        List<ScoreAtackEventRankingInfo> ranking = GetRanking(player, EventRun.Create(player.Master, gameEvent, player.Master.Season), record, player.World.Now);
-        own = ranking.Find(entry => entry.userId == player.UserId)
+        EventRun run = EventRun.Create(player.Master, gameEvent, player.Master.Season);
+        List<ScoreAtackEventRankingInfo> ranking = GetRanking(player, run, record, player.World.Now);
+        ScoreAtackEventRankingInfo own = ranking.Find(entry => entry.userId == player.UserId)
             ?? new ScoreAtackEventRankingInfo
             {
                 userId = (int)player.UserId, name = player.Profile.name, eventId = gameEvent.id,
                 highLikePointCard1Id = "", highLikePointCard2Id = "", highLikePointCard3Id = "",
             };
         record.ToldRank = own.rank;
-        return ranking;
+        return (ranking, own);
     }
 
     /// <summary>Returns the player and all bots that have points, best first.</summary>

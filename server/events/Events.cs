@@ -12,8 +12,9 @@ static class Events
     /// </summary>
     public static void AddStageResult(Player player, MasterStage stage, Play play, RequestStoryPuzzleResult request)
     {
-        if (Find(player, stage.event_id) is not { } gameEvent
-            || GetSeason(player, gameEvent, play) is not { } season)
+        if (Find(player, stage.event_id) is not { } gameEvent)
+            return;
+        if (GetSeason(player, gameEvent, play) is not { } season)
             return;
         EventRecord record = GetRecord(player, gameEvent, season);
         int before = record.Score;
@@ -26,23 +27,29 @@ static class Events
             _ => stage.event_point,
         };
         record.Score = (int)Math.Min(int.MaxValue, before + Math.Max(0, points));
-        if (!record.PlacePaid && (request.likePoint > record.BestPlay || gameEvent.active_flag == EventKind.Gathering))
+        bool isNewEntry = request.likePoint > record.BestPlay || gameEvent.active_flag == EventKind.Gathering;
+        if (isNewEntry && !record.PlacePaid)
         {
             record.BestPlay = Math.Max(record.BestPlay, request.likePoint);
             record.InitialLikePoint = request.initialLikePoint;
             record.UserRank = player.Resource.rank;
             record.Team = play.Team;
         }
-        foreach (PointReward reward in player.Master.List.PointRewards(gameEvent.id).Where(row => before < row.Point && row.Point <= record.Score))
+        List<PointReward> rewards = player.Master.List.PointRewards(gameEvent.id);
+        foreach (PointReward reward in rewards.Where(reward => before < reward.Point && reward.Point <= record.Score))
         {
             player.AddPresent(reward.Item, gameEvent.name, reward.Message);
             Titles.Award(player, reward.TitleId);
         }
     }
 
-    static SeasonState? GetSeason(Player player, MasterEvent gameEvent, Play play) =>
-        player.Master.HasFixedDates(gameEvent.id) ? player.State.Season
-        : player.State.PastSeasons.Append(player.State.Season).FirstOrDefault(season => season.Number == play.Season);
+    /// <summary>Returns the season that a play counts for, or null if its results are no longer stored.</summary>
+    static SeasonState? GetSeason(Player player, MasterEvent gameEvent, Play play)
+    {
+        if (player.Master.HasFixedDates(gameEvent.id))
+            return player.State.Season;
+        return player.State.PastSeasons.Append(player.State.Season).FirstOrDefault(season => season.Number == play.Season);
+    }
 
     /// <summary>Adds the player's current results in the stage's event to the response.</summary>
     public static void AddResults(Player player, MasterStage stage, ResponseStoryPuzzleResult response)
@@ -94,9 +101,10 @@ static class Events
     {
         MasterEventScoreAttack? rules = player.Master.List.masterEventScoreAttack.Find(row => row.event_id == stage.event_id);
         double ratio = double.TryParse(rules?.score_attack_point_ratio, NumberStyles.Float, null, out double parsedRatio) ? parsedRatio : 1;
-        return rules?.event_type == ScoreAttackType.WithItems
-            ? ratio * request.likePoint * GetSpecialCardPercent(player, stage, play) / 100 + request.gatherRankingEventBonusPoint
-            : ratio * request.likePoint;
+        double points = ratio * request.likePoint;
+        if (rules?.event_type != ScoreAttackType.WithItems)
+            return points;
+        return points * GetSpecialCardPercent(player, stage, play) / 100 + request.gatherRankingEventBonusPoint;
     }
 
     static int GetSpecialCardPercent(Player player, MasterStage stage, Play play) =>

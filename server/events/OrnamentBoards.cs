@@ -26,31 +26,43 @@ static class OrnamentBoards
     {
         if (board.state == OrnamentState.JustCompleted)
             board.state = OrnamentState.CompletedBefore;
-        int placed = 0;
+        int added = 0;
         bool isFull = true;
+        List<MasterEventCollectionRewardParts> parts = GetParts(player, board.eventCollectionRewardId);
         foreach (UserCollectionEventPartsInfo ownPart in board.userCollectionParts)
         {
             if (ownPart.state == OrnamentState.JustCompleted)
                 ownPart.state = OrnamentState.CompletedBefore;
-            if (GetParts(player, board.eventCollectionRewardId).Find(part => part.id == ownPart.eventCollectionRewardPartsId) is not { } part)
+            if (parts.Find(part => part.id == ownPart.eventCollectionRewardPartsId) is not { } part)
                 continue;
-            int count = (ornaments ?? []).Where(item => item?.itemId == part.item_id).Sum(item => Math.Max(0, item.count));
-            ownPart.count += count;
-            placed += count;
-            if (ownPart.state == OrnamentState.Incomplete && ownPart.count >= part.required_number)
-            {
-                ownPart.state = OrnamentState.JustCompleted;
-                GiveRewards(player, part.Rewards(), "かざりがそろったごほうびです！");
-            }
-            isFull &= ownPart.state != OrnamentState.Incomplete;
+            added += AddToPart(player, ownPart, part, ornaments ?? []);
+            if (ownPart.state == OrnamentState.Incomplete)
+                isFull = false;
         }
-        if (board.state == OrnamentState.Incomplete && isFull
-            && player.Master.List.masterEventCollectionReward.Find(row => row.id == board.eventCollectionRewardId) is { } row)
+        if (isFull && board.state == OrnamentState.Incomplete)
+            CompleteBoard(player, board);
+        return added;
+    }
+
+    /// <returns>The number of ornaments added.</returns>
+    static int AddToPart(Player player, UserCollectionEventPartsInfo ownPart, MasterEventCollectionRewardParts part, List<CollectionEventItemInfo> ornaments)
+    {
+        int count = ornaments.Where(item => item?.itemId == part.item_id).Sum(item => Math.Max(0, item.count));
+        ownPart.count += count;
+        if (ownPart.state == OrnamentState.Incomplete && ownPart.count >= part.required_number)
         {
-            board.state = OrnamentState.JustCompleted;
-            GiveRewards(player, row.Rewards(), "かざりがぜんぶそろったよ！");
+            ownPart.state = OrnamentState.JustCompleted;
+            GiveRewards(player, part.Rewards(), "かざりがそろったごほうびです！");
         }
-        return placed;
+        return count;
+    }
+
+    static void CompleteBoard(Player player, UserCollectionEventInfo board)
+    {
+        if (player.Master.List.masterEventCollectionReward.Find(row => row.id == board.eventCollectionRewardId) is not { } row)
+            return;
+        board.state = OrnamentState.JustCompleted;
+        GiveRewards(player, row.Rewards(), "かざりがぜんぶそろったよ！");
     }
 
     static List<MasterEventCollectionRewardParts> GetParts(Player player, string boardId) =>

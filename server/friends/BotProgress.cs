@@ -14,9 +14,11 @@ readonly record struct BotProgress(int Rank, long LastVisit, int StagesPlayed)
         // Each bot plays one stage per visit. The interval between its visits is fixed, from 80 minutes to almost 11 hours.
         long interval = MinVisitInterval * (1 + bot.user_id * 7 % VisitIntervals);
         long offset = bot.user_id * 1009 % interval;
-        long visits = (time + offset) / interval, visitsBefore = (JapanTime.GetStart(world.FirstDay) + offset) / interval;
-        int stages = (int)(visits - visitsBefore);
-        return new BotProgress(GetRank(world.Master, bot.rank, stages * ExpPerStage), visits * interval - offset, stages);
+        long visits = (time + offset) / interval;
+        long visitsBeforeFirstDay = (JapanTime.GetStart(world.FirstDay) + offset) / interval;
+        int stages = (int)(visits - visitsBeforeFirstDay);
+        int rank = GetRank(world.Master, bot.rank, stages * ExpPerStage);
+        return new BotProgress(rank, LastVisit: visits * interval - offset, stages);
     }
 
     static int GetRank(MasterData tables, int rank, int exp)

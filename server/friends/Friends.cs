@@ -72,17 +72,21 @@ static class Friends
     /// </summary>
     public static ResponseFriendLike Like(Player player, RequestFriendLike request)
     {
-        if (player.State.Friends.GetValueOrDefault(request.targetUserId) is { State: FriendState.Friends } friendship
-            && friendship.GreetedDay != player.World.Today)
-        {
-            friendship.GreetedDay = player.World.Today;
-            friendship.GreetedAt = player.World.Now;
-            AddLikePoints(player.Master, friendship, PointsPerGreeting);
-            if (FindPerson(player, request.targetUserId)?.State.Friends.GetValueOrDefault(player.UserId) is { } otherSide)
-                AddLikePoints(player.Master, otherSide, PointsPerGreeting);
-            player.CountForMissions(MissionCondition.Greetings);
-        }
+        Friendship? friendship = player.State.Friends.GetValueOrDefault(request.targetUserId);
+        if (friendship is { State: FriendState.Friends } && friendship.GreetedDay != player.World.Today)
+            Greet(player, request.targetUserId, friendship);
         return new ResponseFriendLike { otherProfile = GetProfileOrEmpty(player, request.targetUserId), missions = Missions.GetChanged(player) };
+    }
+
+    static void Greet(Player player, long friendId, Friendship friendship)
+    {
+        friendship.GreetedDay = player.World.Today;
+        friendship.GreetedAt = player.World.Now;
+        AddLikePoints(player.Master, friendship, PointsPerGreeting);
+        Friendship? otherSide = FindPerson(player, friendId)?.State.Friends.GetValueOrDefault(player.UserId);
+        if (otherSide != null)
+            AddLikePoints(player.Master, otherSide, PointsPerGreeting);
+        player.CountForMissions(MissionCondition.Greetings);
     }
 
     public static ResponseFriendSearch Search(Player player, RequestFriendSearch request)
@@ -102,9 +106,14 @@ static class Friends
     /// <summary>Returns another human player, who has their own friend list. Null for bots.</summary>
     static Player? FindPerson(Player player, long userId) => player.World.Find(PlayerKey.UserId, userId);
 
-    /// <summary>Whether both players have room for another friend.</summary>
-    static bool CanBecomeFriends(Player player, long userId) =>
-        !IsFull(player) && (FindPerson(player, userId) is not { } person || !IsFull(person));
+    /// <summary>Whether both players have room for another friend. Bots always have.</summary>
+    static bool CanBecomeFriends(Player player, long userId)
+    {
+        if (IsFull(player))
+            return false;
+        Player? person = FindPerson(player, userId);
+        return person == null || !IsFull(person);
+    }
 
     static bool IsFull(Player player) =>
         player.State.Friends.Values.Count(friend => friend.State == FriendState.Friends) >= player.Rank.friend;

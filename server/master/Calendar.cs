@@ -17,7 +17,8 @@ sealed class Calendar(string folder, int firstDay)
     {
         // Round down. The difference is negative if the clock was ahead when the server was first started.
         int season = (int)Math.Floor((JapanTime.GetDay(now) - firstDay) / (double)SeasonLength);
-        return tables?.Season == season ? tables
-            : tables = new MasterData(folder, JapanTime.GetDate(firstDay + season * SeasonLength), season);
+        if (tables?.Season != season)
+            tables = new MasterData(folder, JapanTime.GetDate(firstDay + season * SeasonLength), season);
+        return tables;
     }
 }

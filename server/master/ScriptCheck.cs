@@ -79,21 +79,30 @@ sealed class ScriptCheck
 
     string? FindError(NovelScript script, NovelLine line)
     {
-        switch (line.Command)
-        {
-            case NovelLine.Mark:
-                return script.Lines[script.Find(line.Cell(0))] == line ? null : $"duplicate mark {line.Cell(0)}";
-            case NovelLine.Say:
-                return FindSpeechError(line);
-            case "title" or "curtain" when line.Text.Split('|').Length != 2:
-                return $"@{line.Command} needs two texts, separated by |";
-            case "choice" when line.Text == "" || NovelScript.WithName(line.Text).Length > MaxChoiceLength:
-                return $"a choice needs a text with at most {MaxChoiceLength} characters";
-            case "choice" when script.Lines.SkipWhile(other => other != line).TakeWhile(other => other.Command == "choice").Count() > MaxChoices:
-                return $"there can't be more than {MaxChoices} choices in a row";
-        }
+        if (line.Command == NovelLine.Mark)
+            return script.Lines[script.Find(line.Cell(0))] == line ? null : $"duplicate mark {line.Cell(0)}";
+        if (line.Command == NovelLine.Say)
+            return FindSpeechError(line);
         if (!commands.TryGetValue(line.Command, out string[]? kinds))
             return $"unknown command @{line.Command}";
+        return FindTextError(script, line) ?? FindArgumentError(script, line, kinds);
+    }
+
+    static string? FindTextError(NovelScript script, NovelLine line)
+    {
+        if (line.Command is "title" or "curtain")
+            return line.Text.Split('|').Length == 2 ? null : $"@{line.Command} needs two texts, separated by |";
+        if (line.Command != "choice")
+            return null;
+        if (line.Text == "" || NovelScript.WithName(line.Text).Length > MaxChoiceLength)
+            return $"a choice needs a text with at most {MaxChoiceLength} characters";
+        int choices = script.Lines.SkipWhile(other => other != line).TakeWhile(other => other.Command == "choice").Count();
+        return choices > MaxChoices ? $"there can't be more than {MaxChoices} choices in a row" : null;
+    }
+
+    /// <param name="kinds">The arguments that the command accepts.</param>
+    string? FindArgumentError(NovelScript script, NovelLine line, string[] kinds)
+    {
         if (line.Cells.Length > kinds.Length)
             return $"@{line.Command} has more than {kinds.Length} arguments";
         for (int i = 0; i < kinds.Length; i++)
@@ -154,17 +163,18 @@ sealed class ScriptCheck
     static IEnumerable<int> GetNextIndices(NovelScript script, int index)
     {
         NovelLine line = script.Lines[index];
-        int end = script.Lines.Count, target = line.Command is "choice" or "jump" ? script.Find(line.Cell(0)) : -1;
-        if (line.Command == "end" || (line.Command is "choice" or "jump" && target < 0))
+        int end = script.Lines.Count;
+        if (line.Command == "end")
             return [end];
-        return line.Command switch
-        {
-            // The next line is another option of the same choice.
-            "choice" when index + 1 < end && script.Lines[index + 1].Command == "choice" => [target, index + 1],
-            "choice" => [target],
-            "jump" when line.Cell(1) == "" => [target],
-            "jump" => [target, index + 1],
-            _ => [index + 1],
-        };
+        if (line.Command is not ("choice" or "jump"))
+            return [index + 1];
+        int target = script.Find(line.Cell(0));
+        if (target < 0)
+            return [end];
+        // The next line can be another option of the same choice, or follow a jump whose condition isn't met.
+        bool canContinue = line.Command == "choice"
+            ? index + 1 < end && script.Lines[index + 1].Command == "choice"
+            : line.Cell(1) != "";
+        return canContinue ? [target, index + 1] : [target];
     }
 }

@@ -37,8 +37,8 @@ public sealed partial class TableCheck
 
     void CheckLevels()
     {
-        Require(master.masterUserRank.Count > 0 && master.masterUserRank.Select(row => row.rank).SequenceEqual(Enumerable.Range(1, master.masterUserRank.Count)),
-            "masterUserRank", "the ranks must be 1, 2, 3 and so on, without a gap");
+        int[] ranks = [.. master.masterUserRank.Select(row => row.rank)];
+        Require(ranks.Length > 0 && ranks.SequenceEqual(Enumerable.Range(1, ranks.Length)), "masterUserRank", "the ranks must be 1, 2, 3 and so on, without a gap");
         foreach (MasterUserRank rank in master.masterUserRank)
             Require(rank.stamina > 0 && rank.cost > 0 && (rank.rank == 1 || rank.exp > 0), rank, "stamina, cost and exp must be above 0");
         Require(master.masterRarity.Select(row => row.rarity).Order().SequenceEqual(Enumerable.Range(1, 27)), "masterRarity", "the table must contain the rarities 1 to 27");
@@ -49,9 +49,13 @@ public sealed partial class TableCheck
             for (int level = 2; isValid && level <= rarity.max_level; level++)
                 Require(tables.GetNeededExp(rarity, level) > 0, rarity, $"level {level} needs experience above 0");
         }
-        for (int i = 0; i < master.masterFriendly.Count; i++)
-            Require(master.masterFriendly[i].min_point < master.masterFriendly[i].max_point
-                && (i == 0 || master.masterFriendly[i].min_point == master.masterFriendly[i - 1].max_point + 1), master.masterFriendly[i], "min_point must follow the previous max_point, and be below max_point");
+        MasterFriendly? previous = null;
+        foreach (MasterFriendly range in master.masterFriendly)
+        {
+            bool followsPrevious = previous == null || range.min_point == previous.max_point + 1;
+            Require(followsPrevious && range.min_point < range.max_point, range, "min_point must follow the previous max_point, and be below max_point");
+            previous = range;
+        }
         Require(master.masterFriendly.Count > 0, "masterFriendly", "the table is empty");
     }
 
@@ -68,9 +72,10 @@ public sealed partial class TableCheck
                 "evolution_card_id differs from masterEvolution");
         }
         foreach (MasterEvolution evolution in master.masterEvolution)
-            Require(evolution.card_id != evolution.item1_id && evolution.card_id != evolution.item2_id && evolution.card_id != evolution.item3_id
-                && evolution.card_id != evolution.item4_id && evolution.card_id != evolution.item5_id, evolution,
-                $"{evolution.card_id} can't be a material for its own evolution");
+        {
+            string[] materials = [evolution.item1_id, evolution.item2_id, evolution.item3_id, evolution.item4_id, evolution.item5_id];
+            Require(!materials.Contains(evolution.card_id), evolution, $"{evolution.card_id} can't be a material for its own evolution");
+        }
         foreach (MasterPresentCondition trained in master.masterPresentCondition)
             Require(trained is { card_level: > 0, card_luck_point: > 0 }, trained, "card_level and card_luck_point must be above 0");
     }
@@ -79,18 +84,24 @@ public sealed partial class TableCheck
     void CheckNewPlayers()
     {
         foreach (StartValue startValue in start.Where(row => row.name is "items" or "cards"))
+        {
+            HashSet<string> validIds = ids[startValue.name == "items" ? "masterItem" : "masterCard"];
             foreach (string pair in startValue.value.Split(',', StringSplitOptions.RemoveEmptyEntries))
-                Require(pair.Split(':') is [var id, var count] && ids[startValue.name == "items" ? "masterItem" : "masterCard"].Contains(id) && int.TryParse(count, out int many) && many > 0,
-                    startValue, $"invalid entry \"{pair}\" in {startValue.name}. Use ID:COUNT");
+                Require(IsIdWithCount(pair, validIds), startValue, $"invalid entry \"{pair}\" in {startValue.name}. Use ID:COUNT");
+        }
         string[] firstCards = master.masterGameConfig.Find(row => row.name == "init_card")?.value.Split(',') ?? [];
         for (int set = 1; set <= 3; set++)
         {
             string[] cards = tables.GetStartValue($"tutorial_card_set_{set}").Split(',');
             Require(firstCards.Length == 3 && cards[0] == firstCards[set - 1], "server_start", $"tutorial_card_set_{set} must start with card {set} of init_card");
-            Require(cards.Length == 3 && cards.Select(id => tables.FindCard(id)).All(card => card != null && Player.IsIdol(card))
-                && cards.DistinctBy(CardMath.GetCharaId).Count() == 3, "server_start", $"tutorial_card_set_{set} must contain three different idols");
+            bool areIdols = cards.All(id => tables.FindCard(id) is { } card && Player.IsIdol(card));
+            bool areThreeCharacters = cards.Length == 3 && cards.DistinctBy(CardMath.GetCharaId).Count() == 3;
+            Require(areIdols && areThreeCharacters, "server_start", $"tutorial_card_set_{set} must contain three different idols");
         }
     }
+
+    static bool IsIdWithCount(string text, HashSet<string> validIds) =>
+        text.Split(':') is [var id, var count] && validIds.Contains(id) && int.TryParse(count, out int number) && number > 0;
 
     void CheckSkills()
     {
@@ -112,16 +123,17 @@ public sealed partial class TableCheck
                 stage.panel5_character_id, stage.panel6_character_id, stage.panel7_character_id];
             int[] scores = [stage.clear_like_point, stage.rank_c_like_point, stage.rank_b_like_point, stage.rank_a_like_point, stage.rank_s_like_point];
             Require(panels.Where(id => id != "").Distinct().Count() >= 4, stage, "a stage needs at least four different idols in panel1_character_id to panel7_character_id");
-            Require(scores.SequenceEqual(scores.Order()) && scores.Skip(1).Distinct().Count() == 4, stage, "the points for clearing the stage and for each rank must increase");
+            bool areRanksDistinct = scores.Skip(1).Distinct().Count() == 4;
+            Require(areRanksDistinct && scores.SequenceEqual(scores.Order()), stage, "the points for clearing the stage and for each rank must increase");
             Require(int.TryParse(stage.bgm_path, out _), stage, "bgm_path must be a number");
             Require(stage.puzzle_bgm_path is "" or "0" or "1" or "2", stage, $"puzzle_bgm_path must be 0, 1 or 2, not \"{stage.puzzle_bgm_path}\"");
             Require(stage is { episode_id: > 0, section_id: > 0, stage_index: > 0 }, stage, "episode_id, section_id and stage_index must be above 0");
-            Require(new[] { stage.card1_rarity_cap, stage.card2_rarity_cap, stage.card3_rarity_cap }.All(cap => cap is >= 0 and <= 27), stage,
-                "the rarity caps must be from 0 to 27");
+            int[] rarityCaps = [stage.card1_rarity_cap, stage.card2_rarity_cap, stage.card3_rarity_cap];
+            Require(rarityCaps.All(cap => cap is >= 0 and <= 27), stage, "the rarity caps must be from 0 to 27");
             Require(stage is { gift1_id: not "", gift2_id: not "", gift3_id: not "", dorama_gift_id: not "", perfect_gift_id: not "" }, stage,
                 "gift1_id, gift2_id, gift3_id, dorama_gift_id and perfect_gift_id are required");
-            Require(StageGifts.ForRanks(stage).SkipWhile(gift => gift.itemId == "").All(gift => gift.itemId != ""), stage,
-                "if a rank has a gift, all higher ranks need one, too");
+            IEnumerable<RewardInfo> rankGifts = StageGifts.ForRanks(stage).SkipWhile(gift => gift.itemId == "");
+            Require(rankGifts.All(gift => gift.itemId != ""), stage, "if a rank has a gift, all higher ranks need one, too");
             Require(stage.category != StageCategory.Event || stage.event_id != "", stage, "an event stage needs an event_id");
         }
         var main = master.masterStage.Where(stage => stage.category == StageCategory.Main).OrderBy(stage => stage.episode_id).ThenBy(stage => stage.section_id);
@@ -152,10 +164,10 @@ public sealed partial class TableCheck
             long[] times = [.. new[] { gameEvent.announce_at, gameEvent.open_at, gameEvent.close_at, gameEvent.end_at }.Select(JapanTime.ParseSeconds)];
             Require(times.SequenceEqual(times.Order()) || tables.HasMixedDates(gameEvent.id), gameEvent, "announce_at, open_at, close_at and end_at must be in this order");
             Require(master.masterStage.Exists(stage => stage.event_id == gameEvent.id), gameEvent, "an event needs at least one stage");
-            Require(gameEvent.active_flag != EventKind.Ornaments || master.masterEventCollectionReward.Exists(board => board.event_id == gameEvent.id
-                && master.masterEventCollectionRewardParts.Exists(part => part.event_collection_reward_id == board.id)), gameEvent, "an ornament event needs rows in masterEventCollectionReward and masterEventCollectionRewardParts");
-            Require(gameEvent.active_flag != EventKind.Gathering || master.masterEventGatherRanking.Exists(row => row.event_id == gameEvent.id), gameEvent,
-                "this kind of event needs a row in masterEventGatherRanking");
+            if (gameEvent.active_flag == EventKind.Ornaments)
+                Require(HasOrnamentBoard(gameEvent), gameEvent, "an ornament event needs rows in masterEventCollectionReward and masterEventCollectionRewardParts");
+            if (gameEvent.active_flag == EventKind.Gathering)
+                Require(master.masterEventGatherRanking.Exists(row => row.event_id == gameEvent.id), gameEvent, "this kind of event needs a row in masterEventGatherRanking");
         }
         foreach (MasterEventReward goal in master.masterEventReward)
             Require(goal.item_id != "" || goal.title_id != "", goal, "item_id or title_id is required");
@@ -163,6 +175,12 @@ public sealed partial class TableCheck
             Require(goal.item_id != "", goal, "item_id is required");
         foreach (MasterEventScoreAttackPointReward goal in master.masterEventScoreAttackPointReward)
             Require(goal.item_id != "", goal, "item_id is required");
+    }
+
+    bool HasOrnamentBoard(MasterEvent gameEvent)
+    {
+        var boards = master.masterEventCollectionReward.Where(board => board.event_id == gameEvent.id);
+        return boards.Any(board => master.masterEventCollectionRewardParts.Exists(part => part.event_collection_reward_id == board.id));
     }
 
     void CheckGachas()
@@ -231,11 +249,12 @@ public sealed partial class TableCheck
                 _ => int.MaxValue,
             };
             Require(mission.condition_value <= maxValue, mission, $"condition_value can't be above {maxValue}");
-            Require(mission.item_type is ItemKind.Item or ItemKind.SkillItem or ItemKind.Card or ItemKind.EventItem && mission.item_count > 0, mission,
-                "the reward must be an item, a card or a ticket, with an item_count above 0");
+            bool hasValidReward = mission.item_type is ItemKind.Item or ItemKind.SkillItem or ItemKind.Card or ItemKind.EventItem;
+            Require(hasValidReward && mission.item_count > 0, mission, "the reward must be an item, a card or a ticket, with an item_count above 0");
         }
-        bool daily = tables.GetSetting("daily_mission_panel", 0) == 1;
-        foreach (int kind in daily ? new[] { MissionType.Beginner, MissionType.Daily } : [MissionType.Beginner])
+        bool showsDailyMissions = tables.GetSetting("daily_mission_panel", 0) == 1;
+        int[] requiredTypes = showsDailyMissions ? [MissionType.Beginner, MissionType.Daily] : [MissionType.Beginner];
+        foreach (int kind in requiredTypes)
             Require(master.masterMission.Exists(row => row.mission_type == kind && row.condition_type != (int)MissionCondition.AllReceived), "masterMission",
                 $"a mission with mission_type {kind} is required");
     }
@@ -261,9 +280,10 @@ public sealed partial class TableCheck
         foreach (MasterMessage text in master.masterMessage)
         {
             Require(text.message.Trim() != "", text, "the message is empty");
-            string[] places = [.. Placeholder().Matches(text.message).Select(place => place.Value).Distinct().Order()];
-            Require(places.SequenceEqual(Enumerable.Range(0, places.Length).Select(number => $"{{{number}}}"))
-                && !Placeholder().Replace(text.message, "").Any(sign => sign is '{' or '}'), text, "the placeholders must be {0}, {1} and so on");
+            string[] placeholders = [.. Placeholder().Matches(text.message).Select(match => match.Value).Distinct().Order()];
+            bool areNumbered = placeholders.SequenceEqual(Enumerable.Range(0, placeholders.Length).Select(number => $"{{{number}}}"));
+            bool hasOtherBraces = Placeholder().Replace(text.message, "").AsSpan().ContainsAny('{', '}');
+            Require(areNumbered && !hasOtherBraces, text, "the placeholders must be {0}, {1} and so on");
         }
         int hints = master.masterMessage.Count(row => row.id.StartsWith("msg_hd_"));
         for (int i = 1; i <= hints; i++)

@@ -173,18 +173,12 @@ public sealed partial class TableCheck
             case ("masterTeamName", _) when column.StartsWith("member"): return GetNumber(row, "id_type") == TeamNameType.ThreeCards ? ["masterCard"] : ["masterCharacter"];
         }
         if (ItemIdColumn().Match(column) is { Success: true } item)
-            return row.GetType().GetField(item.Groups[1].Value + "_type") == null ? ["masterItem"] : GetNumber(row, item.Groups[1].Value + "_type") switch
-            {
-                ItemKind.Card => ["masterCard"],
-                // Panels aren't ordinary rewards. Players win picture panels by clearing stages, and music record
-                // panels as gifts in a stage.
-                ItemKind.GalleryPart => [],
-                ItemKind.SoundPart => table == "masterStage" && RecordPanelColumn().IsMatch(column) ? ["masterSoundCollectionParts"] : [],
-                _ => ["masterItem"],
-            };
+            return GetItemTables(table, column, row, typeColumn: item.Groups[1].Value + "_type");
         if (column.EndsWith("banner_id"))
             return ["masterBanner"];
-        return NumberInColumn().Replace(column, "_").TrimEnd('_') switch
+        // For example, "strong1_character_id" becomes "strong_character_id".
+        string columnWithoutNumber = NumberInColumn().Replace(column, "_").TrimEnd('_');
+        return columnWithoutNumber switch
         {
             "character_id" or "friend_character_id" or "leader_character_id" or "strong_character_id"
                 or "panel_character_id" or "card_character_id" => ["masterCharacter"],
@@ -204,6 +198,28 @@ public sealed partial class TableCheck
             "item_condition_id" => ["masterPresentCondition"],
             _ => null,
         };
+    }
+
+    /// <summary>Returns the tables for the id of a price or reward.</summary>
+    /// <param name="typeColumn">The column with the <see cref="ItemKind"/>. Without it, the id is always an item.</param>
+    static string[] GetItemTables(string table, string column, object row, string typeColumn)
+    {
+        if (row.GetType().GetField(typeColumn) == null)
+            return ["masterItem"];
+        switch (GetNumber(row, typeColumn))
+        {
+            case ItemKind.Card:
+                return ["masterCard"];
+            // Panels aren't ordinary rewards. Players win picture panels by clearing stages, and music record panels as
+            // gifts in a stage.
+            case ItemKind.GalleryPart:
+                return [];
+            case ItemKind.SoundPart:
+                bool isStageGift = table == "masterStage" && RecordPanelColumn().IsMatch(column);
+                return isStageGift ? ["masterSoundCollectionParts"] : [];
+            default:
+                return ["masterItem"];
+        }
     }
 
     /// <summary>Returns the table for the id of an advertised bonus, gacha or event. Null for all other ads.</summary>

@@ -91,14 +91,15 @@ sealed partial class TableReader(string folder, DateTime firstDay)
         Match match = RelativeTime().Match(cell);
         if (!match.Success)
             return cell;
-        DateTime day = firstDay.AddDays(match.Groups[1].Length > 0 ? int.Parse(match.Groups[1].Value) : 0);
-        string time = $"{day:yyyy-MM-dd} {(match.Groups[2].Length > 0 ? match.Groups[2].Value : "00:00:00")}";
+        string days = match.Groups["days"].Value, timeOfDay = match.Groups["time"].Value;
+        DateTime date = firstDay.AddDays(days == "" ? 0 : int.Parse(days));
+        string time = $"{date:yyyy-MM-dd} {(timeOfDay == "" ? "00:00:00" : timeOfDay)}";
         if (JapanTime.ParseDate(time) > firstDay.AddDays(Calendar.SeasonLength))
             throw new TableException(table, line, $"{cell} is too late. Relative dates can't be after today+{Calendar.SeasonLength}");
         hash.AppendData(Encoding.UTF8.GetBytes(time));
         return time;
     }
 
-    [GeneratedRegex(@"^today([+-]\d+)?(?: (\d\d:\d\d:\d\d))?$")]
+    [GeneratedRegex(@"^today(?<days>[+-]\d+)?(?: (?<time>\d\d:\d\d:\d\d))?$")]
     private static partial Regex RelativeTime();
 }

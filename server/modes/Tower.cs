@@ -73,7 +73,9 @@ static class Tower
     public static ResponseTowerExpandFloor AddFloor(Player player, RequestTowerExpandFloor request)
     {
         int floor = player.Profile.towerFloor;
-        if (floor >= player.Master.List.masterTowerConfig[0].max_floor || player.Master.List.masterTower.Find(row => row.floor == floor) is not { } row)
+        MasterTower? row = player.Master.List.masterTower.Find(row => row.floor == floor);
+        bool isComplete = floor >= player.Master.List.masterTowerConfig[0].max_floor;
+        if (row == null || isComplete)
             throw new RequestException(SystemErrorCode.TOWER_SHOP_ITEM_NOT_EXIST);
         player.Pay(row.cost_item_id, row.cost_count, SystemErrorCode.TOWER_SHOP_ITEM_COST_NOT_ENOUGHED);
         player.Profile.towerFloor++;

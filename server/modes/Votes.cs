@@ -29,13 +29,16 @@ static class Votes
     {
         MasterVoteCandidate? candidate = player.Master.List.masterVoteCandidate.Find(row => row.id == request.candidateId && row.IsInUse);
         MasterVote? vote = player.Master.List.masterVote.Find(row => row.id == candidate?.vote_id);
-        if (candidate == null || vote == null || request.voteCount is not (1 or 10) || !JapanTime.IsBetween(player.World.Now, vote.open_at, vote.close_at))
+        if (candidate == null || vote == null || request.voteCount is not (1 or 10))
+            throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
+        if (!JapanTime.IsBetween(player.World.Now, vote.open_at, vote.close_at))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         player.Pay(vote.cost_item_id, request.voteCount, SystemErrorCode.ITEM_NUM_SHORT);
 
-        int before = player.State.Season.Votes.Values.Sum();
+        int previousVotes = player.State.Season.Votes.Values.Sum();
+        int votes = previousVotes + request.voteCount;
         player.State.Season.Votes[candidate.id] = GetOwnVotes(player, candidate) + request.voteCount;
-        if ((before + request.voteCount) / VotesPerGift > before / VotesPerGift)
+        if (votes / VotesPerGift > previousVotes / VotesPerGift)
             player.AddPresent(ItemKind.Item, ItemIds.Coins, GiftCoins, vote.name, "投票のおれいです！");
         return new ResponseVoteVoteCandidate
         {
@@ -57,7 +60,8 @@ static class Votes
     {
         long open = JapanTime.ParseSeconds(vote.open_at), close = JapanTime.ParseSeconds(vote.close_at);
         double elapsed = Math.Clamp((player.World.Now - open) / (double)Math.Max(1, close - open), 0, 1);
-        var random = new Random(GetStableHash(candidate.id) + (player.Master.HasFixedDates(vote.id) ? 0 : player.Master.Season));
+        int season = player.Master.HasFixedDates(vote.id) ? 0 : player.Master.Season;
+        var random = new Random(GetStableHash(candidate.id) + season);
         int finalCount = random.Next(MinBotVotes, MaxBotVotes);
         return (int)(finalCount * Math.Pow(elapsed, 0.7 + (0.6 * random.NextDouble())));
     }

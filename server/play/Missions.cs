@@ -32,8 +32,13 @@ static class Missions
     public static List<MissionInfo> GetChanged(Player player)
     {
         Dictionary<string, MissionInfo> previous = player.State.MissionsTold.ToDictionary(mission => mission.missionId);
-        return [.. GetAll(player).Where(mission => !previous.TryGetValue(mission.missionId, out MissionInfo? old)
-            || old.state != mission.state || old.value != mission.value)];
+        return [.. GetAll(player).Where(HasChanged)];
+
+        bool HasChanged(MissionInfo mission)
+        {
+            MissionInfo? old = previous.GetValueOrDefault(mission.missionId);
+            return old == null || old.state != mission.state || old.value != mission.value;
+        }
     }
 
     static MissionInfo GetProgress(Player player, MasterMission mission)
@@ -72,7 +77,10 @@ static class Missions
         return stages.Union(formerStages).Count();
     }
 
-    static bool AreOthersReceived(Player player, MasterMission finalMission) =>
-        player.Master.Missions.All(mission => mission.mission_type != finalMission.mission_type
-            || mission.condition_type == finalMission.condition_type || player.State.MissionsReceived.Contains(mission.id));
+    static bool AreOthersReceived(Player player, MasterMission finalMission)
+    {
+        IEnumerable<MasterMission> others = player.Master.Missions.Where(mission =>
+            mission.mission_type == finalMission.mission_type && mission.condition_type != finalMission.condition_type);
+        return others.All(mission => player.State.MissionsReceived.Contains(mission.id));
+    }
 }

@@ -46,7 +46,9 @@ static class StagePlay
 
     public static ResponseStoryPuzzleResult End(Player player, RequestStoryPuzzleResult request)
     {
-        Play? play = player.State.Play?.GameId == request.gameId ? player.State.Play : null;
+        Play? play = player.State.Play;
+        if (play?.GameId != request.gameId)
+            play = null;
         // Giving up must always succeed, because there's no other way out of the stage.
         if (request.endState == EndState.GivenUp)
         {
@@ -68,8 +70,10 @@ static class StagePlay
         player.CountForMissions(MissionCondition.RainbowNotes, request.reinbowPieceCount);
         if (request.isPerfect == 1)
             player.CountForMissions(MissionCondition.PerfectRhythmParts);
-        ResponseStoryPuzzleResult response = request.likePoint >= stage.clear_like_point
-            ? Clear(player, stage, story, play, request) : Fail(player, story, request);
+        bool isCleared = request.likePoint >= stage.clear_like_point;
+        ResponseStoryPuzzleResult response = isCleared
+            ? Clear(player, stage, story, play, request)
+            : Fail(player, story, request);
         Stages.AdvanceTutorial(player, stage);
         return response;
     }

@@ -67,7 +67,10 @@ static class Purchases
     {
         MasterPurchaseSetItem? set = player.Master.List.masterPurchaseSetItem.Find(row =>
             row.id == id && row.IsInUse && row.pay_num == pack.pay_num);
-        if (set == null || (set.limit_count != 0 && GetPurchaseCount(player, set.id, set.close_at) >= set.limit_count))
+        if (set == null)
+            return false;
+        bool isLimited = set.limit_count != 0;
+        if (isLimited && GetPurchaseCount(player, set.id, set.close_at) >= set.limit_count)
             return false;
         foreach (RewardSlot reward in set.Rewards())
             player.GiveReward(reward, set.name, set.description);
