@@ -18,8 +18,8 @@ public sealed class Viewport : Component
         {
             if (TopLeft == null || BottomRight == null)
                 return new Rect(0, 0, Screen.Width, Screen.Height);
-            var topLeft = GetPixel(TopLeft);
-            var bottomRight = GetPixel(BottomRight);
+            var topLeft = GetScreenPosition(TopLeft);
+            var bottomRight = GetScreenPosition(BottomRight);
             float width = Math.Max(bottomRight.X - topLeft.X, 0);
             float height = Math.Max(topLeft.Y - bottomRight.Y, 0);
             return new Rect(topLeft.X, bottomRight.Y, width, height);
@@ -29,7 +29,7 @@ public sealed class Viewport : Component
     /// <summary>
     /// Returns an object's screen position in pixels. Uses the camera that draws its layer and has no viewport.
     /// </summary>
-    static Vector2 GetPixel(SceneObject corner)
+    static Vector2 GetScreenPosition(SceneObject corner)
     {
         DrawList.Refresh();
         var origin = new Vector2(Screen.Width / 2f, Screen.Height / 2f);

@@ -181,7 +181,7 @@ public abstract class Component : EngineObject
         if (IsStarted || !IsLive)
             return;
         IsStarted = true;
-        World.AddSteps(this);
+        World.AddToStepLists(this);
         try
         {
             OnStart();

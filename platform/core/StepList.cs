@@ -3,7 +3,7 @@ namespace Platform;
 /// <summary>The components that run in one step of the frame, sorted by step order and creation order.</summary>
 sealed class StepList(Steps step)
 {
-    static readonly Comparison<Entry> Order = static (a, b) =>
+    static readonly Comparison<Entry> EntryOrder = static (a, b) =>
         a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.Component.CreationOrder.CompareTo(b.Component.CreationOrder);
 
     readonly List<Entry> entries = [];
@@ -23,7 +23,7 @@ sealed class StepList(Steps step)
         if (!isSorted)
         {
             entries.RemoveAll(static e => e.Component.IsDestroyed);
-            entries.Sort(Order);
+            entries.Sort(EntryOrder);
             isSorted = true;
         }
         int count = entries.Count;

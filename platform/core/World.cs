@@ -113,7 +113,7 @@ static class World
 
     internal static void QueueStart(Component component) => PendingStarts.Add(component);
 
-    internal static void AddSteps(Component component)
+    internal static void AddToStepLists(Component component)
     {
         var (steps, order) = GetSteps(component.GetType());
         FixedSteps.Add(component, steps, order);
@@ -155,8 +155,8 @@ static class World
                 component.RunDeactivated();
                 component.IsDestroyed = true;
             }
-            foreach (var ended in objects)
-                ended.IsDestroyed = true;
+            foreach (var endedObject in objects)
+                endedObject.IsDestroyed = true;
         }
     }
 

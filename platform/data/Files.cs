@@ -128,12 +128,12 @@ public static class Files
 
     internal static string GetDefaultFolder()
     {
-        string? chosen = Environment.GetEnvironmentVariable("VELMIRA_DATA");
-        if (!string.IsNullOrEmpty(chosen))
-            return GetFullPath(chosen);
+        string? customFolder = Environment.GetEnvironmentVariable("VELMIRA_DATA");
+        if (!string.IsNullOrEmpty(customFolder))
+            return GetFullPath(customFolder);
         // Don't verify that the folder exists: it may be missing for a new user.
-        string data = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
-        return Path.Combine(data, "Velmira");
+        string dataFolder = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
+        return Path.Combine(dataFolder, "Velmira");
     }
 
     static string GetFullPath(string folder) => Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder));

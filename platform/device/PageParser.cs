@@ -31,16 +31,16 @@ sealed partial class PageParser
 
     internal static List<PageBlock> Parse(string html)
     {
-        var page = new PageParser();
+        var parser = new PageParser();
         foreach (Match tag in Tags().Matches(InvisibleParts().Replace(html, "")))
         {
-            page.text.Append(tag.Groups["text"].Value);
+            parser.text.Append(tag.Groups["text"].Value);
             string name = tag.Groups["name"].Value.ToLowerInvariant();
             bool isEndTag = tag.Groups["end"].Length > 0;
-            page.ApplyTag(name, isEndTag, attributes: tag.Groups["more"].Value);
+            parser.ApplyTag(name, isEndTag, attributes: tag.Groups["more"].Value);
         }
-        page.Flush();
-        return page.blocks;
+        parser.Flush();
+        return parser.blocks;
     }
 
     [GeneratedRegex("<!--.*?-->|<!.*?>|<(head|script|style)\\b.*?</\\1\\s*>", RegexOptions.Singleline | RegexOptions.IgnoreCase)]

@@ -20,7 +20,7 @@ public sealed class WebView : Component
 
     static readonly TextLayout TextMeasurer = new();
 
-    readonly List<(PageBlock Block, SceneObject Item)> items = [];
+    readonly List<(PageBlock Block, SceneObject Item)> blockObjects = [];
     readonly List<Texture> pictures = [];
     (int Left, int Top, int Right, int Bottom) margins;
     bool visible;
@@ -96,7 +96,7 @@ public sealed class WebView : Component
     {
         page?.End();
         page = null;
-        items.Clear();
+        blockObjects.Clear();
         pictures.ForEach(static picture => picture.End());
         pictures.Clear();
     }
@@ -114,39 +114,39 @@ public sealed class WebView : Component
         var content = page.FindChild("content");
         foreach (var block in blocks)
         {
-            var item = page.FindChild("parts").FindChild(block.Part).Clone();
-            item.SetParent(content);
-            items.Add((block, item));
-            FillBlock(block, item);
+            var blockObject = page.FindChild("parts").FindChild(block.Part).Clone();
+            blockObject.SetParent(content);
+            blockObjects.Add((block, blockObject));
+            FillBlock(block, blockObject);
         }
     }
 
-    void FillBlock(PageBlock block, SceneObject item)
+    void FillBlock(PageBlock block, SceneObject blockObject)
     {
-        var label = item.GetInChildren<Label>(includeHidden: true);
+        var label = blockObject.GetInChildren<Label>(includeHidden: true);
         if (label != null)
             label.Text = block.Text;
         if (block.Part == "row")
-            item.FindChild("amount").Get<Label>().Text = block.Amount;
+            blockObject.FindChild("amount").Get<Label>().Text = block.Amount;
         if (block.Url.Length == 0 || !Uri.TryCreate(pageUrl, block.Url, out var target))
             return;
         if (block.Part == "link")
-            item.Get<Button>().Click.Add(() => OpenLink(target));
+            blockObject.Get<Button>().Click.Add(() => OpenLink(target));
         else
-            DownloadPicture(item, target);
+            DownloadPicture(blockObject, target);
     }
 
-    void DownloadPicture(SceneObject item, Uri address)
+    void DownloadPicture(SceneObject blockObject, Uri address)
     {
         pendingDownloads++;
         Http.Get(address.AbsoluteUri).Then(response =>
         {
-            if (item == null)
+            if (blockObject == null)
                 return;
             if (response.Error == null)
             {
                 pictures.Add(Texture.FromImage(response.Bytes));
-                item.GetInChildren<Picture>(includeHidden: true).Texture = pictures[^1];
+                blockObject.GetInChildren<Picture>(includeHidden: true).Texture = pictures[^1];
             }
             FinishDownload();
         });
@@ -192,12 +192,12 @@ public sealed class WebView : Component
     {
         float y = -PageMargin;
         string? previousPart = null;
-        foreach (var (block, item) in items)
+        foreach (var (block, blockObject) in blockObjects)
         {
             if (previousPart != null)
                 y -= GetGap(previousPart, block.Part);
-            item.Position = new Vector3(PageMargin - (width / 2f), y, 0);
-            y -= FitBlock(block, item, width - (2 * PageMargin));
+            blockObject.Position = new Vector3(PageMargin - (width / 2f), y, 0);
+            y -= FitBlock(block, blockObject, width - (2 * PageMargin));
             previousPart = block.Part;
         }
         return (int)(PageMargin - y);
@@ -212,9 +212,9 @@ public sealed class WebView : Component
     }
 
     /// <summary>Sets the size of a block and returns its height.</summary>
-    static int FitBlock(PageBlock block, SceneObject item, int width)
+    static int FitBlock(PageBlock block, SceneObject blockObject, int width)
     {
-        var widget = item.Get<Widget>();
+        var widget = blockObject.Get<Widget>();
         switch (widget)
         {
             case Label label:
@@ -228,10 +228,10 @@ public sealed class WebView : Component
                 picture.Height = texture.Height * picture.Width / texture.Width;
                 break;
             case Sprite when block.Part == "row":
-                FitRow(item, width);
+                FitRow(blockObject, width);
                 widget.Width = width;
                 break;
-            case Sprite when item.GetInChildren<Label>(includeHidden: true) is { } caption:
+            case Sprite when blockObject.GetInChildren<Label>(includeHidden: true) is { } caption:
                 FitWidth(caption, width - CaptionPadding);
                 widget.Width = caption.Width + CaptionPadding;
                 break;

@@ -16,19 +16,19 @@ sealed class Canvas
 
     readonly GraphicsDevice device;
     readonly SpriteEffect effect;
-    readonly IndexBuffer indices;
+    readonly IndexBuffer indexBuffer;
     QuadList quads = new();
-    QuadList previous = new();
+    QuadList previousQuads = new();
     readonly DirtyRects dirtyRects = new();
     readonly List<Rectangle> dirtyPixels = [];
-    DynamicVertexBuffer buffer;
+    DynamicVertexBuffer vertexBuffer;
 
     internal Canvas(GraphicsDevice device)
     {
         this.device = device;
         effect = new SpriteEffect(device);
-        buffer = CreateBuffer();
-        indices = CreateIndices(device);
+        vertexBuffer = CreateVertexBuffer();
+        indexBuffer = CreateIndexBuffer(device);
     }
 
     /// <summary>Clip rectangle for the quads added from now on, in screen coordinates.</summary>
@@ -48,7 +48,7 @@ sealed class Canvas
     internal List<Rectangle> FindChanges(int width, int height)
     {
         dirtyRects.Clear();
-        quads.AddChanges(previous, dirtyRects);
+        quads.AddChanges(previousQuads, dirtyRects);
         dirtyPixels.Clear();
         for (int i = 0; i < dirtyRects.Count; i++)
             dirtyPixels.Add(ToPixels(dirtyRects[i], width, height, margin: 1));
@@ -58,7 +58,7 @@ sealed class Canvas
     /// <summary>Ends the frame, keeping its quads for comparison with the next one.</summary>
     internal void EndFrame()
     {
-        (quads, previous) = (previous, quads);
+        (quads, previousQuads) = (previousQuads, quads);
         quads.Clear();
     }
 
@@ -68,19 +68,19 @@ sealed class Canvas
     /// <summary>Redraws the given areas of a render target. The areas and the size are in pixels.</summary>
     internal void Draw(ReadOnlySpan<Rectangle> areas, int width, int height)
     {
-        if (buffer.VertexCount < quads.Vertices.Length)
+        if (vertexBuffer.VertexCount < quads.Vertices.Length)
         {
-            buffer.Dispose();
-            buffer = CreateBuffer();
+            vertexBuffer.Dispose();
+            vertexBuffer = CreateVertexBuffer();
         }
-        buffer.SetData(quads.Vertices, 0, quads.Count * QuadList.VerticesPerQuad, SetDataOptions.Discard);
+        vertexBuffer.SetData(quads.Vertices, 0, quads.Count * QuadList.VerticesPerQuad, SetDataOptions.Discard);
         float scale = (float)width / Screen.Width;
         device.Viewport = new Microsoft.Xna.Framework.Graphics.Viewport(0, 0, width, height);
         device.BlendState = BlendState.AlphaBlend;
         device.DepthStencilState = DepthStencilState.None;
         device.RasterizerState = ClippingRasterizer;
-        device.SetVertexBuffer(buffer);
-        device.Indices = indices;
+        device.SetVertexBuffer(vertexBuffer);
+        device.Indices = indexBuffer;
         effect.TransformMatrix = Matrix.CreateScale(scale, -scale, 1) * Matrix.CreateTranslation(0, height, 0);
         effect.CurrentTechnique.Passes[0].Apply();
         foreach (var area in areas)
@@ -120,7 +120,7 @@ sealed class Canvas
     }
 
     /// <summary>Creates the vertex indices of the two triangles in each quad.</summary>
-    static IndexBuffer CreateIndices(GraphicsDevice device)
+    static IndexBuffer CreateIndexBuffer(GraphicsDevice device)
     {
         ReadOnlySpan<int> corners = [0, 1, 2, 2, 1, 3];
         var order = new ushort[QuadList.MaxQuadsPerCall * corners.Length];
@@ -143,6 +143,6 @@ sealed class Canvas
         MipMapLevelOfDetailBias = -0.6f,
     };
 
-    DynamicVertexBuffer CreateBuffer() =>
+    DynamicVertexBuffer CreateVertexBuffer() =>
         new(device, VertexPositionColorTexture.VertexDeclaration, quads.Vertices.Length, BufferUsage.WriteOnly);
 }

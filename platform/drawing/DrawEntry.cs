@@ -4,7 +4,7 @@ namespace Platform;
 /// <param name="Camera">The camera that draws it.</param>
 /// <param name="Panel">The panel on its object or the closest parent object that has one, or null.</param>
 /// <param name="Node">Index of its object in the <see cref="DrawList"/>.</param>
-readonly record struct DrawEntry<T>(T Item, UiCamera Camera, Panel? Panel, int Node, int Depth)
+readonly record struct DrawEntry<T>(T Component, UiCamera Camera, Panel? Panel, int Node, int Depth)
     where T : Component
 {
     internal static readonly Comparison<DrawEntry<T>> Order = static (a, b) =>
@@ -19,5 +19,5 @@ readonly record struct DrawEntry<T>(T Item, UiCamera Camera, Panel? Panel, int N
         return order;
     };
 
-    static int GetPanelDepth(DrawEntry<T> item) => item.Panel is null ? 0 : item.Panel.Depth;
+    static int GetPanelDepth(DrawEntry<T> entry) => entry.Panel is null ? 0 : entry.Panel.Depth;
 }

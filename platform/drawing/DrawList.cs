@@ -87,16 +87,16 @@ static class DrawList
     }
 
     /// <summary>Adds an object and its children to the lists, unless they are invisible.</summary>
-    static void AddObject(SceneObject item, int parent, Panel? parentPanel, bool isParentFading)
+    static void AddObject(SceneObject sceneObject, int parent, Panel? parentPanel, bool isParentFading)
     {
         // Hidden objects stay visible while they or their parents fade out.
-        bool isFading = !item.IsShown && (item.Afterimage is not null || (isParentFading && item.Active));
-        if (!item.IsShown && !isFading)
+        bool isFading = !sceneObject.IsShown && (sceneObject.Afterimage is not null || (isParentFading && sceneObject.Active));
+        if (!sceneObject.IsShown && !isFading)
             return;
         int node = Nodes.Count;
         Widget? firstWidget = null;
         Panel? ownPanel = null;
-        foreach (var component in item.Components)
+        foreach (var component in sceneObject.Components)
         {
             switch (component)
             {
@@ -124,8 +124,8 @@ static class DrawList
         var closestPanel = ownPanel ?? parentPanel;
         for (int i = UnassignedEntries.Count - 1; i >= 0 && UnassignedEntries[i].Node == node; i--)
             UnassignedEntries[i] = UnassignedEntries[i] with { Panel = closestPanel };
-        Nodes.Add(new Node { Parent = parent, Panel = ownPanel, Widget = firstWidget, Afterimage = item.Afterimage });
-        foreach (var child in item.ChildList)
+        Nodes.Add(new Node { Parent = parent, Panel = ownPanel, Widget = firstWidget, Afterimage = sceneObject.Afterimage });
+        foreach (var child in sceneObject.ChildList)
             AddObject(child, node, closestPanel, isFading);
     }
 

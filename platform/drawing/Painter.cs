@@ -130,7 +130,7 @@ sealed class Painter(GraphicsDevice device)
                     panel = entry.Panel;
                     canvas.Clip = GetClip(panel, area, offset, zoom);
                 }
-                if (entry.Item.IsStarted)
+                if (entry.Component.IsStarted)
                     Draw(entry, area, offset, zoom);
             }
         }
@@ -157,7 +157,7 @@ sealed class Painter(GraphicsDevice device)
 
     void Draw(in DrawEntry<Widget> entry, in Rect area, Vector2 offset, float zoom)
     {
-        var widget = entry.Item;
+        var widget = entry.Component;
         float alpha = DrawList.GetAlpha(entry.Node);
         if (alpha * widget.Color.A <= 0)
             return;
@@ -182,11 +182,11 @@ sealed class Painter(GraphicsDevice device)
         switch (widget)
         {
             case Sprite { Info: { } info } sprite:
-                image.Draw(sprite, info, Uploads.Get(sprite.Atlas.Texture, device));
+                image.Draw(sprite, info, Uploads.GetOrUpload(sprite.Atlas.Texture, device));
                 break;
             case Picture picture when picture.Texture != null:
                 // Get the texture first, because its transparent parts are unknown until it has been decoded.
-                var texture = Uploads.Get(picture.Texture, device);
+                var texture = Uploads.GetOrUpload(picture.Texture, device);
                 bool isUpright = right.Y == 0 && up.X == 0;
                 if (isUpright && IsOpaque(picture, image.Color) && CoversScreen(position - reach, position + reach))
                     canvas.Clear();
@@ -195,7 +195,7 @@ sealed class Painter(GraphicsDevice device)
             case Mesh mesh when mesh.Material != null && mesh.Material.Texture != null:
                 var color = Multiply(widget.Color, mesh.Material.Color);
                 var tintedImage = image with { Color = PackColor(color, alpha) };
-                tintedImage.Draw(mesh, WholeTexture, Uploads.Get(mesh.Material.Texture, device));
+                tintedImage.Draw(mesh, WholeTexture, Uploads.GetOrUpload(mesh.Material.Texture, device));
                 break;
             default:
                 break;

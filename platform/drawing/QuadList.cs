@@ -30,15 +30,15 @@ sealed class QuadList
     internal void Add(
         Texture2D texture, in Rect clip, bool repeat, Vector2 corner, Vector2 right, Vector2 up, in Vector4 uv, uint color)
     {
-        var existing = CollectionsMarshal.AsSpan(calls);
-        bool fitsLastCall = existing.Length > 0
-            && existing[^1].QuadCount < MaxQuadsPerCall && existing[^1].Matches(texture, clip, repeat);
+        var callSpan = CollectionsMarshal.AsSpan(calls);
+        bool fitsLastCall = callSpan.Length > 0
+            && callSpan[^1].QuadCount < MaxQuadsPerCall && callSpan[^1].Matches(texture, clip, repeat);
         if (!fitsLastCall)
         {
             calls.Add(new DrawCall { Texture = texture, Clip = clip, Repeat = repeat, FirstQuad = Count, Low = corner, High = corner });
-            existing = CollectionsMarshal.AsSpan(calls);
+            callSpan = CollectionsMarshal.AsSpan(calls);
         }
-        existing[^1].AddQuad(corner, right, up);
+        callSpan[^1].AddQuad(corner, right, up);
         if ((Count + 1) * VerticesPerQuad > vertices.Length)
             Array.Resize(ref vertices, vertices.Length * 2);
         var quad = vertices.AsSpan(Count * VerticesPerQuad, VerticesPerQuad);

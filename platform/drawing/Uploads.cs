@@ -29,13 +29,13 @@ static class Uploads
             Pending.Dequeue();
             if (!texture.IsDecoded)
                 continue;
-            Get(texture, device);
+            GetOrUpload(texture, device);
             return;
         }
     }
 
     /// <summary>Returns the texture on the graphics device. Uploads it if necessary.</summary>
-    internal static Texture2D Get(Texture texture, GraphicsDevice device)
+    internal static Texture2D GetOrUpload(Texture texture, GraphicsDevice device)
     {
         texture.LastDrawnFrame = Screen.Drawn;
         if (texture.Uploaded is Texture2D { IsDisposed: false } existing)

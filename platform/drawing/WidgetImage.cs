@@ -17,9 +17,9 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
     internal void Draw(Sprite sprite, SpriteInfo info, Texture2D texture)
     {
         var pixels = info.PixelRect;
-        var unit = new Vector2(1f / texture.Width, 1f / texture.Height);
-        var from = new Vector2(pixels.X, pixels.Y) * unit;
-        var to = from + new Vector2(pixels.Width, pixels.Height) * unit;
+        var uvPerPixel = new Vector2(1f / texture.Width, 1f / texture.Height);
+        var from = new Vector2(pixels.X, pixels.Y) * uvPerPixel;
+        var to = from + new Vector2(pixels.Width, pixels.Height) * uvPerPixel;
         var border = info.Border;
         bool hasBorder = border.Left + border.Right != 0 || border.Bottom + border.Top != 0;
         bool isNaturalSize = sprite.Width == info.Width && sprite.Height == info.Height;
@@ -33,20 +33,20 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
     /// <param name="to">Lower right corner of the image in the texture, from 0 to 1.</param>
     void DrawNinePatch(Sprite sprite, SpriteInfo info, Texture2D texture, Vector2 from, Vector2 to)
     {
-        var unit = new Vector2(1f / texture.Width, 1f / texture.Height);
-        var low = new Vector2(info.Border.Left, info.Border.Bottom);
-        var high = new Vector2(info.Border.Right, info.Border.Top);
+        var uvPerPixel = new Vector2(1f / texture.Width, 1f / texture.Height);
+        var lowBorders = new Vector2(info.Border.Left, info.Border.Bottom);
+        var highBorders = new Vector2(info.Border.Right, info.Border.Top);
         // The rounded ends of a gauge's fill keep their shape. If the fill is too short for both, they are cut off.
-        var box = GetVisibleBox(sprite, minSize: low + high);
+        var box = GetVisibleBox(sprite, minSize: lowBorders + highBorders);
         var visible = GetVisibleBox(sprite, minSize: Vector2.Zero);
         // If the borders don't fit into the box, scale them down.
-        var room = new Vector2(box.Z - box.X, box.W - box.Y);
-        var squeeze = Vector2.Min(Vector2.One, room / Vector2.Max(low + high, Vector2.One));
-        float scale = (float)info.PixelRect.Width / Math.Max(info.Width, 1);
-        Span<float> xs = [box.X, box.X + low.X * squeeze.X, box.Z - high.X * squeeze.X, box.Z];
-        Span<float> ys = [box.W, box.W - high.Y * squeeze.Y, box.Y + low.Y * squeeze.Y, box.Y];
-        Span<float> us = [from.X, from.X + low.X * scale * unit.X, to.X - high.X * scale * unit.X, to.X];
-        Span<float> vs = [from.Y, from.Y + high.Y * scale * unit.Y, to.Y - low.Y * scale * unit.Y, to.Y];
+        var boxSize = new Vector2(box.Z - box.X, box.W - box.Y);
+        var borderScale = Vector2.Min(Vector2.One, boxSize / Vector2.Max(lowBorders + highBorders, Vector2.One));
+        float pixelsPerUnit = (float)info.PixelRect.Width / Math.Max(info.Width, 1);
+        Span<float> xs = [box.X, box.X + lowBorders.X * borderScale.X, box.Z - highBorders.X * borderScale.X, box.Z];
+        Span<float> ys = [box.W, box.W - highBorders.Y * borderScale.Y, box.Y + lowBorders.Y * borderScale.Y, box.Y];
+        Span<float> us = [from.X, from.X + lowBorders.X * pixelsPerUnit * uvPerPixel.X, to.X - highBorders.X * pixelsPerUnit * uvPerPixel.X, to.X];
+        Span<float> vs = [from.Y, from.Y + highBorders.Y * pixelsPerUnit * uvPerPixel.Y, to.Y - lowBorders.Y * pixelsPerUnit * uvPerPixel.Y, to.Y];
         for (int y = 0; y < 3; y++)
         {
             for (int x = 0; x < 3; x++)

@@ -110,9 +110,9 @@ sealed class SceneBuilder(FilePlan file)
     static SceneObject? FindUnique(Dictionary<string, List<SceneObject>> objectsByName, string path)
     {
         string name = path[(path.LastIndexOf('/') + 1)..];
-        if (!objectsByName.TryGetValue(name, out var sameName))
+        if (!objectsByName.TryGetValue(name, out var candidates))
             return null;
-        var matches = sameName.FindAll(o => o.MatchesPath(path));
+        var matches = candidates.FindAll(o => o.MatchesPath(path));
         if (matches.Count > 1)
             throw new FormatException($"There are {matches.Count} objects named \"{path}\". Use a longer path.");
         return matches.FirstOrDefault();

@@ -17,21 +17,21 @@ static class ValueParser
             return bool.TryParse(text, out bool value) ? value : throw CreateError(text, type);
         if (type == typeof(Vector2))
         {
-            var n = ParseNumbers(text, type, min: 2, max: 2);
-            return new Vector2(n[0], n[1]);
+            var numbers = ParseNumbers(text, type, min: 2, max: 2);
+            return new Vector2(numbers[0], numbers[1]);
         }
         if (type == typeof(Vector3))
             return ParseVector3(text);
         if (type == typeof(Color))
         {
             bool isName = char.IsLetter(text.FirstOrDefault());
-            var n = ParseNumbers(isName ? ColorNames.Find(text) : text, type, min: 3, max: 4);
-            return new Color(n[0], n[1], n[2], n.Length > 3 ? n[3] : 1);
+            var numbers = ParseNumbers(isName ? ColorNames.Find(text) : text, type, min: 3, max: 4);
+            return new Color(numbers[0], numbers[1], numbers[2], numbers.Length > 3 ? numbers[3] : 1);
         }
         if (type == typeof(Rect))
         {
-            var n = ParseNumbers(text, type, min: 4, max: 4);
-            return new Rect(n[0], n[1], n[2], n[3]);
+            var numbers = ParseNumbers(text, type, min: 4, max: 4);
+            return new Rect(numbers[0], numbers[1], numbers[2], numbers[3]);
         }
         // The conversion would ignore commas in numbers and read "0,3" as 3.
         if (type != typeof(char) && text.Contains(','))
@@ -49,8 +49,8 @@ static class ValueParser
     /// <summary>Parses "x y" or "x y z".</summary>
     internal static Vector3 ParseVector3(string text, float z = 0)
     {
-        var n = ParseNumbers(text, typeof(Vector3), min: 2, max: 3);
-        return new Vector3(n[0], n[1], n.Length > 2 ? n[2] : z);
+        var numbers = ParseNumbers(text, typeof(Vector3), min: 2, max: 3);
+        return new Vector3(numbers[0], numbers[1], numbers.Length > 2 ? numbers[2] : z);
     }
 
     static float[] ParseNumbers(string text, Type type, int min, int max)

@@ -63,7 +63,7 @@ public static class Input
     public static bool WasReleased(Key key) => ReleasedFrames[(int)key] == Clock.Frame;
 
     /// <summary>Returns the object with the topmost collider at a pixel, or null.</summary>
-    public static SceneObject Pick(Vector2 pixel) => TouchMap.At(pixel).Item?.Self!;
+    public static SceneObject Pick(Vector2 pixel) => TouchMap.At(pixel).Component?.Self!;
 
     /// <summary>Queues an event. It takes effect in the next frame.</summary>
     internal static void Enqueue(InputEvent inputEvent) => PendingEvents.Enqueue(inputEvent);
@@ -194,8 +194,8 @@ public static class Input
     /// <summary>Returns false if the event must wait for the next frame.</summary>
     static bool TryApplyTouch(InputEvent inputEvent)
     {
-        int index = ActiveTouches.FindIndex(t => t.Id == inputEvent.Touch);
-        if (inputEvent.Kind != InputKind.Cancel && inputEvent.Touch == 0)
+        int index = ActiveTouches.FindIndex(t => t.Id == inputEvent.TouchId);
+        if (inputEvent.Kind != InputKind.Cancel && inputEvent.TouchId == 0)
             Mouse = inputEvent.Position;
         if (inputEvent.Kind == InputKind.Press)
             return TryBeginTouch(inputEvent, index);
@@ -212,9 +212,9 @@ public static class Input
         // If the previous touch has ended in this frame, wait until it is removed.
         if (index >= 0)
             return ActiveTouches[index].Phase is not (TouchPhase.Ended or TouchPhase.Canceled);
-        ActiveTouches.Add(new Touch(inputEvent.Touch, TouchPhase.Began, inputEvent.Position, Vector2.Zero));
+        ActiveTouches.Add(new Touch(inputEvent.TouchId, TouchPhase.Began, inputEvent.Position, Vector2.Zero));
         AddToPath(inputEvent);
-        return inputEvent.Touch != 0 || TryPress(Key.MouseLeft);
+        return inputEvent.TouchId != 0 || TryPress(Key.MouseLeft);
     }
 
     static void MoveTouch(InputEvent inputEvent, int index)
@@ -247,12 +247,12 @@ public static class Input
             Position = endPosition,
             Delta = touch.Delta + endPosition - touch.Position,
         };
-        return inputEvent.Touch != 0 || TryRelease(Key.MouseLeft);
+        return inputEvent.TouchId != 0 || TryRelease(Key.MouseLeft);
     }
 
     static void AddToPath(InputEvent inputEvent)
     {
-        if (inputEvent.Touch == 0)
+        if (inputEvent.TouchId == 0)
             TouchPathPoints.Add(inputEvent.Position);
     }
 

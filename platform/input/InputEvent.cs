@@ -26,4 +26,4 @@ enum InputKind
 /// <param name="Start">For unfinished words: start of the part being edited, or -1 for the end of the word.</param>
 /// <param name="Length">For unfinished words: length of the part being edited. Can be 0.</param>
 readonly record struct InputEvent(
-    InputKind Kind, int Touch = 0, Vector2 Position = default, Key Key = Key.None, string Text = "", int Start = -1, int Length = 0);
+    InputKind Kind, int TouchId = 0, Vector2 Position = default, Key Key = Key.None, string Text = "", int Start = -1, int Length = 0);

@@ -40,12 +40,12 @@ public static class MotionSensor
         lastReadFrame = Clock.Frame;
         if (Source == null && Device.HasWindow)
             Source = MotionController.Read;
-        if (Source?.Invoke() is not { } force)
+        if (Source?.Invoke() is not { } measured)
         {
             gravity = acceleration = Vector3.Zero;
             return;
         }
-        gravity = gravity == Vector3.Zero ? force : Vector3.Lerp(gravity, force, GravityRate);
-        acceleration = force - gravity;
+        gravity = gravity == Vector3.Zero ? measured : Vector3.Lerp(gravity, measured, GravityRate);
+        acceleration = measured - gravity;
     }
 }

@@ -39,18 +39,18 @@ static class TouchMap
         }
         DrawList.Refresh();
         reason = "no camera shows it";
-        foreach (var layered in DrawList.Colliders)
+        foreach (var entry in DrawList.Colliders)
         {
-            if (layered.Item != collider)
+            if (entry.Component != collider)
                 continue;
             reason = "it is outside the screen, its viewport or its panel";
             for (int i = 0; i <= PointsPerSide * PointsPerSide; i++)
             {
                 var point = Vector2.Transform(collider.Center + GetPoint(i) * collider.Size, target.WorldMatrix);
-                var pixel = point * layered.Camera.Zoom + layered.Camera.Offset;
-                if (!Hits(layered, pixel))
+                var pixel = point * entry.Camera.Zoom + entry.Camera.Offset;
+                if (!Hits(entry, pixel))
                     continue;
-                var top = At(pixel).Item;
+                var top = At(pixel).Component;
                 if (top == collider)
                     return pixel;
                 reason = $"\"{top.Self.Path}\" covers it";
@@ -70,14 +70,14 @@ static class TouchMap
     }
 
     /// <summary>Returns the position of a widget's center on the screen.</summary>
-    internal static Vector2 GetPixel(Widget widget)
+    internal static Vector2 GetScreenPosition(Widget widget)
     {
         DrawList.Refresh();
         var position = Vector2.Transform(widget.Center, widget.Self.WorldMatrix);
-        foreach (var layered in DrawList.Widgets)
+        foreach (var entry in DrawList.Widgets)
         {
-            if (layered.Item == widget)
-                return position * layered.Camera.Zoom + layered.Camera.Offset;
+            if (entry.Component == widget)
+                return position * entry.Camera.Zoom + entry.Camera.Offset;
         }
         return position;
     }
@@ -87,7 +87,7 @@ static class TouchMap
 
     static bool Hits(DrawEntry<Collider> entry, Vector2 pixel)
     {
-        var collider = entry.Item;
+        var collider = entry.Component;
         if (!collider.IsLive || !collider.IsStarted || !Contains(entry.Camera.Area, pixel))
             return false;
         var position = (pixel - entry.Camera.Offset) / entry.Camera.Zoom;

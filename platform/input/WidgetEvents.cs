@@ -78,7 +78,7 @@ static class WidgetEvents
         startPosition = lastPosition = touch.Position;
         isDragging = false;
         target = TouchMap.At(startPosition);
-        var field = target.Item is null ? null : target.Item.Get<TextInput>();
+        var field = target.Component is null ? null : target.Component.Get<TextInput>();
         if (field != TextInput.Current)
             TextInput.Unfocus();
         var view = FindView(startPosition);
@@ -99,7 +99,7 @@ static class WidgetEvents
             return false;
         if (!LastClicked.TryGetTarget(out var previous) || previous == null)
             return true;
-        return previous != target.Item && previous != TouchMap.At(lastClick.Position).Item;
+        return previous != target.Component && previous != TouchMap.At(lastClick.Position).Component;
     }
 
     static void UpdateTouch(Touch touch)
@@ -125,8 +125,8 @@ static class WidgetEvents
         touchId = null;
         ShowPressed(false);
         EndDrag();
-        if (!isDragging && !ignoresClick && touch.Phase == TouchPhase.Ended && target.Item is not null)
-            Tap(target.Item, touch.Position);
+        if (!isDragging && !ignoresClick && touch.Phase == TouchPhase.Ended && target.Component is not null)
+            Tap(target.Component, touch.Position);
         target = default;
     }
 
@@ -139,7 +139,7 @@ static class WidgetEvents
             LastClicked.SetTarget(collider);
             lastClick = (startPosition, Clock.Real);
         }
-        if (TouchMap.At(end).Item == collider || EndsNearby(collider, end))
+        if (TouchMap.At(end).Component == collider || EndsNearby(collider, end))
             Click(collider);
     }
 
@@ -166,7 +166,7 @@ static class WidgetEvents
     /// <summary>Finds the object or view that the touch drags. Returns false if there is none.</summary>
     static bool FindDragTarget()
     {
-        var item = target.Item is null ? null : target.Item.Get<DragObject>();
+        var item = target.Component is null ? null : target.Component.Get<DragObject>();
         if (item != null && item.IsLive)
             draggedObject = item;
         else if (FindScrollableView(startPosition, target) is { } view && view.Scale != Vector2.Zero)
@@ -214,16 +214,16 @@ static class WidgetEvents
     static DragCamera? FindScrollableView(Vector2 pixel, DrawEntry<Collider> touched)
     {
         var view = FindView(pixel);
-        if (view == null || touched.Item is null)
+        if (view == null || touched.Component is null)
             return view;
-        var dragView = touched.Item.Get<DragView>();
+        var dragView = touched.Component.Get<DragView>();
         bool isDragDisabled = dragView != null && !dragView.Enabled;
         return isDragDisabled || Covers(view, touched) ? null : view;
     }
 
     /// <summary>Returns whether the collider is in front of the view and not part of it.</summary>
     static bool Covers(DragCamera view, DrawEntry<Collider> collider) =>
-        collider.Item is not null && collider.Camera.Rank > view.Get<UiCamera>().Rank;
+        collider.Component is not null && collider.Camera.Rank > view.Get<UiCamera>().Rank;
 
     /// <summary>Returns the topmost scrollable view at a pixel, or null.</summary>
     static DragCamera? FindView(Vector2 pixel)
@@ -240,15 +240,15 @@ static class WidgetEvents
 
     static void ShowPressed(bool isPressed)
     {
-        if (target.Item is null)
+        if (target.Component is null)
             return;
-        var button = target.Item.Get<Button>();
+        var button = target.Component.Get<Button>();
         if (button != null)
         {
             isPressed = isPressed && button.IsLive;
             button.SetPressed(isPressed);
         }
-        var scale = target.Item.Get<PressScale>();
+        var scale = target.Component.Get<PressScale>();
         if (scale != null)
             scale.SetPressed(isPressed);
     }

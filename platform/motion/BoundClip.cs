@@ -9,7 +9,7 @@ sealed class BoundClip
     /// <summary>
     /// Skips keyframes that don't fit the objects, and adds an error message to <paramref name="problems"/> for each.
     /// </summary>
-    internal BoundClip(SceneObject player, ClipT clip, List<string> problems)
+    internal BoundClip(SceneObject root, ClipT clip, List<string> problems)
     {
         Clip = clip;
         var validTracks = new List<Track>();
@@ -17,7 +17,7 @@ sealed class BoundClip
         {
             try
             {
-                validTracks.Add(new Track(player, keys));
+                validTracks.Add(new Track(root, keys));
             }
             catch (FormatException e)
             {

@@ -14,9 +14,9 @@ sealed class Track
     int lastAppliedKey = -1;
 
     /// <summary>Throws a <see cref="FormatException"/> if the keyframes don't fit the object.</summary>
-    internal Track(SceneObject player, KeysT keys)
+    internal Track(SceneObject root, KeysT keys)
     {
-        var animated = keys.Path == "." ? player : player.FindChild(keys.Path);
+        var animated = keys.Path == "." ? root : root.FindChild(keys.Path);
         if (animated is null)
             throw new FormatException($"Object \"{keys.Path}\" not found.");
         if (keys.T == null || keys.V == null || keys.T.Length == 0 || keys.T.Length != keys.V.Length)

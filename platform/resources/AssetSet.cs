@@ -4,8 +4,8 @@ namespace Platform;
 sealed class AssetSet
 {
     /// <summary>The file names for each path. Files that differ only in their extension have the same path.</summary>
-    readonly Dictionary<string, List<string>> files = [];
-    readonly Dictionary<(string Path, Type Kind), object> loaded = [];
+    readonly Dictionary<string, List<string>> fileNamesByPath = [];
+    readonly Dictionary<(string Path, Type Kind), object> loadedAssets = [];
     readonly HashSet<string> corruptedFiles = [];
     readonly Func<string, byte[]> read;
 
@@ -15,14 +15,14 @@ sealed class AssetSet
         foreach (string name in names.Order(StringComparer.Ordinal))
         {
             string path = GetAssetPath(name);
-            if (!files.TryGetValue(path, out var samePath))
+            if (!fileNamesByPath.TryGetValue(path, out var samePath))
             {
                 samePath = [];
-                files[path] = samePath;
+                fileNamesByPath[path] = samePath;
             }
             samePath.Add(name);
         }
-        Paths = files.Keys.Order(StringComparer.Ordinal).ToArray();
+        Paths = fileNamesByPath.Keys.Order(StringComparer.Ordinal).ToArray();
     }
 
     internal string[] Paths { get; }
@@ -30,51 +30,51 @@ sealed class AssetSet
     /// <summary>Returns null if there is no such asset.</summary>
     internal T Load<T>(string path)
     {
-        if (path == null || !files.TryGetValue(path, out var candidates))
+        if (path == null || !fileNamesByPath.TryGetValue(path, out var candidates))
             return default!;
-        if (loaded.TryGetValue((path, typeof(T)), out var asset))
+        if (loadedAssets.TryGetValue((path, typeof(T)), out var asset))
             return (T)asset;
         asset = candidates.Select(name => Open(name, typeof(T))).FirstOrDefault(static found => found != null);
         if (asset == null)
             return default!;
-        loaded[(path, typeof(T))] = asset;
+        loadedAssets[(path, typeof(T))] = asset;
         return (T)asset;
     }
 
     /// <summary>Removes assets from the cache that nothing else refers to.</summary>
     internal void Collect()
     {
-        var weak = loaded.Select(static entry => (entry.Key, Asset: new WeakReference(entry.Value))).ToArray();
-        loaded.Clear();
+        var weak = loadedAssets.Select(static entry => (entry.Key, Asset: new WeakReference(entry.Value))).ToArray();
+        loadedAssets.Clear();
         // Textures leave large gaps in the heap. Only this mode returns that memory to the system.
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
         foreach (var (key, reference) in weak)
         {
             if (reference.Target is { } asset)
-                loaded[key] = asset;
+                loadedAssets[key] = asset;
         }
     }
 
     /// <summary>Removes all assets of one type from the cache, so that they are loaded again.</summary>
     internal void Unload(Type type)
     {
-        foreach (var key in loaded.Keys)
+        foreach (var key in loadedAssets.Keys)
         {
             if (key.Kind == type)
-                loaded.Remove(key);
+                loadedAssets.Remove(key);
         }
     }
 
     /// <summary>Frees all loaded assets, even if something still refers to them.</summary>
     internal void FreeAll()
     {
-        foreach (object asset in loaded.Values)
+        foreach (object asset in loadedAssets.Values)
         {
             (asset as Texture)?.Free();
             (asset as Atlas)?.Texture.Free();
             (asset as AudioClip)?.Free();
         }
-        loaded.Clear();
+        loadedAssets.Clear();
     }
 
     static string GetAssetPath(string name)

@@ -5,12 +5,12 @@ namespace Platform;
 /// <summary>A texture that contains many sprites.</summary>
 public sealed class Atlas
 {
-    readonly Dictionary<string, SpriteInfo> byName;
+    readonly Dictionary<string, SpriteInfo> spritesByName;
 
     Atlas(Texture texture, float scale, SpriteInfo[] sprites)
     {
         (Texture, Scale, Sprites) = (texture, scale, sprites);
-        byName = sprites.ToDictionary(static s => s.Name);
+        spritesByName = sprites.ToDictionary(static s => s.Name);
     }
 
     /// <summary>Sorted by name.</summary>
@@ -24,7 +24,7 @@ public sealed class Atlas
     /// <summary>Starts decoding the texture, so that it is ready for the next screen.</summary>
     public void Prepare() => Texture.Prepare();
 
-    internal SpriteInfo? Find(string? name) => name == null ? null : byName.GetValueOrDefault(name);
+    internal SpriteInfo? Find(string? name) => name == null ? null : spritesByName.GetValueOrDefault(name);
 
     /// <summary>Reads an <c>.atlas.xml</c> file, which lists the sprites and names the texture.</summary>
     internal static Atlas Read(byte[] file, Func<string, Texture> loadTexture)

@@ -65,15 +65,15 @@ sealed unsafe class Mipmaps : IDisposable
         var (newWidth, newHeight) = GetSize(level);
         var pixels = MemoryMarshal.Cast<byte, uint>(this[level - 1]);
         var target = MemoryMarshal.Cast<byte, uint>(this[level]);
-        int right = oldWidth > 1 ? 1 : 0;
-        int below = oldHeight > 1 ? oldWidth : 0;
+        int rightOffset = oldWidth > 1 ? 1 : 0;
+        int belowOffset = oldHeight > 1 ? oldWidth : 0;
         for (int y = 0; y < newHeight; y++)
         {
             int source = oldHeight == 1 ? 0 : y * 2 * oldWidth;
-            for (int x = 0; x < newWidth; x++, source += 1 + right)
+            for (int x = 0; x < newWidth; x++, source += 1 + rightOffset)
             {
                 target[(y * newWidth) + x] = Average(
-                    pixels[source], pixels[source + right], pixels[source + below], pixels[source + right + below]);
+                    pixels[source], pixels[source + rightOffset], pixels[source + belowOffset], pixels[source + rightOffset + belowOffset]);
             }
         }
     }

@@ -94,9 +94,9 @@ static unsafe partial class AudioDevice
     {
         SuppressAlsaErrors();
         nint library = NativeLibrary.Load("openal", typeof(AudioDevice).Assembly, null);
-        var names = new LamdaNativeContext(name => NativeLibrary.TryGetExport(library, name, out nint address) ? address : 0);
-        al = new AL(names);
-        context = new ALContext(names);
+        var exports = new LamdaNativeContext(name => NativeLibrary.TryGetExport(library, name, out nint address) ? address : 0);
+        al = new AL(exports);
+        context = new ALContext(exports);
         setBufferMemory = (delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void>)al.GetProcAddress("alBufferDataStatic");
         getSourceValues = (delegate* unmanaged[Cdecl]<uint, int, double*, void>)al.GetProcAddress("alGetSourcedvSOFT");
         getDeviceValue = (delegate* unmanaged[Cdecl]<AlDevice*, int, int, long*, void>)context.GetProcAddress(null, "alcGetInteger64vSOFT");
@@ -138,9 +138,9 @@ static unsafe partial class AudioDevice
         // Without a device, sounds advance with the game's frames, which are paused, too.
         if (IsSilent)
             return;
-        var current = device;
-        var change = paused ? pauseDevice : resumeDevice;
-        pauseTask = pauseTask.ContinueWith(_ => change(current), TaskScheduler.Default);
+        var currentDevice = device;
+        var pauseOrResume = paused ? pauseDevice : resumeDevice;
+        pauseTask = pauseTask.ContinueWith(_ => pauseOrResume(currentDevice), TaskScheduler.Default);
     }
 
     internal static void StopAll(AudioClip? clip = null)

@@ -49,18 +49,18 @@ sealed class TextLayout
         ReadCells(text, markup, label.Weight, caret);
         var (width, height) = (label.Width, label.Height);
         Size = label.FontSize;
-        float pitch;
+        float lineHeight;
         while (true)
         {
             float widest = BreakLines(width / Size, label.Phrases);
-            pitch = Size * (LineHeight + (float)label.Spacing / Math.Max(label.FontSize, 1));
+            lineHeight = Size * (LineHeight + (float)label.Spacing / Math.Max(label.FontSize, 1));
             bool fits = (width == 0 || widest * Size <= width + 0.5f)
-                && (height == 0 || (lines.Count - 1) * pitch + Size <= height + 0.5f);
+                && (height == 0 || (lines.Count - 1) * lineHeight + Size <= height + 0.5f);
             if (fits || Size < label.FontSize * MinScale)
                 break;
             Size *= ShrinkStep;
         }
-        PlaceGlyphs(label.Align, width, pitch);
+        PlaceGlyphs(label.Align, width, lineHeight);
     }
 
     void PlaceGlyphs(Align align, int width, float lineHeight)
@@ -69,18 +69,18 @@ sealed class TextLayout
         Height = lines.Count * lineHeight;
         Width = lines.Max(static line => line.Width) * Size;
         float y = (lines.Count - 1) * lineHeight / 2 - Size * BaselineOffset;
-        foreach (var (start, end, length) in lines)
+        foreach (var (start, end, lineWidth) in lines)
         {
             float x = align switch
             {
                 Align.Left => -width / 2f,
-                Align.Right => width / 2f - length * Size,
-                _ => -length * Size / 2,
+                Align.Right => width / 2f - lineWidth * Size,
+                _ => -lineWidth * Size / 2,
             };
             for (int i = start; i < end; i++)
             {
                 var cell = cells[i];
-                if (cell.Caret)
+                if (cell.HasCaret)
                     Caret = (x, y);
                 if (cell.Glyph is { } glyph)
                     Glyphs.Add(new PlacedGlyph(glyph, x, y, cell.Tint, cell.Index));
@@ -234,7 +234,7 @@ sealed class TextLayout
 
     /// <summary>A character of the text, or its end if the caret is there.</summary>
     /// <param name="Advance">Distance to the next cell, in ems.</param>
-    readonly record struct Cell(int Codepoint, FontGlyph? Glyph, float Advance, Color Tint, int Index, bool Caret)
+    readonly record struct Cell(int Codepoint, FontGlyph? Glyph, float Advance, Color Tint, int Index, bool HasCaret)
     {
         internal bool IsNewline => Codepoint == '\n';
     }

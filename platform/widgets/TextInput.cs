@@ -155,8 +155,8 @@ public sealed class TextInput : Component
                 Unfocus();
                 break;
             case Key.Backspace when index > 0:
-                int before = index - GetCharLength(text, index, back: true);
-                SetText(text.Remove(before, index - before), before);
+                int previousIndex = index - GetCharLength(text, index, back: true);
+                SetText(text.Remove(previousIndex, index - previousIndex), previousIndex);
                 break;
             case Key.Delete when index < text.Length:
                 SetText(text.Remove(index, GetCharLength(text, index, back: false)), index);

@@ -34,9 +34,9 @@ sealed class FrameMeter
     internal void Report(string name)
     {
         long bytes = GC.GetAllocatedBytesForCurrentThread() - allocatedAtStart;
-        var work = Environment.CpuUsage.TotalTime - processorTimeAtStart;
+        var processorTime = Environment.CpuUsage.TotalTime - processorTimeAtStart;
         double seconds = Stopwatch.GetElapsedTime(startTime).TotalSeconds;
-        Print("processor", work.TotalMilliseconds / frameCount, "ms/frame");
+        Print("processor", processorTime.TotalMilliseconds / frameCount, "ms/frame");
         Print("drawn", (Screen.Drawn - drawnAtStart) / seconds, "frames/s");
         Print("slowest", slowestFrame * 1000.0 / Stopwatch.Frequency, "ms");
         Print("allocated", (double)bytes / frameCount, "bytes/frame");

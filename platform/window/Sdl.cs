@@ -34,7 +34,7 @@ static unsafe partial class Sdl
     const uint Minimized = 0x40;
     const int AllowHighDpi = 0x2000;
 
-    static Sdl() => NativeLibrary.SetDllImportResolver(typeof(Sdl).Assembly, Find);
+    static Sdl() => NativeLibrary.SetDllImportResolver(typeof(Sdl).Assembly, ResolveLibrary);
 
     /// <summary>Configures SDL. Call this before creating a window. Returns false if there is no display.</summary>
     internal static bool TryInitialize()
@@ -204,7 +204,7 @@ static unsafe partial class Sdl
     static nint CreateHighDpiWindow(string title, int x, int y, int width, int height, int flags) =>
         CreateWindow(title, x, y, width, height, flags | AllowHighDpi);
 
-    static nint Find(string name, Assembly assembly, DllImportSearchPath? path)
+    static nint ResolveLibrary(string name, Assembly assembly, DllImportSearchPath? path)
     {
         if (name != Library)
             return 0;

@@ -69,7 +69,7 @@ sealed class Walk
         meter.CountFrame();
         if (pressedPoint is { } point)
         {
-            WindowInput.SendButton(point, down: false);
+            WindowInput.SendButton(point, isDown: false);
             pressedPoint = null;
         }
         else if (steps.TryPeek(out var step))
@@ -175,13 +175,13 @@ sealed class Walk
         switch (swipeFrame++)
         {
             case 0:
-                WindowInput.SendButton(point, down: true);
+                WindowInput.SendButton(point, isDown: true);
                 return false;
             case < SwipeFrames:
                 WindowInput.SendMove(point);
                 return false;
             default:
-                WindowInput.SendButton(point, down: false);
+                WindowInput.SendButton(point, isDown: false);
                 swipeFrame = 0;
                 return true;
         }
@@ -190,14 +190,14 @@ sealed class Walk
     void Press(Vector2 point)
     {
         pressedPoint = point;
-        WindowInput.SendButton(point, down: true);
+        WindowInput.SendButton(point, isDown: true);
     }
 
     /// <summary>Returns the paths of all buttons that can be tapped, for error messages.</summary>
     internal static IEnumerable<string> GetTappableButtons()
     {
         DrawList.Refresh();
-        var objects = DrawList.Colliders.ToArray().Select(static collider => collider.Item.Self);
+        var objects = DrawList.Colliders.ToArray().Select(static collider => collider.Component.Self);
         return objects.Where(CanTapButton).Select(static item => item.Path);
     }
 
@@ -209,12 +209,12 @@ sealed class Walk
     static SceneObject? Find(string path)
     {
         string[] parts = path.Split('#');
-        var first = SceneObject.Find(parts[0]) ?? SceneObject.FindByPath(parts[0]);
-        if (parts.Length == 1 || first == null)
-            return first;
-        string[] rest = parts[1].Split('/', 2);
-        var sibling = first.Parent.Children.Where(item => item.Name == first.Name)
-            .ElementAtOrDefault(int.Parse(rest[0]) - 1);
-        return rest.Length == 1 ? sibling : sibling?.FindChild(rest[1]);
+        var firstMatch = SceneObject.Find(parts[0]) ?? SceneObject.FindByPath(parts[0]);
+        if (parts.Length == 1 || firstMatch == null)
+            return firstMatch;
+        string[] indexAndChild = parts[1].Split('/', 2);
+        var sibling = firstMatch.Parent.Children.Where(item => item.Name == firstMatch.Name)
+            .ElementAtOrDefault(int.Parse(indexAndChild[0]) - 1);
+        return indexAndChild.Length == 1 ? sibling : sibling?.FindChild(indexAndChild[1]);
     }
 }

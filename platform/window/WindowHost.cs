@@ -25,7 +25,7 @@ public static partial class WindowHost
     /// <exception cref="DllNotFoundException">A library in the program's folder is missing.</exception>
     public static int Run(string scene) => Run(scene, GetOption("--walk"));
 
-    internal static int Run(string scene, string? steps)
+    internal static int Run(string scene, string? walkFile)
     {
         if (!Sdl.TryInitialize())
         {
@@ -35,9 +35,9 @@ public static partial class WindowHost
         // Load the sound library now, so that a missing file is reported here and not by the first sound.
         AudioDevice.Load();
         SystemHeap.ReturnLargeBlocks();
-        if (steps != null)
+        if (walkFile != null)
             ContentFolder.AddTestContent();
-        var walk = steps == null ? null : new Walk(steps);
+        var walk = walkFile == null ? null : new Walk(walkFile);
         window = new GameWindow(scene, walk);
         try
         {

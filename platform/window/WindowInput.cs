@@ -60,7 +60,7 @@ static unsafe class WindowInput
 
     static void PlaceSuggestions(Label label)
     {
-        var position = TouchMap.GetPixel(label);
+        var position = TouchMap.GetScreenPosition(label);
         var (from, to) = label.Quads.UnfinishedWord;
         float scale = (float)GameArea.Width / Screen.Width;
         int height = label.FontSize;
@@ -72,10 +72,10 @@ static unsafe class WindowInput
     }
 
     /// <summary>Simulates pressing or releasing the mouse button at a pixel of the screen.</summary>
-    internal static void SendButton(Vector2 pixel, bool down) =>
-        Send(down ? Sdl.MouseButtonDown : Sdl.MouseButtonUp, LeftButton, pixel);
+    internal static void SendButton(Vector2 pixel, bool isDown) =>
+        SendMouseEvent(isDown ? Sdl.MouseButtonDown : Sdl.MouseButtonUp, LeftButton, pixel);
 
-    internal static void SendMove(Vector2 pixel) => Send(Sdl.MouseMotion, 0, pixel);
+    internal static void SendMove(Vector2 pixel) => SendMouseEvent(Sdl.MouseMotion, 0, pixel);
 
     /// <summary>Simulates turning the mouse wheel. Positive numbers scroll up.</summary>
     internal static void SendWheel(float notches)
@@ -95,7 +95,7 @@ static unsafe class WindowInput
         }
     }
 
-    static void Send(uint type, byte button, Vector2 pixel)
+    static void SendMouseEvent(uint type, byte button, Vector2 pixel)
     {
         float scale = (float)GameArea.Width / Screen.Width;
         var sdlEvent = new Sdl.Event

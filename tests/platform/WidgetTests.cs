@@ -565,7 +565,7 @@ public sealed class WidgetTests : IDisposable
     static bool IsDrawn(Widget widget)
     {
         DrawList.Refresh();
-        return Array.Exists(DrawList.Widgets.ToArray(), layered => layered.Item == widget);
+        return Array.Exists(DrawList.Widgets.ToArray(), layered => layered.Component == widget);
     }
 
     void Press(params Key[] keys)

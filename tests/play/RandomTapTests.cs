@@ -191,7 +191,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
     SceneObject? ChooseTarget(string[] plan)
     {
         DrawList.Refresh();
-        SceneObject[] all = [.. DrawList.Colliders.ToArray().Select(static collider => collider.Item.Self)
+        SceneObject[] all = [.. DrawList.Colliders.ToArray().Select(static collider => collider.Component.Self)
             .Where(static self => self.Get<Button>() != null || self.Get<TextInput>() != null)];
         random.Shuffle(all);
         IEnumerable<SceneObject> order = random.Next(4) switch
