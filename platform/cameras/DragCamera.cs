@@ -73,7 +73,8 @@ public sealed class DragCamera : Component
     {
         speed = Vector2.Zero;
         limits = GetLimits();
-        var direction = Scale.Y != 0 ? -notches : new Vector2(notches.Y - notches.X, 0);
+        bool canScrollVertically = Scale.Y != 0;
+        var direction = canScrollVertically ? -notches : new Vector2(notches.Y - notches.X, 0);
         wheelDistance += direction * NotchDistance / Get<UiCamera>().Zoom;
     }
 

@@ -31,16 +31,18 @@ public sealed class Viewport : Component
     /// </summary>
     static Vector2 GetScreenPosition(SceneObject corner)
     {
+        var screenCenter = new Vector2(Screen.Width / 2f, Screen.Height / 2f);
+        return screenCenter - FindCameraPosition(corner.Scene, corner.Layer) + corner.WorldMatrix.Translation;
+    }
+
+    static Vector2 FindCameraPosition(Scene? scene, string layer)
+    {
         DrawList.Refresh();
-        var origin = new Vector2(Screen.Width / 2f, Screen.Height / 2f);
         foreach (var camera in DrawList.Cameras)
         {
-            if (camera.Self.Scene == corner.Scene && camera.Sees == corner.Layer && camera.Get<Viewport>() == null)
-            {
-                origin -= camera.Self.WorldMatrix.Translation;
-                break;
-            }
+            if (camera.Self.Scene == scene && camera.Sees == layer && camera.Get<Viewport>() == null)
+                return camera.Self.WorldMatrix.Translation;
         }
-        return origin + corner.WorldMatrix.Translation;
+        return Vector2.Zero;
     }
 }

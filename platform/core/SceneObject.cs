@@ -127,7 +127,14 @@ public sealed partial class SceneObject : EngineObject
     public int ChildCount => ChildList.Count;
 
     /// <summary>Index among all siblings, including hidden ones.</summary>
-    public int Index => Parent is null ? scene?.RootList.IndexOf(this) ?? 0 : Parent.ChildList.IndexOf(this);
+    public int Index
+    {
+        get
+        {
+            var siblings = Parent is null ? scene?.RootList : Parent.ChildList;
+            return siblings?.IndexOf(this) ?? 0;
+        }
+    }
 
     /// <summary>Transforms local coordinates to scene coordinates.</summary>
     internal Matrix3x2 WorldMatrix

@@ -101,7 +101,7 @@ public static class Files
                 File.Move(temporaryPath, path, overwrite: true);
                 return;
             }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException && delay <= MaxRetryDelay)
+            catch (Exception e) when (delay <= MaxRetryDelay && e is IOException or UnauthorizedAccessException)
             {
                 Thread.Sleep(delay);
             }

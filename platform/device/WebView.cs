@@ -52,19 +52,7 @@ public sealed class WebView : Component
         ClosePage();
         Device.ShowActivityIndicator(true);
         loading = Http.Get(url);
-        loading.Then(response =>
-        {
-            Device.ShowActivityIndicator(false);
-            if (response.Error != null)
-            {
-                Log.Line($"Can't show {url}: {response.Error}");
-                return;
-            }
-            pageUrl = new Uri(url);
-            pendingDownloads = 1;
-            ShowPage(PageParser.Parse(response.Text));
-            FinishDownload();
-        });
+        loading.Then(response => ShowResponse(url, response));
     }
 
     public void SetMargins(int left, int top, int right, int bottom)
@@ -99,6 +87,20 @@ public sealed class WebView : Component
         blockObjects.Clear();
         pictures.ForEach(static picture => picture.End());
         pictures.Clear();
+    }
+
+    void ShowResponse(string url, Transfer response)
+    {
+        Device.ShowActivityIndicator(false);
+        if (response.Error != null)
+        {
+            Log.Line($"Can't show {url}: {response.Error}");
+            return;
+        }
+        pageUrl = new Uri(url);
+        pendingDownloads = 1;
+        ShowPage(PageParser.Parse(response.Text));
+        FinishDownload();
     }
 
     void ShowPage(List<PageBlock> blocks)
@@ -219,8 +221,9 @@ public sealed class WebView : Component
         {
             case Label label:
                 label.Width = width;
+                // Without a height, the text isn't shrunk to fit.
                 label.Height = 0;
-                TextMeasurer.Arrange(label, label.Text, markup: false, caret: -1);
+                TextMeasurer.Arrange(label, label.Text, markup: false, TextLayout.NoCaret);
                 label.Height = (int)MathF.Ceiling(TextMeasurer.Height);
                 break;
             case Picture { Texture: { } texture } picture:
@@ -253,8 +256,9 @@ public sealed class WebView : Component
 
     static void FitWidth(Label label, int maxWidth)
     {
+        // Without a width, the text stays on one line.
         label.Width = 0;
-        TextMeasurer.Arrange(label, label.Text, markup: false, caret: -1);
+        TextMeasurer.Arrange(label, label.Text, markup: false, TextLayout.NoCaret);
         label.Width = Math.Min((int)MathF.Ceiling(TextMeasurer.Width), maxWidth);
     }
 

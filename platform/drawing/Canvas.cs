@@ -84,10 +84,10 @@ sealed class Canvas
         effect.TransformMatrix = Matrix.CreateScale(scale, -scale, 1) * Matrix.CreateTranslation(0, height, 0);
         effect.CurrentTechnique.Passes[0].Apply();
         foreach (var area in areas)
-            Draw(area, width, height);
+            DrawArea(area, width, height);
     }
 
-    void Draw(Rectangle area, int width, int height)
+    void DrawArea(Rectangle area, int width, int height)
     {
         foreach (ref readonly var call in quads.Calls)
         {

@@ -94,8 +94,11 @@ static class DrawList
         if (!sceneObject.IsShown && !isFading)
             return;
         int node = Nodes.Count;
+        var ownPanel = FindPanel(sceneObject);
+        if (ownPanel is not null)
+            ownPanel.ParentPanel = parentPanel;
+        var closestPanel = ownPanel ?? parentPanel;
         Widget? firstWidget = null;
-        Panel? ownPanel = null;
         foreach (var component in sceneObject.Components)
         {
             switch (component)
@@ -104,14 +107,10 @@ static class DrawList
                     // The alpha of a disabled widget still applies to child objects.
                     firstWidget ??= widget;
                     if (widget.Enabled)
-                        UnassignedEntries.Add(new UnassignedEntry(widget, node, null));
+                        UnassignedEntries.Add(new UnassignedEntry(widget, node, closestPanel));
                     break;
                 case Collider { Enabled: true }:
-                    UnassignedEntries.Add(new UnassignedEntry(component, node, null));
-                    break;
-                case Panel { Enabled: true } panel:
-                    panel.ParentPanel = parentPanel;
-                    ownPanel = panel;
+                    UnassignedEntries.Add(new UnassignedEntry(component, node, closestPanel));
                     break;
                 case UiCamera { Enabled: true } camera:
                     SceneCameras.Add(camera);
@@ -120,13 +119,20 @@ static class DrawList
                     break;
             }
         }
-        // Assign the panel only now, because its component may come after the object's widgets.
-        var closestPanel = ownPanel ?? parentPanel;
-        for (int i = UnassignedEntries.Count - 1; i >= 0 && UnassignedEntries[i].Node == node; i--)
-            UnassignedEntries[i] = UnassignedEntries[i] with { Panel = closestPanel };
         Nodes.Add(new Node { Parent = parent, Panel = ownPanel, Widget = firstWidget, Afterimage = sceneObject.Afterimage });
         foreach (var child in sceneObject.ChildList)
             AddObject(child, node, closestPanel, isFading);
+    }
+
+    /// <summary>Returns the enabled panel on an object, or null.</summary>
+    static Panel? FindPanel(SceneObject sceneObject)
+    {
+        foreach (var component in sceneObject.Components)
+        {
+            if (component is Panel { Enabled: true } panel)
+                return panel;
+        }
+        return null;
     }
 
     /// <summary>Adds a widget or collider to the drawing order of each camera that draws its layer.</summary>

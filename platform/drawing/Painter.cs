@@ -41,31 +41,14 @@ sealed class Painter(GraphicsDevice device)
     /// </param>
     internal bool Show(Rectangle area, bool contentLost, bool afterSleep)
     {
-        int width = area.Width;
-        int height = area.Height;
-        CollectQuads(width);
-        var changes = canvas.FindChanges(width, height);
-        if (target == null || target.Width != width || target.Height != height || afterSleep)
-        {
-            ReplaceTarget(width, height);
-            changes.Clear();
-            changes.Add(new Rectangle(0, 0, width, height));
-        }
-        if (changes.Count > 0)
-        {
-            device.SetRenderTarget(target);
-            canvas.Draw(CollectionsMarshal.AsSpan(changes), width, height);
-            device.SetRenderTarget(null);
-        }
+        CollectQuads(area.Width);
+        bool hasChanged = UpdateTarget(area.Width, area.Height, afterSleep);
         canvas.EndFrame();
         Uploads.UploadNext(device);
-        if (changes.Count == 0 && area == lastArea && !contentLost)
+        if (!hasChanged && area == lastArea && !contentLost)
             return false;
         lastArea = area;
-        device.Clear(Microsoft.Xna.Framework.Color.Black);
-        spriteBatch.Begin(blendState: BlendState.Opaque, samplerState: SamplerState.PointClamp);
-        spriteBatch.Draw(target, area, Microsoft.Xna.Framework.Color.White);
-        spriteBatch.End();
+        CopyTargetToWindow(area);
         return true;
     }
 
@@ -92,6 +75,32 @@ sealed class Painter(GraphicsDevice device)
         return file.ToArray();
     }
 
+    /// <summary>Redraws the changed areas of the render target. Returns false if nothing has changed.</summary>
+    bool UpdateTarget(int width, int height, bool afterSleep)
+    {
+        var changes = canvas.FindChanges(width, height);
+        if (target == null || target.Width != width || target.Height != height || afterSleep)
+        {
+            ReplaceTarget(width, height);
+            changes.Clear();
+            changes.Add(new Rectangle(0, 0, width, height));
+        }
+        if (changes.Count == 0)
+            return false;
+        device.SetRenderTarget(target);
+        canvas.Draw(CollectionsMarshal.AsSpan(changes), width, height);
+        device.SetRenderTarget(null);
+        return true;
+    }
+
+    void CopyTargetToWindow(Rectangle area)
+    {
+        device.Clear(Microsoft.Xna.Framework.Color.Black);
+        spriteBatch.Begin(blendState: BlendState.Opaque, samplerState: SamplerState.PointClamp);
+        spriteBatch.Draw(target, area, Microsoft.Xna.Framework.Color.White);
+        spriteBatch.End();
+    }
+
     void ReplaceTarget(int width, int height)
     {
         target?.Dispose();
@@ -111,30 +120,37 @@ sealed class Painter(GraphicsDevice device)
         FillRect(Vector2.Zero, new Vector2(Screen.Width, Screen.Height), PackColor(new Color(0, 0, 0), 1));
         DrawList.Refresh();
         // Widgets are sorted by camera, so each camera continues in the list where the previous one ended.
-        var widgets = DrawList.Widgets;
-        int next = 0;
+        var remaining = DrawList.Widgets;
         foreach (var camera in DrawList.Cameras)
         {
-            var area = camera.Area;
-            var offset = camera.Offset;
-            float zoom = camera.Zoom;
-            canvas.Clip = area;
-            if (camera.Clear.A > 0)
-                FillRect(new Vector2(area.X, area.Y), new Vector2(area.Width, area.Height), PackColor(camera.Clear, 1));
-            Panel? panel = null;
-            for (; next < widgets.Length && ReferenceEquals(widgets[next].Camera, camera); next++)
-            {
-                ref readonly var entry = ref widgets[next];
-                if (!ReferenceEquals(panel, entry.Panel))
-                {
-                    panel = entry.Panel;
-                    canvas.Clip = GetClip(panel, area, offset, zoom);
-                }
-                if (entry.Component.IsStarted)
-                    Draw(entry, area, offset, zoom);
-            }
+            int count = 0;
+            while (count < remaining.Length && ReferenceEquals(remaining[count].Camera, camera))
+                count++;
+            DrawCamera(camera, remaining[..count]);
+            remaining = remaining[count..];
         }
         glyphs.Upload();
+    }
+
+    void DrawCamera(UiCamera camera, ReadOnlySpan<DrawEntry<Widget>> widgets)
+    {
+        var area = camera.Area;
+        var offset = camera.Offset;
+        float zoom = camera.Zoom;
+        canvas.Clip = area;
+        if (camera.Clear.A > 0)
+            FillRect(new Vector2(area.X, area.Y), new Vector2(area.Width, area.Height), PackColor(camera.Clear, 1));
+        Panel? panel = null;
+        foreach (ref readonly var entry in widgets)
+        {
+            if (!ReferenceEquals(panel, entry.Panel))
+            {
+                panel = entry.Panel;
+                canvas.Clip = GetClip(panel, area, offset, zoom);
+            }
+            if (entry.Component.IsStarted)
+                DrawWidget(entry, area, offset, zoom);
+        }
     }
 
     /// <summary>Returns the part of a camera's area that isn't clipped by a panel or its parent panels.</summary>
@@ -155,7 +171,7 @@ sealed class Painter(GraphicsDevice device)
         return new Rect(low.X, low.Y, Math.Max(high.X - low.X, 0), Math.Max(high.Y - low.Y, 0));
     }
 
-    void Draw(in DrawEntry<Widget> entry, in Rect area, Vector2 offset, float zoom)
+    void DrawWidget(in DrawEntry<Widget> entry, in Rect area, Vector2 offset, float zoom)
     {
         var widget = entry.Component;
         float alpha = DrawList.GetAlpha(entry.Node);
@@ -169,7 +185,7 @@ sealed class Painter(GraphicsDevice device)
         position.Y -= DrawList.GetPressOffset(entry.Node);
         if (widget is Label label)
         {
-            Draw(label, position, right, up, alpha, area);
+            DrawLabel(label, position, right, up, alpha, area);
             return;
         }
         // Skip widgets outside the camera's area, such as most rows of a long list.
@@ -182,15 +198,10 @@ sealed class Painter(GraphicsDevice device)
         switch (widget)
         {
             case Sprite { Info: { } info } sprite:
-                image.Draw(sprite, info, Uploads.GetOrUpload(sprite.Atlas.Texture, device));
+                image.DrawSprite(sprite, info, Uploads.GetOrUpload(sprite.Atlas.Texture, device));
                 break;
             case Picture picture when picture.Texture != null:
-                // Get the texture first, because its transparent parts are unknown until it has been decoded.
-                var texture = Uploads.GetOrUpload(picture.Texture, device);
-                bool isUpright = right.Y == 0 && up.X == 0;
-                if (isUpright && IsOpaque(picture, image.Color) && CoversScreen(position - reach, position + reach))
-                    canvas.Clear();
-                Draw(picture, texture, image);
+                DrawPicture(picture, picture.Texture, image, reach);
                 break;
             case Mesh mesh when mesh.Material != null && mesh.Material.Texture != null:
                 var color = Multiply(widget.Color, mesh.Material.Color);
@@ -202,19 +213,20 @@ sealed class Painter(GraphicsDevice device)
         }
     }
 
-    void Draw(Picture picture, Texture2D texture, in WidgetImage image)
+    /// <param name="reach">Distance from the center of the picture to the sides of its bounding box.</param>
+    void DrawPicture(Picture picture, Texture texture, in WidgetImage image, Vector2 reach)
     {
+        // Upload the texture first, because its transparent parts are unknown until it has been decoded.
+        var uploaded = Uploads.GetOrUpload(texture, device);
+        bool isUpright = image.Right.Y == 0 && image.Up.X == 0;
+        bool isOpaque = texture.IsOpaque && image.Color >> 24 == byte.MaxValue && picture.VisiblePart.Length >= 1;
+        if (isUpright && isOpaque && CoversScreen(image.Center - reach, image.Center + reach))
+            canvas.Clear();
         var part = picture.Uv;
         var uv = new Vector4(part.X, 1 - part.Y - part.Height, part.X + part.Width, 1 - part.Y);
         canvas.Repeat = Vector4.Clamp(uv, Vector4.Zero, Vector4.One) != uv;
-        image.Draw(picture, uv, texture, uv == WholeTexture ? picture.Texture!.Bands : null);
+        image.Draw(picture, uv, uploaded, uv == WholeTexture ? texture.Bands : null);
         canvas.Repeat = false;
-    }
-
-    static bool IsOpaque(Picture picture, uint color)
-    {
-        uint alpha = color >> 24;
-        return picture.Texture!.IsOpaque && alpha == byte.MaxValue && picture.VisiblePart.Length >= 1;
     }
 
     static Color Multiply(in Color a, in Color b) => new(a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A);
@@ -224,7 +236,7 @@ sealed class Painter(GraphicsDevice device)
         canvas.Clip == new Rect(0, 0, Screen.Width, Screen.Height)
         && low.X <= 0 && low.Y <= 0 && high.X >= Screen.Width && high.Y >= Screen.Height;
 
-    void Draw(Label label, Vector2 position, Vector2 right, Vector2 up, float alpha, in Rect area)
+    void DrawLabel(Label label, Vector2 position, Vector2 right, Vector2 up, float alpha, in Rect area)
     {
         // Text can extend beyond its box, but never farther from the center than this.
         float reach = ((label.Width + label.Height) / 2f + label.FontSize * 2) * (right.Length() + up.Length()) / 2;
@@ -247,9 +259,9 @@ sealed class Painter(GraphicsDevice device)
         uint color = PackColor(label.Color, alpha);
         foreach (ref readonly var quad in text.Fill)
         {
+            uint quadColor = quad.Tint.A == 0 ? color : PackColor(quad.Tint, alpha * label.Color.A);
             canvas.Add(quad.Texture, position + right * quad.Corner.X + up * quad.Corner.Y,
-                right * quad.Size.X, up * quad.Size.Y, quad.Uv,
-                quad.Tint.A == 0 ? color : PackColor(quad.Tint, alpha * label.Color.A));
+                right * quad.Size.X, up * quad.Size.Y, quad.Uv, quadColor);
         }
         if (label.Field is not null && label.Field == TextInput.Current)
         {

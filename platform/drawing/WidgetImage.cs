@@ -14,7 +14,7 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
         AddBands(texture, half, uv, GetVisibleBox(widget, minSize: Vector2.Zero), bands);
     }
 
-    internal void Draw(Sprite sprite, SpriteInfo info, Texture2D texture)
+    internal void DrawSprite(Sprite sprite, SpriteInfo info, Texture2D texture)
     {
         var pixels = info.PixelRect;
         var uvPerPixel = new Vector2(1f / texture.Width, 1f / texture.Height);

@@ -183,15 +183,16 @@ sealed class SceneBuilder(FilePlan file)
 
     void AddComponents(SceneObject target, ObjectPlan plan)
     {
-        foreach (var component in plan.Components)
+        foreach (var componentPlan in plan.Components)
         {
             try
             {
-                pendingComponents.Add((FindOrAdd(target, component.Type), component));
+                var component = FindOrAdd(target, componentPlan.Type);
+                pendingComponents.Add((component, componentPlan));
             }
             catch (TargetInvocationException e)
             {
-                AddProblem(component.Line, $"Could not create {component.Type.Name}: {e.InnerException}");
+                AddProblem(componentPlan.Line, $"Could not create {componentPlan.Type.Name}: {e.InnerException}");
             }
         }
     }

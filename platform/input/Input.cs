@@ -209,11 +209,15 @@ public static class Input
 
     static bool TryBeginTouch(InputEvent inputEvent, int index)
     {
-        // If the previous touch has ended in this frame, wait until it is removed.
         if (index >= 0)
-            return ActiveTouches[index].Phase is not (TouchPhase.Ended or TouchPhase.Canceled);
+        {
+            // If the previous touch has ended in this frame, wait until it is removed. Otherwise, ignore the event.
+            bool mustWait = ActiveTouches[index].Phase is TouchPhase.Ended or TouchPhase.Canceled;
+            return !mustWait;
+        }
         ActiveTouches.Add(new Touch(inputEvent.TouchId, TouchPhase.Began, inputEvent.Position, Vector2.Zero));
         AddToPath(inputEvent);
+        // Touch 0 also counts as the left mouse button.
         return inputEvent.TouchId != 0 || TryPress(Key.MouseLeft);
     }
 

@@ -32,9 +32,14 @@ static class TouchMap
             reason = "it is hidden";
             return null;
         }
-        if (collider == null || !collider.Enabled)
+        if (collider == null)
         {
-            reason = collider == null ? "it has no collider" : "its collider is disabled";
+            reason = "it has no collider";
+            return null;
+        }
+        if (!collider.Enabled)
+        {
+            reason = "its collider is disabled";
             return null;
         }
         DrawList.Refresh();

@@ -83,8 +83,9 @@ static class WidgetEvents
             TextInput.Unfocus();
         var view = FindView(startPosition);
         IsSecondTap = IsMeantForPreviousTarget();
-        bool hasStoppedView = view != null && view.StopGliding() && !Covers(view, target);
-        ignoresClick = hasStoppedView || IsSecondTap;
+        bool hasStoppedView = view != null && view.StopGliding();
+        bool isMeantForView = hasStoppedView && !Covers(view!, target);
+        ignoresClick = isMeantForView || IsSecondTap;
         ShowPressed(!ignoresClick);
     }
 

@@ -104,9 +104,10 @@ public sealed class AnimPlayer : Component
         }
         isTimeChanged = false;
         boundClip.Apply(time);
-        double from = eventsRaisedUntil;
+        // Set the new time first, because an event may start another clip.
+        double previousTime = eventsRaisedUntil;
         eventsRaisedUntil = time;
-        boundClip.RaiseEvents(from, time, this);
+        boundClip.RaiseEvents(previousTime, time, this);
     }
 
     void Start(ClipT clip)

@@ -30,10 +30,11 @@ sealed class BoundClip
 
     internal ClipT Clip { get; }
 
+    bool IsLooping => Clip.Loop && Clip.Length > 0;
+
     internal void Apply(double time)
     {
-        bool loops = Clip.Loop && Clip.Length > 0;
-        float timeInClip = (float)(loops ? time % Clip.Length : Math.Min(time, Clip.Length));
+        float timeInClip = (float)(IsLooping ? time % Clip.Length : Math.Min(time, Clip.Length));
         foreach (var track in tracks)
             track.Apply(timeInClip);
     }
@@ -68,6 +69,6 @@ sealed class BoundClip
         double timeSinceFirst = time + Clock.Tolerance - call.T;
         if (timeSinceFirst < 0)
             return 0;
-        return Clip.Loop && Clip.Length > 0 ? 1 + (int)(timeSinceFirst / Clip.Length) : 1;
+        return IsLooping ? 1 + (int)(timeSinceFirst / Clip.Length) : 1;
     }
 }

@@ -31,8 +31,13 @@ sealed class Track
         }
         string field = keys.Field ?? "";
         int dot = field.IndexOf('.');
-        target = dot < 0 ? animated : FindComponent(animated, field[..dot])
-            ?? throw new FormatException($"\"{keys.Path}\" has no {field[..dot]}.");
+        target = animated;
+        if (dot >= 0)
+        {
+            string typeName = field[..dot];
+            target = FindComponent(animated, typeName)
+                ?? throw new FormatException($"\"{keys.Path}\" has no {typeName}.");
+        }
         var member = Member.Find(target.GetType(), field[(dot + 1)..])
             ?? throw new FormatException($"Unknown field {field}.");
         if (Interpolation.Supports(member.Type))

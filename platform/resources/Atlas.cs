@@ -9,7 +9,9 @@ public sealed class Atlas
 
     Atlas(Texture texture, float scale, SpriteInfo[] sprites)
     {
-        (Texture, Scale, Sprites) = (texture, scale, sprites);
+        Texture = texture;
+        Scale = scale;
+        Sprites = sprites;
         spritesByName = sprites.ToDictionary(static s => s.Name);
     }
 
@@ -32,21 +34,23 @@ public sealed class Atlas
         using var stream = new MemoryStream(file);
         var root = XDocument.Load(stream).Root!;
         float scale = root.Attribute("Scale") is { } attribute ? float.Parse(attribute.Value) : 1;
-        var sprites = root.Elements("Sprite").Select(sprite =>
-        {
-            var rect = ParseNumbers(sprite, "Rect");
-            var border = ParseNumbers(sprite, "Border");
-            return new SpriteInfo
-            {
-                Name = (string?)sprite.Attribute("Name") ?? "",
-                Width = (int)MathF.Round(rect[2] / scale),
-                Height = (int)MathF.Round(rect[3] / scale),
-                PixelRect = (rect[0], rect[1], rect[2], rect[3]),
-                Border = (border[0], border[1], border[2], border[3]),
-            };
-        });
         var texture = loadTexture((string?)root.Attribute("Picture") ?? "");
+        var sprites = root.Elements("Sprite").Select(element => ReadSprite(element, scale));
         return new Atlas(texture, scale, sprites.OrderBy(static s => s.Name, StringComparer.Ordinal).ToArray());
+    }
+
+    static SpriteInfo ReadSprite(XElement element, float scale)
+    {
+        var rect = ParseNumbers(element, "Rect");
+        var border = ParseNumbers(element, "Border");
+        return new SpriteInfo
+        {
+            Name = (string?)element.Attribute("Name") ?? "",
+            Width = (int)MathF.Round(rect[2] / scale),
+            Height = (int)MathF.Round(rect[3] / scale),
+            PixelRect = (rect[0], rect[1], rect[2], rect[3]),
+            Border = (border[0], border[1], border[2], border[3]),
+        };
     }
 
     static int[] ParseNumbers(XElement sprite, string name) => sprite.Attribute(name) is { } attribute

@@ -57,15 +57,15 @@ sealed class Coverage
         int count = Math.Clamp(height / CellSize, 1, MaxBands);
         for (int i = 0; i < count; i++)
         {
-            int from = top + (height * i / count), to = top + (height * (i + 1) / count);
-            var (first, end) = GetVisibleColumns(left, width, from, to);
-            if (first >= end)
+            int bandTop = top + (height * i / count);
+            int bandBottom = top + (height * (i + 1) / count);
+            if (FindVisibleSides(left, width, bandTop, bandBottom) is not { } sides)
                 continue;
             var band = new Vector4(
-                (float)(first - left) / width,
-                (float)(from - top) / height,
-                (float)(end - left) / width,
-                (float)(to - top) / height);
+                (float)(sides.Left - left) / width,
+                (float)(bandTop - top) / height,
+                (float)(sides.Right - left) / width,
+                (float)(bandBottom - top) / height);
             if (bands.Count > 0 && CanMerge(bands[^1], band))
                 bands[^1] = bands[^1] with { W = band.W };
             else
@@ -77,20 +77,25 @@ sealed class Coverage
     /// <summary>Returns whether two bands have the same left and right edges and no gap between them.</summary>
     static bool CanMerge(Vector4 upper, Vector4 lower) => (upper.X, upper.Z, upper.W) == (lower.X, lower.Z, lower.Y);
 
-    /// <summary>Returns the range of columns that can contain visible pixels between two rows.</summary>
-    (int First, int End) GetVisibleColumns(int left, int width, int from, int to)
+    /// <summary>
+    /// Returns the left and right edge of the visible pixels in a band, in pixels, or null if the band is transparent.
+    /// </summary>
+    (int Left, int Right)? FindVisibleSides(int left, int width, int top, int bottom)
     {
-        int first = int.MaxValue, end = 0;
-        for (int row = from / CellSize; row <= (to - 1) / CellSize; row++)
+        int visibleLeft = int.MaxValue;
+        int visibleRight = 0;
+        for (int row = top / CellSize; row <= (bottom - 1) / CellSize; row++)
         {
             for (int column = left / CellSize; column <= (left + width - 1) / CellSize; column++)
             {
                 if (!cells[(row * columns) + column])
                     continue;
-                first = Math.Min(first, column * CellSize);
-                end = Math.Max(end, (column + 1) * CellSize);
+                visibleLeft = Math.Min(visibleLeft, column * CellSize);
+                visibleRight = Math.Max(visibleRight, (column + 1) * CellSize);
             }
         }
-        return (Math.Max(first, left), Math.Min(end, left + width));
+        visibleLeft = Math.Max(visibleLeft, left);
+        visibleRight = Math.Min(visibleRight, left + width);
+        return visibleLeft < visibleRight ? (visibleLeft, visibleRight) : null;
     }
 }

@@ -14,10 +14,11 @@ sealed unsafe class Mipmaps : IDisposable
     readonly int height;
     byte* memory;
 
-    /// <summary>Creates transparent images. Write level 0, then call <see cref="Generate()"/> for the others.</summary>
+    /// <summary>Creates transparent images. Write level 0, then call <see cref="Generate"/> for the others.</summary>
     internal Mipmaps(int width, int height)
     {
-        (this.width, this.height) = (width, height);
+        this.width = width;
+        this.height = height;
         Count = 1 + int.Log2(Math.Max(width, height));
         nuint size = 0;
         for (int level = 0; level < Count; level++)
@@ -56,10 +57,10 @@ sealed unsafe class Mipmaps : IDisposable
     internal void Generate()
     {
         for (int level = 1; level < Count; level++)
-            Generate(level);
+            GenerateLevel(level);
     }
 
-    void Generate(int level)
+    void GenerateLevel(int level)
     {
         var (oldWidth, oldHeight) = GetSize(level - 1);
         var (newWidth, newHeight) = GetSize(level);

@@ -30,7 +30,8 @@ sealed class Png
 
     Png(byte[] file, int channels)
     {
-        (this.file, this.channels) = (file, channels);
+        this.file = file;
+        this.channels = channels;
         Width = BinaryPrimitives.ReadInt32BigEndian(file.AsSpan(16));
         Height = BinaryPrimitives.ReadInt32BigEndian(file.AsSpan(20));
     }

@@ -16,7 +16,9 @@ public sealed class Texture : EngineObject
 
     Texture(string name, byte[] bytes, bool owned, Cover? cover = null)
     {
-        (this.name, Owned, this.cover) = (name, owned, cover);
+        this.name = name;
+        this.cover = cover;
+        Owned = owned;
         file = Png.Open(bytes);
         if (file == null)
             Log.Line($"{name} isn't a supported PNG image.");

@@ -343,9 +343,11 @@ static unsafe partial class AudioDevice
         var setListener = (delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<int, int, nint, int, nint, nint, void>, nint, void>)
             context.GetProcAddress(null, "alcEventCallbackSOFT");
         var listen = (delegate* unmanaged[Cdecl]<int, int*, byte, byte>)context.GetProcAddress(null, "alcEventControlSOFT");
+        const int EventCount = 1;
+        const byte Enable = 1;
         int kind = DefaultDeviceChanged;
         setListener(&OnChange, 0);
-        _ = listen(1, &kind, 1);
+        _ = listen(EventCount, &kind, Enable);
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]

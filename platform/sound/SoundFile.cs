@@ -5,7 +5,11 @@ namespace Platform;
 /// <summary>A WAV or Ogg file whose samples haven't been decoded yet.</summary>
 sealed class SoundFile
 {
-    SoundFile(string name, byte[] bytes) => (Name, Bytes) = (name, bytes);
+    SoundFile(string name, byte[] bytes)
+    {
+        Name = name;
+        Bytes = bytes;
+    }
 
     internal string Name { get; }
 

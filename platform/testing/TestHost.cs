@@ -125,23 +125,23 @@ public sealed class TestHost : IDisposable
     /// </summary>
     public void TapAt(Vector2 pixel)
     {
-        Input.Enqueue(new InputEvent(InputKind.Press, 0, pixel));
+        Input.Enqueue(new InputEvent(InputKind.Press, TouchId: 0, pixel));
         Frames();
-        Input.Enqueue(new InputEvent(InputKind.Release, 0, pixel));
+        Input.Enqueue(new InputEvent(InputKind.Release, TouchId: 0, pixel));
         Frames();
     }
 
     /// <summary>Drags from one pixel to another.</summary>
     public void Drag(Vector2 from, Vector2 to, int frames = 10)
     {
-        Input.Enqueue(new InputEvent(InputKind.Press, 0, from));
+        Input.Enqueue(new InputEvent(InputKind.Press, TouchId: 0, from));
         Frames();
         for (int i = 1; i <= frames; i++)
         {
-            Input.Enqueue(new InputEvent(InputKind.Move, 0, Vector2.Lerp(from, to, (float)i / frames)));
+            Input.Enqueue(new InputEvent(InputKind.Move, TouchId: 0, Vector2.Lerp(from, to, (float)i / frames)));
             Frames();
         }
-        Input.Enqueue(new InputEvent(InputKind.Release, 0, to));
+        Input.Enqueue(new InputEvent(InputKind.Release, TouchId: 0, to));
         Frames();
     }
 

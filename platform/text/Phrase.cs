@@ -44,6 +44,7 @@ static class Phrase
             bool isDemonstrative = before == 'の' && Contains(Demonstratives, earlier);
             return !IsDigit(earlier) && !Contains(StemEndings, before) && !isInsideWord && !isDemonstrative;
         }
+        // Between two hiragana, a phrase ends only after a particle that follows a noun, or after a verb's te-form.
         if (IsKatakana(earlier) || Contains("」』♥", earlier))
             return before == 'が' || (Contains("はにのもとでへ", before) && !Contains(Continuations, after));
         if (IsKanji(earlier))

@@ -21,6 +21,9 @@ sealed class TextLayout
     /// </summary>
     const float MinPhraseFill = 0.4f;
 
+    /// <summary>Caret index for text without a caret.</summary>
+    internal const int NoCaret = -1;
+
     const string NotAtLineStart = "、。，．,.!?！？・：；:;）」』】〉》〕｝)]}…‥ーぁぃぅぇぉっゃゅょァィゥェォッャュョ々〜～％%♪☆★";
     const string NotAtLineEnd = "（「『【〈《〔｛([{￥¥#＃";
 
@@ -43,7 +46,7 @@ sealed class TextLayout
 
     /// <summary>Calculates the position of each character, and the size of the whole text.</summary>
     /// <param name="markup">Whether the text may contain color tags.</param>
-    /// <param name="caret">Index of the character after the caret, or -1 for no caret.</param>
+    /// <param name="caret">Index of the character after the caret, or <see cref="NoCaret"/>.</param>
     internal void Arrange(Label label, string text, bool markup, int caret)
     {
         ReadCells(text, markup, label.Weight, caret);
@@ -54,9 +57,9 @@ sealed class TextLayout
         {
             float widest = BreakLines(width / Size, label.Phrases);
             lineHeight = Size * (LineHeight + (float)label.Spacing / Math.Max(label.FontSize, 1));
-            bool fits = (width == 0 || widest * Size <= width + 0.5f)
-                && (height == 0 || (lines.Count - 1) * lineHeight + Size <= height + 0.5f);
-            if (fits || Size < label.FontSize * MinScale)
+            bool fitsWidth = width == 0 || widest * Size <= width + 0.5f;
+            bool fitsHeight = height == 0 || (lines.Count - 1) * lineHeight + Size <= height + 0.5f;
+            if ((fitsWidth && fitsHeight) || Size < label.FontSize * MinScale)
                 break;
             Size *= ShrinkStep;
         }
@@ -190,13 +193,13 @@ sealed class TextLayout
                 if (previous is { } left && glyph is { } right)
                     ApplyKerning(left, right);
                 var tint = tints.Count > 0 ? tints.Peek() : default;
-                cells.Add(new Cell(rune.Value, glyph, glyph?.Advance ?? 0, tint, i, i == caret));
+                cells.Add(new Cell(rune.Value, glyph, glyph?.Advance ?? 0, tint, i, HasCaret: i == caret));
                 previous = glyph;
             }
             i += used;
         }
         if (caret >= text.Length)
-            cells.Add(new Cell(0, null, 0, default, text.Length, true));
+            cells.Add(new Cell(Codepoint: 0, Glyph: null, Advance: 0, Tint: default, text.Length, HasCaret: true));
     }
 
     /// <summary>Changes the distance between the last cell and the next one. Only Latin letters need this.</summary>

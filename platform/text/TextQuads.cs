@@ -38,27 +38,39 @@ sealed class TextQuads
         Scale = pixelsPerUnit;
         generation = glyphs.Generation;
         hasOutline = withOutline;
+        if (label.Field == null)
+            Layout.Arrange(label, label.Text, label.Markup, TextLayout.NoCaret);
+        else
+            ArrangeField(label, label.Field);
+        AddQuads(glyphs);
+    }
+
+    /// <summary>Arranges the text of a text field and finds the positions of its caret and unfinished word.</summary>
+    void ArrangeField(Label label, TextInput field)
+    {
+        bool isTyping = TextInput.Current == field;
+        Layout.Arrange(label, field.DisplayText, markup: false, isTyping ? field.DisplayCaret : TextLayout.NoCaret);
+        if (!isTyping)
+            return;
+        Caret = (Layout.Caret.X, Layout.Caret.Y, Layout.Size);
+        int start = field.Caret;
+        var (from, to) = Input.EditedPart;
+        UnfinishedWord = (FindX(start), FindX(start + Input.UnfinishedWord.Length));
+        EditedPart = (FindX(start + from), FindX(start + to));
+    }
+
+    /// <summary>Adds the quads of the arranged glyphs.</summary>
+    void AddQuads(GlyphCache glyphs)
+    {
         outline.Clear();
         fill.Clear();
-        var field = label.Field;
-        bool isTyping = field != null && TextInput.Current == field;
-        string text = field == null ? label.Text : field.DisplayText;
-        bool hasMarkup = label.Markup && field == null;
-        Layout.Arrange(label, text, hasMarkup, isTyping ? field!.DisplayCaret : -1);
-        Caret = (Layout.Caret.X, Layout.Caret.Y, Layout.Size);
-        if (isTyping)
-        {
-            int start = field!.Caret;
-            var (from, to) = Input.EditedPart;
-            UnfinishedWord = (FindX(start), FindX(start + Input.UnfinishedWord.Length));
-            EditedPart = (FindX(start + from), FindX(start + to));
-        }
         float size = Layout.Size * Scale;
+        float outlineWidth = GetOutlineWidth(Layout.Size) * Scale;
         foreach (var placed in Layout.Glyphs)
         {
-            if (withOutline)
-                Add(outline, placed, glyphs.Get(placed.Glyph, size, GetOutlineWidth(Layout.Size) * Scale));
-            Add(fill, placed, glyphs.Get(placed.Glyph, size, 0));
+            if (hasOutline)
+                Add(outline, placed, glyphs.Get(placed.Glyph, size, outlineWidth));
+            Add(fill, placed, glyphs.Get(placed.Glyph, size, outline: 0));
         }
     }
 

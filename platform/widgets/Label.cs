@@ -80,7 +80,7 @@ public sealed class Label : Widget
         get
         {
             var layout = new TextLayout();
-            layout.Arrange(this, text, markup, caret: -1);
+            layout.Arrange(this, text, markup, TextLayout.NoCaret);
             return layout.Height - (spacing * layout.Size / Math.Max(fontSize, 1));
         }
     }

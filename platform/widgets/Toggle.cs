@@ -43,9 +43,9 @@ public sealed class Toggle : Component
     {
         if (value && Group != 0)
             return;
-        var others = value ? [] : GetOthersInGroup().Where(static other => other.value).ToArray();
+        var activeOthers = value ? [] : GetOthersInGroup().Where(static other => other.value).ToArray();
         Value = !value;
-        foreach (var other in others)
+        foreach (var other in activeOthers)
             other.Change.Run(other.Self);
         Change.Run(Self);
     }

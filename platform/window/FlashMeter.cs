@@ -102,8 +102,14 @@ sealed class FlashMeter
     {
         readonly double[] changeTimes = [.. Enumerable.Repeat(double.NegativeInfinity, TooManyChanges)];
         int changeCount;
-        float low = 1, high;
-        bool isRising, isFalling;
+
+        /// <summary>Lowest luminance since the last fall.</summary>
+        float low = 1;
+
+        /// <summary>Highest luminance since the last rise.</summary>
+        float high;
+        bool isRising;
+        bool isFalling;
 
         internal bool IsFlashing(double time) => time - changeTimes[changeCount % TooManyChanges] < 1 - Clock.Tolerance;
 

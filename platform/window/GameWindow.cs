@@ -85,7 +85,8 @@ sealed class GameWindow : Game
         // The image is sharpest at its original size, so don't enlarge it by less than 25%.
         scale = scale is > 1 and < 1.25f ? 1 : scale;
         var (_, _, width, height) = FitInto((int)(Screen.Width * scale), (int)(Screen.Height * scale));
-        (graphics.PreferredBackBufferWidth, graphics.PreferredBackBufferHeight) = (width, height);
+        graphics.PreferredBackBufferWidth = width;
+        graphics.PreferredBackBufferHeight = height;
         // Place the image slightly below the center to leave room for the title bar. On Linux, the position includes
         // the title bar.
         int titleBar = OperatingSystem.IsLinux() ? TitleBarHeight : 0;
@@ -117,7 +118,8 @@ sealed class GameWindow : Game
         // MonoGame uses the window's size in units, which is too small on high-DPI displays.
         Sdl.GetWindowPixels(Window.Handle, out int width, out int height);
         var target = GraphicsDevice.PresentationParameters;
-        (target.BackBufferWidth, target.BackBufferHeight) = (width, height);
+        target.BackBufferWidth = width;
+        target.BackBufferHeight = height;
         GraphicsDevice.Viewport = new(0, 0, width, height);
         // Without a graphics card, the window gets its final size only after the first image, and shows just a part of
         // that image. So the second one must be drawn completely.

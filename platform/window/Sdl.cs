@@ -157,7 +157,8 @@ static unsafe partial class Sdl
     internal static partial int ReadControllerSensor(nint controller, int sensor, float* values, int count);
 
     /// <summary>Shows a system message with an OK button.</summary>
-    internal static void ShowMessage(string title, string text) => _ = ShowSimpleMessageBox(0, title, text, 0);
+    internal static void ShowMessage(string title, string text) =>
+        _ = ShowSimpleMessageBox(kind: 0, title, text, window: 0);
 
     [LibraryImport(Library, EntryPoint = "SDL_ShowSimpleMessageBox", StringMarshalling = StringMarshalling.Utf8)]
     private static partial int ShowSimpleMessageBox(uint kind, string title, string text, nint window);

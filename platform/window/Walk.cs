@@ -31,7 +31,7 @@ sealed class Walk
 
     const int SwipeFrames = 20;
 
-    readonly Queue<(string Verb, string Argument)> steps;
+    readonly Queue<(string Verb, string Argument)> steps = [];
     readonly FrameMeter meter = new();
     readonly ConcurrentQueue<string> errors = [];
     float stepTimeout = 30;
@@ -42,10 +42,15 @@ sealed class Walk
 
     internal Walk(string file)
     {
-        var lines = File.ReadLines(file).Select(static line => line.Trim());
-        var stepLines = lines.Where(static line => line.Length > 0 && line[0] != '#');
-        // If a step has no argument, its verb is also stored as the argument.
-        steps = new(stepLines.Select(static line => line.Split(' ', 2)).Select(static words => (words[0], words[^1])));
+        foreach (string line in File.ReadLines(file).Select(static line => line.Trim()))
+        {
+            bool isComment = line.StartsWith('#');
+            if (line.Length == 0 || isComment)
+                continue;
+            // If a step has no argument, its verb is also stored as the argument.
+            string[] words = line.Split(' ', 2);
+            steps.Enqueue((words[0], words[^1]));
+        }
         Log.ErrorListener = errors.Enqueue;
     }
 
@@ -106,7 +111,8 @@ sealed class Walk
                 Press(ScreenCenter);
                 return null;
             case "touch":
-                return TouchUntilScene(argument.Split(' '));
+                string[] names = argument.Split(' ');
+                return TouchUntilScene(names[0], buttons: names[1..]);
             case "type":
                 WindowInput.SendText(argument);
                 return null;
@@ -142,20 +148,31 @@ sealed class Walk
     /// <summary>
     /// Taps one of the buttons or the center of the screen. Returns null once the scene has appeared.
     /// </summary>
-    string? TouchUntilScene(string[] sceneAndButtons)
+    string? TouchUntilScene(string scene, string[] buttons)
     {
-        if (Scenes.Active == sceneAndButtons[0])
+        if (Scenes.Active == scene)
             return null;
         if (Clock.Real - lastTouchTime >= TouchPause)
         {
             lastTouchTime = Clock.Real;
-            bool hasTapped = sceneAndButtons.Skip(1).Any(button => Tap(Find(button)) == null);
-            if (!hasTapped)
+            if (!TapFirstPossible(buttons))
                 Press(ScreenCenter);
         }
         return $"the scene is \"{Scenes.Active}\"";
     }
 
+    /// <summary>Taps the first button that can be tapped. Returns false if there is none.</summary>
+    bool TapFirstPossible(string[] buttons)
+    {
+        foreach (string button in buttons)
+        {
+            if (Tap(Find(button)) == null)
+                return true;
+        }
+        return false;
+    }
+
+    /// <summary>Taps an object. Returns null on success, otherwise the reason why it can't be tapped.</summary>
     string? Tap(SceneObject? target)
     {
         if (target == null)

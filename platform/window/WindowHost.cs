@@ -67,7 +67,7 @@ public static partial class WindowHost
         if (ShowInScene(scene))
             return 1;
         if (OperatingSystem.IsWindows())
-            _ = MessageBox(0, reason, Title, 0);
+            _ = MessageBox(owner: 0, reason, Title, kind: 0);
         else
             ShowMessage(reason);
         return 1;

@@ -75,7 +75,7 @@ static unsafe class WindowInput
     internal static void SendButton(Vector2 pixel, bool isDown) =>
         SendMouseEvent(isDown ? Sdl.MouseButtonDown : Sdl.MouseButtonUp, LeftButton, pixel);
 
-    internal static void SendMove(Vector2 pixel) => SendMouseEvent(Sdl.MouseMotion, 0, pixel);
+    internal static void SendMove(Vector2 pixel) => SendMouseEvent(Sdl.MouseMotion, button: 0, pixel);
 
     /// <summary>Simulates turning the mouse wheel. Positive numbers scroll up.</summary>
     internal static void SendWheel(float notches)
@@ -239,7 +239,8 @@ static unsafe class WindowInput
         if (OperatingSystem.IsMacOS())
         {
             // On a Mac, the command keys are used for shortcuts such as pasting.
-            (keys[227], keys[231]) = (Key.LeftControl, Key.RightControl);
+            keys[227] = Key.LeftControl;
+            keys[231] = Key.RightControl;
         }
         AddRange(keys, 4, Key.A, 26);
         AddRange(keys, 30, Key.Digit1, 9);
