@@ -47,12 +47,15 @@ public class FriendData : Component
     public void WebAPIFriend(FriendMain.ExecModeT mode)
     {
         bool isAvailable = mode is FriendMain.ExecModeT.Welcome or FriendMain.ExecModeT.SearchResult;
-        bool needsRequest = Logined.Instance.IsLogined && !isAvailable;
-        WebAPIFriendDone = WebAPIFriendOk = !needsRequest;
-        if (needsRequest)
+        if (Logined.Instance.IsLogined && !isAvailable)
+        {
+            WebAPIFriendDone = WebAPIFriendOk = false;
             WebAPI.FriendGetList(FriendGetListCallback);
-        else if (!Logined.Instance.IsLogined)
+            return;
+        }
+        if (!Logined.Instance.IsLogined)
             MakeDummyFriendList();
+        WebAPIFriendDone = WebAPIFriendOk = true;
     }
 
     public void FriendGetListCallback(ResponseFriendGetList response, int error_code)
@@ -83,20 +86,20 @@ public class FriendData : Component
     public void MakeDummyFriendList()
     {
         FriendList.Clear();
-        Add(FriendState.Friends, 1, 15, 1464853763);
-        Add(FriendState.Received, 5, 60, 1464853763);
-        Add(FriendState.Sent, 15, 115, 1466482029);
-        Add(FriendState.Friends, 20, 170, 1466472657);
-        Add(FriendState.Received, 25, 225, 1466472657);
-        Add(FriendState.Sent, 30, 280, 1466482029);
+        Add(FriendState.Friends, rank: 1, likePoint: 15, loginAt: 1464853763);
+        Add(FriendState.Received, rank: 5, likePoint: 60, loginAt: 1464853763);
+        Add(FriendState.Sent, rank: 15, likePoint: 115, loginAt: 1466482029);
+        Add(FriendState.Friends, rank: 20, likePoint: 170, loginAt: 1466472657);
+        Add(FriendState.Received, rank: 25, likePoint: 225, loginAt: 1466472657);
+        Add(FriendState.Sent, rank: 30, likePoint: 280, loginAt: 1466482029);
 
-        static void Add(FriendState state, int rank, int points, long login)
+        static void Add(FriendState state, int rank, int likePoint, long loginAt)
         {
             int id = FriendList.Count + 1;
             FriendList.Add(new OtherProfileInfo
             {
-                userId = id, name = SampleNames[id - 1], comment = "", friendState = (int)state, rank = rank, likePoint = points,
-                leaderCardId = id.ToString(), titleId = "", loginAt = login,
+                userId = id, name = SampleNames[id - 1], comment = "", friendState = (int)state, rank = rank, likePoint = likePoint,
+                leaderCardId = id.ToString(), titleId = "", loginAt = loginAt,
             });
         }
     }
@@ -130,6 +133,6 @@ public class FriendData : Component
 
     static List<FriendInfoT> GetFriendsByLastLogin() => [.. GetByState(FriendList, FriendState.Friends).OrderByDescending(static entry => entry.Friend.loginAt)];
 
-    static List<FriendInfoT> GetByState(List<OtherProfileInfo> source, FriendState state) =>
-        [.. source.Where(friend => friend.friendState == (int)state).Select(static friend => new FriendInfoT { Friend = friend })];
+    static List<FriendInfoT> GetByState(List<OtherProfileInfo> players, FriendState state) =>
+        [.. players.Where(player => player.friendState == (int)state).Select(static player => new FriendInfoT { Friend = player })];
 }

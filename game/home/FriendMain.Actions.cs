@@ -17,6 +17,9 @@ public partial class FriendMain
     /// <summary>Shows the progress while the player greets all friends at once.</summary>
     public Label HelloGuide;
 
+    // Pauses while the player greets all friends at once, in seconds.
+    const float PauseBeforeAllGreetings = 0.3f, PauseBeforeGreeting = 0.1f, PauseAfterGreeting = 0.15f;
+
     int NewLikePoint;
 
     // Whether the player is greeting all friends at once, and has tapped the screen to speed this up.
@@ -52,7 +55,7 @@ public partial class FriendMain
     {
         if (busy)
             return;
-        RunAction(banner, ExecMode switch
+        var action = ExecMode switch
         {
             ExecModeT.Welcome or ExecModeT.SearchResult => SendFriendRequest(MessageId.ConfirmFriendRequest, MessageId.FriendRequestSent),
             ExecModeT.Request => ClickRequest(),
@@ -60,7 +63,8 @@ public partial class FriendMain
                 () => WebAPI.FriendCancel(FriendCancelCallback, SelectedUserId)),
             _ => ClickConfirmButton(MessageId.ConfirmRemoveFriend, MessageId.FriendRemoved,
                 () => WebAPI.FriendDisolve(FriendDisolveCallback, SelectedUserId)),
-        });
+        };
+        RunAction(banner, action);
     }
 
     public void FriendLikeCallback(ResponseFriendLike response, int error_code) => HandleResponse(response, error_code, () =>
@@ -99,13 +103,13 @@ public partial class FriendMain
 
     IEnumerator ClickHelloButton()
     {
-        yield return Wait.Seconds(0.15f);
+        yield return Wait.Seconds(TapDelay.Normal);
         yield return SendGreeting(SelectedBannerNo);
     }
 
     IEnumerator ClickAllHelloButton()
     {
-        yield return Wait.Seconds(0.3f);
+        yield return Wait.Seconds(PauseBeforeAllGreetings);
         HelloButtons.SetActive(false);
         isGreetingAll = true;
         Select.ResetScrollView();
@@ -117,12 +121,12 @@ public partial class FriendMain
             HelloGuide.Text = $"{i + 1}／{Data.HelloList.Count}人め　タップではやおくり";
             yield return Select.MoveScrollView(previousIndex, i);
             if (Select.NoneScroll && !isFastForward)
-                yield return Wait.Seconds(0.1f);
+                yield return Wait.Seconds(PauseBeforeGreeting);
             Common.PlaySe("SE_OK");
             yield return SendGreeting(i);
             previousIndex = i;
             if (!isFastForward)
-                yield return Wait.Seconds(0.15f);
+                yield return Wait.Seconds(PauseAfterGreeting);
         }
         isGreetingAll = false;
         HelloGuide.Text = "みんなにあいさつしたよ！";
@@ -139,7 +143,12 @@ public partial class FriendMain
         NewLikePoint = Logined.Instance.IsLogined ? oldLikePoint : SampleLikePoint;
         yield return SendRequest(() => WebAPI.FriendLike(FriendLikeCallback, Select.GetSelectedUserId(idx)));
         Log.Line(isGreetingAll ? $"AllHelloButton {idx}: {oldLikePoint}->{NewLikePoint}" : $"ClickHelloButton {oldLikePoint} -> {NewLikePoint}");
+        yield return AnimateLikePoint(idx, oldLikePoint);
+    }
 
+    /// <summary>Raises the displayed friendship points to <see cref="NewLikePoint"/>.</summary>
+    IEnumerator AnimateLikePoint(int idx, int oldLikePoint)
+    {
         var list = Get<FriendHello>();
         for (float time = Clock.Delta; time < LikePointBarTime && !isFastForward; time += Clock.Delta)
         {
@@ -153,7 +162,7 @@ public partial class FriendMain
     IEnumerator ClickForwardHello()
     {
         busy = true;
-        yield return Wait.Seconds(0.15f);
+        yield return Wait.Seconds(TapDelay.Normal);
         yield return ShowMessage(MessageId.ConfirmEndGreetings, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
         if (!IsYesPushed())
         {
@@ -170,7 +179,7 @@ public partial class FriendMain
     /// <summary>Asks for confirmation, then ends a friendship or cancels a friend request.</summary>
     IEnumerator ClickConfirmButton(int questionId, int resultId, Action request)
     {
-        yield return Wait.Seconds(0.15f);
+        yield return Wait.Seconds(TapDelay.Normal);
         yield return ShowMessage(questionId, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
         if (!IsYesPushed())
             yield break;
@@ -181,24 +190,35 @@ public partial class FriendMain
     /// <summary>Lets the player accept or reject a friend request.</summary>
     IEnumerator ClickRequest()
     {
-        yield return Wait.Seconds(0.15f);
+        yield return Wait.Seconds(TapDelay.Normal);
         yield return ShowMessage(MessageId.AcceptFriendRequest, CommonDialog.ButtonId.CANCEL, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
-        if (CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.NO)
+        switch (CommonDialog.Instance.GetPushButton())
         {
-            yield return SendRequest(() => WebAPI.FriendReject(FriendRejectCallback, SelectedUserId));
-            yield return Finish(MessageId.RequestRejected);
+            case CommonDialog.ButtonId.NO:
+                yield return RejectRequest();
+                break;
+            case CommonDialog.ButtonId.YES:
+                yield return AcceptRequest();
+                break;
         }
-        else if (IsYesPushed())
+    }
+
+    IEnumerator RejectRequest()
+    {
+        yield return SendRequest(() => WebAPI.FriendReject(FriendRejectCallback, SelectedUserId));
+        yield return Finish(MessageId.RequestRejected);
+    }
+
+    IEnumerator AcceptRequest()
+    {
+        yield return SendRequest(() => WebAPI.FriendGetList(FriendGetListCallback));
+        if (FriendNowCnt >= FriendMax)
         {
-            yield return SendRequest(() => WebAPI.FriendGetList(FriendGetListCallback));
-            if (FriendNowCnt >= FriendMax)
-            {
-                yield return ShowMessage(MessageId.FriendListFullForRequest);
-                yield break;
-            }
-            yield return SendRequest(() => WebAPI.FriendAccept(FriendAcceptCallback, SelectedUserId));
-            if (!WebAPIErr)
-                yield return Finish(MessageId.FriendAdded);
+            yield return ShowMessage(MessageId.FriendListFullForRequest);
+            yield break;
         }
+        yield return SendRequest(() => WebAPI.FriendAccept(FriendAcceptCallback, SelectedUserId));
+        if (!WebAPIErr)
+            yield return Finish(MessageId.FriendAdded);
     }
 }

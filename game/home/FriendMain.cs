@@ -91,6 +91,7 @@ public partial class FriendMain : FriendScreen
         base.OnCreate();
         if (DebugExecMode != ExecModeT.None)
             ExecMode = DebugExecMode;
+        // These two modes have no list of their own.
         ExecMode = ExecMode switch
         {
             ExecModeT.Search => ExecModeT.SearchResult,
@@ -108,13 +109,10 @@ public partial class FriendMain : FriendScreen
     /// <summary>Explains why the list is empty and leaves the screen.</summary>
     protected IEnumerator NoneDataDialog()
     {
-        yield return Wait.Seconds(0.15f);
+        yield return Wait.Seconds(EmptyListDelay);
         yield return ExecMode switch
         {
-            ExecModeT.Hello => NoticeDialog.Show(new CommonDialog.Info(Text(MessageId.NoFriendsToGreet), Text(MessageId.NoFriendsToGreet + 1))
-            {
-                Picture = Resources.Load<SceneObject>("Friend/Everybody").Clone(),
-            }),
+            ExecModeT.Hello => ShowNoFriendsToGreet(),
             ExecModeT.Welcome => ShowMessage(MessageId.NoSuggestions),
             ExecModeT.Goodbye => ShowMessage(MessageId.NoFriends),
             ExecModeT.Request => ShowMessage(MessageId.NoRequestsReceived),
@@ -122,6 +120,15 @@ public partial class FriendMain : FriendScreen
             _ => Open(MessageId.SearchResult, GetSearchResultText()),
         };
         MoveBack();
+    }
+
+    static IEnumerator ShowNoFriendsToGreet()
+    {
+        var info = new CommonDialog.Info(Text(MessageId.NoFriendsToGreet), Text(MessageId.NoFriendsToGreet + 1))
+        {
+            Picture = Resources.Load<SceneObject>("Friend/Everybody").Clone(),
+        };
+        return NoticeDialog.Show(info);
     }
 
     protected override void OnListEmpty()
@@ -138,27 +145,13 @@ public partial class FriendMain : FriendScreen
         Bars.SetButtonEnable(false);
         ShowBackground();
         Data.SetFriendlyRank();
-        Select = ExecMode switch
-        {
-            ExecModeT.Hello => Get<FriendHello>(),
-            ExecModeT.Welcome => Get<FriendWelcome>(),
-            ExecModeT.Goodbye => Get<FriendGoodbye>(),
-            ExecModeT.Request => Get<FriendRequest>(),
-            ExecModeT.Petition => Get<FriendPetition>(),
-            _ => Get<FriendSearchResult>(),
-        };
+        Select = GetList();
         SetTitleEnable(true);
         Select.SetEnable(true);
-        SceneObject[] optionalParts = [Select.BannerBase, BackButton, ForwardButton, HelloButtons, GoodbyListCnt.Self];
-        foreach (var part in optionalParts)
-            part.SetActive(false);
+        HideOptionalParts();
+        // Fade in before the request, so that connection errors are visible.
         kx_uo.FadeIn();
-        while (!Data.WebAPIFriendOk)
-        {
-            Data.WebAPIFriend(ExecMode);
-            while (!Data.WebAPIFriendDone)
-                yield return null;
-        }
+        yield return FetchFriendList();
         bool isListEmpty = Select.Init();
         yield return FadeFromBlack();
         Bars.SetButtonEnable(AreBarsEnabled && !isListEmpty);
@@ -166,6 +159,36 @@ public partial class FriendMain : FriendScreen
             yield return NoneDataDialog();
         else
             busy = false;
+    }
+
+    /// <summary>Returns the list for the current mode.</summary>
+    FriendSelectBanner GetList() => ExecMode switch
+    {
+        ExecModeT.Hello => Get<FriendHello>(),
+        ExecModeT.Welcome => Get<FriendWelcome>(),
+        ExecModeT.Goodbye => Get<FriendGoodbye>(),
+        ExecModeT.Request => Get<FriendRequest>(),
+        ExecModeT.Petition => Get<FriendPetition>(),
+        _ => Get<FriendSearchResult>(),
+    };
+
+    /// <summary>Hides everything that only some of the lists show.</summary>
+    void HideOptionalParts()
+    {
+        SceneObject[] optionalParts = [Select.BannerBase, BackButton, ForwardButton, HelloButtons, GoodbyListCnt.Self];
+        foreach (var part in optionalParts)
+            part.SetActive(false);
+    }
+
+    /// <summary>Requests the friend list until it succeeds.</summary>
+    IEnumerator FetchFriendList()
+    {
+        while (!Data.WebAPIFriendOk)
+        {
+            Data.WebAPIFriend(ExecMode);
+            while (!Data.WebAPIFriendDone)
+                yield return null;
+        }
     }
 
     /// <summary>

@@ -10,6 +10,9 @@ namespace Velmira;
 /// </summary>
 public abstract class FriendScreen : ScreenMain
 {
+    /// <summary>Seconds before the message that the list is empty.</summary>
+    protected const float EmptyListDelay = 0.15f;
+
     const int OfflineFriendMax = 4;
 
     public Picture Bg;
@@ -80,12 +83,13 @@ public abstract class FriendScreen : ScreenMain
     /// <summary>Sends a request until it succeeds. Does nothing if the player isn't logged in.</summary>
     protected IEnumerator SendRequest(Action request)
     {
+        WebAPIErr = false;
+        if (!Logined.Instance.IsLogined)
+            yield break;
         do
         {
-            WebAPIDone = WebAPIOk = !Logined.Instance.IsLogined;
-            WebAPIErr = false;
-            if (!WebAPIDone)
-                request();
+            WebAPIDone = WebAPIOk = WebAPIErr = false;
+            request();
             while (!WebAPIDone)
                 yield return null;
         }

@@ -50,7 +50,7 @@ public class FriendWelcomeMain : FriendScreen
     IEnumerator ClickForwardWelcome()
     {
         busy = true;
-        yield return Wait.Seconds(0.2f);
+        yield return Wait.Seconds(TapDelay.Long);
         yield return ShowMessage(MessageId.ConfirmEndSuggestions, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
         if (IsYesPushed())
             MoveBack();
@@ -60,7 +60,7 @@ public class FriendWelcomeMain : FriendScreen
 
     IEnumerator NoneDataDialog()
     {
-        yield return Wait.Seconds(0.15f);
+        yield return Wait.Seconds(EmptyListDelay);
         yield return ShowMessage(MessageId.NoMoreSuggestions);
         MoveBack();
     }

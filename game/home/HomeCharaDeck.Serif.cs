@@ -91,16 +91,24 @@ public partial class HomeCharaDeck
     void ShowLineOnTap(int slot)
     {
         var idol = Data.CharaDeck[slot];
-        var lines = FindLines(idol, SerifTypeT.Normal);
-        string text = "";
-        if (lines.Count > 0)
-        {
-            if (CharaSerifIdx[slot] < 0)
-                CharaSerifIdx[slot] = Rng.Range(0, lines.Count);
-            text = lines[CharaSerifIdx[slot]].Serif;
-        }
+        string line = ChooseLine(slot);
         PlayVoice(idol);
-        ShowSerif(ViewMode == ViewModeT.Solo ? 0 : slot, idol.Name, text);
+        // In the solo view, the idol is in the center, like the one in the first slot of the team view.
+        int bubbleSlot = ViewMode == ViewModeT.Solo ? 0 : slot;
+        ShowSerif(bubbleSlot, idol.Name, line);
+    }
+
+    /// <summary>
+    /// Returns the line that an idol says when tapped, or "" if she has none. It's chosen at random on the first tap.
+    /// </summary>
+    string ChooseLine(int slot)
+    {
+        var lines = FindLines(Data.CharaDeck[slot], SerifTypeT.Normal);
+        if (lines.Count == 0)
+            return "";
+        if (CharaSerifIdx[slot] < 0)
+            CharaSerifIdx[slot] = Rng.Range(0, lines.Count);
+        return lines[CharaSerifIdx[slot]].Serif;
     }
 
     /// <summary>Shows a random greeting of this type. Returns false if the leader has none.</summary>
@@ -139,7 +147,8 @@ public partial class HomeCharaDeck
         SerifText.Text = text;
         CharaSerif.SetActive(true);
         CharaSerif.Get<AnimPlayer>().Play();
-        CharaSerif.Fade(1, 1, 0.05f);
+        // The previous bubble may still be fading out. Stop that and make the bubble opaque.
+        CharaSerif.Fade(from: 1, to: 1, seconds: 0.05f);
         SerifDspTimer = 0;
         ExecSerifDsp = true;
     }
@@ -157,26 +166,30 @@ public partial class HomeCharaDeck
     {
         ExecSerifDsp = false;
         if (CharaSerif.Active && !CharaSerif.Get<TweenAlpha>().Enabled)
-            CharaSerif.Fade(1, 0, 0.2f);
+            CharaSerif.Fade(from: 1, to: 0, seconds: 0.2f);
     }
 
+    /// <summary>Shows the greeting for the time of day, unless there is none or it has been shown today.</summary>
     bool TryShowTimeGreeting()
     {
-        SerifTypeT? greeting = DateTimeHelper.JstNow().Hour switch
-        {
-            6 or 7 => SerifTypeT.GoodMorning,
-            11 or 12 => SerifTypeT.GoodAfternoon,
-            15 => SerifTypeT.SnackTime,
-            18 or 19 => SerifTypeT.GoodEvening,
-            22 or 23 => SerifTypeT.GoodNight,
-            _ => null,
-        };
-        if (greeting is not { } type || extraSerifDone[(int)type])
+        if (GetGreetingForHour(DateTimeHelper.JstNow().Hour) is not { } greeting)
             return false;
-        extraSerifDone[(int)type] = true;
+        if (extraSerifDone[(int)greeting])
+            return false;
+        extraSerifDone[(int)greeting] = true;
         SaveExtraSerif();
-        return TryShowGreeting(type);
+        return TryShowGreeting(greeting);
     }
+
+    static SerifTypeT? GetGreetingForHour(int hour) => hour switch
+    {
+        6 or 7 => SerifTypeT.GoodMorning,
+        11 or 12 => SerifTypeT.GoodAfternoon,
+        15 => SerifTypeT.SnackTime,
+        18 or 19 => SerifTypeT.GoodEvening,
+        22 or 23 => SerifTypeT.GoodNight,
+        _ => null,
+    };
 
     /// <summary>
     /// Loads which greetings have been shown today. Returns false if the saved text is corrupted or from another day or

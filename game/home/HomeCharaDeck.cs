@@ -51,6 +51,9 @@ public partial class HomeCharaDeck : Component
     // Flicks must start between these heights, as fractions of the screen height. Doesn't apply to the zoomed view.
     const float MinFlickHeight = 0.3f, MaxFlickHeight = 0.85f;
 
+    /// <summary>Pause between the solo view and the team view, in seconds.</summary>
+    const float PauseAfterFade = 0.1f;
+
     /// <summary>Contains one idol per slot.</summary>
     public SceneObject CharaDeck;
 
@@ -117,8 +120,8 @@ public partial class HomeCharaDeck : Component
     {
         Common.PlaySe("SE_TAP");
         foreach (var idol in CharaDeck.Children)
-            idol.Fade(1, 0, CharaAlphaTime);
-        RunTransition(CharaAlphaTime + 0.1f, () =>
+            idol.Fade(from: 1, to: 0, CharaAlphaTime);
+        RunTransition(CharaAlphaTime + PauseAfterFade, () =>
         {
             SetCharaTeamPos();
             SetView(ViewModeT.Team, ZoomModeT.Down);
@@ -130,11 +133,7 @@ public partial class HomeCharaDeck : Component
         Common.PlaySe("SE_TAP");
         var place = SoloZoomUpPlace[(int)PlaceT.Center];
         Move(CenterChara, place, place.Time);
-        Event.SlideOut();
-        Menu.SlideOut();
-        OtherButton.SlideOut();
-        Header.Instance.SlideOut();
-        Footer.Instance.SlideOut();
+        SlidePanelsOut();
         SetPanelsTouchable(false);
         RunTransition(place.Time, () =>
         {
@@ -148,11 +147,7 @@ public partial class HomeCharaDeck : Component
         Common.PlaySe("SE_CANCEL");
         var place = SoloPlace[(int)PlaceT.Center];
         Move(CenterChara, place, place.Time);
-        Event.SlideIn();
-        Menu.SlideIn();
-        OtherButton.SlideIn();
-        Header.Instance.SlideIn();
-        Footer.Instance.SlideIn();
+        SlidePanelsIn();
         RunTransition(SoloZoomUpPlace[(int)PlaceT.Center].Time, () =>
         {
             ZoomButton.StopDsp();
@@ -217,7 +212,7 @@ public partial class HomeCharaDeck : Component
         idol.Get<TweenScale>().Enabled = false;
         var target = new PutPlaceT { Pos = new(x, y, 0), Scale = scale / ScaleUnit };
         (idol.Position, idol.Scale) = GetTransform((int)place, target);
-        idol.Fade(0, 1, CharaAlphaTime);
+        idol.Fade(from: 0, to: 1, CharaAlphaTime);
     }
 
     void Move(int slot, PutPlaceT place, float seconds)
@@ -238,15 +233,17 @@ public partial class HomeCharaDeck : Component
 
     // Views
 
+    /// <summary>Moves the centered idol out of the screen, and the next idol in from the other side.</summary>
     void MoveCharaSlide(SlideT direction)
     {
         Common.PlaySe("SE_NEXT");
-        var (from, to) = direction == SlideT.Left ? (PlaceT.Right, PlaceT.Left) : (PlaceT.Left, PlaceT.Right);
+        var exitSide = direction == SlideT.Left ? PlaceT.Left : PlaceT.Right;
+        var entrySide = direction == SlideT.Left ? PlaceT.Right : PlaceT.Left;
         var center = Places[(int)PlaceT.Center];
-        Move(CenterChara, Places[(int)to], center.Time);
+        Move(CenterChara, Places[(int)exitSide], center.Time);
 
-        var start = Places[(int)from];
-        int next = GetCharaSidePlace(from);
+        var start = Places[(int)entrySide];
+        int next = GetCharaSidePlace(entrySide);
         var nextIdol = CharaDeck.Child(next);
         (nextIdol.Position, nextIdol.Scale) = GetTransform(next, start);
         Move(next, center, start.Time);
@@ -257,10 +254,13 @@ public partial class HomeCharaDeck : Component
     /// <summary>Returns the slot of the idol who is next to the centered idol on this side.</summary>
     int GetCharaSidePlace(PlaceT side)
     {
-        int step = side == PlaceT.Left ? 1 : HomeData.CharaDeckMemberMax - 1;
+        const int SlotCount = HomeData.CharaDeckMemberMax;
+        int step = side == PlaceT.Left ? 1 : -1;
         int slot = CenterChara;
         do
-            slot = (slot + step) % HomeData.CharaDeckMemberMax;
+        {
+            slot = (slot + step + SlotCount) % SlotCount;
+        }
         while (Data.CharaDeck[slot].UId == 0);
         return slot;
     }
@@ -307,6 +307,24 @@ public partial class HomeCharaDeck : Component
         ZoomButton.SetButtonEnable(enable);
         ViewObj.SetTouchable(enable);
         SlideArrowObj.SetTouchable(enable);
+    }
+
+    void SlidePanelsOut()
+    {
+        Event.SlideOut();
+        Menu.SlideOut();
+        OtherButton.SlideOut();
+        Header.Instance.SlideOut();
+        Footer.Instance.SlideOut();
+    }
+
+    void SlidePanelsIn()
+    {
+        Event.SlideIn();
+        Menu.SlideIn();
+        OtherButton.SlideIn();
+        Header.Instance.SlideIn();
+        Footer.Instance.SlideIn();
     }
 
     void SetPanelsTouchable(bool enable)

@@ -70,7 +70,7 @@ public partial class HomeEvent
     {
         if (!Logined.Instance.IsLogined)
             return "";
-        var (id, size) = banner switch
+        var (id, sizeSuffix) = banner switch
         {
             BannerTypeT.Home => (evt.home_banner_id, "_L"),
             BannerTypeT.Select => (evt.event_select_banner_id, "_S"),
@@ -83,15 +83,16 @@ public partial class HomeEvent
             Log.Line($"Event={evt.id} BannerId=[{id}] no find master");
             return "";
         }
-        string phase = GetEventTimeRange(evt) switch
-        {
-            TimeRangeT.Before or TimeRangeT.Announce => "_yo",
-            TimeRangeT.Open => "_st",
-            TimeRangeT.Close or TimeRangeT.End => "_en",
-            _ => "",
-        };
-        return path + size + phase;
+        return path + sizeSuffix + GetPhaseSuffix(GetEventTimeRange(evt));
     }
+
+    static string GetPhaseSuffix(TimeRangeT phase) => phase switch
+    {
+        TimeRangeT.Before or TimeRangeT.Announce => "_yo",
+        TimeRangeT.Open => "_st",
+        TimeRangeT.Close or TimeRangeT.End => "_en",
+        _ => "",
+    };
 
     /// <summary>Returns whether the stage is a weekly quest and whether it takes place today.</summary>
     public static WeeklyQuestT GetWeeklyQuest(MasterStage stage)

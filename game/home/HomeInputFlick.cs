@@ -60,15 +60,26 @@ public class HomeInputFlick : Component
             TouchTime = 0;
             TouchStartPos = touch.Position;
         }
-        else if (TouchStart && touch.Phase is TouchPhase.Moved or TouchPhase.Stationary)
-        {
-            TouchTime += Clock.Delta;
-        }
         else if (TouchStart)
         {
-            TouchStart = false;
-            if (touch.Phase == TouchPhase.Ended)
+            ContinueTouch(touch);
+        }
+    }
+
+    void ContinueTouch(Touch touch)
+    {
+        switch (touch.Phase)
+        {
+            case TouchPhase.Moved or TouchPhase.Stationary:
+                TouchTime += Clock.Delta;
+                break;
+            case TouchPhase.Ended:
+                TouchStart = false;
                 DetectFlick(touch.Position - TouchStartPos);
+                break;
+            case TouchPhase.Canceled:
+                TouchStart = false;
+                break;
         }
     }
 

@@ -61,7 +61,8 @@ public class HomeMain : ScreenMain
     protected override void OnStart()
     {
         Common.PlayBgm("MENU");
-        RewardAdsButton.SetActive(UserPrefs.Instance.User.Resource.stamina <= GameConfig.GetInt("ad_condition_stamina", int.MaxValue));
+        int maxStaminaForAds = GameConfig.GetInt("ad_condition_stamina", int.MaxValue);
+        RewardAdsButton.SetActive(UserPrefs.Instance.User.Resource.stamina <= maxStaminaForAds);
         SetBackground();
         SetScenarioButton();
         Bars.Open();
@@ -82,8 +83,9 @@ public class HomeMain : ScreenMain
 
     protected override void OnFrame()
     {
+        bool isOutdated = UserPrefs.Instance.WebAPIUserHomeCallAfterTime > UpdateWebDataTime;
         // Avoid parallel requests: the error dialog can only repeat the most recent one.
-        if (UserPrefs.Instance.WebAPIUserHomeCallAfterTime > UpdateWebDataTime && !IsLeaving && !Ads_Manager.IsBusy)
+        if (isOutdated && !IsLeaving && !Ads_Manager.IsBusy)
             UserPrefs.Instance.RefreshHome();
     }
 

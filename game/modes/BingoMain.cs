@@ -65,15 +65,7 @@ public class BingoMain : ScreenMain
         yield return FadeFromBlack();
 
         if (state <= JustCompleted && cells.Exists(static cell => cell.state == New))
-        {
-            yield return Wait.Seconds(0.5f);
-            for (int i = 0; i < cells.Count; i++)
-            {
-                if (cells[i].state == New)
-                    GetCell(i).Opened.Get<TweenAlpha>().PlayForward();
-            }
-            Common.PlaySe("SE_LOGIN");
-        }
+            yield return OpenNewCells();
         if (state == JustCompleted)
             yield return Celebrate();
         for (int i = 0; i < cells.Count; i++)
@@ -88,6 +80,17 @@ public class BingoMain : ScreenMain
         User.bingoState = response.bingoState;
         card = WebMasterData.Instance.Master?.masterBingo?.Find(row => row.id == response.bingoId);
     });
+
+    IEnumerator OpenNewCells()
+    {
+        yield return Wait.Seconds(0.5f);
+        for (int i = 0; i < cells.Count; i++)
+        {
+            if (cells[i].state == New)
+                GetCell(i).Opened.Get<TweenAlpha>().PlayForward();
+        }
+        Common.PlaySe("SE_LOGIN");
+    }
 
     BingoCell GetCell(int position) => BingoCells.Child(position).Get<BingoCell>();
 
@@ -111,12 +114,18 @@ public class BingoMain : ScreenMain
             ResetButton.Get<Collider>().Enabled = false;
             ButtonStyle.SetEnabled(ResetButton.Get<Button>(), false);
         }
-        if (card == null)
-            return;
+        if (card != null)
+            ShowDescription(card);
+    }
+
+    /// <summary>Shows the name, reward and rules of a card.</summary>
+    void ShowDescription(MasterBingo card)
+    {
         BingoName.Text = card.name;
         Reward.Text = Text(MessageId.BingoReward).Replace("{0}", WebMasterData.Instance.GetRewardName(card.item_type, card.item_id))
             .Replace("{1}", $"{card.item_count:N0}");
-        Common.SetTexture(RuleTexture, CommonResourceLoad.LoadTextureBanner((card.image_path ?? "").Split('/')[^1]));
+        string ruleImage = (card.image_path ?? "").Split('/')[^1];
+        Common.SetTexture(RuleTexture, CommonResourceLoad.LoadTextureBanner(ruleImage));
     }
 
     IEnumerator Celebrate()
@@ -203,9 +212,10 @@ public class BingoMain : ScreenMain
     {
         if (busy)
             return;
-        string? number = cells.ElementAtOrDefault(cell.Index)?.characterId.Split('_')[^1];
-        string hint = WebMasterData.Instance.GetMessage("msg_bh_" + number);
-        HintLabel.Text = hint != "" ? hint : WebMasterData.Instance.GetMessage("msg_bh_0000");
+        string? idolNumber = cells.ElementAtOrDefault(cell.Index)?.characterId.Split('_')[^1];
+        string hint = WebMasterData.Instance.GetMessage("msg_bh_" + idolNumber);
+        string defaultHint = WebMasterData.Instance.GetMessage("msg_bh_0000");
+        HintLabel.Text = hint != "" ? hint : defaultHint;
         ShowWindow(HintWindow);
     }
 

@@ -247,21 +247,33 @@ public partial class TowerChara
     {
         if (resident.Timer >= 0)
             return;
-        if (kx_u.Rand(0, 99) < resident.Settings!.value2)
-        {
-            resident.SetFace((FaceT)kx_u.Rand((int)FaceT.Normal, (int)FaceT.Smile));
-            if (GetRandomBool())
-                SetEmotion(resident);
-            ChangeAction(resident, ActionT.Idle);
-            resident.Sleep.SetActive(towerMain.IsNight && resident.Face == FaceT.Smile);
-            return;
-        }
+        int stayIdlePercent = resident.Settings!.value2;
+        if (kx_u.Rand(0, 99) < stayIdlePercent)
+            StayIdle(resident);
+        else
+            StartRandomAction(resident);
+    }
+
+    /// <summary>Continues to idle with another face.</summary>
+    void StayIdle(TowerResident resident)
+    {
+        resident.SetFace((FaceT)kx_u.Rand((int)FaceT.Normal, (int)FaceT.Smile));
+        if (GetRandomBool())
+            SetEmotion(resident);
+        ChangeAction(resident, ActionT.Idle);
+        resident.Sleep.SetActive(towerMain.IsNight && resident.Face == FaceT.Smile);
+    }
+
+    /// <summary>Starts a random action, either alone or together with all idle residents on the same floor.</summary>
+    void StartRandomAction(TowerResident resident)
+    {
         CollectIdleGroup(resident);
-        bool withOthers = ShouldStartGroupAction(group.Count);
+        bool isGroupAction = ShouldStartGroupAction(group.Count);
+        var row = PickAction(isGroupAction ? groupActions : soloActions);
         // If there is no action to pick, try again in the next frame.
-        if (PickAction(withOthers ? groupActions : soloActions) is not { } row)
+        if (row == null)
             return;
-        if (withOthers)
+        if (isGroupAction)
             StartGroupAction(GetAction(row));
         else
             ChangeAction(resident, GetAction(row));

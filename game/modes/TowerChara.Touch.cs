@@ -12,7 +12,7 @@ public partial class TowerChara
     void SendHeart(TowerResident resident)
     {
         towerMain.ExitScene = true;
-        int before = towerMain.Info.YagiSilver;
+        int previousBells = towerMain.Info.YagiSilver;
         PlayVoice(resident);
         resident.SetFace(FaceT.Wink);
         Stop(resident, keepFalling: false);
@@ -42,18 +42,18 @@ public partial class TowerChara
             bool isGuest = resident.Info.state == TowerResidentState.GuestCanBeLiked;
             resident.Info.state = isGuest ? TowerResidentState.GuestLiked : TowerResidentState.Liked;
             resident.Heart.SetActive(false);
-            ShowSpeechBubble(resident, towerMain.Info.YagiSilver - before);
+            ShowSpeechBubble(resident, towerMain.Info.YagiSilver - previousBells);
             resident.Timer = 0.3f;
         }
     }
 
-    void ShowSpeechBubble(TowerResident resident, int points)
+    void ShowSpeechBubble(TowerResident resident, int bells)
     {
+        var line = WebMasterData.Instance.Master?.masterTowerSerif?.Find(row => row.character_id == resident.Info.characterId);
         resident.Serif.SetActive(true);
-        resident.SerifText.Text =
-            WebMasterData.Instance.Master?.masterTowerSerif?.Find(row => row.character_id == resident.Info.characterId)?.message ?? "";
+        resident.SerifText.Text = line?.message ?? "";
         resident.Point.SetActive(true);
-        resident.PointText.Text = $"銀のすず +{points}";
+        resident.PointText.Text = $"銀のすず +{bells}";
         resident.SerifTimer = SerifDspTime;
     }
 
@@ -141,21 +141,19 @@ public partial class TowerChara
     /// <param name="time">How long to show the icon, in seconds. Defaults to <see cref="EmotionDspTime"/>.</param>
     void SetEmotion(TowerResident resident, float? time = null)
     {
-        int spriteNumber = resident.Face switch
+        string? sprite = resident.Face switch
         {
-            FaceT.Shock => GetRandomBool() ? 2 : 5,
-            FaceT.Weak => GetRandomBool() ? 1 : 4,
-            FaceT.Smile => 6,
-            FaceT.Wink => 3,
-            _ => 0,
+            FaceT.Shock => GetRandomBool() ? "TOW_Emo_02" : "TOW_Emo_05",
+            FaceT.Weak => GetRandomBool() ? "TOW_Emo_01" : "TOW_Emo_04",
+            FaceT.Smile => "TOW_Emo_06",
+            FaceT.Wink => "TOW_Emo_03",
+            _ => null,
         };
-        if (spriteNumber == 0)
+        if (sprite == null)
             return;
         resident.Emotion.Self.SetActive(true);
         resident.EmotionTimer = time ?? EmotionDspTime;
-        resident.Emotion.SpriteName = emotionSprites[spriteNumber - 1];
+        resident.Emotion.SpriteName = sprite;
         resident.Emotion.Get<TweenScale>().Restart();
     }
-
-    static readonly string[] emotionSprites = [.. Enumerable.Range(1, 6).Select(static i => $"TOW_Emo_{i:00}")];
 }

@@ -79,10 +79,7 @@ public partial class TowerChara : Component
         for (int i = 0; i < residents.Length; i++)
         {
             residents[i].SetCharacter(infos[i]);
-            RaiseDepth(residents[i].Self, i + ((Rows - 1) * residents.Length));
-            // Draw speech bubbles and hearts in front of all residents.
-            foreach (var part in (SceneObject[])[residents[i].Serif, residents[i].Point, residents[i].Heart])
-                RaiseDepth(part, Rows * residents.Length);
+            SetDepth(residents[i], i);
             MoveToFloor(residents[i], floors[i]);
             residents[i].Position = new Vector2(FindFreeX(residents[i]), GetStandingHeight(residents[i]));
         }
@@ -93,7 +90,19 @@ public partial class TowerChara : Component
     void UpdateSizes()
     {
         foreach (var resident in residents)
-            resident.SetSize(residents.Count(other => other.Floor == resident.Floor) > CrowdSize ? CrowdScale : 1);
+        {
+            bool isCrowded = residents.Count(other => other.Floor == resident.Floor) > CrowdSize;
+            resident.SetSize(isCrowded ? CrowdScale : 1);
+        }
+    }
+
+    /// <summary>Sets the drawing order of a new resident, who is still in the front row.</summary>
+    void SetDepth(TowerResident resident, int index)
+    {
+        RaiseDepth(resident.Self, ((Rows - 1) * residents.Length) + index);
+        // Draw speech bubbles and hearts in front of all residents.
+        foreach (var part in (SceneObject[])[resident.Serif, resident.Point, resident.Heart])
+            RaiseDepth(part, Rows * residents.Length);
     }
 
     static void RaiseDepth(SceneObject part, int steps)
@@ -146,7 +155,7 @@ public partial class TowerChara : Component
         }
     }
 
-    static bool IsInSameRow(TowerResident one, TowerResident other) => one.Floor == other.Floor && one.Row == other.Row;
+    static bool IsInSameRow(TowerResident first, TowerResident second) => first.Floor == second.Floor && first.Row == second.Row;
 
     /// <summary>
     /// Picks a floor for each resident, mostly near the top. Residents who don't fit anywhere else live on the top
@@ -155,34 +164,50 @@ public partial class TowerChara : Component
     int[] ChooseFloors(int count)
     {
         int top = towerMain.Info.Floor;
-        int[] floors = new int[count], counts = new int[top + 1];
+        int[] floors = new int[count];
+        int[] residentCounts = new int[top + 1];
         for (int i = 0; i < count; i++)
         {
-            int roll = kx_u.Rand(0, 99);
-            for (int floorsBelowTop = 0; floorsBelowTop < FloorPutProb.Length && floors[i] == 0; floorsBelowTop++)
-            {
-                if (roll < FloorPutProb[floorsBelowTop])
-                    TryFloor(i, top - floorsBelowTop);
-                else
-                    roll -= FloorPutProb[floorsBelowTop];
-            }
+            if (PickRandomFloor() is { } floor)
+                MoveIn(i, floor);
         }
         // Residents without a floor, for example because theirs was full, get the highest floor that still has space.
         for (int i = 0; i < count; i++)
         {
-            for (int floorsBelowTop = 0; floorsBelowTop < FloorPutProb.Length && floors[i] == 0; floorsBelowTop++)
-                TryFloor(i, top - floorsBelowTop);
             if (floors[i] == 0)
-                floors[i] = top;
+                MoveIn(i, FindHighestFreeFloor() ?? top);
         }
         return floors;
 
-        void TryFloor(int i, int floor)
+        int? PickRandomFloor()
         {
-            if (floor < 1 || counts[floor] >= towerMain.FloorCharaMax)
-                return;
-            floors[i] = floor;
-            counts[floor]++;
+            int roll = kx_u.Rand(0, 99);
+            for (int i = 0; i < FloorPutProb.Length; i++)
+            {
+                if (roll >= FloorPutProb[i])
+                    roll -= FloorPutProb[i];
+                else if (HasSpace(top - i))
+                    return top - i;
+            }
+            return null;
+        }
+
+        int? FindHighestFreeFloor()
+        {
+            for (int i = 0; i < FloorPutProb.Length; i++)
+            {
+                if (HasSpace(top - i))
+                    return top - i;
+            }
+            return null;
+        }
+
+        bool HasSpace(int floor) => floor >= 1 && residentCounts[floor] < towerMain.FloorCharaMax;
+
+        void MoveIn(int resident, int floor)
+        {
+            floors[resident] = floor;
+            residentCounts[floor]++;
         }
     }
 
@@ -199,9 +224,9 @@ public partial class TowerChara : Component
             UpdateMove(resident);
         foreach (var resident in residents)
             UpdateTimers(resident);
-        float push = Common.ReviseRateAdjust(CharaReviseRate, Clock.Delta);
+        float overlapFraction = Common.ReviseRateAdjust(CharaReviseRate, Clock.Delta);
         foreach (var resident in residents)
-            PushApart(resident, push);
+            PushApart(resident, overlapFraction);
         foreach (var resident in residents)
             UpdateWallCollision(resident);
         UpdatePositions();
@@ -236,7 +261,8 @@ public partial class TowerChara : Component
         resident.Position += resident.Speed * Clock.Delta;
     }
 
-    void PushApart(TowerResident resident, float share)
+    /// <param name="overlapFraction">Fraction of the overlap by which the resident moves away from others.</param>
+    void PushApart(TowerResident resident, float overlapFraction)
     {
         if (resident.IsExclusive)
             return;
@@ -252,7 +278,8 @@ public partial class TowerChara : Component
                 continue;
             // Residents pushed against a wall can end up at exactly the same position. Move them apart sideways.
             var direction = distance > 0 ? offset / distance : Vector2.UnitX;
-            resident.Position += direction * ((2 * CharaRadius) - distance) * share;
+            float overlap = (2 * CharaRadius) - distance;
+            resident.Position += direction * overlap * overlapFraction;
         }
     }
 
@@ -260,10 +287,12 @@ public partial class TowerChara : Component
     {
         if (resident.IsExclusive)
             return;
-        float wall = FloorWidth - CharaRadius, ground = GetStandingHeight(resident);
+        float wall = FloorWidth - CharaRadius;
+        float ground = GetStandingHeight(resident);
+        float ceiling = (towerMain.FloorHeight * (resident.Floor + 1)) - CharaRadius;
         resident.HasHitWall = Math.Abs(resident.Position.X) > wall;
         resident.Position.X = Math.Clamp(resident.Position.X, -wall, wall);
-        resident.Position.Y = Math.Min(resident.Position.Y, (towerMain.FloorHeight * (resident.Floor + 1)) - CharaRadius);
+        resident.Position.Y = Math.Min(resident.Position.Y, ceiling);
         resident.OnFloor = resident.Position.Y < ground;
         if (!resident.OnFloor)
             return;
@@ -273,19 +302,19 @@ public partial class TowerChara : Component
 
     static void UpdateTimers(TowerResident resident)
     {
-        if (UpdateTimer(ref resident.SerifTimer))
+        if (CountDown(ref resident.SerifTimer))
         {
             resident.Serif.SetActive(false);
             resident.Point.SetActive(false);
         }
-        if (UpdateTimer(ref resident.EmotionTimer))
+        if (CountDown(ref resident.EmotionTimer))
             resident.Emotion.Self.SetActive(false);
-        if (UpdateTimer(ref resident.TapTimer))
+        if (CountDown(ref resident.TapTimer))
             resident.Taps = 0;
     }
 
     /// <summary>Counts down a timer. Returns true if it ends in this frame.</summary>
-    static bool UpdateTimer(ref float timer)
+    static bool CountDown(ref float timer)
     {
         if (timer <= 0)
             return false;

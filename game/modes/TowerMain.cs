@@ -16,7 +16,6 @@ public class TowerMain : ScreenMain
         Night,
     }
 
-    const float TapWait = 0.15f;
     const int GreetingVoice = 4;
 
     /// <summary>Index of the room design that has a window instead of a poster.</summary>
@@ -98,16 +97,7 @@ public class TowerMain : ScreenMain
         ResponseTowerStatus? status = null;
         if (IsLogined)
             yield return RequestRoutine.Send<ResponseTowerStatus>(WebAPI.TowerStatus, response => status = response);
-        if (status == null)
-        {
-            FloorMax = DebugFloorMax;
-            FloorCharaMax = towerChara.DebugCharaCnt;
-        }
-        else if (GetMasterTowerConfig() is { } tower)
-        {
-            FloorMax = tower.max_floor;
-            FloorCharaMax = tower.chara_entry_max;
-        }
+        SetLimits(isSample: status == null);
         TowerShopMain.SetList(status?.shopItems ?? []);
         FloorRoot.SetActive(true);
         InfoRoot.SetActive(true);
@@ -115,7 +105,7 @@ public class TowerMain : ScreenMain
         MakeBg();
         MakeFloor();
         ScrollTo(FloorHeight * (Info.Floor + 0.5f));
-        towerChara.MakeChara(status == null ? towerChara.CreateSamples() : [.. status.characterStatus ?? [], .. status.guestCharacterStatus ?? []]);
+        towerChara.MakeChara(GetResidents(status));
         Goat.Prepare();
         SetMessage(Hello, MessageId.TowerShopGreeting);
         SetMessage(Question, MessageId.TowerShopQuestion);
@@ -127,6 +117,28 @@ public class TowerMain : ScreenMain
         yield return FadeFromBlack();
         Bars.SetButtonEnable(true);
         busy = false;
+    }
+
+    void SetLimits(bool isSample)
+    {
+        if (isSample)
+        {
+            FloorMax = DebugFloorMax;
+            FloorCharaMax = towerChara.DebugCharaCnt;
+        }
+        else if (GetMasterTowerConfig() is { } tower)
+        {
+            FloorMax = tower.max_floor;
+            FloorCharaMax = tower.chara_entry_max;
+        }
+    }
+
+    /// <param name="status">Null if the player isn't logged in.</param>
+    List<TowerCharacterInfo> GetResidents(ResponseTowerStatus? status)
+    {
+        if (status == null)
+            return towerChara.CreateSamples();
+        return [.. status.characterStatus ?? [], .. status.guestCharacterStatus ?? []];
     }
 
     // Building the tower
@@ -185,18 +197,22 @@ public class TowerMain : ScreenMain
         floor.Number.Self.SetActive(hasRoom);
         floor.Soon.SetActive(number == Info.Floor + 1 && number <= FloorMax);
         int design = GetRoomDesign(row?.image_path);
-        string poster = hasRoom ? posters[design] : "";
-        floor.Poster.Self.SetActive(poster != "");
         if (hasRoom)
         {
             floor.Number.Text = $"{number}階";
             floor.Number.Color = FloorNo[design];
         }
-        if (poster != "")
-        {
-            floor.Poster.Texture = textures.Load(poster, isGallery: true);
-            floor.Poster.Self.Position = PosterPos[design];
-        }
+        ShowPoster(floor, hasRoom ? posters[design] : "", design);
+    }
+
+    /// <param name="image">Name of the image, or "" for no poster.</param>
+    void ShowPoster(TowerFloor floor, string image, int roomDesign)
+    {
+        floor.Poster.Self.SetActive(image != "");
+        if (image == "")
+            return;
+        floor.Poster.Texture = textures.Load(image, isGallery: true);
+        floor.Poster.Self.Position = PosterPos[roomDesign];
     }
 
     /// <summary>Returns the index of the room design for an image name such as TWR_room_02.</summary>
@@ -215,8 +231,7 @@ public class TowerMain : ScreenMain
     string[] ChoosePosters()
     {
         string[] posters = [.. Enumerable.Repeat("", FloorNo.Length)];
-        List<string> pictures = [.. UserPrefs.Instance.User.GalleryInfo.Where(static picture => picture.galleryState == (int)PanelsState.Got)
-            .Select(static picture => Master?.masterGallery?.Find(row => row.id == picture.galleryId)?.image_path).OfType<string>()];
+        var pictures = GetCompletedPictures();
         for (int i = 0; i < posters.Length && pictures.Count > 0; i++)
         {
             // The designs repeat from the first floor up. Add a multiple of their number to avoid negative remainders.
@@ -230,6 +245,15 @@ public class TowerMain : ScreenMain
         }
         return posters;
     }
+
+    /// <summary>Returns the image names of the gallery pictures that the player has completed.</summary>
+    static List<string> GetCompletedPictures() =>
+    [
+        .. UserPrefs.Instance.User.GalleryInfo
+            .Where(static picture => picture.galleryState == (int)PanelsState.Got)
+            .Select(static picture => Master?.masterGallery?.Find(row => row.id == picture.galleryId)?.image_path)
+            .OfType<string>(),
+    ];
 
     void ScrollTo(float height) => FloorCamera.Self.Position = FloorCamera.Self.Position with { Y = height };
 
@@ -263,7 +287,7 @@ public class TowerMain : ScreenMain
     IEnumerator SetShopVisible(bool isVisible)
     {
         busy = true;
-        yield return Wait.Seconds(TapWait);
+        yield return Wait.Seconds(TapDelay.Normal);
         YagiShopRoot.SetActive(isVisible);
         busy = false;
     }
@@ -273,8 +297,9 @@ public class TowerMain : ScreenMain
     /// <summary>Opens the card sale, where the player gets golden bells for cards.</summary>
     public void OnClickExchangeCard()
     {
-        if (!busy)
-            SceneCharaSale.UseTower = true;
+        if (busy)
+            return;
+        SceneCharaSale.UseTower = true;
         Leave("CharaSale");
     }
 
@@ -290,7 +315,7 @@ public class TowerMain : ScreenMain
     {
         busy = true;
         Bars.SetButtonEnable(false);
-        yield return Wait.Seconds(TapWait);
+        yield return Wait.Seconds(TapDelay.Normal);
         YagiShopRoot.SetActive(false);
         Exit(() => NullScene.MoveNextScene(scene));
     }

@@ -6,7 +6,6 @@ namespace Velmira;
 /// <summary>The tower shop, where the player spends golden and silver bells on items, stamina and new floors.</summary>
 public class TowerShopMain : ScreenMain
 {
-    const float TapWait = 0.15f;
     const int TicketDisplayOrder = 9999999;
 
     static List<TowerShopItemInfo> shopItems = [];
@@ -125,14 +124,15 @@ public class TowerShopMain : ScreenMain
     }
 
     /// <summary>Shows the list of items, or a window in place of it.</summary>
-    void ShowList(TowerWindow? window = null)
+    void ShowList(TowerWindow? openWindow = null)
     {
         TowerWindow[] windows = [ConfirmRoot, ResultRoot, StaminaRoot];
-        foreach (var other in windows)
-            other.Self.SetActive(other == window);
-        TitleRoot.SetActive(window == null);
-        ExchangeRoot.SetActive(window == null);
-        if (window == null)
+        foreach (var window in windows)
+            window.Self.SetActive(window == openWindow);
+        bool isListVisible = openWindow == null;
+        TitleRoot.SetActive(isListVisible);
+        ExchangeRoot.SetActive(isListVisible);
+        if (isListVisible)
             Bars.Open();
         else
             Bars.Close();
@@ -153,16 +153,12 @@ public class TowerShopMain : ScreenMain
     {
         if (IsCardBoxFull())
         {
-            yield return NoticeDialog.Show(MessageId.BoxFull, MessageId.BoxFullForExchange, CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP);
-            if (GachaMenuMain.GetSceneOfPressedButton() is { } scene)
-                yield return MoveScene(() => NullScene.MoveNextRootScene(scene));
-            else
-                busy = false;
+            yield return ShowCardBoxFull();
             yield break;
         }
         Common.PlaySe("SE_OK");
         Bars.SetButtonEnable(false);
-        yield return Wait.Seconds(TapWait);
+        yield return Wait.Seconds(TapDelay.Normal);
         ShowList(ConfirmRoot);
         ConfirmRoot.Title.Text = Text(MessageId.ConfirmExchange);
         ConfirmRoot.Body.Text = FormatMessage(MessageId.ConfirmExchangeBody, selectedOffer.Name);
@@ -170,9 +166,21 @@ public class TowerShopMain : ScreenMain
         busy = false;
     }
 
+    IEnumerator ShowCardBoxFull()
+    {
+        yield return NoticeDialog.Show(MessageId.BoxFull, MessageId.BoxFullForExchange, CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP);
+        if (GachaMenuMain.GetSceneOfPressedButton() is { } scene)
+            yield return MoveScene(() => NullScene.MoveNextRootScene(scene));
+        else
+            busy = false;
+    }
+
+    /// <summary>Returns whether the selected item is a card for which the player has no space.</summary>
     bool IsCardBoxFull()
     {
-        if (selectedOffer.Row.item_type != ItemKind.Card || CharacterCardData.FindMasterCard(selectedOffer.Row.item_id) is not { } card)
+        if (selectedOffer.Row.item_type != ItemKind.Card)
+            return false;
+        if (CharacterCardData.FindMasterCard(selectedOffer.Row.item_id) is not { } card)
             return false;
         int count = CharacterCardData.IsIdol(card) ? CharacterData.Instance.GetIdolCount() : CharacterData.Instance.GetSynthesisCount();
         return count > User.CardBoxMax;
@@ -202,7 +210,7 @@ public class TowerShopMain : ScreenMain
     IEnumerator OpenResult()
     {
         busy = true;
-        yield return Wait.Seconds(0.1f);
+        yield return Wait.Seconds(TapDelay.Short);
         string name = selectedOffer.Name;
         yield return Buy();
         ShowList(ResultRoot);
@@ -228,7 +236,7 @@ public class TowerShopMain : ScreenMain
         selectedOffer.PurchaseCounts.totalCount = 1;
     });
 
-    IEnumerator BuyItem() => RequestRoutine.Send<ResponseTowerBuyShopItem>(answer => WebAPI.TowerBuyShopItem(answer, selectedOffer.Row.id, 1), response =>
+    IEnumerator BuyItem() => RequestRoutine.Send<ResponseTowerBuyShopItem>(callback => WebAPI.TowerBuyShopItem(callback, selectedOffer.Row.id, 1), response =>
     {
         UserPrefs.Instance.WebSetProfileInfo(response.profile, false);
         UserPrefs.Instance.WebSetResourceInfo(response.resource);
@@ -244,7 +252,7 @@ public class TowerShopMain : ScreenMain
     {
         Common.PlaySe("SE_OK");
         Bars.SetButtonEnable(false);
-        yield return Wait.Seconds(TapWait);
+        yield return Wait.Seconds(TapDelay.Normal);
         if (User.Resource.stamina >= User.StaminaMax)
         {
             yield return NoticeDialog.Show(MessageId.StaminaFull, MessageId.StaminaFullBody);
@@ -286,7 +294,7 @@ public class TowerShopMain : ScreenMain
     IEnumerator RecoverStamina()
     {
         busy = true;
-        yield return Wait.Seconds(TapWait);
+        yield return Wait.Seconds(TapDelay.Normal);
         float previousStamina = User.Resource.stamina;
         yield return Buy();
         for (float time = 0; time < StaminaRecoverTime; time += Clock.Delta)
@@ -322,7 +330,7 @@ public class TowerShopMain : ScreenMain
     IEnumerator CloseWindow()
     {
         busy = true;
-        yield return Wait.Seconds(TapWait);
+        yield return Wait.Seconds(TapDelay.Normal);
         ShowList();
         UpdateButtons();
         busy = false;
@@ -340,7 +348,7 @@ public class TowerShopMain : ScreenMain
     {
         busy = true;
         Bars.SetButtonEnable(false);
-        yield return Wait.Seconds(0.1f);
+        yield return Wait.Seconds(TapDelay.Short);
         Exit(move);
     }
 }

@@ -39,11 +39,13 @@ public class VoteConfirm : ScreenBase
     public void OnClickDecision()
     {
         if (!sending)
-            voteMain.ContinueAfterDelay("SE_OK", () =>
-            {
-                if (!voteMain.ReloadIfOutdated())
-                    StartRoutine(Send());
-            });
+            voteMain.ContinueAfterDelay("SE_OK", SendOrReload);
+    }
+
+    void SendOrReload()
+    {
+        if (!voteMain.ReloadIfOutdated())
+            StartRoutine(Send());
     }
 
     IEnumerator Send()
@@ -51,7 +53,7 @@ public class VoteConfirm : ScreenBase
         sending = true;
         List<PresentInfo> presents = [];
         yield return RequestRoutine.Send<ResponseVoteVoteCandidate>(
-            answer => WebAPI.VoteVoteCandidate(answer, voteMain.SelectEntry.Candidate.id, voteMain.VoteTicketCnt), response =>
+            callback => WebAPI.VoteVoteCandidate(callback, voteMain.SelectEntry.Candidate.id, voteMain.VoteTicketCnt), response =>
             {
                 UserPrefs.Instance.WebSetResourceInfo(response.resource);
                 UserPrefs.Instance.WebModifyItemInfo(response.items);

@@ -73,7 +73,7 @@ public static class VoteData
             yield break;
         TimeRange = range;
         Log.Line($"----TimeRange={TimeRange}");
-        yield return RequestRoutine.Send<ResponseVoteStatus>(static answer => WebAPI.VoteStatus(answer, current!.id), MakeEntries);
+        yield return RequestRoutine.Send<ResponseVoteStatus>(static callback => WebAPI.VoteStatus(callback, current!.id), MakeEntries);
     }
 
     static void MakeEntries(ResponseVoteStatus response)
@@ -82,15 +82,8 @@ public static class VoteData
         // Candidate IDs are only unique within a vote.
         List<VoteCandidateInfo> allVotes = (response.candidateStatus ?? []).FindAll(static votes => votes.voteId == current!.id);
         List<VoteInfo> ownVotes = response.voteStatus ?? [];
-        MasterVoteCandidate[] rows = [.. (WebMasterData.Instance.Master?.masterVoteCandidate ?? [])
-            .Where(static row => row.vote_id == current!.id).OrderByDescending(static row => row.display_order)];
-        foreach (var votes in allVotes.Where(votes => !Array.Exists(rows, row => row.id == votes.candidateId)))
-            Log.Line($"candidateId={votes.candidateId} No Find!");
-        // While ranks are shown, only list the candidates in the response, unless it contains none.
-        var ranked = Array.FindAll(rows, row => allVotes.Exists(votes => votes.candidateId == row.id));
-        if (IsRanked && ranked.Length > 0)
-            rows = ranked;
-        EntryList = [.. rows.Select(row => new EntryT { Candidate = row, VoteCount = GetVoteCount(row.id) })];
+        var candidates = GetListedCandidates(allVotes);
+        EntryList = [.. candidates.Select(candidate => new EntryT { Candidate = candidate, VoteCount = GetVoteCount(candidate.id) })];
         CalcRank();
 
         int GetVoteCount(string id) => TimeRange switch
@@ -99,6 +92,25 @@ public static class VoteData
             HomeEvent.TimeRangeT.Hide => ownVotes.Find(votes => votes.candidateId == id)?.voteCount ?? 0,
             _ => allVotes.Find(votes => votes.candidateId == id)?.totalCount ?? 0,
         };
+    }
+
+    /// <summary>
+    /// Returns the candidates to list. While ranks are shown, omits candidates without a vote count, unless that applies
+    /// to all of them.
+    /// </summary>
+    static MasterVoteCandidate[] GetListedCandidates(List<VoteCandidateInfo> voteCounts)
+    {
+        MasterVoteCandidate[] candidates = [.. (WebMasterData.Instance.Master?.masterVoteCandidate ?? [])
+            .Where(static row => row.vote_id == current!.id).OrderByDescending(static row => row.display_order)];
+        foreach (var votes in voteCounts)
+        {
+            if (!Array.Exists(candidates, candidate => candidate.id == votes.candidateId))
+                Log.Line($"candidateId={votes.candidateId} No Find!");
+        }
+        if (!IsRanked)
+            return candidates;
+        var ranked = Array.FindAll(candidates, candidate => voteCounts.Exists(votes => votes.candidateId == candidate.id));
+        return ranked.Length > 0 ? ranked : candidates;
     }
 
     /// <summary>Adds votes to a candidate after the server has accepted them.</summary>

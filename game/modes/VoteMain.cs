@@ -14,8 +14,6 @@ public class VoteMain : ScreenMain
         Webview,
     }
 
-    internal const float TapWait = 0.15f;
-
     const int GreetingVoice = 4;
 
     /// <summary>The title of the candidate list and the shared title of the other panels.</summary>
@@ -104,7 +102,7 @@ public class VoteMain : ScreenMain
         IEnumerator Go()
         {
             busy = true;
-            yield return Wait.Seconds(TapWait);
+            yield return Wait.Seconds(TapDelay.Normal);
             busy = false;
             next();
         }

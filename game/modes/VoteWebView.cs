@@ -6,7 +6,7 @@ public class VoteWebView : WebPagePanel
     VoteMain voteMain;
     bool wasVoting;
 
-    protected override float CloseDelay => VoteMain.TapWait;
+    protected override float CloseDelay => TapDelay.Normal;
 
     protected override void OnCreate()
     {

@@ -9,7 +9,7 @@ public sealed class DeckCard : Component
     public void Show(string id, int level)
     {
         Common.SetIconAtlas(Icon, ItemKind.Card, id);
-        Name.Text = CharacterCardData.GetCardNameCR(ItemKind.Card, WebMasterData.Instance.GetCardName(id), 0);
+        Name.Text = CharacterCardData.GetCardNameCR(ItemKind.Card, WebMasterData.Instance.GetCardName(id), value: 1);
         Level.Text = "Lv" + level;
     }
 }

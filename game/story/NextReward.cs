@@ -19,7 +19,8 @@ public sealed class NextReward : Component
         if (reward?.Item is not { Id.Length: > 0 } item)
             return;
         bool isSingleCard = item is { Type: ItemKind.Card, Count: 1 };
-        Name.Text = WebMasterData.Instance.GetRewardName(item.Type, item.Id) + (isSingleCard ? "" : $"×{item.Count:N0}");
+        string count = isSingleCard ? "" : $"×{item.Count:N0}";
+        Name.Text = WebMasterData.Instance.GetRewardName(item.Type, item.Id) + count;
         Common.SetIconAtlas(Icon, item.Type, item.Id);
     }
 }

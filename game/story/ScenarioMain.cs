@@ -231,7 +231,7 @@ public class ScenarioMain : ScreenMain
 
     IEnumerator ExitAfterDelay(Action openScene)
     {
-        yield return Wait.Seconds(0.15f);
+        yield return Wait.Seconds(TapDelay.Normal);
         Exit(openScene);
     }
 

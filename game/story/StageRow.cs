@@ -20,7 +20,12 @@ public class StageRow : Component
     {
         Picture.Path = chapter.Stage.stage_image_path;
         Stamina.Text = $"{chapter.Stage.stamina}";
-        string stateSprite = chapter.State switch { StoryState.New => "ADV_new", StoryState.Cleared => "ADV_clear", _ => "" };
+        string stateSprite = chapter.State switch
+        {
+            StoryState.New => "ADV_new",
+            StoryState.Cleared => "ADV_clear",
+            _ => "",
+        };
         SetSpriteOrHide(State, stateSprite);
         SetSpriteOrHide(Rank, RankSprites.ElementAtOrDefault(chapter.ClearRank) ?? "");
     }

@@ -16,7 +16,8 @@ public static class StaminaDialog
         string title = WebMasterData.Instance.GetMessage(MessageId.NotEnoughStamina);
         // A refill adds the maximum stamina. It isn't available if stamina is already full.
         int refill = User.Resource.stamina < User.StaminaMax ? User.StaminaMax : 0;
-        if (User.Resource.stamina + refill < stage.stamina)
+        bool isRefillEnough = User.Resource.stamina + refill >= stage.stamina;
+        if (!isRefillEnough)
         {
             yield return NoticeDialog.Show(title, Text(MessageId.StaminaNeeded, stage));
             yield break;
@@ -25,7 +26,13 @@ public static class StaminaDialog
             yield return NoticeDialog.Show(CreateChoice(title, Text(MessageId.ChooseStaminaRecovery, stage), alternative));
         else
             yield return NoticeDialog.Show(title, Text(MessageId.ConfirmOpenShopForStamina, stage), CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
-        switch (CommonDialog.Instance.GetPushButton())
+        yield return OpenChosenSource(CommonDialog.Instance.GetPushButton(), ads);
+    }
+
+    /// <summary>Opens a shop or shows a video ad, depending on the pushed button.</summary>
+    static IEnumerator OpenChosenSource(CommonDialog.ButtonId pushedButton, AdsManager ads)
+    {
+        switch (pushedButton)
         {
             case CommonDialog.ButtonId.YES or CommonDialog.ButtonId.GO_SHOP:
                 NullScene.MoveNextRootScene("Shop");
@@ -41,6 +48,7 @@ public static class StaminaDialog
         }
     }
 
+    /// <summary>Returns the button for a video ad or the tower shop, or null if neither is available.</summary>
     static CommonDialog.ButtonId? GetAlternativeToShop(AdsManager ads)
     {
         if (ads.ViewCount >= 1)

@@ -30,9 +30,10 @@ public class StoryEventRanking : StoryEventPanel
         Title.Show(Episode.EventReward.FindLast(reward => reward.Point <= score));
         Points.Text = $"{score:N0}{Unit}";
         Missing.Text = next == null ? "MAX!" : $"{next.Point - score:N0}{Unit}";
-        NextTitle.Self.SetActive(next != null && !IsOver);
+        bool showsNextTitle = next != null && !IsOver;
+        NextTitle.Self.SetActive(showsNextTitle);
         // Center the player's title if there is no next one beside it.
-        Title.Self.Position = Title.Self.Position with { X = NextTitle.Self.Active ? -NextTitle.Self.Position.X : 0 };
+        Title.Self.Position = Title.Self.Position with { X = showsNextTitle ? -NextTitle.Self.Position.X : 0 };
         if (next != null)
         {
             NextTitle.Show(next);
@@ -50,7 +51,9 @@ public class StoryEventRanking : StoryEventPanel
         if (!IsOver)
             return;
         Way.Self.SetActive(false);
-        Counting.Text = Title.Reward.Text = Points.Text = Missing.Text = WebMasterData.Instance.GetMessage(MessageId.Counting);
+        string countingText = WebMasterData.Instance.GetMessage(MessageId.Counting);
+        foreach (var label in (Label[])[Counting, Title.Reward, Points, Missing])
+            label.Text = countingText;
         ThanksText.Text = WebMasterData.Instance.GetMessage(MessageId.EventThanks);
         WaitText.Text = WebMasterData.Instance.GetMessage(MessageId.EventResultsPending);
     }

@@ -80,13 +80,18 @@ public class StoryEventScoreAttackRanking : StoryPanel
         RewardRoot.SetActive(true);
         bool hasSeveralRanks = band != null && band.First != band.Last;
         RewardRankText.Text = hasSeveralRanks ? $"{band!.First}～{band.Last}位の報酬" : $"{rank}位の報酬";
-        var rewardSlots = band?.Rewards ?? [];
-        RewardSlot[] rewards = [.. rewardSlots.Where(static reward => reward.Type != 0 && !string.IsNullOrEmpty(reward.Id))];
+        ShowRewards(band?.Rewards ?? []);
+    }
+
+    /// <param name="slots">May contain empty slots, which are skipped.</param>
+    void ShowRewards(IEnumerable<RewardSlot> slots)
+    {
+        RewardSlot[] filledSlots = [.. slots.Where(static slot => slot.Type != 0 && !string.IsNullOrEmpty(slot.Id))];
         for (int i = 0; i < Rewards.Length; i++)
         {
-            Rewards[i].Self.SetActive(i < rewards.Length);
-            if (i < rewards.Length)
-                Rewards[i].Show(rewards[i]);
+            Rewards[i].Self.SetActive(i < filledSlots.Length);
+            if (i < filledSlots.Length)
+                Rewards[i].Show(filledSlots[i]);
         }
     }
 

@@ -99,7 +99,7 @@ public partial class StoryMain
     IEnumerator ClickScenario(int no)
     {
         selectScenarioNo = no;
-        yield return Wait.Seconds(TapDelay);
+        yield return Wait.Seconds(TapDelay.Normal);
         var panel = GetPanelMode(Episode);
         if (HasRanking(panel))
             yield return FetchRanking();
@@ -111,21 +111,21 @@ public partial class StoryMain
 
     IEnumerator OpenPanel(ModeT panel)
     {
-        yield return Wait.Seconds(PanelTapDelay);
+        yield return Wait.Seconds(TapDelay.Long);
         yield return SwitchPanel(panel);
     }
 
     /// <summary>Opens the stage list of an event, or shows a message if the event is over.</summary>
     IEnumerator OpenStageList(ModeT panel)
     {
-        yield return Wait.Seconds(PanelTapDelay);
+        yield return Wait.Seconds(TapDelay.Long);
         yield return IsEventOver ? ShowEventOver() : SwitchPanel(panel);
     }
 
     /// <summary>Opens a panel without a transition.</summary>
     IEnumerator OpenPanelInstantly(ModeT panel)
     {
-        yield return Wait.Seconds(PanelTapDelay);
+        yield return Wait.Seconds(TapDelay.Long);
         ShowPanel(panel);
         busy = false;
     }
@@ -154,7 +154,7 @@ public partial class StoryMain
 
     IEnumerator GoScenario()
     {
-        yield return Wait.Seconds(TapDelay);
+        yield return Wait.Seconds(TapDelay.Normal);
         ScenarioMain.MoveFromStory = true;
         ScenarioMain.FromStoryScenarioId = masterScenario!.id;
         Exit(static () => NullScene.MoveNextScene("ScenarioSelect"));
@@ -162,7 +162,7 @@ public partial class StoryMain
 
     IEnumerator ShareScreenshot()
     {
-        yield return Wait.Seconds(0.1f);
+        yield return Wait.Seconds(TapDelay.Short);
         var post = Get<PostMessage>();
         post.PostPicture(Text(MessageId.StoryPost));
         while (post.IsBusy)

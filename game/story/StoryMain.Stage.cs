@@ -13,7 +13,7 @@ public partial class StoryMain
     /// <summary>Opens the entrance of a stage, or explains why it can't be played.</summary>
     IEnumerator ClickChapter(int no)
     {
-        yield return Wait.Seconds(TapDelay);
+        yield return Wait.Seconds(TapDelay.Normal);
         var stage = Episode.Chapter[no].Stage;
         bool isEventPanel = Mode is ModeT.EventDifficulty or ModeT.EventRanking or ModeT.EventSndCollection or ModeT.EventScoreAttack;
         if (isEventPanel && IsEventOver)

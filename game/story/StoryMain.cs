@@ -34,8 +34,6 @@ public partial class StoryMain : ScreenMain
 
     const int GreetingLine = 12;
 
-    // Seconds between a tap and its effect.
-    const float TapDelay = 0.15f, PanelTapDelay = 0.2f;
 
     /// <summary>Whether to open the event <see cref="FromHomeEventId"/>.</summary>
     public static bool FromHomeEvent;
@@ -125,7 +123,8 @@ public partial class StoryMain : ScreenMain
     protected override void OnStart()
     {
         Common.PlayBgm("MENU");
-        if (UserPrefs.Instance.User.Resource.stamina > GameConfig.GetInt("ad_condition_stamina", int.MaxValue))
+        int maxStaminaForAds = GameConfig.GetInt("ad_condition_stamina", int.MaxValue);
+        if (UserPrefs.Instance.User.Resource.stamina > maxStaminaForAds)
             RewardAdsButton.SetActive(false);
         Common.SetTexture(Bg, CommonResourceLoad.LoadTextureTitle("TTL_bg"));
         StartRoutine(StartScene());

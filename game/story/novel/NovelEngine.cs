@@ -106,7 +106,7 @@ public partial class NovelEngine : ScreenBase
         while (!Window.IsComplete && !wasTapped)
             yield return null;
         Window.Complete();
-        yield return WaitForTap(float.PositiveInfinity);
+        yield return WaitForTap();
     }
 
     /// <param name="alias">Name to show instead of the character's own name, or "".</param>
@@ -137,7 +137,7 @@ public partial class NovelEngine : ScreenBase
     {
         yield return Curtain.Close(text);
         yield return WaitForFadeIn();
-        yield return WaitForTap(float.PositiveInfinity);
+        yield return WaitForTap();
     }
 
     IEnumerator ChangeBackground(string background, string[] effects)
@@ -159,7 +159,7 @@ public partial class NovelEngine : ScreenBase
         Choices.Ask(choices.ConvertAll(choice => ReplaceVariables(choice.Text)));
         while (Choices.ChosenRow < 0)
             yield return null;
-        yield return Wait.Seconds(0.15f);
+        yield return Wait.Seconds(TapDelay.Normal);
         Choices.Self.SetActive(false);
         nextLine = script.Find(choices[Choices.ChosenRow].Cell(0));
     }
@@ -167,12 +167,17 @@ public partial class NovelEngine : ScreenBase
     /// <param name="condition">"key=value", or "" to always jump.</param>
     IEnumerator Jump(string mark, string condition)
     {
-        string[] parts = condition.Split('=', 2);
-        bool isMet = condition == "" || variables.GetValueOrDefault(parts[0], "") == parts[^1];
-        if (isMet)
+        if (condition == "" || IsVariableSetTo(condition))
             nextLine = script.Find(mark);
         // Wait for a frame. Otherwise, an endless loop of jumps would freeze the game.
         yield return null;
+    }
+
+    /// <param name="keyAndValue">"key=value".</param>
+    bool IsVariableSetTo(string keyAndValue)
+    {
+        string[] parts = keyAndValue.Split('=', 2);
+        return variables.GetValueOrDefault(parts[0], "") == parts[^1];
     }
 
     /// <summary>
@@ -185,10 +190,10 @@ public partial class NovelEngine : ScreenBase
             yield return null;
     }
 
-    IEnumerator WaitForTap(float seconds)
+    IEnumerator WaitForTap(float maxSeconds = float.PositiveInfinity)
     {
         wasTapped = false;
-        for (float time = 0; time < seconds && !wasTapped; time += Clock.Delta)
+        for (float time = 0; time < maxSeconds && !wasTapped; time += Clock.Delta)
             yield return null;
     }
 

@@ -117,7 +117,7 @@ public class NovelStage : Component
         if (face != "")
             person.SetFace(Pictures, face);
         person.Place = place;
-        ArrangePeople(isNew ? person : null);
+        ArrangePeople(newPerson: isNew ? person : null);
     }
 
     /// <param name="personId">ID of the character, or "all".</param>
@@ -128,7 +128,7 @@ public class NovelStage : Component
             if (personId == "all" || person.Self.Name == personId)
                 HidePerson(person);
         }
-        ArrangePeople(null);
+        ArrangePeople(newPerson: null);
     }
 
     public void SetFace(string personId, string face) => FindOnStage(personId)?.SetFace(Pictures, face);
@@ -198,14 +198,16 @@ public class NovelStage : Component
         TweenScale.Begin(People, MoveTime, new Vector3(size, size, 1)).Curve = Curve.Out;
         foreach (var person in people)
         {
-            if (person != newPerson)
+            if (person == newPerson)
+            {
+                person.Self.Position = GetPosition(person);
+                person.Get<Panel>().Alpha = 0;
+                TweenAlpha.Begin(person.Self, MoveTime, 1);
+            }
+            else
             {
                 TweenPosition.Begin(person.Self, MoveTime, GetPosition(person)).Curve = Curve.Out;
-                continue;
             }
-            person.Self.Position = GetPosition(person);
-            person.Get<Panel>().Alpha = 0;
-            TweenAlpha.Begin(person.Self, MoveTime, 1);
         }
     }
 

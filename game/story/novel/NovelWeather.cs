@@ -54,22 +54,31 @@ public class NovelWeather : Component
     protected override void OnFrame()
     {
         if (Sound != null)
-        {
-            Sound.Volume = Volumes.AmbienceVolume * Get<Panel>().Alpha;
-            if (!Sound.IsPlaying)
-                Sound.Play();
-        }
+            UpdateSound(Sound);
         elapsed += Clock.Delta;
         if (Clock.Frame % FramesPerUpdate != 0)
             return;
+        MoveDrops(elapsed * Speed);
+        elapsed = 0;
+    }
+
+    void UpdateSound(AudioSource sound)
+    {
+        sound.Volume = Volumes.AmbienceVolume * Get<Panel>().Alpha;
+        if (!sound.IsPlaying)
+            sound.Play();
+    }
+
+    /// <summary>Moves all drops down. Those that leave the screen reappear at the top.</summary>
+    void MoveDrops(float distance)
+    {
         for (int i = 0; i < Count; i++)
         {
             var position = Self.Child(i).Position;
-            position.Y -= elapsed * Speed;
+            position.Y -= distance;
             if (position.Y < -FallHeight / 2)
                 position.Y += FallHeight;
             Self.Child(i).Position = position;
         }
-        elapsed = 0;
     }
 }
