@@ -44,7 +44,7 @@ public class CharacterCardData
     public int Luck;
     public int LuckMax;
 
-    /// <summary>Charm color, from 1 to 7.</summary>
+    /// <summary>The card's charm, which is its color, from 1 to 7.</summary>
     public int Charm;
 
     public int Price;
@@ -103,7 +103,7 @@ public class CharacterCardData
     public float SpAtkFriendRate = 1;
     public float SpAtkLuckRate = 1;
 
-    /// <summary>Index in the list of <see cref="CharacterData"/>.</summary>
+    /// <summary>Index of the card in the list in <see cref="CharacterData"/>.</summary>
     public int ListNum;
 
     /// <summary>Position in the current selection, starting at 1, or 0 if the card isn't selected.</summary>
@@ -347,7 +347,7 @@ public class CharacterCardData
         friend_list.Sort(new CharacterFriendsCompare(upper: true));
     }
 
-    /// <summary>Multiplies a value by the rate of a special attack and rounds it down.</summary>
+    /// <summary>Multiplies a value by the rate of a special attack and rounds the result down.</summary>
     internal static int ApplyRate(int value, float rate)
     {
         // Prevents a product such as 29.9999, which should be 30, from being rounded down to 29.

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>A team of three cards with its total values and piece bonuses.</summary>
+/// <summary>A team of three cards, with the totals of their stats and piece bonuses.</summary>
 public class CharacterTeamData
 {
     public const int MEMBER_COUNT = 3;
@@ -40,7 +40,7 @@ public class CharacterTeamData
     }
 
     /// <summary>
-    /// Adds a card's values to the team's totals, or subtracts them. Does nothing if this has already been done.
+    /// Adds a card's stats to the team's totals, or subtracts them. Does nothing if this has already been done.
     /// </summary>
     public void AddTeamParam(CharacterCardData chara, bool remove)
     {

@@ -21,7 +21,7 @@ public partial class CharacterTeamRoot : SavingScreen
     public Label LimitDesc;
     public SceneObject SpriteMain;
 
-    /// <summary>Makes the current team the main team.</summary>
+    /// <summary>Button that makes the current team the main team.</summary>
     public Button ButtonMain;
 
     public SceneObject SpriteLuckUp;
@@ -46,7 +46,7 @@ public partial class CharacterTeamRoot : SavingScreen
 
     public SceneObject WindowRes;
 
-    /// <summary>Darkens the screen behind the card window.</summary>
+    /// <summary>Dark background behind the card window.</summary>
     public SceneObject RootIdentify;
 
     public SceneObject Root;

@@ -150,7 +150,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         corner.Position = corner.Position with { Y = up ? m_bottom_pos + BottonPosAdd : m_bottom_pos };
         int cameraStep = BottonPosAdd / 2;
         m_chara_list.GridCamera.Self.Position += new Vector3(0, up ? cameraStep : -cameraStep, 0);
-        // The list is shorter now, so it may need to scroll.
+        // The visible area is smaller now, so allow scrolling even if the whole list was visible before.
         m_chara_list.GridCamera.Get<DragCamera>().Scale = Vector2.UnitY;
     }
 

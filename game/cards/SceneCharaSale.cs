@@ -196,7 +196,7 @@ public class SceneCharaSale : Component
     {
         if (error == SystemErrorCode.CARD_SALE_LIMIT_COUNT)
         {
-            // Don't offer a retry, because the bag would still be full.
+            // Don't offer a retry. It would fail again, because the player can't have any more golden bells.
             m_web_request = false;
             CardDialog.ShowNotice(WebMasterData.Instance.GetMessage(MessageId.InventoryFull),
                 $"{WebMasterData.Instance.GetItemName(TowerGoldItemId)}は、もうもてません。\n「すずの店」で使ってから、\nまた来てください。", 360);

@@ -15,7 +15,9 @@ public class StaminaAutoRecovery : Component
 
     protected override void OnCreate() => Self.Keep();
 
-    /// <summary>Restarts the countdown. Returns the number of points recovered since the given time.</summary>
+    /// <summary>
+    /// Restarts the countdown to the next point. Returns the number of points recovered since the given time.
+    /// </summary>
     public int ResetRecoverAt(long recover_at)
     {
         if (!IsExec) ReadConfig();

@@ -187,7 +187,7 @@ public class WebMasterData : Component
     }
 
     /// <summary>
-    /// Returns whether the response contains tables. JSON from other requests can be parsed, too, but has none.
+    /// Returns whether the response contains tables. Responses to other requests contain none, but can still be parsed.
     /// </summary>
     static bool HasTables(ResponseMasterGetList response) => response.masterCard != null;
 

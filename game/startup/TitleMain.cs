@@ -8,7 +8,7 @@ public class TitleMain : CacheClearMain
 {
     const int GreetingLine = 4;
 
-    /// <summary>How many times the title was opened since the logos were last shown.</summary>
+    /// <summary>How many times the title has been opened since the logos were last shown.</summary>
     public static int EnterCnt;
 
     public Picture Bg;
