@@ -38,7 +38,8 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
             resultAnime = PrepareResult();
             kx_uo.FadeIn();
         }
-        if (m_fade && !m_web_request && !kx_uo.IsFade())
+        bool isScreenBlack = m_fade && !kx_uo.IsFade();
+        if (isScreenBlack && !m_web_request)
             ToggleResult();
     }
 

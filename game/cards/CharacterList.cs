@@ -69,11 +69,7 @@ public partial class CharacterList : Component
     {
         SetCardCntText(m_chara_data.GetIdolCount(), m_chara_data.GetSynthesisCount());
         int count = Math.Min(m_chara_data.GetCharaCount(), m_list_obj.Count);
-        for (int i = m_list_obj.Count - 1; i >= count; i--)
-        {
-            m_list_obj[i].Self.End();
-            m_list_obj.RemoveAt(i);
-        }
+        RemoveCellsFrom(count);
         m_list_chara = [.. Enumerable.Range(0, count).Select(i => m_chara_data.GetChara(i)!)];
         foreach (var cell in m_list_obj)
         {
@@ -276,6 +272,15 @@ public partial class CharacterList : Component
             cell.SetActive(true);
             cell.Get<DragView>().Enabled = canScroll;
             m_list_obj.Add(cell.Get<CharacterListObj>());
+        }
+    }
+
+    void RemoveCellsFrom(int index)
+    {
+        for (int i = m_list_obj.Count - 1; i >= index; i--)
+        {
+            m_list_obj[i].Self.End();
+            m_list_obj.RemoveAt(i);
         }
     }
 

@@ -119,22 +119,29 @@ public class SceneCharaBook : Component
     {
         m_list_chara.Clear();
         if (WebMasterData.Instance.IsRecv)
-        {
-            var slots = GroupBySlot(WebMasterData.Instance.Master.masterCard);
-            cardTotal = slots.Count;
-            for (int slot = 0; slot < slots.Count; slot++)
-            {
-                if (slots[slot].Find(card => m_chara_data.CardHistory.Contains(card.id)) is { } owned)
-                    m_list_chara.Add(new CharaBookData(CharacterData.CreateNewCard(owned.id), slot));
-            }
-        }
+            AddCollectedCards();
         else
-        {
-            cardTotal = DebugCardCount;
-            for (int slot = 0; m_chara_data.GetCharaGot(slot) is { } chara; slot++)
-                m_list_chara.Add(new CharaBookData(chara, slot));
-        }
+            AddSampleCards();
         pageTotal = (cardTotal - 1) / PageCardCount + 1;
+    }
+
+    void AddCollectedCards()
+    {
+        var slots = GroupBySlot(WebMasterData.Instance.Master.masterCard);
+        cardTotal = slots.Count;
+        for (int slot = 0; slot < slots.Count; slot++)
+        {
+            var highestForm = slots[slot].Find(card => m_chara_data.CardHistory.Contains(card.id));
+            if (highestForm != null)
+                m_list_chara.Add(new CharaBookData(CharacterData.CreateNewCard(highestForm.id), slot));
+        }
+    }
+
+    void AddSampleCards()
+    {
+        cardTotal = DebugCardCount;
+        for (int slot = 0; m_chara_data.GetCharaGot(slot) is { } chara; slot++)
+            m_list_chara.Add(new CharaBookData(chara, slot));
     }
 
     /// <summary>

@@ -132,23 +132,29 @@ public class SceneCharaLessonAnime : CardResultAnime
         m_plus_level = 0;
         m_wait_sec = 0;
         if (m_card.Level < m_card.LevelMax)
-        {
-            m_plus_level = m_card.GetLevelUp(exp, out _);
-            GaugeExp.Setup(max: GetGaugeMax(m_card.Level + 1), val: m_card.Exp * GaugeValueRate);
-            GaugeExp.SetCallLimitOver(LevelUp);
-            GaugeExp.AddValueLimitOver(exp * GaugeValueRate);
-            if (m_plus_level > 0)
-                GaugeExp.SetSpeed(GaugeExp.GetSpeed() * 2);
-        }
+            AddExpToGauge(exp);
         else
-        {
-            const float FullGaugeSec = 10;
-            GaugeExp.Setup(max: 100, val: 100);
-            m_wait_sec = FullGaugeSec;
-        }
+            ShowFullGauge();
         GaugeExp.Stop = false;
         m_gauge_wait = true;
         m_finish_wait = false;
+    }
+
+    void AddExpToGauge(int exp)
+    {
+        m_plus_level = m_card.GetLevelUp(exp, out _);
+        GaugeExp.Setup(max: GetGaugeMax(m_card.Level + 1), val: m_card.Exp * GaugeValueRate);
+        GaugeExp.SetCallLimitOver(LevelUp);
+        GaugeExp.AddValueLimitOver(exp * GaugeValueRate);
+        if (m_plus_level > 0)
+            GaugeExp.SetSpeed(GaugeExp.GetSpeed() * 2);
+    }
+
+    void ShowFullGauge()
+    {
+        const float FullGaugeSec = 10;
+        GaugeExp.Setup(max: 100, val: 100);
+        m_wait_sec = FullGaugeSec;
     }
 
     int GetGaugeMax(int level) => CharacterCardData.GetNeedExp(level, m_card.GrowthType, m_card.ExpBase) * GaugeValueRate;

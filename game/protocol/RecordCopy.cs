@@ -19,7 +19,10 @@ static class RecordCopy
         foreach (var field in typeof(T).GetFields())
         {
             object? value = field.GetValue(source);
-            field.SetValue(target, value is IList ? Activator.CreateInstance(field.FieldType, value) : value);
+            // This constructor creates a list with the same elements.
+            if (value is IList)
+                value = Activator.CreateInstance(field.FieldType, value);
+            field.SetValue(target, value);
         }
     }
 }

@@ -50,11 +50,15 @@ public class UserData
     public List<PurchaseBonusInfo> PurchaseBonusInfo = [];
 
     /// <summary>Returns the text to save. The first and the fifth field are always empty.</summary>
-    public string GetDataString() => string.Concat(new[]
+    public string GetDataString()
     {
-        "", LoginId, UserId, UUId, "", Format(AgeRegisterDone), Format(AccountId), Format(LoginCount),
-        Format(LastLoginDate.ToBinary()), Format(BGMVolume), Format(SEVolume), Format(VoiceVolume),
-    }.Select(field => field + DIV_C));
+        string[] fields =
+        [
+            "", LoginId, UserId, UUId, "", Format(AgeRegisterDone), Format(AccountId), Format(LoginCount),
+            Format(LastLoginDate.ToBinary()), Format(BGMVolume), Format(SEVolume), Format(VoiceVolume),
+        ];
+        return string.Concat(fields.Select(field => field + DIV_C));
+    }
 
     /// <summary>Loads the saved values. Changes nothing if the text is corrupted.</summary>
     /// <exception cref="FormatException">A field is missing or isn't a number.</exception>

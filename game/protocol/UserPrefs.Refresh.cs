@@ -32,8 +32,9 @@ public partial class UserPrefs
 
     public void WebAPIUserProfile()
     {
-        UserProfileCallbackDone = UserProfileCallbackOk = !Logined.Instance.IsLogined;
-        if (Logined.Instance.IsLogined) WebAPI.UserProfile(UserProfileCallback);
+        bool isLoggedIn = Logined.Instance.IsLogined;
+        UserProfileCallbackDone = UserProfileCallbackOk = !isLoggedIn;
+        if (isLoggedIn) WebAPI.UserProfile(UserProfileCallback);
     }
 
     /// <summary>Requests the profile. Repeats the request until it succeeds.</summary>
@@ -50,8 +51,9 @@ public partial class UserPrefs
     public void WebAPIUserHome()
     {
         WebAPIUserHomeCallAfterTime = 0;
-        UserHomeCallbackDone = UserHomeCallbackOk = !Logined.Instance.IsLogined;
-        if (Logined.Instance.IsLogined) WebAPI.UserHome(UserHomeCallback);
+        bool isLoggedIn = Logined.Instance.IsLogined;
+        UserHomeCallbackDone = UserHomeCallbackOk = !isLoggedIn;
+        if (isLoggedIn) WebAPI.UserHome(UserHomeCallback);
     }
 
     /// <summary>Requests the home data in the background. Continues even if the player leaves the screen.</summary>
@@ -73,8 +75,9 @@ public partial class UserPrefs
     /// <param name="read">IDs of the chapters to mark, if any.</param>
     public void WebAPIChapterState(params List<string> read)
     {
-        ChapterStateCallbackDone = ChapterStateCallbackOk = !Logined.Instance.IsLogined;
-        if (Logined.Instance.IsLogined) WebAPI.UserRegisterChapterState(UserRegisterChapterStateCallback, read);
+        bool isLoggedIn = Logined.Instance.IsLogined;
+        ChapterStateCallbackDone = ChapterStateCallbackOk = !isLoggedIn;
+        if (isLoggedIn) WebAPI.UserRegisterChapterState(UserRegisterChapterStateCallback, read);
     }
 
     /// <summary>Requests the chapter states. Repeats the request until it succeeds.</summary>

@@ -85,15 +85,15 @@ public static partial class Web
     /// </summary>
     static int FindServerIndex(JsonElement document)
     {
-        int sameEnvironment = baseUrlIndex;
-        int? sameVersion = null;
+        int lastForEnvironment = baseUrlIndex;
+        int? lastForVersion = null;
         for (int i = 0; GetServer(document, i).ValueKind != JsonValueKind.Undefined; i++)
         {
             var server = GetServer(document, i);
-            if (GetText(server, "environment") == GetServerName()) sameEnvironment = i;
-            if (GetText(server, "version") == Define.requestConfigVersion_iOS) sameVersion = i;
+            if (GetText(server, "environment") == GetServerName()) lastForEnvironment = i;
+            if (GetText(server, "version") == Define.requestConfigVersion_iOS) lastForVersion = i;
         }
-        return sameVersion ?? sameEnvironment;
+        return lastForVersion ?? lastForEnvironment;
     }
 
     /// <summary>Returns a server from the list, or an undefined element after the last one.</summary>

@@ -142,10 +142,10 @@ public partial class CoLogoMain
 
     void HandleLogin(ResponseAccountLogin response)
     {
-        const int HasNotice = 2;
+        const int StateWithNotice = 2;
         User.UserId = response.userId.ToString();
         User.Profile.userCode = response.userCode;
-        if (response.stateId == HasNotice)
+        if (response.stateId == StateWithNotice)
             OpenDialog(Text(MessageId.AccountNotice), Text(MessageId.Notice), EnterGame);
         else
             EnterGame();
