@@ -152,7 +152,7 @@ public partial class CommonDialog : Component
         StopRoutines();
         Guard.SetActive(true);
         DialogRoot.SetActive(true);
-        // Play the animation even if another dialog was still open.
+        // Restart the opening animation, even if another dialog is still open.
         DialogRoot.Get<AnimPlayer>().Play();
         ShowContents(info);
 
@@ -273,7 +273,7 @@ public partial class CommonDialog : Component
         Frame.Width = Head.Width = (int)info.FrameSize.X;
         Frame.Height = height;
         Head.Self.Position = new(info.FramePos.X, info.FramePos.Y + (height / 2f) + HeadAboveEdge, 0);
-        // Above the frame, aligned with its right edge.
+        // The close button is above the frame, aligned with its right edge.
         GeneralCloseButton.Self.Position = new(
             info.FramePos.X + (info.FrameSize.X / 2) - (GeneralCloseButton.Width / 2),
             info.FramePos.Y + (height / 2f) + (GeneralCloseButton.Height / 2),

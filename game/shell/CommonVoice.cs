@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Plays the navigator's voice lines, one at a time.</summary>
+/// <summary>Plays the voice lines of the menu screens, one at a time.</summary>
 public class CommonVoice : Component
 {
     static AudioSource? audioSource;

@@ -51,7 +51,7 @@ public class HideScrollViewElements : Component
         float viewHeight = corners.TopLeft.Position.Y - corners.BottomRight.Position.Y;
         int columns = ColumnLimit == 0 ? grid.PerRow : ColumnLimit;
         int rowsInView = (int)MathF.Floor(viewHeight / grid.CellHeight) + 1;
-        // In addition to the visible rows, show as many above and below them.
+        // Also show the same number of rows above and below the visible ones.
         int shownRows = 3 * rowsInView;
         int firstRow = (int)MathF.Floor(Math.Abs(CameraY) / grid.CellHeight) - (shownRows / 2);
         int endRow = firstRow + shownRows;

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Velmira;
 
 /// <summary>
-/// Shows dialogs from routines. After <c>yield return NoticeDialog.Show(...)</c>, the routine continues when the dialog
-/// has been closed.
+/// Shows dialogs that a routine can wait for. After <c>yield return NoticeDialog.Show(...)</c>, the routine continues
+/// when the dialog has been closed.
 /// </summary>
 public static class NoticeDialog
 {
@@ -14,7 +14,7 @@ public static class NoticeDialog
     public static IEnumerator Show(string title, string body, params CommonDialog.ButtonId[] buttons) =>
         Show(new CommonDialog.Info(title, body, buttons));
 
-    /// <summary>Shows two messages from the master data.</summary>
+    /// <summary>Shows a title and a text from the master data, selected by their message IDs.</summary>
     public static IEnumerator Show(int title, int body, params CommonDialog.ButtonId[] buttons) =>
         Show(WebMasterData.Instance.GetMessage(title), WebMasterData.Instance.GetMessage(body), buttons);
 

@@ -102,7 +102,7 @@ public abstract class ScreenBar : ScreenBase
         yield return RunExitCallback();
         if (leavingScene != CurrentScene)
         {
-            // Saving has failed, and the error dialog has opened the title.
+            // Saving has failed, and the error dialog has opened the title screen.
             Guard.SetActive(false);
             yield break;
         }

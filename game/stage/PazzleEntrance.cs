@@ -19,10 +19,10 @@ public class PazzleEntrance : Component
     /// <summary>Whether the stage is part of a scenario. If so, the scenario continues after the stage.</summary>
     public static bool FromNovel;
 
-    /// <summary>Label at which the scenario continues after a cleared stage. "" ends the scenario.</summary>
+    /// <summary>Label at which the scenario continues after a cleared stage. If it's "", the scenario ends.</summary>
     public static string PazzleClearScenario = "";
 
-    /// <summary>Label at which the scenario continues after a failed stage. "" ends the scenario.</summary>
+    /// <summary>Label at which the scenario continues after a failed stage. If it's "", the scenario ends.</summary>
     public static string PazzleNoClearScenario = "";
 
     /// <summary>The server's response to the start of the stage. Null when playing without a server.</summary>

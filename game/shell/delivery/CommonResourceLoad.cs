@@ -3,7 +3,7 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// Loads textures, templates and sounds from the downloaded bundles. Until these are complete, uses the built-in
+/// Loads textures, templates and sounds from the downloaded bundles. Until the download is complete, uses the built-in
 /// resources instead. Returns null if an asset doesn't exist.
 /// </summary>
 public static class CommonResourceLoad

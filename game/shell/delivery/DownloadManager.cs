@@ -26,7 +26,7 @@ public partial class DownloadManager : Component
         public string error = "";
     }
 
-    /// <summary>Stands for the priority in the bundle list.</summary>
+    /// <summary>Means that the priority from the bundle list is used.</summary>
     const int DefaultPriority = -1;
 
     const string ListFile = "BM.data";
