@@ -39,7 +39,8 @@ public partial class CommonDialog
         if (canRetry)
             info.Buttons = [ButtonId.GO_TITLE, ButtonId.RETRY];
         bool isDiskFull = response_status_code == SystemErrorCode.DISK_FULL;
-        if (isDiskFull || WebMasterData.Instance.Master == null)
+        bool needsBuiltInText = isDiskFull || WebMasterData.Instance.Master == null;
+        if (needsBuiltInText)
         {
             info.Title.Sentence = isDiskFull ? "ほぞんできません" : "つうしんエラー";
             info.Body.Sentence = GetBuiltInErrorText(error_code, response_status_code);

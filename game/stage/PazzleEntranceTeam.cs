@@ -90,7 +90,8 @@ public class PazzleEntranceTeam : Component
         minRank = stage.user_rank_min;
         maxRank = stage.user_rank_max != 0 ? stage.user_rank_max : GetHighestRank();
         int[] caps = [stage.card1_rarity_cap, stage.card2_rarity_cap, stage.card3_rarity_cap];
-        rarityCaps = [.. caps.Where(static cap => cap != 0).Select(static cap => (RaritySubT)cap).OrderBy(CharacterCardData.GetReOrderRarity)];
+        var usedCaps = caps.Where(static cap => cap != 0).Select(static cap => (RaritySubT)cap);
+        rarityCaps = [.. usedCaps.OrderBy(CharacterCardData.GetReOrderRarity)];
         requiredCenterId = stage.leader_character_id ?? "";
         string[] charaIds = [stage.card1_character_id, stage.card2_character_id, stage.card3_character_id];
         requiredCharaIds = [.. charaIds.Where(static id => !string.IsNullOrEmpty(id))];

@@ -64,7 +64,8 @@ public partial class SceneGameResult
             if (clearRankRewards[i] is not { itemId.Length: > 0 } reward)
                 continue;
             // The last reward is for the rank that was reached, the one before it for the next lower rank.
-            SetClearRank(reachedRank - (clearRankRewards.Count - 1 - i));
+            int ranksBelowReached = clearRankRewards.Count - 1 - i;
+            SetClearRank(reachedRank - ranksBelowReached);
             yield return PanelDialog.Show(RootClearRank, reward.itemType, reward.itemId, reward.count);
         }
     }

@@ -220,6 +220,7 @@ public class RhythmMain : ScreenBase
             Common.SetTrimmingTexture(holder: null, picture, texture, size, offset_x: 0, offset_y: 0);
             if (deck != null && deck.GetData(i) is { } chara)
             {
+                // If the texture is trimmed, keep the top edge where it would be otherwise.
                 float trimmedHeight = size - picture.Height;
                 float charaOffset = chara.UniquePosY * (float)size / Common.CHAR_ORIGIN_SIZE;
                 CharaObj[i].Position += new Vector3(0, (trimmedHeight * 0.5f) + charaOffset, 0);
