@@ -5,7 +5,7 @@ using static Velmira.Packer.SourceFolder;
 
 namespace Velmira.Packer;
 
-/// <summary>Creates the files inside the download bundles, with one folder for each bundle: images, voices and songs.</summary>
+/// <summary>Creates the images, voices and songs for the download bundles. Each bundle has its own folder.</summary>
 public sealed partial class BundleFiles(SourceFolder sources, GameTables tables, TextPainter textPainter)
 {
     /// <summary>The bundle for voices and sound effects that the game looks up by file name only.</summary>
@@ -88,7 +88,7 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
     }
 
     /// <summary>
-    /// Finds the images of items that also appear in the puzzle. They are drawn only once, for the puzzle's atlas.
+    /// Finds the images of items that also appear in the puzzle. Their source files are in the folder of its atlas.
     /// </summary>
     string[] FindBoardItems()
     {
@@ -102,13 +102,14 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
         select CreatePictureJob(folder.Name, file, folder.Scale);
 
     /// <summary>
-    /// Creates the faces that a story shows on the name plate of an off-screen speaker. They look like puzzle pieces.
+    /// Creates the face icons that stories show on the name plate if the speaker is off-screen. These are the faces on
+    /// the puzzle pieces.
     /// </summary>
     IEnumerable<Job> CreateSpeakerJobs() => sources.Files("pictures/Atlas/CharacterPiece", "PZL_chara_????_0?.svg")
         .Append(sources.At("pictures/Atlas/Mascots/mofu_icon.svg")).Select(f => CreatePictureJob(Bundles.StoryBundle, f, Scale));
 
     /// <summary>
-    /// Creates an image whose name has no scale suffix, because the game reads most of these files as raw bytes.
+    /// Creates an image. Its name has no scale suffix, because the game reads most of these files as raw bytes.
     /// </summary>
     static Job CreatePictureJob(string bundle, string file, int scale) =>
         new([$"{bundle}/{Name(file)}.png"], [file], $"{scale}", to => PalettePng.Save(Canvas.Draw(SvgImage.Load(file), scale), to[0]));
@@ -151,8 +152,8 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
         File.WriteAllBytes(file, Rijndael256.Encrypt(data, Encoding.UTF8.GetBytes(Settings.DataKey), Encoding.UTF8.GetBytes(Settings.DataVector)));
 
     /// <summary>
-    /// Parses the name of a card image. "CHA_icon_0001_a2" is the last step of costume "0001_a", which has the best frame.
-    /// "CHA_full_0001" is the first costume of idol 0001, and "CHA_icon_note1" is the material "note1".
+    /// Parses the name of a card image. "CHA_icon_0001_a2" shows costume "0001_a" after its last evolution, which adds
+    /// the best frame. "CHA_full_0001" shows the first costume of idol 0001, and "CHA_icon_note1" the material "note1".
     /// </summary>
     (string Path, string Subject, bool HasBestFrame) ParsePictureName(Row row, string column)
     {

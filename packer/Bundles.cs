@@ -30,7 +30,9 @@ public static class Bundles
         }
     }
 
-    /// <summary>Returns the bundles among the outputs, without the story bundle, which has its own version.</summary>
+    /// <summary>
+    /// Returns all bundles that were created, except for the story bundle, which has its own version.
+    /// </summary>
     public static string[] FindIn(JobRunner runner) =>
         [.. runner.OutputFiles.Where(f => f.EndsWith(Extension) && Name(f) != StoryBundle).Order(StringComparer.Ordinal)];
 

@@ -16,7 +16,8 @@ public sealed class Content(string folder, string artifacts)
         [("HeaderFooter/*", "HeaderFooter/_32"), ("IdolRank/*", "IdolRank/"), ("Banner/TWR_room_00*", "TextureBin/Banner/")];
 
     /// <summary>
-    /// Files that are built into the game instead of their bundle. The game looks there for files that the bundle lacks.
+    /// Files that are built into the game and left out of their bundle. If a file isn't in the bundle, the game uses
+    /// the built-in one.
     /// </summary>
     static readonly (string Delivered, string BuiltIn)[] onlyBuiltIn =
         [("TitleTexture/TTL_*", "TextureBin/TitleTexture/"), ("TitleTexture/CMN_*", "TextureBin/TitleTexture/")];
@@ -77,7 +78,7 @@ public sealed class Content(string folder, string artifacts)
             .. CreateBuiltInCopies(),
             .. Bundles.CreateJobs(bundleFolder, [.. onlyBuiltIn.SelectMany(b => FindBundleFiles(b.Delivered))]),
         ]);
-        // The version depends on all other bundles, and the list on all bundles including the version.
+        // The version file depends on all other bundles, and the list on all bundles including the version file.
         runner.Run([Bundles.CreateVersionJob(Bundles.FindIn(runner))]);
         runner.Run([Bundles.CreateListJob(Bundles.FindIn(runner))]);
         runner.Finish();
@@ -104,7 +105,7 @@ public sealed class Content(string folder, string artifacts)
            select new ContentError(file, NotUtf8Error),
     ];
 
-    /// <summary>Creates jobs for the font weights that something refers to, for the fallback font and the licenses.</summary>
+    /// <summary>Creates jobs for the referenced font weights, the fallback font and the font licenses.</summary>
     IEnumerable<Job> CreateFontJobs(Dictionary<int, string> fonts) =>
     [
         .. fonts.Where(f => f.Key == DefaultFontWeight || references.IsReferenced($"Weight=\"{f.Key}")).Select(f => Job.Compress(f.Value, "Fonts/")),
@@ -125,7 +126,7 @@ public sealed class Content(string folder, string artifacts)
     IEnumerable<Job> CreateSoundJobs() => sources.CreateCopyJobs("sounds", "Resources/Sound/", "*.ogg").Where(j =>
         !j.Outputs[0].Contains("/Voice/") || references.IsReferenced(j.Outputs[0]["Resources/".Length..^".ogg".Length]));
 
-    /// <summary>Packs the atlases that something refers to.</summary>
+    /// <summary>Creates a job for each atlas that code, scenes or tables refer to.</summary>
     IEnumerable<Job> CreateAtlasJobs() =>
         from files in sources.Files("pictures/Atlas").GroupBy(f => Path.GetFileName(Path.GetDirectoryName(f)!))
         let folder = ParseScale(files.Key)

@@ -48,7 +48,7 @@ public sealed class JobRunner(string output)
         }
         catch (AggregateException e)
         {
-            // The next build then runs only the other jobs.
+            // Save the finished jobs, so that the next build doesn't run them again.
             Save();
             throw e.Flatten();
         }

@@ -16,7 +16,9 @@ static class MacSeal
     const uint RequirementsMagic = 0xFADE0C01, CodeDirectoryMagic = 0xFADE0C02, SignatureMagic = 0xFADE0CC0, CertificateMagic = 0xFADE0B01;
     const int PageSize = 4096, MemoryPageSize = 16384, HashSize = 32;
 
-    /// <summary>Apple's default rules. macOS rejects signatures that exclude more files.</summary>
+    /// <summary>
+    /// Apple's default rules for the files to sign. macOS rejects signatures that exclude more files.
+    /// </summary>
     static readonly (string Files, string? Kind, int Weight)[] resourceRules =
     [
         (@".*\.dSYM($|/)", null, 11),
@@ -46,7 +48,7 @@ static class MacSeal
         var resources = Directory.GetFiles(Path.Combine(contentsFolder, "Resources"), "*", SearchOption.AllDirectories)
             .Select(file => (Name: GetName(file), Bytes: File.ReadAllBytes(file))).ToArray();
         var list = CreateDictionary(
-            // Only for very old versions of macOS, but Apple's tools still write it.
+            // Only very old versions of macOS need this list, but Apple's tools still write it.
             ("files", CreateDictionary([.. resources.Select(file => (file.Name, CreateData(SHA1.HashData(file.Bytes))))])),
             ("files2", CreateDictionary([.. libraries, .. resources.Select(file => (file.Name, CreateDictionary(("hash2", CreateData(SHA256.HashData(file.Bytes))))))])),
             ("rules", CreateDictionary(("^Resources/", CreateRule(null, 1)), ("^version.plist$", CreateRule(null, 1)))),

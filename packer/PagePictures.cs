@@ -40,11 +40,14 @@ public sealed partial class PagePictures(SourceFolder sources)
         });
     }
 
-    /// <summary>Returns the SVG text with all referenced images embedded. Shows the white outline of idols.</summary>
+    /// <summary>
+    /// Returns the SVG text with all referenced images embedded, and with the idols' white outline visible.
+    /// </summary>
     /// <param name="files">Receives the paths of all SVG files that were read.</param>
     static string InlineImages(string file, List<string> files)
     {
         files.Add(file);
+        // The outline is the first hidden element.
         string text = DisplayNone().Replace(File.ReadAllText(file), "", 1);
         return SvgReference().Replace(text, reference =>
         {

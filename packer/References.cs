@@ -29,8 +29,8 @@ public sealed partial class References
     ];
 
     /// <summary>
-    /// Events and other limited offers can have a banner for each phase. This suffix marks the open phase, which is always
-    /// needed.
+    /// Suffix of the banner that is shown while an event or another limited offer is open. Banners for the time before
+    /// and after are optional.
     /// </summary>
     const string OpenPhaseSuffix = "_L_st";
 

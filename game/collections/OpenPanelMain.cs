@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Opens the picture panels that the player has won on a stage.</summary>
+/// <summary>Screen after a stage that uncovers the picture panels the player has won there.</summary>
 public class OpenPanelMain : PanelOpening
 {
     /// <summary>ID of the picture. Must be set before the screen opens.</summary>

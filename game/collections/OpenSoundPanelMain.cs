@@ -3,10 +3,10 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Opens the panels of a music record that the player has won on a stage.</summary>
+/// <summary>Screen after a stage that uncovers the panels of a music record the player has won there.</summary>
 public class OpenSoundPanelMain : PanelOpening
 {
-    /// <summary>ID of the record. Must be set before the screen opens.</summary>
+    /// <summary>ID of the music record. Must be set before the screen opens.</summary>
     public static string GalleryID = "";
 
     /// <summary>IDs of the panels won on the stage. Unused entries are "".</summary>

@@ -12,7 +12,7 @@ public class OrnamentCollection : ScreenBase
 {
     const int MaxPiecesShown = 5;
 
-    // Shows the rewards for complete ornaments on the result screen.
+    // Dialog for the rewards on the result screen.
     public PrizeParty? Party;
     public PrizeShow? Prize;
 

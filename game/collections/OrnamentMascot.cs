@@ -1,6 +1,9 @@
 namespace Velmira;
 
-/// <summary>A mascot whose ornaments hang on the tree of a collection event. Pieces of them are found on the board.</summary>
+/// <summary>
+/// A mascot with an ornament on the tree of a collection event. The player finds the ornament's pieces on the puzzle
+/// board.
+/// </summary>
 public sealed class OrnamentMascot(string name, PazzleItem.ItemType pieceType)
 {
     public static readonly OrnamentMascot[] All =

@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Base class for the screens that list all pictures or records and show each one in a large view.</summary>
+/// <summary>Base class for the gallery and the record collection: a list of thumbnails and a large view.</summary>
 public abstract class PanelAlbum : PanelScreen
 {
     /// <summary>Number of open panels required to show the title.</summary>
@@ -126,7 +126,7 @@ public abstract class PanelAlbum : PanelScreen
         Common.PlaySe("SE_TAP");
         var panels = FindPanels(artwork);
         int panelCount = panels?.Held.Count ?? 0;
-        // Without a panel, show no image at all, since its edges would be visible between the covers.
+        // If all panels are covered, don't show the image, since its edges would be visible between the covers.
         Art.Texture = panelCount > 0 ? LoadArt(artwork.Image) : null;
         Art.Get<Collider>().Enabled = IsComplete(artwork);
         for (int i = 0; i < ClosePanel.Length; i++)
@@ -146,8 +146,8 @@ public abstract class PanelAlbum : PanelScreen
     protected bool IsComplete(IPanelArt artwork) => FindPanels(artwork) is { IsFull: true };
 
     /// <summary>
-    /// Returns the panels that the player has won, or null if there are none. Also returns null for withdrawn records,
-    /// which can still be opened through another level of the same song.
+    /// Returns the panels that the player has won, or null if there are none. Also returns null for music records that
+    /// are no longer available. They can still be opened through another level of the same song.
     /// </summary>
     IPanels? FindPanels(IPanelArt artwork)
     {

@@ -4,7 +4,7 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// Base class for all screens with pictures and records. Contains the requests for new panels and rewards.
+/// Base class for all screens that show gallery pictures or music records, which the player uncovers panel by panel.
 /// </summary>
 public abstract class PanelScreen : ScreenMain
 {

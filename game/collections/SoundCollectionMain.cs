@@ -4,15 +4,15 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// The record collection. Playing stages uncovers the artwork of the records. When it is complete, the player can
-/// listen to the song.
+/// The music record collection. Playing stages uncovers the artwork of a record. Once all of it is visible, the player
+/// can listen to the song.
 /// </summary>
 public class SoundCollectionMain : PanelAlbum
 {
     const int MaxLevel = 3;
     const float MusicFadeTime = 0.5f;
 
-    // Progress bar of the song. The slider is the knob on it.
+    // Progress bar of the song. Slider is its knob.
     public SceneObject SeekBar;
     public Sprite Bar;
     public Sprite Slider;
@@ -34,7 +34,7 @@ public class SoundCollectionMain : PanelAlbum
     kx_SystemSound kxSound;
     bool isPlaying;
 
-    /// <summary>Whether the background music is paused or still fading in again.</summary>
+    /// <summary>Whether the background music is paused or still fading back in.</summary>
     bool isBgmSuspended;
 
     float defaultSliderPosX;
@@ -121,7 +121,7 @@ public class SoundCollectionMain : PanelAlbum
     }
 
     /// <summary>
-    /// Plays the song of a record with the highest level. At this level, the progress bar is hidden until then.
+    /// Plays the song of a record with the highest level. For these records, the progress bar only appears now.
     /// </summary>
     public void PlayRhythmGame()
     {

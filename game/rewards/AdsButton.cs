@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>Button that offers stamina for a video ad and shows how many ads are left today.</summary>
 public class AdsButton : Component
 {
-    /// <summary>Defaults to the one in the scene.</summary>
+    /// <summary>Defaults to the first <see cref="AdsManager"/> in the scene.</summary>
     public AdsManager? Ads_Manager;
 
     public SceneObject AdButton;

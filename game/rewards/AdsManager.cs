@@ -21,8 +21,8 @@ public class AdsManager : Component
     long videoStartTime;
 
     /// <summary>
-    /// Number of ads left today. One is always reserved for a delayed reward from an earlier day, until such a reward
-    /// has been credited today.
+    /// Number of ads that the player can still watch today. One of the daily ads is reserved for a delayed reward from
+    /// an earlier day, until such a reward has been credited today.
     /// </summary>
     public int ViewCount
     {
@@ -55,10 +55,10 @@ public class AdsManager : Component
 
     static bool IsToday(long time) => DateTimeHelper.FromUnixtime(time).Date == DateTimeHelper.JstNow().Date;
 
-    /// <summary>Offers an ad for stamina. If an earlier reward is pending, gives that instead.</summary>
+    /// <summary>Offers stamina for watching an ad. If an earlier ad's reward is pending, gives that instead.</summary>
     public void ShowStaminaAd() => StartAd(WatchForStamina());
 
-    /// <summary>Shows an ad without a reward. If an earlier reward is pending, gives that instead.</summary>
+    /// <summary>Shows an ad without a reward. If an earlier ad's reward is pending, gives that instead.</summary>
     public void ShowAd() => StartAd(PlayAd());
 
     void StartAd(IEnumerator ad)
@@ -147,7 +147,7 @@ public class AdsManager : Component
         NoticeDialog.Show("", WebMasterData.Instance.GetMessage(message), buttons);
 
     /// <summary>
-    /// Requests a code for the ad, which the server needs to give the reward. The callback isn't called if the player
+    /// Requests a code with which the game can claim the reward after the ad. The callback isn't called if the player
     /// closes the error dialog.
     /// </summary>
     static IEnumerator RequestCode(Action<string?> onResponse) =>
@@ -192,7 +192,7 @@ public class AdsManager : Component
         }
     }
 
-    /// <summary>Whether the reward can be requested again later. False if the server has refused it.</summary>
+    /// <summary>Returns whether the reward can be requested again later. False if the server has refused it.</summary>
     static bool IsRetryable(int error)
     {
         bool isNetworkError = error is AppErrorCode.NETWORK_NOT_REACHABLE_ERROR or (>= AppErrorCode.WWW_ERROR and <= AppErrorCode.CODE_MAX);

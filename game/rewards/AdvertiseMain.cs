@@ -17,7 +17,7 @@ public class AdvertiseMain : ScreenMain
 
     public Picture Bg;
 
-    // Dialog with the ways to share a promotion.
+    // Dialog for sharing a promotion.
     public SceneObject SNSRoot;
     public Label SNSBody;
     public Label DialogTitle;
@@ -161,7 +161,8 @@ public class AdvertiseMain : ScreenMain
     }
 
     /// <summary>
-    /// Opens the promotion's website. Only allows web addresses, because the system would also open files and programs.
+    /// Opens the promotion's website. Rejects everything but http and https, because the system would also open files
+    /// and programs.
     /// </summary>
     public void PushMovie()
     {
@@ -228,7 +229,8 @@ public class AdvertiseMain : ScreenMain
     string GetShareText(int firstMessage) => ExternalPages.GetInvitation(firstMessage + SNS_MessageType - 1);
 
     /// <summary>
-    /// Reports that the player has shared the event with the first button. Uses the crash log request for this.
+    /// Reports that the player has shared the event, but only for the first share button. The report is sent as a crash
+    /// log.
     /// </summary>
     void ReportJoin()
     {

@@ -3,7 +3,7 @@ using System.Collections;
 namespace Velmira;
 
 /// <summary>
-/// A short animated video ad. The template contains the animation, and this component adds images and sound.
+/// A video ad. Its scene file contains the animation, and this component adds the images and the sound.
 /// </summary>
 public sealed class Film : Component
 {
@@ -68,7 +68,7 @@ public sealed class Film : Component
             pausedBgm.Resume();
     }
 
-    /// <summary>Loads one image per frame in order of appearance, so that the ad never waits for one.</summary>
+    /// <summary>Loads one image per frame, in order of appearance, so that loading doesn't interrupt the ad.</summary>
     IEnumerator LoadTextures()
     {
         foreach (var filmPicture in Self.GetAll<FilmPicture>(includeHidden: true))

@@ -30,7 +30,7 @@ public class LoginBonusMain : ScreenMain
     /// <summary>Number of consecutive login days.</summary>
     public Label LoginCount1;
 
-    /// <summary>Number of days counted for the limited bonus.</summary>
+    /// <summary>Number of login days that count for the current bonus.</summary>
     public Label LoginCount2;
 
     /// <summary>Shows the normal stamp card without a request, for testing.</summary>
@@ -132,7 +132,7 @@ public class LoginBonusMain : ScreenMain
         return [.. rewards.Take(Math.Min(bonusCount, BirthdayBoxCount))];
     }
 
-    /// <summary>Returns the type, which is the number after the first "_" in the ID, or null.</summary>
+    /// <summary>Returns the number after the first "_" in the bonus ID, or null if there is none.</summary>
     static int? GetBonusType(string id) =>
         id.Split('_') is [_, var type, ..] && int.TryParse(type, out int number) ? number : null;
 
@@ -200,7 +200,10 @@ public class LoginBonusMain : ScreenMain
         }
     }
 
-    /// <summary>Centers the presents if there are fewer than three. Two presents are moved further apart.</summary>
+    /// <summary>
+    /// Returns the X position of a birthday present. Fewer than three presents are centered, and two are spaced further
+    /// apart.
+    /// </summary>
     float GetBirthdayBoxX(int index, int count)
     {
         float x = birthdayBoxX[index] + ((BirthdayBoxCount - count) * HalfBoxSpacing);

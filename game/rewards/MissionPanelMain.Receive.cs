@@ -13,7 +13,7 @@ public partial class MissionPanelMain
 
     public PrizeDialog Receive;
 
-    // Animation and reward for clearing a whole tab.
+    // Animation and reward for clearing all missions in a tab.
     public SceneObject Complete;
     public PrizeDialog CompleteReward;
 
@@ -164,7 +164,7 @@ public partial class MissionPanelMain
     }
 
     /// <summary>
-    /// Receives the rewards and removes missions from the list that the server didn't accept. This happens if daily
+    /// Receives the rewards. If the server rejects missions, they are removed from the list. This happens if daily
     /// missions have been reset at midnight.
     /// </summary>
     IEnumerator WebAPIMissionReceive(List<MissionPanelData.CellT> cleared)

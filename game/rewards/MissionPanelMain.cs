@@ -26,7 +26,8 @@ public partial class MissionPanelMain : ScreenMain
     const string DAILY_BG_DATE = "DailyBgDate", DefaultDailyPicture = "Daily_01";
 
     /// <summary>
-    /// Whether the screen was opened after the title. It then leads to the promotions if no beginner missions are left.
+    /// Whether the screen was opened after the title. If no beginner missions are left, the promotions are then shown
+    /// instead.
     /// </summary>
     public static bool FromTitle;
 
@@ -165,7 +166,7 @@ public partial class MissionPanelMain : ScreenMain
         picture.Width = texture.Width * picture.Height / texture.Height;
     }
 
-    /// <summary>Returns a random completed gallery picture, which changes every day.</summary>
+    /// <summary>Returns a random picture that the player has completed in the gallery. It changes every day.</summary>
     static string ChooseDailyPicture()
     {
         if (!Logined.Instance.IsLogined)

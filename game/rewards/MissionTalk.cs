@@ -1,6 +1,8 @@
 namespace Velmira;
 
-/// <summary>Mofu's speech bubble, which shows the reward for clearing the whole tab or a default text.</summary>
+/// <summary>
+/// Speech bubble of Mofu, the mascot. Shows the reward for clearing all missions in the tab, or a default text.
+/// </summary>
 public sealed class MissionTalk : Component
 {
     public SceneObject Usual, Whole;

@@ -15,7 +15,7 @@ public class NewsMain : ScreenMain
 
     const int GreetingLine = 9;
 
-    /// <summary>Whether the screen was opened after the title. It then leads to the missions.</summary>
+    /// <summary>Whether the screen was opened after the title. If so, the missions are shown next.</summary>
     public static bool FromTitle;
 
     public SceneObject BannerRoot;

@@ -186,7 +186,7 @@ public class PresentMain : ScreenMain
             yield return FetchPresents();
     }
 
-    /// <summary>Returns the received parts of presents that didn't fit into the bag completely.</summary>
+    /// <summary>Returns the received part of each present that only partly fit into the player's inventory.</summary>
     List<PresentInfo> GetPartlyReceived(List<PresentInfo> selected)
     {
         List<PresentInfo> received = [];
@@ -267,7 +267,7 @@ public class PresentMain : ScreenMain
 
     static IEnumerator ShowReceived(List<PresentInfo> received)
     {
-        // In units. The default dialog has room for five rows.
+        // Sizes in UI units. The default dialog has room for five rows.
         const int HeightWithoutRows = 300, RowHeight = 40, HeaderAndFooterHeight = 224, BodyDistanceFromBottom = 154;
         var info = new CommonDialog.Info { Title = { Sentence = Text(MessageId.Received) }, Body = { Sentence = Text(MessageId.ReceivedBody) } };
         info.FrameSize.Y = Math.Max(info.FrameSize.Y, HeightWithoutRows + (RowHeight * received.Count));

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Base class for pages that show the player's balance of the currency that a draw costs.</summary>
+/// <summary>Base class for the gacha pages that show the player's balances.</summary>
 public abstract class GachaBalancePage : GachaMenuPage
 {
     public Balance FreeStone, PayStone, AgeAgeCoin, EventCoin;
@@ -11,7 +11,7 @@ public abstract class GachaBalancePage : GachaMenuPage
 
     protected bool CostsPaidStonesOnly => Main.GachaCostItemId == ItemIds.PaidStonesInGacha;
 
-    /// <summary>Shows the balances that can pay for the selected draw.</summary>
+    /// <summary>Shows the balances of the currencies that the selected draw accepts.</summary>
     protected void ShowBalances()
     {
         var user = Main.Data.User;

@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Banner for a group of gachas in the gacha menu.</summary>
+/// <summary>Banner in the gacha menu, with buttons to draw one or eleven cards.</summary>
 public sealed class GachaBanner : Component
 {
     public Picture Picture;
@@ -45,7 +45,7 @@ public sealed class GachaBanner : Component
         PaidPrice.Self.Parent.SetActive(costsPaidStonesOnly);
         PaidPrice.Text = $"{group[0].cost_count:N0}";
         var first = GetButton(group[0]);
-        // Left-align the button, because the wider one would extend past the edge of the screen if it were centered.
+        // Left-align the button. If it were centered, the wide one would extend past the edge of the screen.
         if (costsPaidStonesOnly)
             first.Self.Position = One.Self.Position + new Vector3((first.Width - One.Width) / 2f, 0, 0);
         else if (group.Count == 1)

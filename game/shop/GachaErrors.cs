@@ -3,7 +3,7 @@ using vosk;
 
 namespace Velmira;
 
-/// <summary>Handles errors of a draw that would occur again if the game repeated the request.</summary>
+/// <summary>Handles errors that make it pointless to retry a draw.</summary>
 public static class GachaErrors
 {
     public static bool IsPermanent(int status) => status is SystemErrorCode.GACHA_NOT_EXIST or SystemErrorCode.GACHA_NOT_OPENED
@@ -19,7 +19,7 @@ public static class GachaErrors
             _ => NoticeDialog.Show(MessageId.GachaEnded, MessageId.GachaEndedBody),
         };
         string? scene = GachaMenuMain.GetSceneOfPressedButton();
-        // The menu allowed this draw, so the game's copy of the player data must be out of date.
+        // The menu has allowed this draw, so the local player data must be out of date.
         yield return UserPrefs.Instance.FetchProfile();
         NullScene.MoveNextRootScene(scene ?? "GachaMenu");
     }

@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The gachas that are open to the player, and the balances that are checked before a draw.</summary>
+/// <summary>The gachas that are open to the player, and the player's balances.</summary>
 public class GachaMenuData : Component
 {
     public class UserT
@@ -27,7 +27,7 @@ public class GachaMenuData : Component
 
     readonly ScreenTextureCache banners = new();
 
-    /// <summary>Whether a gacha is currently open to the player.</summary>
+    /// <summary>Returns whether a gacha is currently open to the player.</summary>
     public static bool IsValidGacha(string gacha_id) =>
         GetGachaTable().Find(row => row.id == gacha_id) is { } gacha && IsOpen(gacha);
 
@@ -74,7 +74,7 @@ public class GachaMenuData : Component
         Log.Line($"IdolCnt={User.IdolCnt} SynthesisCnt={User.SynthesisCnt} / CardBoxSize={User.CardBoxSize}");
     }
 
-    /// <summary>Whether a gacha is still open. It may have closed while the player was in the menu.</summary>
+    /// <summary>Returns whether a gacha is still open. It may have closed while the player was in the menu.</summary>
     public bool IsInTimeLimit(string gacha_id) => MasterList.Find(row => row.id == gacha_id) is { } gacha && IsInPeriod(gacha);
 
     public Texture? TextureLoad(string banner_id) => banners.Load(banner_id);

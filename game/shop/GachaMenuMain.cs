@@ -18,7 +18,7 @@ public class GachaMenuMain : SingleTapScreen
         Details,
     }
 
-    /// <summary>Number of cards in the larger of the two draws.</summary>
+    /// <summary>Number of cards in a large draw. A small draw has only one card.</summary>
     internal const int MultiDrawCount = 11;
 
     const int GreetingVoice = 13;
@@ -43,7 +43,7 @@ public class GachaMenuMain : SingleTapScreen
     /// <summary>Number of event gacha tickets the player has.</summary>
     public Balance Tickets;
 
-    // Kind2 is the tab bar without event gachas, Kind3 the one with them.
+    // The tab bar has either two tabs (Kind2) or three, with one for event gachas (Kind3).
     public SceneObject Kind2Root, Kind2PayTab, Kind2FreeTab;
     public SceneObject Kind3Root, Kind3PayTab, Kind3FreeTab, Kind3EventTab;
 
@@ -63,7 +63,7 @@ public class GachaMenuMain : SingleTapScreen
     public string GachaCostItemId { get; private set; } = "";
     public string GachaCostItemName { get; private set; } = "";
 
-    /// <summary>Number of items the player has of the kind that the draw costs.</summary>
+    /// <summary>The player's balance of the event item that the draw costs.</summary>
     public int GachaCostItemCnt { get; private set; }
 
     public GachaMenuData Data { get; private set; }
@@ -304,7 +304,7 @@ public class GachaMenuMain : SingleTapScreen
     internal static IEnumerator ShowCardBoxFull() =>
         NoticeDialog.Show(MessageId.BoxFull, MessageId.BoxFullForDraw, CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP);
 
-    /// <summary>Returns the scene that the button pressed in the last dialog opens, or null for none.</summary>
+    /// <summary>Returns the scene that the player chose in the last dialog, or null if it was only closed.</summary>
     internal static string? GetSceneOfPressedButton() => CommonDialog.Instance.GetPushButton() switch
     {
         CommonDialog.ButtonId.GO_TEAM => "CharaMenu",

@@ -13,7 +13,7 @@ public class GachaMenuWebView : WebPagePanel
         Main = Get<GachaMenuMain>();
     }
 
-    /// <summary>Opens a page about the group whose banner was tapped.</summary>
+    /// <summary>Opens a page about the gacha whose banner was tapped.</summary>
     public void OnHud(GachaMenuMain.ModeT page)
     {
         Main.SetPage(page);

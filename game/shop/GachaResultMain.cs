@@ -4,8 +4,8 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// Shows the cards from the last draw, and the presents that came with them. Cards can unlock chapters, so the list of
-/// open chapters is refreshed before the player leaves.
+/// Shows the cards from the last draw, and the presents that came with them. Since new cards can unlock story chapters,
+/// the chapters are updated before the player leaves.
 /// </summary>
 public class GachaResultMain : SingleTapScreen
 {

@@ -7,7 +7,7 @@ public sealed class ResultCard : Component
     public Label Level, Rarity, Name;
     public SceneObject New;
 
-    /// <summary>Text colors by rarity, starting with N.</summary>
+    /// <summary>Text colors by rarity, lowest first.</summary>
     public Color[] RarityColors = [];
 
     public void Show(CharacterCardData card, bool isNew)
@@ -17,7 +17,7 @@ public sealed class ResultCard : Component
         Level.Text = $"Lv{card.Level}";
         Rarity.Text = ((RarityT)card.Rare).ToString();
         Rarity.Color = RarityColors[Math.Clamp(card.Rare, 1, RarityColors.Length) - 1];
-        // Material cards all have the same character, so show their card name instead.
+        // All material cards belong to the same character, so show the card's own name instead.
         Name.Text = (card.SynthesisOnly ? null : FindIdolName(card)) ?? card.Name;
         New.SetActive(isNew);
     }

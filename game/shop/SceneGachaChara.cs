@@ -17,12 +17,11 @@ public class SceneGachaChara : ScreenBase
     }
 
     /// <summary>
-    /// Time in the opening animation, in seconds, at which it is paused until the player taps. The door is already
-    /// slightly open.
+    /// Position in the opening animation, in seconds, at which it waits for a tap. The door is already slightly open.
     /// </summary>
     const float PauseTime = 0.2f;
 
-    // Values of RevolPattern: the hints that the draw contains a top card.
+    // Values of RevolPattern: how the closets hint that the draw contains a top card.
     const int NoHint = 0, ChangingCloset = 1, SpecialCloset = 2;
 
     static readonly Color white = new(1, 1, 1);
@@ -55,7 +54,7 @@ public class SceneGachaChara : ScreenBase
 
     public ColorType[] RevolColorArray = [];
 
-    // Colors of the closet before and after it changes. Patterns above 2 keep the colors defined in the scene file.
+    // Colors of the closet that opens, before and after it changes its color.
     public ColorType OpenColor, OpenColorChange;
 
     /// <summary>Closet materials, indexed by <see cref="ColorType"/>.</summary>
@@ -83,7 +82,7 @@ public class SceneGachaChara : ScreenBase
 
     public SceneObject DspCardEffect2D;
 
-    /// <summary>The background. Disabled when the light covers it, to save the cost of drawing it.</summary>
+    /// <summary>The background. Disabled while the light covers it, to save drawing time.</summary>
     public SceneObject Ground;
 
     public SceneObject UiRootObj;
@@ -154,7 +153,7 @@ public class SceneGachaChara : ScreenBase
         yield return RotateClosets();
         bool changesColor = OpenColor != OpenColorChange;
         var opening = SetupOpen(OpenColor, anim_stop: changesColor);
-        // A closet that changes color stays closed until then, so there is no animation to pause.
+        // A closet that is about to change color is still closed, so there is no animation to pause.
         yield return WaitForTap(changesColor ? [] : opening);
         if (changesColor)
         {
@@ -195,7 +194,7 @@ public class SceneGachaChara : ScreenBase
         yield return ClearFlash();
     }
 
-    /// <summary>Holds the opening animation until the player taps.</summary>
+    /// <summary>Pauses the opening animation until the player taps.</summary>
     IEnumerator WaitForTap(AnimPlayer[] opening)
     {
         ScreeTouchObj.SetActive(true);
@@ -230,7 +229,7 @@ public class SceneGachaChara : ScreenBase
 
     IEnumerator ShowCards(AnimPlayer[] opening)
     {
-        // Each card appears in the same light as the first one.
+        // Rewind the animation to this time for each card, so that they all appear in the same light.
         float fullLightTime = opening is [var door, ..] ? door.Time : 0;
         DspCardEffect2D.SetActive(true);
         Ground.SetActive(false);
@@ -278,6 +277,7 @@ public class SceneGachaChara : ScreenBase
             NoHint => (plain, plain),
             ChangingCloset => (plain, special),
             SpecialCloset => (special, special),
+            // Other patterns keep the colors defined in the scene file.
             _ => (OpenColor, OpenColorChange),
         };
         for (int i = 0; i < RevolClosetCount; i++)

@@ -39,7 +39,7 @@ public class ShopBuyStamina : ShopOffer
                 Main.StaminaResult.OnHud();
                 break;
             case SystemErrorCode.STAMINA_IS_MAX:
-                // The stamina recovered by itself while this page was open.
+                // The stamina has fully regenerated while this page was open.
                 Main.OnHud();
                 StartRoutine(NoticeDialog.Show(MessageId.StaminaFull, MessageId.StaminaFullBody));
                 break;

@@ -24,7 +24,7 @@ public class ShopBuyStone : ShopPage
     /// <summary>Index of the selected stone pack or item set.</summary>
     public int SelectBanner { get; private set; }
 
-    /// <summary>IDs of the campaign bonus and the item set being bought; "" for none.</summary>
+    // IDs of the campaign bonus and the item set being bought. "" for none.
     string CampaignBonusId = "", SetItemId = "";
 
     protected override SceneObject Root => Main.Mode == ShopMain.ModeT.BuyStone ? ModeBuyStoneRoot : ModeBuyItemRoot;
@@ -73,7 +73,7 @@ public class ShopBuyStone : ShopPage
             StoneGrid.Self.Child(i).Get<StonePack>().Show(Data.PurchaseList[i]);
     }
 
-    /// <summary>Returns a text with the remaining time to buy an item set, or "" if there is no time limit.</summary>
+    /// <summary>Returns the text for an item set's remaining time on sale, or "" if there is no time limit.</summary>
     public static string GetTimeLeft(MasterPurchaseSetItem set) =>
         Period.IsUnlimited(set.open_at, set.close_at) ? "" : "販売期限あと " + StoryMain.GetLeftTime(set.close_at);
 
@@ -142,8 +142,8 @@ public class ShopBuyStone : ShopPage
     }
 
     /// <summary>
-    /// Returns whether a stone pack still has its bonus, or an item set is still on sale. Also stores the IDs that the
-    /// purchase needs.
+    /// Returns whether the offer is unchanged: the stone pack still has the bonus that was shown, or the item set is
+    /// still on sale. Also stores the IDs that the purchase needs.
     /// </summary>
     public bool IsBuyOk(int banner_no)
     {

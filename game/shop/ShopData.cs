@@ -7,7 +7,7 @@ namespace Velmira;
 /// <summary>The shop's items, prices and campaigns, and the player's balances.</summary>
 public class ShopData
 {
-    // The default values are shown when the player isn't logged in.
+    // The default values of these classes are shown if the player isn't logged in.
 
     public class UserT
     {
@@ -60,7 +60,7 @@ public class ShopData
     {
         public MasterPurchaseBonus Bonus = new();
 
-        /// <summary>Unix time in seconds.</summary>
+        /// <summary>End of the campaign, as Unix time in seconds.</summary>
         public long CloseAt;
     }
 

@@ -11,8 +11,8 @@ namespace Velmira;
 /// </summary>
 public static class ShopPurchase
 {
-    /// <param name="bonus_id">The campaign bonus, or "" for none.</param>
-    /// <param name="set_item_id">The item set being bought, or "" for a stone pack.</param>
+    /// <param name="bonus_id">ID of the campaign bonus, or "" for none.</param>
+    /// <param name="set_item_id">ID of the item set being bought, or "" for a stone pack.</param>
     /// <param name="onDone">Called with true if the purchase was credited, false if canceled or rejected.</param>
     public static void Buy(string product_id, string bonus_id, string set_item_id, Action<bool> onDone) =>
         Device.Store.Buy(product_id, $"{bonus_id},{set_item_id}", purchase =>
@@ -75,7 +75,7 @@ public static class ShopPurchase
         }, purchase.Receipt, purchase.ProductId, order[0], order[1]);
     }
 
-    /// <summary>Whether retrying is pointless. The product is no longer sold, or the receipt is invalid.</summary>
+    /// <summary>Returns whether a retry is pointless: the product is no longer sold or the receipt invalid.</summary>
     static bool IsPermanentError(int error_code) => error_code is SystemErrorCode.ITEM_SHOP_NOT_EXIST or SystemErrorCode.REQUEST_PARAMETER;
 
     static IEnumerator ShowRejection() => NoticeDialog.Show(MessageId.OfferEnded, MessageId.PurchaseCanceled);

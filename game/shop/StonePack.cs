@@ -8,7 +8,7 @@ public sealed class StonePack : Component
     public Sprite Picture;
     public Label Count, Price;
 
-    // The free stones that currently come with the pack, and the number of times the player can still get them.
+    // Free stones added by the current campaign, and how many more times the player can get them.
     public Label Bonus, BonusLimit;
     public SceneObject BonusMark;
 

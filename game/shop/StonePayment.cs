@@ -12,7 +12,7 @@ public readonly record struct StonePayment
         RemainingPaid = paidStones - Math.Max(price - freeStones, 0);
     }
 
-    /// <summary>0 if the player has too few stones.</summary>
+    /// <summary>0 if the player can't afford the price.</summary>
     public int RemainingFree { get; }
 
     /// <inheritdoc cref="RemainingFree"/>

@@ -1,6 +1,9 @@
 namespace Velmira.Packer;
 
-/// <summary>A CSV file, parsed like in the game: without quotes, and without any text after the last line break.</summary>
+/// <summary>
+/// A CSV file for the rhythm game. It's parsed as in the game, which doesn't support quotes and ignores any text after
+/// the last line break.
+/// </summary>
 sealed class ChartFile
 {
     readonly string file;

@@ -6,8 +6,8 @@ using static Velmira.Packer.SourceFolder;
 namespace Velmira.Packer;
 
 /// <summary>
-/// Checks a song of the rhythm game and its charts. The game doesn't validate them, so an error that isn't found here could
-/// freeze or spoil the song.
+/// Checks a song of the rhythm game and its charts. The game itself doesn't validate them, so an error could freeze it
+/// or make the song unplayable.
 /// </summary>
 public sealed class Song
 {
@@ -122,7 +122,7 @@ public sealed class Song
             line.Check(seen.Add(line[0]), $"duplicate note {line[0]}");
             if (!line.Check(hits.TryGetValue(line[0], out double hit), $"the note {line[0]} is missing in the sequence")) continue;
             int color = line.GetInteger(1), position = line.GetInteger(2), score = line.GetInteger(5);
-            // Numbers of steps before the hit at which the note appears and starts to move.
+            // The note appears and starts to move this many steps before it has to be hit.
             int stepsShown = line.GetInteger(3), stepsMoving = line.GetInteger(4);
             double stepTime = measureTime / (StepsPerBeat * beatsPerMeasure);
             line.Check(hit >= previousHit, $"the note {line[0]} is hit before the one above");

@@ -4,12 +4,15 @@ using net;
 
 namespace Velmira.Packer;
 
-/// <summary>Tables of idols, cards and bots. Each row of cards.tsv is a costume, which becomes a card with three steps.</summary>
+/// <summary>
+/// Tables of idols, cards and bots. Each row of cards.tsv is a costume. It becomes three cards: the first one and its
+/// two evolutions, which are called steps.
+/// </summary>
 public sealed partial class GameTables
 {
     const int StepCount = 3;
 
-    /// <summary>Highest rarity in class SR. Up to there, only the last step of a card has the best frame.</summary>
+    /// <summary>Highest rarity in class SR. Up to this rarity, the last step of a card gets the best frame.</summary>
     const int MaxRarityOfSR = 9;
 
     void AddCards()
@@ -82,9 +85,9 @@ public sealed partial class GameTables
     }
 
     /// <summary>
-    /// Adds idol units: the name of a team with these members, and the bonus for erasing their pieces one after another.
-    /// The members of the theater's own units are listed in characters.tsv. A team of two of them and another idol has a
-    /// name, too.
+    /// Adds the idol units. A unit gives a team of its members a name, and a bonus for erasing their pieces one after
+    /// another. The members of the theater's own units are listed in characters.tsv. Two of them also form a named team
+    /// with any third idol.
     /// </summary>
     void AddUnits() => ForEach(ReadTable("units", "masterCombo", "members"), unit =>
     {

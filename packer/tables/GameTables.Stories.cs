@@ -7,11 +7,12 @@ namespace Velmira.Packer;
 /// </summary>
 public sealed partial class GameTables
 {
-    // Cells of a stage's category column. They match StageCategory.
+    // Values of the category column in stages.tsv. They match StageCategory.
     const string MainStory = "1", EventStory = "3", Tutorial = "4";
 
     /// <summary>
-    /// Phases of an event. Each has its own banners. Before and After are the columns with additional text around the title.
+    /// Phases of an event, which have their own banners. Before and After are the columns with the text to show above
+    /// and below the title.
     /// </summary>
     static readonly (string Name, string Before, string After)[] phases = [("yo", "before", ""), ("st", "", ""), ("en", "", "after")];
 

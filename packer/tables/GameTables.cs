@@ -5,8 +5,8 @@ using net;
 namespace Velmira.Packer;
 
 /// <summary>
-/// Builds the tables for the game and the server. Some are copied from files with the same name. The others are generated
-/// from shorter tables that don't repeat anything.
+/// Builds the tables for the game and the server. Some are copied from files with the same name. The others are
+/// generated from shorter tables without repetition.
 /// </summary>
 public sealed partial class GameTables
 {
@@ -101,7 +101,8 @@ public sealed partial class GameTables
     };
 
     /// <summary>
-    /// Adds quotes to a cell that starts and ends with them. Otherwise they would be removed as spreadsheet quotes.
+    /// Quotes a cell that starts and ends with quotation marks. Otherwise the game would remove them, because
+    /// spreadsheets also add quotation marks to cells.
     /// </summary>
     static string Quote(string cell) => cell is ['"', .., '"'] ? $"\"{cell.Replace("\"", "\"\"")}\"" : cell;
 
