@@ -11,7 +11,7 @@ public sealed class DragCamera : Component
     const float MinGlideSpeed = 0.5f;
 
     /// <summary>
-    /// In units per frame. If the camera glides faster than this, the touch that stops it doesn't click anything.
+    /// In units per frame. If a touch stops the camera at a higher speed than this, it doesn't click anything.
     /// </summary>
     const float MinCatchSpeed = 2;
 
@@ -31,7 +31,7 @@ public sealed class DragCamera : Component
     /// <summary>Distance that the mouse wheel still has to scroll, in units.</summary>
     Vector2 wheelDistance;
 
-    /// <summary>Range of the camera's position.</summary>
+    /// <summary>Range of positions that the camera can move to.</summary>
     (Vector2 Min, Vector2 Max) limits;
 
     /// <summary>Scroll speed factor for each axis: 1 is normal, and 0 locks the axis.</summary>

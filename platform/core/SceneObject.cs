@@ -283,7 +283,7 @@ public sealed partial class SceneObject : EngineObject
         scale = source.scale,
     };
 
-    /// <summary>Adds a detached object to a scene without creating its components yet.</summary>
+    /// <summary>Adds a detached object to a scene, but doesn't show it yet.</summary>
     internal void AddToSceneHidden(Scene target)
     {
         target.RootList.Add(this);

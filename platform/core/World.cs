@@ -124,7 +124,7 @@ static class World
     }
 
     /// <summary>
-    /// Removes a tree of objects from the scene. Their hooks are called later by <see cref="RunPendingEnds"/>.
+    /// Deactivates an object and its children. <see cref="RunPendingEnds"/> calls their last hooks later.
     /// </summary>
     internal static void Remove(SceneObject root)
     {

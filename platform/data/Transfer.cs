@@ -92,7 +92,7 @@ public sealed class Transfer : IPending, IDisposable
         Error = error!;
         Progress = 1;
         Done = true;
-        // The text may have been read before the data arrived.
+        // Discard the cached text, because it may have been read before the data arrived.
         text = null;
         foreach (var callback in callbacks?.ToArray() ?? [])
             Invoke(callback);

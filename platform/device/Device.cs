@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Platform;
 
-/// <summary>Information about the machine, and services of the operating system.</summary>
+/// <summary>Provides information about the machine and access to services of the operating system.</summary>
 public static class Device
 {
     static string clipboard = "";

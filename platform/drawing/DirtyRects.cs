@@ -10,7 +10,7 @@ sealed class DirtyRects
 {
     const int MaxBoxes = 6;
 
-    /// <summary>Boxes are merged if this adds at most this much unchanged area, in square units.</summary>
+    /// <summary>Boxes are merged if the result contains at most this much unchanged area, in square units.</summary>
     const float MaxWaste = 64 * 64;
 
     readonly (Vector2 Low, Vector2 High)[] boxes = new (Vector2, Vector2)[MaxBoxes];

@@ -289,7 +289,7 @@ sealed class Painter(GraphicsDevice device)
         }
     }
 
-    /// <summary>Draws the caret, and underlines the word that is being composed.</summary>
+    /// <summary>Draws the caret and underlines the word that is being composed.</summary>
     void DrawCaret(TextQuads text, Vector2 position, Vector2 right, Vector2 up, uint color)
     {
         var (x, y, height) = text.Caret;

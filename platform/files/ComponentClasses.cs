@@ -12,7 +12,7 @@ static class ComponentClasses
     static readonly List<Assembly> ComponentAssemblies = [];
     static bool areReferencesLoaded;
 
-    /// <summary>Returns null if the class doesn't exist. Throws if there are two with this name.</summary>
+    /// <summary>Returns null if the class doesn't exist. Throws if two classes have this name.</summary>
     internal static Type? Find(string name)
     {
         if (!TypesByName.ContainsKey(name))

@@ -5,7 +5,7 @@ namespace Platform;
 
 /// <summary>
 /// Copies a scene object with everything that a scene file can set, but not private fields and event handlers added by
-/// code. References to objects inside the tree are changed to their copies.
+/// code. References between the copied objects point to the copies.
 /// </summary>
 sealed class ObjectCopier
 {

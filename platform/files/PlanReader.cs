@@ -4,7 +4,9 @@ using System.Xml.Linq;
 
 namespace Platform;
 
-/// <summary>Converts the elements of a scene file to plans. Adds errors to the plan and continues.</summary>
+/// <summary>
+/// Converts the elements of a scene file to plans. If there is an error, adds it to the plan and continues.
+/// </summary>
 sealed class PlanReader(FilePlan file)
 {
     internal void Read(XElement root)

@@ -27,7 +27,9 @@ sealed class SceneBuilder(FilePlan file)
         return roots;
     }
 
-    /// <summary>Checks what building ignores: the keyframes of clips and the names of sprites.</summary>
+    /// <summary>
+    /// Finds errors that <see cref="Build"/> doesn't detect: in the keyframes of clips and the names of sprites.
+    /// </summary>
     internal void Check()
     {
         foreach (var (component, plan) in pendingComponents)

@@ -27,7 +27,7 @@ public static class Input
     public static Touch[] Touches { get; private set; } = [];
 
     /// <summary>
-    /// All positions of touch 0 since the previous frame, up to the current one. Empty if there is no touch.
+    /// Positions of touch 0 since the previous frame, ending with the current one. Empty if there is no touch.
     /// </summary>
     public static ReadOnlySpan<Vector2> TouchPath => CollectionsMarshal.AsSpan(TouchPathPoints);
 
@@ -56,10 +56,10 @@ public static class Input
 
     public static bool IsHeld(Key key) => HeldKeys[(int)key];
 
-    /// <summary>Whether the key was pressed in this frame.</summary>
+    /// <summary>Returns whether the key was pressed in this frame.</summary>
     public static bool WasPressed(Key key) => PressedFrames[(int)key] == Clock.Frame;
 
-    /// <summary>Whether the key was released in this frame.</summary>
+    /// <summary>Returns whether the key was released in this frame.</summary>
     public static bool WasReleased(Key key) => ReleasedFrames[(int)key] == Clock.Frame;
 
     /// <summary>Returns the object with the topmost collider at a pixel, or null.</summary>
@@ -68,7 +68,7 @@ public static class Input
     /// <summary>Queues an event. It takes effect in the next frame.</summary>
     internal static void Enqueue(InputEvent inputEvent) => PendingEvents.Enqueue(inputEvent);
 
-    /// <summary>Ends the unfinished word and returns it. The caller must add it to the text.</summary>
+    /// <summary>Accepts the unfinished word and returns it. The caller must add it to the text.</summary>
     internal static string FinishWord()
     {
         string word = UnfinishedWord;

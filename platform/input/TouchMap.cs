@@ -8,7 +8,7 @@ static class TouchMap
     /// <summary><see cref="FindTouchPoint"/> tries a grid with this many rows and columns of points.</summary>
     const int PointsPerSide = 8;
 
-    /// <summary>Returns the topmost collider at a pixel. Its <c>Item</c> is null if there is none.</summary>
+    /// <summary>Returns the topmost collider at a pixel. Its <c>Component</c> is null if there is none.</summary>
     internal static DrawEntry<Collider> At(Vector2 pixel)
     {
         DrawList.Refresh();

@@ -3,16 +3,17 @@ using System.Numerics;
 namespace Platform;
 
 /// <summary>
-/// Passes typing, presses, drags and clicks to widgets. Only the first touch counts. Until it ends, it belongs to the
+/// Passes typing, presses, drags and clicks to widgets. Handles one touch at a time and sends all its events to the
 /// collider where it began.
 /// </summary>
 static class WidgetEvents
 {
-    /// <summary>A touch that moves further than this drags or scrolls instead of clicking. In units.</summary>
+    /// <summary>If a touch moves farther than this, it drags or scrolls instead of clicking. In units.</summary>
     const float DragDistance = 20;
 
     /// <summary>
-    /// Maximum distance for a click where nothing can be dragged. It is larger, because touches often slip a little.
+    /// Maximum distance that a touch can move and still click, if there is nothing to drag. Touches often slip a
+    /// little.
     /// </summary>
     const float MaxClickDistance = 80;
 

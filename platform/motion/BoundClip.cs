@@ -7,7 +7,8 @@ sealed class BoundClip
     readonly CallT[] calls;
 
     /// <summary>
-    /// Skips keyframes that don't fit the objects, and adds an error message to <paramref name="problems"/> for each.
+    /// Skips invalid keyframes, such as those for missing objects. Adds an error message to <paramref name="problems"/>
+    /// for each.
     /// </summary>
     internal BoundClip(SceneObject root, ClipT clip, List<string> problems)
     {

@@ -50,7 +50,7 @@ public abstract class Tween : Component
 
     public void PlayReverse() => Play(reverse: true);
 
-    /// <summary>Sets the value for a progress between 0 (start value) and 1 (end value).</summary>
+    /// <summary>Sets the animated value. Progress goes from 0 (start value) to 1 (end value).</summary>
     private protected abstract void Apply(float progress);
 
     /// <summary>Gets or adds a tween of this type. Makes it run once, linearly and without a delay.</summary>

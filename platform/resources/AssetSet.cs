@@ -3,7 +3,7 @@ namespace Platform;
 /// <summary>Loads assets by their path without extension and caches them. Used by resources and bundles.</summary>
 sealed class AssetSet
 {
-    /// <summary>The file names for each path. Files that differ only in their extension have the same path.</summary>
+    /// <summary>File names by asset path. Files that differ only in their extension have the same path.</summary>
     readonly Dictionary<string, List<string>> fileNamesByPath = [];
     readonly Dictionary<(string Path, Type Kind), object> loadedAssets = [];
     readonly HashSet<string> corruptedFiles = [];

@@ -26,7 +26,7 @@ sealed unsafe class Mipmaps : IDisposable
         memory = (byte*)NativeMemory.AllocZeroed(size);
     }
 
-    /// <summary>Frees the memory of corrupted images, which are never uploaded.</summary>
+    /// <summary>Frees the memory if the image was never uploaded, for example because the file is corrupted.</summary>
     ~Mipmaps() => Dispose();
 
     internal int Count { get; }
@@ -53,7 +53,7 @@ sealed unsafe class Mipmaps : IDisposable
 
     internal (int Width, int Height) GetSize(int level) => (Math.Max(width >> level, 1), Math.Max(height >> level, 1));
 
-    /// <summary>Creates each level from 1 on by scaling the previous one to half its size.</summary>
+    /// <summary>Creates all levels after 0. Each one is the previous level at half its size.</summary>
     internal void Generate()
     {
         for (int level = 1; level < Count; level++)

@@ -292,8 +292,7 @@ static unsafe partial class AudioDevice
         }
         lastProgress = (0, Clock.Frame);
         playing.ForEach(static source => source.Resume());
-        // Closing a device can take a while. It also destroys the context; doing that separately would delay the next
-        // frame.
+        // Closing a device also destroys its context. Both can take a while, so do this in the background.
         if (previous != null)
             Task.Run(() => context.CloseDevice(previous));
     }
@@ -335,7 +334,7 @@ static unsafe partial class AudioDevice
     }
 
     /// <summary>
-    /// Listens for changes of the default device, because the library would keep using the previous one. Not needed on
+    /// Listens for changes to the default device, because the library would keep using the previous one. Not needed on
     /// Linux, where the sound server moves sounds to the new device.
     /// </summary>
     static void ListenForChanges()

@@ -71,8 +71,8 @@ public sealed class AudioSource : Component
     }
 
     /// <summary>
-    /// The position that is heard while the current frame is visible, in seconds. It accounts for skipped frames and
-    /// the delay of the device, and doesn't change during a frame.
+    /// The position that is audible while the current frame is visible, in seconds. Accounts for skipped frames and the
+    /// delay of the device. Doesn't change during a frame.
     /// </summary>
     public float Time
     {

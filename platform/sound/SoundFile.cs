@@ -62,7 +62,7 @@ sealed class SoundFile
             }
             if (length < 0 || length > bytes.Length)
                 break;
-            // Chunks with an odd length are followed by an empty byte.
+            // Chunks with an odd length are followed by a padding byte.
             offset = start + length + (length & 1);
         }
         throw new InvalidDataException("WAV files must have 16 bits per sample.");

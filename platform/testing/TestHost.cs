@@ -110,7 +110,7 @@ public sealed class TestHost : IDisposable
 
     public void Tap(string path) => Tap(Get(path));
 
-    /// <summary>Taps an object. Throws if the player couldn't tap it, with the reason.</summary>
+    /// <summary>Taps an object. If the player couldn't tap it, throws an exception with the reason.</summary>
     public void Tap(SceneObject target)
     {
         var point = TouchMap.FindTouchPoint(target, out string reason)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>Displays text. Wraps it to the width of the box, and shrinks it if it still doesn't fit.</summary>
+/// <summary>Displays text. Wraps it to the width of the box and shrinks it if it still doesn't fit.</summary>
 public sealed class Label : Widget
 {
     /// <summary>A label counts as still after this many frames at the same position.</summary>
@@ -86,8 +86,8 @@ public sealed class Label : Widget
     }
 
     /// <summary>
-    /// Escapes a player's text for use in a label with color tags. Adds an invisible <c>\r</c> to each bracket, so that
-    /// it doesn't start a tag.
+    /// Escapes a player's text for use in a label with color tags. Adds an invisible <c>\r</c> after each opening
+    /// bracket, so that it doesn't start a tag.
     /// </summary>
     public static string Escape(string text) => text.Replace("[", "[\r");
 

@@ -65,7 +65,9 @@ public abstract class Widget : Component
         }
     }
 
-    /// <summary>Setting the pivot moves the object, so that an unrotated image stays in place.</summary>
+    /// <summary>
+    /// Setting the pivot also moves the object, so that the image stays in place. Ignores the object's rotation.
+    /// </summary>
     public Pivot Pivot
     {
         get => pivot;

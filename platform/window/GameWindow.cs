@@ -193,8 +193,8 @@ sealed class GameWindow : Game
     }
 
     /// <summary>
-    /// Returns the largest centered rectangle with the aspect ratio of the screen. The width is rounded up, because the
-    /// top row of pixels would stay empty if the height were too large.
+    /// Returns the largest centered rectangle with the aspect ratio of the screen. Rounds the width up. The image is
+    /// scaled to the width, and would otherwise leave the top row of pixels empty.
     /// </summary>
     internal static Rectangle FitInto(int width, int height)
     {

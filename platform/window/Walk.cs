@@ -68,7 +68,7 @@ sealed class Walk
     /// <summary>Speed of the game, as a multiple of real time.</summary>
     internal int Pace { get; private set; } = 1;
 
-    /// <summary>Runs one frame of the walk. Returns false when the walk is over.</summary>
+    /// <summary>Continues the walk for one frame. Returns false when the walk is over.</summary>
     internal bool Step()
     {
         meter.CountFrame();

@@ -79,7 +79,7 @@ public static partial class WindowHost
     /// <summary>Quits the program after this frame.</summary>
     internal static void Quit() => window?.Exit();
 
-    /// <summary>Runs a scene in a window. Returns false if that isn't possible.</summary>
+    /// <summary>Runs a scene in a window until it is closed. Returns false if no window can be opened.</summary>
     static bool ShowInScene(string scene)
     {
         if (window != null || !Scenes.Exists(scene))
