@@ -109,17 +109,24 @@ static class KillBench
     /// Waits until a random moment. Usually, the server has just saved a change and the game may not have received the
     /// response yet. Returns a description for the log.
     /// </summary>
-    static string WaitForRandomMoment(GameRun game, string save, Random random)
+    static string WaitForRandomMoment(GameRun game, string save, Random random) =>
+        random.Next(3) == 0 ? WaitForRandomStep(game, random) : WaitForRandomChange(game, save, random);
+
+    static string WaitForRandomStep(GameRun game, Random random)
     {
-        if (random.Next(3) == 0)
-        {
-            int steps = game.CompletedSteps + random.Next(MaxStepsAhead), time = random.Next(2000);
-            game.WaitUntil(() => game.CompletedSteps >= steps);
-            Thread.Sleep(time);
-            return $"{time} ms later";
-        }
+        int steps = game.CompletedSteps + random.Next(MaxStepsAhead);
+        int delay = random.Next(2000);
+        game.WaitUntil(() => game.CompletedSteps >= steps);
+        Thread.Sleep(delay);
+        return $"{delay} ms later";
+    }
+
+    /// <summary>Waits until the server has written to its database a few times.</summary>
+    static string WaitForRandomChange(GameRun game, string save, Random random)
+    {
         string file = PlayerSnapshot.GetDatabasePath(save) + "-wal";
-        int remainingChanges = random.Next(1, 5), delay = random.Next(40);
+        int remainingChanges = random.Next(1, 5);
+        int delay = random.Next(40);
         DateTime lastChange = default;
         game.WaitUntil(() =>
         {

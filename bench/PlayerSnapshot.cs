@@ -86,7 +86,9 @@ sealed class PlayerSnapshot
     {
         PlayerState state = Copy(player);
         state.Resource.stamina = 0;
-        state.Resource.staminaRecoverAt = state.LoginAt = state.LastSeenCardUid = 0;
+        state.Resource.staminaRecoverAt = 0;
+        state.LoginAt = 0;
+        state.LastSeenCardUid = 0;
         state.NewLoginBonuses = [];
         state.MissionsTold = [];
         foreach (CardInfo card in state.Cards)

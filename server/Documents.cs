@@ -38,8 +38,9 @@ static class Documents
     /// <summary>Sends the current time in microseconds since 1970.</summary>
     public static Task SendTime(HttpContext http, DateTimeOffset now)
     {
+        long microseconds = (now - DateTimeOffset.UnixEpoch).Ticks / TimeSpan.TicksPerMicrosecond;
         http.Response.ContentType = "text/html";
-        return http.Response.WriteAsync($"<timestamp time=\"{(now - DateTimeOffset.UnixEpoch).Ticks / TimeSpan.TicksPerMicrosecond}\" delay=\"0\"/>");
+        return http.Response.WriteAsync($"<timestamp time=\"{microseconds}\" delay=\"0\"/>");
     }
 
     static RequestDelegate ServeFiles(ContentFiles content, string subfolder) =>

@@ -49,15 +49,13 @@ public sealed class GameServer : IDisposable
         try
         {
             var calendar = new Calendar(Path.Combine(settings.ContentFolder, "Tables"), store.GetFirstDay(JapanTime.GetDay(now)));
-            Task loading = Task.Run(() => calendar.GetTables(now));
+            Task loadingTables = Task.Run(() => calendar.GetTables(now));
             var connections = new ConnectionLimiter(settings.Password == null ? MaxPlayerConnections : MaxUntrustedConnections);
             WebApplication web = BuildWeb(settings, connections);
             var content = new ContentFiles(settings.ContentFolder);
-            loading.GetAwaiter().GetResult();
+            loadingTables.GetAwaiter().GetResult();
             var requestHandler = new RequestHandler(calendar, content, store, settings);
-            Documents.Map(web, content, () => calendar.GetTables(settings.Clock.GetUtcNow().ToUnixTimeSeconds()));
-            web.MapGet("/actualtime.cgi", (RequestDelegate)(http => Documents.SendTime(http, settings.Clock.GetUtcNow())));
-            web.MapPost("/{**path}", (RequestDelegate)(http => HandleRequest(http, requestHandler, settings)));
+            MapPaths(web, calendar, content, requestHandler, settings);
             web.StartAsync().GetAwaiter().GetResult();
             return new GameServer(web, store, requestHandler, StartRoomList(settings));
         }
@@ -81,6 +79,13 @@ public sealed class GameServer : IDisposable
             web.StopAsync(timeout.Token).GetAwaiter().GetResult();
         ((IDisposable)web).Dispose();
         store.Dispose();
+    }
+
+    static void MapPaths(WebApplication web, Calendar calendar, ContentFiles content, RequestHandler requestHandler, ServerSettings settings)
+    {
+        Documents.Map(web, content, () => calendar.GetTables(settings.Clock.GetUtcNow().ToUnixTimeSeconds()));
+        web.MapGet("/actualtime.cgi", (RequestDelegate)(http => Documents.SendTime(http, settings.Clock.GetUtcNow())));
+        web.MapPost("/{**path}", (RequestDelegate)(http => HandleRequest(http, requestHandler, settings)));
     }
 
     /// <summary>

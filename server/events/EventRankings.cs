@@ -61,19 +61,26 @@ static class EventRankings
             return;
         record.PlacePaid = true;
         record.PaidPoints = GetRankingPoints(run.Event, record);
+        List<ScoreAtackEventRankingInfo> ranking = GetRanking(player, run, record, run.Closes);
+        int rank = ranking.Find(entry => entry.userId == player.UserId)?.rank ?? 0;
+        GiveRankRewards(player, run.Event, record, rank);
+    }
+
+    /// <summary>Gives the rewards for a final rank, unless the player has already received them or better ones.</summary>
+    static void GiveRankRewards(Player player, MasterEvent gameEvent, EventRecord record, int rank)
+    {
         int previousRank = record.PaidPlace ?? 0;
-        int rank = GetRanking(player, run, record, run.Closes).Find(entry => entry.userId == player.UserId)?.rank ?? 0;
         bool hasImproved = previousRank == 0 || rank < previousRank;
         if (!hasImproved)
             return;
         record.PaidPlace = rank;
-        if (player.Master.List.BandOf(run.Event.id, rank) is not { } band)
+        if (player.Master.List.BandOf(gameEvent.id, rank) is not { } band)
             return;
         bool hasReceivedRewards = previousRank != 0 && previousRank <= band.Last;
         if (hasReceivedRewards)
             return;
         foreach (RewardSlot reward in band.Rewards.Where(reward => reward.Type != 0 && reward.Id != ""))
-            player.AddPresent(reward, run.Event.name, $"{rank}位のごほうびです！");
+            player.AddPresent(reward, gameEvent.name, $"{rank}位のごほうびです！");
     }
 
     /// <summary>Returns the ranking and the player's own entry, which has rank 0 if the player isn't in the ranking yet.</summary>

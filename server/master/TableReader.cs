@@ -39,9 +39,9 @@ sealed partial class TableReader(string folder, DateTime firstDay)
         hash.AppendData(Encoding.UTF8.GetBytes(table));
         hash.AppendData(bytes);
         string[][] lines = TableText.Cells(Encoding.UTF8.GetString(bytes));
-        FieldInfo[] columns = [.. lines[0].Select(head => rowType.GetField(head)
-            ?? throw new TableException(table, 1, $"unknown column \"{head}\""))];
-        FieldInfo[] absentTexts = [.. rowType.GetFields().Except(columns).Where(field => field.FieldType == typeof(string))];
+        FieldInfo[] columns = [.. lines[0].Select(name => rowType.GetField(name)
+            ?? throw new TableException(table, 1, $"unknown column \"{name}\""))];
+        FieldInfo[] missingTextColumns = [.. rowType.GetFields().Except(columns).Where(field => field.FieldType == typeof(string))];
 
         int idColumn = Array.FindIndex(columns, column => column.Name == "id");
         int[] timeColumns = [.. Enumerable.Range(0, columns.Length).Where(i => columns[i].Name.EndsWith("_at"))];
@@ -50,14 +50,14 @@ sealed partial class TableReader(string folder, DateTime firstDay)
             string[] cells = lines[line];
             if (cells.Length != columns.Length)
                 throw new TableException(table, line + 1, $"expected {columns.Length} columns, found {cells.Length}");
-            object record = Activator.CreateInstance(rowType)!;
+            object row = Activator.CreateInstance(rowType)!;
             for (int i = 0; i < cells.Length; i++)
-                columns[i].SetValue(record, ParseCell(cells[i], columns[i], table, line + 1));
+                columns[i].SetValue(row, ParseCell(cells[i], columns[i], table, line + 1));
             if (idColumn >= 0)
                 AddDateKind(cells[idColumn], [.. timeColumns.Select(i => cells[i]).Where(time => time != "")]);
-            foreach (FieldInfo field in absentTexts)
-                field.SetValue(record, "");
-            rows.Add(record);
+            foreach (FieldInfo column in missingTextColumns)
+                column.SetValue(row, "");
+            rows.Add(row);
         }
         return rows;
     }
