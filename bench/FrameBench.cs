@@ -57,7 +57,7 @@ sealed class FrameBench : Game
         painter = new Painter(GraphicsDevice);
         batch = new SpriteBatch(GraphicsDevice);
         fonts.AddFont(ContentFolder.Read(ContentFolder.GetFiles("Fonts").OrderBy(static f => f.Key).First().Value));
-        // FontStashSharp's font size is the distance from the descender to the ascender.
+        // FontStashSharp's font size is the distance from the descender to the ascender, not the size of an em.
         const float HeightOfEm = 1.395f;
         font = fonts.GetFont(FontSize * HeightOfEm);
         CreateScene();
@@ -167,7 +167,10 @@ sealed class FrameBench : Game
         WaitForDevice();
     }
 
-    /// <summary>Waits until the frame is drawn. Otherwise, only submitting it would be measured.</summary>
+    /// <summary>
+    /// Waits until the GPU has drawn the frame. Otherwise, this would only measure how long it takes to submit the
+    /// frame.
+    /// </summary>
     void WaitForDevice() => GraphicsDevice.GetBackBufferData(new Rectangle(0, 0, 1, 1), pixel, 0, 1);
 
     static Microsoft.Xna.Framework.Vector2 ToScreen(Vector2 position) =>

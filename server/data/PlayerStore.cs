@@ -17,7 +17,10 @@ sealed class PlayerStore : IDisposable
     /// </summary>
     const int MaxResponses = 64;
 
-    /// <summary>Seconds between two backups. If the database is damaged, players lose at most this much progress.</summary>
+    /// <summary>
+    /// Seconds between two backups. If the database is damaged, players lose at most the progress since the last
+    /// backup.
+    /// </summary>
     const int BackupInterval = 600;
 
     /// <summary>

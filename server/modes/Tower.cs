@@ -114,7 +114,7 @@ static class Tower
     }
 
     /// <summary>
-    /// Returns how many times the player has bought an item, in total and on the current day, week and month.
+    /// Returns how many times the player has bought an item: today, this week, this month and in total.
     /// </summary>
     static TowerPurchases GetPurchases(Player player, string shopItemId)
     {

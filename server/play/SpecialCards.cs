@@ -5,7 +5,7 @@ namespace Velmira.Server;
 /// <summary>Cards with a bonus in certain stages.</summary>
 static class SpecialCards
 {
-    /// <summary>Returns the total bonus of some cards in a stage, in percent. 100 means no bonus.</summary>
+    /// <summary>Returns the total bonus that the cards give in a stage, in percent. 100 means no bonus.</summary>
     /// <param name="column">Selects the kind of bonus.</param>
     public static int GetPercent(Player player, MasterStage stage, IEnumerable<CardInfo> cards, Func<MasterCardSpattack, int> column)
     {

@@ -10,7 +10,8 @@ static class Stamina
         ResourceInfo resource = player.Resource;
         int max = player.Rank.stamina;
         int interval = Math.Max(1, player.Master.GetSetting("stamina_recover_second", 300));
-        // If the clock was set back, don't stop regenerating until it reaches the old time again.
+        // If the clock was set back, continue from the new time. Otherwise stamina wouldn't regenerate until the old
+        // time is reached again.
         long points = Math.Max(0, player.World.Now - resource.staminaRecoverAt) / interval;
         if (resource.staminaRecoverAt > player.World.Now)
             resource.staminaRecoverAt = player.World.Now;

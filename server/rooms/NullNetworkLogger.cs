@@ -3,7 +3,7 @@ using LiteNetLib;
 namespace Velmira.Server;
 
 /// <summary>
-/// Disables the log of the network library. It writes a line for each invalid packet, so anybody could flood it.
+/// Disables the network library's log. The library logs each invalid packet, so anybody could flood the log.
 /// </summary>
 public sealed class NullNetworkLogger : INetLogger
 {

@@ -23,7 +23,10 @@ public sealed class RoomListServer : IDisposable
 
     readonly NetManager network;
 
-    /// <summary>The open rooms by connection. Lock it before use: the network library calls from two threads.</summary>
+    /// <summary>
+    /// The open rooms by connection. Lock this before use, because the network library calls the event handlers from
+    /// two threads.
+    /// </summary>
     readonly Dictionary<NetPeer, RoomEntry> rooms = [];
 
     public RoomListServer(IPEndPoint address)
