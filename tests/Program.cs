@@ -8,7 +8,7 @@ public static class Program
 {
     public static int Main(string[] args)
     {
-        // Some tests start these two in separate processes.
+        // Some tests run these modes in separate processes.
         if (args is ["room", ..])
             return Framework.RoomPlayer.Run(args);
         if (args is ["server", ..])

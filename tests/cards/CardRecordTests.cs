@@ -108,7 +108,7 @@ public sealed class CardRecordTests : IDisposable
 
     /// <param name="ticket">The friend ticket used on the card.</param>
     /// <param name="expected">
-    /// The character and the bonus of each piece. "s" marks a special attack, "t" a friend ticket.
+    /// The bonuses as "character:percent", followed by "s" for a special attack and "t" for a friend ticket.
     /// </param>
     [Theory]
     [InlineData("crd_01_0005", "", 1, "2:10 5:50")]
@@ -120,7 +120,7 @@ public sealed class CardRecordTests : IDisposable
     {
         var card = CreateCard(id);
         card.AttachCardId = ticket;
-        // Previous bonuses are removed from the list.
+        // The method must remove this old bonus from the list.
         var bonuses = new List<CharacterFriendData> { new(9, 9) };
         CharacterCardData.CalcFriendPoint(card, bonuses, 50, rate);
         Assert.Equal(expected, string.Join(' ', bonuses.Select(Describe)));

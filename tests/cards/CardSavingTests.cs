@@ -35,7 +35,7 @@ public sealed class CardSavingTests : IDisposable
         Open(screen);
         if (screen == "CharaTeam")
         {
-            // Change a team, then view others. The change must still be saved.
+            // Change a team, then switch to other teams. The change must still be saved.
             CardWorld.Store.ChangeTeamChara(0, 1, 1);
             world.Host.Tap("ButtonRight");
             world.Host.Tap("ButtonRight");
@@ -46,7 +46,7 @@ public sealed class CardSavingTests : IDisposable
         }
         world.Host.Tap(button);
         world.Host.Until(() => !CommonLoading.Instance.DataCommunication.Active);
-        // Throws because the button can't be tapped.
+        // The button can't be tapped anymore, so this throws.
         Assert.Throws<InvalidOperationException>(() => world.Host.Tap("ButtonBack"));
         world.Host.Frames(150);
         Assert.Equal(nextScreen, Scenes.Active);

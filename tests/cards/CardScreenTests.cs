@@ -121,7 +121,7 @@ public class CardScreenTests
         game.Tap("ButtonBack");
         game.WaitForScene("CharaMenu");
 
-        // The player last sold cards to the tower. The menu must reset this.
+        // Pretend that the player's last sale was to the tower. Opening the menu must reset this.
         SceneCharaSale.UseTower = true;
         game.Open(5, "CharaSale");
         game.TapCard("crd_11_0007");
@@ -217,10 +217,8 @@ public class CardScreenTests
         game.WaitForScene("CharaTeam");
     }
 
-    /// <summary>
-    /// Taps a button that sends a request, then keeps tapping all buttons until the response arrives. If a path is given,
-    /// its response gets lost and the request is retried.
-    /// </summary>
+    /// <summary>Taps a button that sends a request, then keeps tapping buttons until the response arrives.</summary>
+    /// <param name="lostPath">The path whose first response is lost, so that the request is retried, or "".</param>
     static void TapDuringRequest(CardGame game, string lostPath, string button, params string[] otherButtons)
     {
         if (lostPath != "")

@@ -18,7 +18,7 @@ public sealed class CardTeamTests : IDisposable
         Assert.Equal(1, Store.GetChara(1)!.ListNum);
         Assert.Equal("2 0 3|3 0 0|0 0 0|0 0 0|0 0 0", DescribeTeams());
         Assert.Equal(["a pair", "anyone", " ", " ", " "], Store.GetWebTeamList().Select(team => team.name));
-        // One bit for each team that contains the card.
+        // DeckFlag has one bit for each team that contains the card.
         Assert.Equal(0b01, Store.GetChara(0)!.DeckFlag);
         Assert.Equal(0b11, Store.GetChara(1)!.DeckFlag);
     }
@@ -99,7 +99,7 @@ public sealed class CardTeamTests : IDisposable
     }
 
     /// <summary>
-    /// Both teams have the cards 1 and 2 and an empty slot. Card 4 is another card of idol 1, and 5 is a material card.
+    /// Both teams consist of cards 1 and 2 and an empty slot. Cards 1 and 4 show the same idol, card 5 is a material.
     /// </summary>
     [Theory]
     [InlineData(0, 0, "2 3 4")]

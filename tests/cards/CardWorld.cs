@@ -3,8 +3,8 @@ using net;
 namespace Velmira.Tests.Cards;
 
 /// <summary>
-/// Runs the game without a window, with a logged-in player and some master data. Card IDs are "crd_RR_CCCC", with the
-/// rarity and the character number.
+/// Runs the game without a window, with a logged-in player and some master data. Card IDs have the form "crd_RR_CCCC",
+/// where RR is the rarity and CCCC the character.
 /// </summary>
 sealed class CardWorld : IDisposable
 {

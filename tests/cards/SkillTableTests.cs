@@ -26,7 +26,7 @@ public class SkillTableTests
                 new() { id = "drm_0006", data_type = 1, type_id = 27, value = 4, chara_piece1 = 1, chara_piece6 = 6 },
             ],
         });
-        // "-" if the row isn't in use, its type belongs to the other table, or it is a sample used without master data.
+        // "-" marks skills that don't exist: unused rows, rows in the wrong table, and samples for missing master data.
         Assert.Equal("-", Describe("skl_01_0001"));
         Assert.Equal("-", Describe("skl_01_0002"));
         Assert.Equal("3:ERASE_SQUARE(2,3)+TENSION_UP(5)@100", Describe("skl_01_0003"));

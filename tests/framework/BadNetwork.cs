@@ -11,7 +11,7 @@ sealed class BadNetwork
     readonly UdpClient senderSocket = OpenSocket(), targetSocket = OpenSocket();
     readonly IPEndPoint target;
 
-    /// <summary>The game that uses the proxy. Null until its first packet arrives.</summary>
+    /// <summary>Address of the game that uses the proxy. Null until its first packet arrives.</summary>
     IPEndPoint? sender;
 
     BadNetwork(IPEndPoint target)

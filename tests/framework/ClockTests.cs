@@ -41,7 +41,7 @@ public class ClockTests
         host.Frames(30);
         Assert.Equal(DateTimeNist.Now, DateTime.Parse(clock.Text), TimeSpan.FromSeconds(1));
 
-        // This address has no time page.
+        // There is no time page at this URL.
         Settings.Host += "/pages";
         Assert.Equal(DateTime.MinValue, DateTimeNist.Request);
         Assert.False(DateTimeNist.IsReceived);

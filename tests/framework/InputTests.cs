@@ -73,7 +73,7 @@ public class InputTests
         flick.Self.SetActive(true);
         host.Frames();
 
-        // Together with the first touch, this one would look like a flick.
+        // If the gesture still remembered the first touch, this second one would look like a flick.
         Input.Enqueue(new InputEvent(InputKind.Press, 0, new(600, 568)));
         host.Frames(20);
         Input.Enqueue(new InputEvent(InputKind.Release, 0, new(600, 568)));

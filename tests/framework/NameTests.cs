@@ -16,7 +16,7 @@ public partial class NameTests
         var loader = sound.Get<kx_SoundLoader>();
         AudioClipData[] clips = [.. sound.ClipBgm, .. sound.ClipSe, .. sound.ClipVoice];
         Assert.DoesNotContain(clips, clip => clip.clip == null);
-        // Voice lines are played with an idol's slot or ID at the end of the name.
+        // To play a voice line, the game appends an idol's slot or ID to its name.
         var voicePrefixes = loader.VoiceTeamArray.Concat(loader.VoicePieceArray).Select(line => line.Name + "_");
         string[] existingNames = [.. clips.Select(clip => clip.name), .. voicePrefixes];
 
@@ -43,7 +43,7 @@ public partial class NameTests
         || (first.EndsWith('_') && second.StartsWith(first))
         || (second.EndsWith('_') && first.StartsWith(second));
 
-    /// <summary>Returns the sound names in a file, or their constant prefixes if they are composed at run time.</summary>
+    /// <summary>Returns the sound names in a file. For names composed at run time, returns the constant prefix.</summary>
     static IEnumerable<string> FindSoundNames(string file) =>
         from Match call in PlayCall().Matches(File.ReadAllText(file))
         from Match text in SoundName().Matches(call.Value)

@@ -6,7 +6,7 @@ namespace Velmira.Tests.Framework;
 
 public class NetworkTests
 {
-    /// <summary>A port without a room list server.</summary>
+    /// <summary>A port on which no room list server is running.</summary>
     const int NoRoomList = 1;
 
     /// <summary>Runs four games in separate processes.</summary>
@@ -236,7 +236,7 @@ public class NetworkTests
         Assert.Null(impatient.ReceivedKey);
     }
 
-    /// <summary>In this test, the old host leaves before it opens the hall.</summary>
+    /// <summary>The old host leaves before it has opened the hall.</summary>
     [Fact]
     public void New_host_sends_the_room_state_to_everyone()
     {

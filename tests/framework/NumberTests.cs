@@ -17,7 +17,7 @@ public class NumberTests
         host.Frames();
         Assert.Equal(("1,000 pt", false), (label.Text, counter.IsBusy()));
 
-        // There already is a delay, so the second one is ignored.
+        // The second delay is ignored, because the first one hasn't ended yet.
         counter.SetDelayFrame(30);
         counter.SetDelayFrame(5);
         counter.SetValue(0, 500);

@@ -1,6 +1,6 @@
 namespace Velmira.Tests.Framework;
 
-/// <summary>A room with four games that have opened its hall. The first game is the host.</summary>
+/// <summary>Four games in the hall of the same room. The first one is the host.</summary>
 sealed class RoomOfFour : IDisposable
 {
     readonly RoomPlayer[] players;

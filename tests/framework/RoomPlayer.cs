@@ -109,7 +109,7 @@ sealed class RoomPlayer : IDisposable
         return $"{Scenes.Active} {PeerNetwork.Type}, slot {m_mine.net.user}, {GetConnectedAmo()} players, seated: {string.Join(' ', seatedSlots)}";
     }
 
-    /// <summary>Stores a line of output. The log is indented, so all other lines are states.</summary>
+    /// <summary>Stores a line of output. Log lines are indented, and all others are states.</summary>
     void ReadOutput(string? line)
     {
         if (line == null)

@@ -26,7 +26,7 @@ public class RoomTests
         Assert.Equal(5, m_mine.seat);
         Assert.Equal(-1, m_room.seat_reserve);
 
-        // The slot is taken now.
+        // The player in this slot already has a seat.
         Assert.False(TakeSeat(slot: 0, "みなと", seat: 6));
     }
 

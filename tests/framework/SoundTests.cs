@@ -36,7 +36,7 @@ public class SoundTests
         using var host = new TestHost("TestSystem");
         var sound = PlayMusic("MENU", 0.8f);
 
-        // Other music starts during the cross-fade.
+        // Interrupt a cross-fade with a second one.
         sound.PlayBgm("GACHA", force_stop: false);
         host.Frames(6);
         var interrupted = sound.Bgm;
@@ -47,7 +47,7 @@ public class SoundTests
         host.Frames(29);
         Assert.Equal(0.8f, sound.Bgm.Volume);
 
-        // The music stops during the cross-fade.
+        // Interrupt a cross-fade by stopping the music.
         sound.PlayBgm("MENU", force_stop: false);
         host.Frames(6);
         sound.SetVolumeBgm(0.6f);
@@ -56,7 +56,7 @@ public class SoundTests
         sound.PlayBgm("MENU");
         Assert.Equal(0.6f, sound.Bgm.Volume);
 
-        // Other music replaces both without a cross-fade.
+        // Interrupt a cross-fade with music that starts immediately.
         sound.PlayBgm("GACHA", force_stop: false);
         host.Frames(6);
         sound.PlayBgm("MENU", force_stop: true);

@@ -19,7 +19,7 @@ static class BuiltContent
     public static byte[] Decrypt(byte[] data) =>
         Rijndael256.Decrypt(data, Encoding.UTF8.GetBytes(Settings.DataKey), Encoding.UTF8.GetBytes(Settings.DataVector));
 
-    /// <summary>Returns the first seconds of a sound's left channel.</summary>
+    /// <summary>Returns the samples of a sound's left channel for the given number of seconds.</summary>
     public static float[] ReadSamples(string sound, int seconds)
     {
         using var file = new VorbisReader(Path.Combine(Root, $"content/sounds/{sound}.ogg"));

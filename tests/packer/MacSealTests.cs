@@ -16,7 +16,7 @@ public class MacSealTests
         Directory.CreateDirectory(Path.Combine(contentsFolder, "MacOS"));
         Directory.CreateDirectory(Path.Combine(contentsFolder, "Resources/content"));
         File.WriteAllBytes(program, CreateCode(signed: true));
-        // A universal binary for two processors. The program uses the second one.
+        // The library is a universal binary. Its second part is for the processor that the program uses.
         byte[] header = new byte[8 + 2 * 20], unsigned = CreateCode(signed: false);
         Write(header, BinaryPrimitives.WriteInt32BigEndian, 0, unchecked((int)0xCAFEBABE), 2, Processor + 1, 0, 0, 0, 0, Processor, 0, header.Length, unsigned.Length);
         File.WriteAllBytes(library, [.. header, .. unsigned]);
@@ -33,8 +33,8 @@ public class MacSealTests
     }
 
     /// <summary>
-    /// Checks the signature of a program. It has a hash for each page of the code. The negative slots contain the hashes of
-    /// Info.plist and of the seal.
+    /// Checks the signature of a program. It contains a hash for each page of the code. Its negative slots contain the
+    /// hashes of Info.plist and the seal.
     /// </summary>
     /// <returns>The hash that identifies the code to macOS.</returns>
     static byte[] AssertSigned(string path, ReadOnlySpan<byte> infoFile, ReadOnlySpan<byte> sealFile)
@@ -60,7 +60,7 @@ public class MacSealTests
     /// <summary>Creates a program with two segments, optionally with an old signature.</summary>
     static byte[] CreateCode(bool signed)
     {
-        // Unsigned code can have any length.
+        // Only signed code is padded to a multiple of 16 bytes.
         byte[] file = new byte[signed ? CodeSize + 100 : CodeSize - 3];
         Write(file, BinaryPrimitives.WriteInt32LittleEndian, 0, unchecked((int)0xFEEDFACF), Processor, 0, 2, signed ? 3 : 2, 2 * 72 + (signed ? 16 : 0));
         Write(file, BinaryPrimitives.WriteInt32LittleEndian, 32, 0x19, 72);

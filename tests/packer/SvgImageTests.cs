@@ -6,18 +6,18 @@ namespace Velmira.Tests;
 
 public sealed class SvgImageTests : IDisposable
 {
-    /// <summary>A shape that is almost round, and whose outline is thinner than a pixel in the test.</summary>
+    /// <summary>SVG path of an almost round shape. Its outline is thinner than a pixel in the test.</summary>
     const string Shape = "c12.5.9 21.8 11.7 21 24.1-.9 12.5-11.6 21.8-24.1 21-12.5-.9-21.8-11.6-21-24.1.9-12.5 11.7-21.8 24.1-21z";
 
     readonly string folder = Directory.CreateTempSubdirectory("velmira-svg-").FullName;
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
-    /// <summary>Otherwise the order of the packer's threads would change images, and players would download them again.</summary>
+    /// <summary>Players download an image again whenever its bytes change.</summary>
     [Fact]
     public void Drawing_an_image_again_gives_the_same_pixels()
     {
-        // Only some positions show the difference.
+        // Draw many shapes, because a difference shows only at some positions.
         var shapes = from x in Enumerable.Range(0, 10)
                      from y in Enumerable.Range(0, 10)
                      select $"<path fill=\"red\" stroke=\"red\" stroke-width=\"2.8\" d=\"M{25.4 + x * 50.1:0.0} {2.8 + y * 50.1:0.0}{Shape}\"/>";

@@ -20,7 +20,7 @@ public class AllFilesTests
     /// <summary>Without a limit, a long text pasted by mistake would cover the screen and be hard to delete.</summary>
     [Fact]
     public void Every_text_field_has_a_limit() =>
-        // Fields inside <Use> get the limit of their template.
+        // Fields inside <Use> inherit the limit from their template.
         NoErrors.In(GetFiles().Where(static file => XDocument.Load(file).Descendants("TextInput").Any(
             static field => field.Parent!.Name != "Use" && field.Attribute("Limit") == null)));
 

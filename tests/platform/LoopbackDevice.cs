@@ -5,7 +5,7 @@ namespace Velmira.Tests;
 /// <summary>A virtual audio device. Playback advances only when the test reads samples.</summary>
 sealed class LoopbackDevice : IDisposable
 {
-    // Settings of an OpenAL context and their values.
+    // Names and values of OpenAL context attributes.
     const int Channels = 0x1990, Stereo = 0x1501, SampleType = 0x1991, Short = 0x1402, Frequency = 0x1007;
 
     readonly nint device;

@@ -65,7 +65,7 @@ public class MotionTests
         host.Frames(3);
         Assert.Equal((1, false), (target.Scale.X, tween.Enabled));
 
-        // The second call has no effect, because the tween is already at its end.
+        // The second call to PlayForward has no effect, because the tween is already at its end.
         tween.PlayForward();
         host.Frames(20);
         tween.PlayForward();
@@ -101,14 +101,14 @@ public class MotionTests
         Assert.Equal(0, tween.Value);
         AssertFadesIn();
 
-        // Another tween shows the object while the tweens of the frame are already being updated.
+        // Another tween shows the object while this frame's tweens are being updated.
         Hide();
         TweenScale.Begin(new SceneObject("opener"), 0, Vector3.One).Finished.Add(() => target.SetActive(true));
         host.Frames();
         Assert.Equal(0, tween.Value);
         AssertFadesIn();
 
-        // The object is hidden and shown within one frame, so it never disappeared.
+        // Hiding and showing the object within one frame doesn't restart the tween.
         target.SetActive(false);
         target.SetActive(true);
         host.Frames(3);

@@ -108,7 +108,7 @@ public sealed class ResourceTests
             Assert.Equal(("x", 4, 2), (sprite.Name, sprite.Width, sprite.Height));
         }
 
-        // The cache also works if the address of the server changes.
+        // The cache also works if the server's address changes.
         using (var otherServer = new TestWebServer(static _ => (404, "")))
         {
             var transfer = BundleCache.Get(otherServer.Address + "good", 3);

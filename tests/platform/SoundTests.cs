@@ -153,7 +153,7 @@ public sealed class SoundTests : IDisposable
             now = Math.Max(now, frameTime + lateness);
             if (frame == FrozenFrame)
                 now += FreezeLength;
-            // The game window catches up on at most four frames at once.
+            // Like the game window, catch up on at most four frames: this one and the three before it.
             frameTime = Math.Max(frameTime, now - 3 * FrameLength - 0.004);
 
             double mixedTime = Math.Floor((now + DeviceDelay) / deviceStep) * deviceStep;

@@ -65,7 +65,7 @@ public sealed class TextTests : IDisposable
         label.Self.SetActive(true);
         Assert.Equal("still still", DrawAt(0, 0));
 
-        // Draws the label at one position per frame.
+        // Moves the label to one position per frame. Returns whether it counts as moving in each frame.
         string DrawAt(params int[] positions) => string.Join(' ', positions.Select(x =>
         {
             label.TrackMovement(new(x, 0), new(0, 1));
@@ -90,7 +90,7 @@ public sealed class TextTests : IDisposable
         Assert.Equal([0, 3], layout.Glyphs.Select(static placed => placed.Index));
     }
 
-    /// <summary>Returns the lines of a text, separated by vertical bars.</summary>
+    /// <summary>Wraps a text and returns its lines, separated by vertical bars.</summary>
     string WrapText(Label label, string text)
     {
         layout.Arrange(label, text, markup: true, caret: -1);

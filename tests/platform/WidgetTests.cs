@@ -120,7 +120,7 @@ public sealed class WidgetTests : IDisposable
         Assert.False(IsDrawn(title));
         Assert.Equal(1, dialog.Scale.X);
 
-        // The dialog is shown and hidden within one frame, so it was never visible.
+        // The dialog is shown and hidden within one frame, so it never becomes visible.
         dialog.SetActive(true);
         dialog.SetActive(false);
         Assert.False(IsDrawn(title));
@@ -579,7 +579,7 @@ public sealed class WidgetTests : IDisposable
     }
 
     /// <summary>
-    /// Creates a list with rows of 100 units, and a view of 400 units that is scrolled to the top. Returns the view.
+    /// Creates a list with 100-unit rows in a view that is 400 units high and scrolled to the top. Returns the view.
     /// </summary>
     SceneObject CreateList(int rowCount)
     {
@@ -634,7 +634,7 @@ public sealed class WidgetTests : IDisposable
         return field;
     }
 
-    /// <summary>Adds a centered button of 100 × 100 units. When it is clicked, its name is added to the events.</summary>
+    /// <summary>Adds a centered button of 100 × 100 units. Each click adds the button's name to the events.</summary>
     SceneObject AddButton(string name, SceneObject? parent = null)
     {
         var button = new SceneObject(name);

@@ -5,10 +5,10 @@ using Velmira.Tests.Startup;
 namespace Velmira.Tests.Play;
 
 /// <summary>
-/// Tests every request that the screens send on a very bad connection. First the request is lost, then the response.
-/// Then the network is down, then the server returns an error, and only then does the request succeed. Meanwhile, the
-/// player keeps tapping. The server must get the same request each time, so that it handles it only once, and the
-/// screen must continue. Each area has its own file.
+/// Tests every request of the screens on a very bad connection. Each request fails four times before it succeeds: the
+/// request is lost, its response is lost, the network is down, and the server returns an error. The game must always
+/// send exactly the same request, so that the server handles it only once. Then the screen must continue. The tests are
+/// split into one file for each area of the game.
 /// </summary>
 public sealed partial class LostResponseTests : ExistingPlayerTests
 {
@@ -63,8 +63,8 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
         RandomTapTests.AssertMatchesServer(game.Server.GetState(player));
     }
 
-    /// <summary>Performs the action that sends the request, and makes it fail four times.</summary>
-    /// <param name="hasOtherRequests">Whether the action needs the responses of other requests first.</param>
+    /// <summary>Performs the action that sends the tested request, and makes the request fail four times.</summary>
+    /// <param name="hasOtherRequests">Whether the action first sends other requests and needs their responses.</param>
     void LoseResponses(Action act, bool hasOtherRequests = false)
     {
         game.Proxy.Requests.Clear();

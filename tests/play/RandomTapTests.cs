@@ -8,8 +8,8 @@ namespace Velmira.Tests.Play;
 
 /// <summary>
 /// Plays the game with random taps: twice in a row, during fades, between two screens, in the middle of a stage, and
-/// while responses are slow or lost. The game is also left open overnight and restarted at any moment. VELMIRA_SEED
-/// selects other random actions.
+/// while responses are slow or lost. The game is also left open overnight and restarted at any moment. Set
+/// VELMIRA_SEED to another number to get other random actions.
 /// </summary>
 public sealed class RandomTapTests : ExistingPlayerTests
 {
@@ -28,8 +28,8 @@ public sealed class RandomTapTests : ExistingPlayerTests
         ["Back", "BackButton", "ButtonBack", "GeneralClose", "Close", "Cancel", "No", "Ok", "Retry", "Home", "Skip", "SkipButton", "Next"];
 
     /// <summary>
-    /// Buttons that lead from the home screen to a goal: play a stage, lock a card, draw cards or collect presents. The
-    /// last step comes first, since it's preferred.
+    /// Buttons that lead from the home screen to a goal: play a stage, lock a card, draw cards or collect presents. In
+    /// each plan, the last step comes first, since it's preferred.
     /// </summary>
     static readonly string[][] plans =
     [

@@ -24,7 +24,7 @@ public sealed class ErrorDialogTests
         Command.ButtonAction(ButtonId.RETRY);
         Assert.True(IsRestarting());
 
-        // The old screen may open the bars again before it ends.
+        // The old screen may show the header and footer again before it closes.
         Bars.Open();
         host.Until(static () => Scenes.Active == "CoLogo");
         Assert.False(Footer.Instance.Frame.IsShown);

@@ -124,7 +124,7 @@ public sealed class PlayerUpdateTests : IDisposable
         Assert.Equal((7, 20), (User.Resource.stamina, User.StaminaMax));
         Assert.Equal((105, 10, 77), (User.CardBoxMax, User.FriendMax, User.ExperienceMax));
         Assert.Equal([(635241, 16 * 300 - 1000)], notices);
-        // The next point is added exactly when it's due.
+        // The next stamina point is added exactly when it's due.
         Logined.Instance.IsLogined = true;
         foreach (var (seconds, stamina) in new[] { (195, 7), (5, 8), (5, 8) })
         {

@@ -9,7 +9,7 @@ namespace Velmira.Tests.Protocol;
 /// </summary>
 public class SceneLoginTest : Component
 {
-    /// <summary>Account IDs of the login buttons, in the same order.</summary>
+    /// <summary>The account ID for each login button.</summary>
     public string[] DebugLoginId;
 
     public Label LabelInfo;

@@ -24,7 +24,7 @@ sealed class TestDevice : IDisposable
         Start();
     }
 
-    /// <summary>Starts a server on which the player is logged in.</summary>
+    /// <summary>Starts a fake server and marks the player as logged in.</summary>
     /// <param name="getResponse">Returns the response for a request path.</param>
     public static TestWebServer LogIn(Func<string, string> getResponse)
     {

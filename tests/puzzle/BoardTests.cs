@@ -3,7 +3,7 @@ using Pattern = Velmira.PazzleBlockRoot.AutoErasePattern;
 
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>Erasing, falling and refilling.</summary>
+/// <summary>Tests how pieces are erased, fall, and are replaced by new ones.</summary>
 public sealed class BoardTests
 {
     const string NoMatches = """
@@ -49,7 +49,7 @@ public sealed class BoardTests
             """);
         stage.Trace("a1 a2 a3");
 
-        // The three gaps from top to bottom, each time they change.
+        // Record the three cells from top to bottom each time one of them is filled.
         var gaps = new List<string>();
         stage.Host.Until(() =>
         {
@@ -115,7 +115,7 @@ public sealed class BoardTests
         using var stage = new PuzzleStage(NoMatches);
         int scoreBefore = stage.Score.Score;
         stage.Board.PlayAutoErase(pattern, param0, param1);
-        // Has no effect, because the first area is still waiting to be erased.
+        // This call has no effect, because the first area is still waiting to be erased.
         stage.Board.PlayAutoErase(Pattern.ALL, 0, 0);
         stage.Host.Frames();
         Assert.Equal(expectedBoard.Replace('/', '\n'), stage.BoardText);

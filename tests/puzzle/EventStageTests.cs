@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>Settings that events add to their stages.</summary>
+/// <summary>Tests the settings that events add to their stages.</summary>
 public sealed class EventStageTests : IDisposable
 {
     readonly TestHost host = new();

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>Event points for a finished stage.</summary>
+/// <summary>Tests how many event points a finished stage gives.</summary>
 public sealed class GatherPointTests : IDisposable
 {
     readonly TestHost host = new();
@@ -50,7 +50,7 @@ public sealed class GatherPointTests : IDisposable
     }
 
     /// <summary>
-    /// Creates a stage with 120 erased pieces, 20 of them of character 3, three gold notes and two special attacks.
+    /// Creates the log of a stage with 120 erased pieces (20 of character 3), three gold notes and two special attacks.
     /// </summary>
     /// <param name="config">The bonuses as "name,points,threshold,character", separated by spaces.</param>
     static PazzleLog CreateLog(string config)

@@ -2,7 +2,7 @@ using ItemType = Velmira.PazzleItem.ItemType;
 
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>Effects of presents and purchased items.</summary>
+/// <summary>Tests the effects of presents and purchased items.</summary>
 public sealed class ItemTests : IDisposable
 {
     readonly RunningStage stage = new();
@@ -34,7 +34,7 @@ public sealed class ItemTests : IDisposable
         Assert.Equal(10, Items.GetPresentArray().Length);
         Assert.Equal(Enumerable.Range(0, 10), Items.GetPresentNumArray().Order());
 
-        // When the time is up, items no longer add time, but still coins.
+        // When the time is up, items can't add time anymore, but they still add coins.
         time.ChangeGameSec(0);
         Items.GetItem(new PazzleTelopBox(ItemType.TIME_5, 0));
         Items.GetItem(new PazzleTelopBox(ItemType.COIN, 0));

@@ -1,6 +1,6 @@
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>Random pieces, exclusions and patterns.</summary>
+/// <summary>Tests how new pieces are drawn at random.</summary>
 public sealed class LotteryTests
 {
     [Fact]

@@ -2,7 +2,7 @@ using BlockType = Velmira.PazzleBlock.BlockType;
 
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>Notes, fevers and skills that change chains.</summary>
+/// <summary>Tests notes, fevers and the skills that change chains.</summary>
 public sealed class NoteTests
 {
     const string TwoMatchingRows = """
@@ -80,7 +80,7 @@ public sealed class NoteTests
         int scoreBefore = stage.Score.Score;
         stage.Tap("b2");
         Assert.Equal("a1 a3 b1 b2", stage.ErasedCells);
-        // The first note came from a chain of eleven. That is six more than a note needs, and each of them adds 1%.
+        // The first note came from a chain of eleven pieces, six more than a note needs. Each extra piece adds 1%.
         Assert.Equal(4 * 106, stage.Score.Score - scoreBefore);
         Assert.Equal(1.5f, PazzleBlockGravity.AccelRate);
 

@@ -4,7 +4,7 @@ using Velmira.Server;
 
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>Random swipes, with skills used at random times.</summary>
+/// <summary>Plays the puzzle with random swipes and skills.</summary>
 public class RandomPlayTests
 {
     [Theory]

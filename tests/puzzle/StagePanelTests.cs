@@ -4,7 +4,7 @@ namespace Velmira.Tests.Puzzle;
 
 public class StagePanelTests
 {
-    /// <param name="expectedLayers">The number and width of each visible layer.</param>
+    /// <param name="expectedLayers">The visible layers of the gauge as "index:width".</param>
     [Theory]
     [InlineData(0, "-", "0:314 1:314")]
     [InlineData(1500, "rank_c", "1:157 2:314")]

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>Settings that come from the stage's master data, the team and the game configuration.</summary>
+/// <summary>Tests the stage settings that come from the master data and the team.</summary>
 public sealed class StageSettingTests : IDisposable
 {
     readonly TestHost host = new();

@@ -3,7 +3,7 @@ using ItemType = Velmira.PazzleItem.ItemType;
 
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>Banners and their presents.</summary>
+/// <summary>Tests the banners shown during a stage and the presents that come with them.</summary>
 public class TelopTests
 {
     static PazzleTelop Telop => SceneObject.Find<PazzleTelop>();

@@ -267,7 +267,7 @@ public class RhythmTests
         Assert.InRange(interruptedAt, start + 10, start + 90);
         dance.StartTween(0, new() { Pos = step, PosTime = 0.5f, ExecTime = 0.2f });
         game.Host.Frames(29);
-        // The song has reached the next key one frame before the end of the previous move.
+        // The song reaches the next keyframe one frame before the previous move ends.
         dance.StartTween(0, new() { Pos = -step, PosTime = 0.5f, ExecTime = 0.7f });
         game.Host.Frames(31);
         Assert.Equal(interruptedAt, idol.Position.X, 0.01f);

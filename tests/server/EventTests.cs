@@ -362,7 +362,7 @@ public sealed class EventTests : ServerTests
         Assert.Equal(5, Assert.Single(player.items, item => item.itemId == eventItem).count);
     }
 
-    /// <param name="isFirst">Whether the player now comes first, and so gets other rewards than before.</param>
+    /// <param name="isFirst">Whether the new score puts the player in first place, which has its own rewards.</param>
     [Theory]
     [InlineData(900_000, true)]
     [InlineData(40_000, false)]

@@ -80,7 +80,7 @@ public sealed partial class GachaRateTests : IDisposable
         return counts;
     }
 
-    /// <summary>Returns the cards that can be drawn in some of the gachas.</summary>
+    /// <summary>Returns the cards that can be drawn in the gachas for which a condition is true.</summary>
     IEnumerable<MasterCard> GetDrawableCards(Func<MasterGacha, bool> isIncluded) =>
         from gacha in tables.List.masterGacha.Where(isIncluded)
         from pool in Gacha.GetPools(tables, gacha, isGuaranteed: false)

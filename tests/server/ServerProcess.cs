@@ -42,7 +42,7 @@ sealed class ServerProcess : IDisposable
         process.Dispose();
     }
 
-    /// <summary>Entry point of the process. Exits with the test process, so canceled tests leave no servers.</summary>
+    /// <summary>Runs the server. Exits with the test process, so canceled tests leave no servers running.</summary>
     public static int Run(string[] args)
     {
         using var testProcess = Process.GetProcessById(int.Parse(args[1]));

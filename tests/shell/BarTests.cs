@@ -80,7 +80,7 @@ public sealed class BarTests : IDisposable
             new() { storyId = "played", state = 2 },
         ];
         Footer.Open(button_enable: true);
-        // The stories "main", "wednesday" and "side".
+        // Only "main", "wednesday" and "side" can be played now.
         Assert.Equal("3", Footer.StoryCount.Text);
 
         UserPrefs.Instance.User.StoryInfo.Clear();
@@ -95,7 +95,7 @@ public sealed class BarTests : IDisposable
         int saveCount = 0;
         Footer.SetExitCallback(() => saveCount++);
         host.Tap("Buttons/Shop");
-        // The bars can't be tapped meanwhile.
+        // The header and footer can't be tapped while the screen is saving.
         foreach (string button in (string[])["Buttons/Shop", "Buttons/Home", "Stamina/Plus"])
             Assert.Throws<InvalidOperationException>(() => host.Tap(button));
         host.Frames(60);

@@ -13,7 +13,7 @@ public class GachaTests
     public void Drawn_cards_are_shown_one_by_one_and_then_together()
     {
         using var game = new HomeGame(static state => state.Resource.payJewel = 0);
-        // The player has exactly enough stones.
+        // Give the player exactly enough stones.
         int price = GetPrice("ggr_0001", 11);
         game.ChangeServerState(state => state.Resource.freeJewel = price);
         HomeGame.User.Resource.freeJewel = price;

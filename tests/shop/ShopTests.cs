@@ -32,7 +32,7 @@ public class ShopTests
         game.Tap("Ask/dialog/yes");
         game.Host.Until(() => game.Host.Get("BuyDone").IsShown);
 
-        // The pack contains 6 paid stones. The bonus consists of free ones.
+        // The player had 50 free stones. The pack adds 6 paid stones, and its bonus adds free ones.
         var bonuses = WebMasterData.Instance.Master!.masterPurchaseBonus;
         int free = 50 + bonuses[0].free_num;
         Assert.EndsWith($"おまけのダイヤ{bonuses[0].free_num}個もついてきた！", game.Host.Text("BuyDone/text"));
@@ -141,7 +141,7 @@ public class ShopTests
         game.Tap("Ask/dialog/yes");
         game.Host.Until(() => HomeGame.CanTap("Buttons/Retry"));
 
-        // The server no longer sells this pack, as after an update.
+        // Pretend that an update has removed this pack from the server.
         game.Proxy.Fault = new("shop/purchase", Response: $$"""{"statusCode":{{vosk.SystemErrorCode.ITEM_SHOP_NOT_EXIST}}}""");
         if (gameRestarts)
             game.RestartToDialog();

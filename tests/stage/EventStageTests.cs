@@ -33,7 +33,7 @@ public class EventStageTests
 
         game.TakeRewards(() => game.Host.Get("BonusRoot").IsShown);
         game.Host.Until(() => StartupGame.CanTap("GatherResultRoot/NextButton"), 1200);
-        // 130% of the item points because of the player's first idol, plus the bonus.
+        // The player's first idol raises the item points from 120 to 156. The other 30 points are the bonus.
         Assert.Equal("186", game.Host.Text("TotalBonus/Value"));
         Assert.Equal(186, game.ServerState.Season.Events["evt_0006"].Score);
         game.Tap("GatherResultRoot/NextButton");

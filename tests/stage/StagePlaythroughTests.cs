@@ -20,7 +20,7 @@ public class StagePlaythroughTests
         var offer = WebMasterData.Instance.Master.masterItemShop.Find(static row => row.item_id == "pit_0001")!;
         // The player buys some items and uses one.
         int itemsLeft = stateBefore.Items["pit_0001"] + offer.item_count - 1;
-        // A second offer for the same item.
+        // Add a second offer for the same item.
         WebMasterData.Instance.Master.masterItemShop.Add(new() { id = "more", item_id = "pit_0001", data_type = 1 });
         game.OpenEntrance();
         if (lostPath != "")
