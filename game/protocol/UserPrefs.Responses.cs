@@ -221,7 +221,10 @@ public partial class UserPrefs
         }
     }
 
-    /// <summary>Sets the title of the highest reward reached in an event. Does nothing unless it's a current ranking event.</summary>
+    /// <summary>
+    /// Sets the title of the highest reward that the player has reached in an event. Does nothing unless the event is a
+    /// current ranking event.
+    /// </summary>
     void SetTitleFromEvent(ResponseMasterGetList master, string eventId)
     {
         var score = User.EventScoresInfo.Find(s => s.eventId == eventId);

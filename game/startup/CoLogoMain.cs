@@ -135,9 +135,7 @@ public partial class CoLogoMain : CacheClearMain
         return true;
     }
 
-    /// <summary>
-    /// Works only while the warning is shown. After that, the game is already connecting to the server.
-    /// </summary>
+    /// <summary>Works only while the warning is shown. After that, the game connects to the server.</summary>
     public override void PushClearCach()
     {
         if (step is >= Step.FadeInCaution and < Step.FadeOutCaution)
