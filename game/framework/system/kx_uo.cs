@@ -122,7 +122,7 @@ public static class kx_uo
     /// Like <see cref="FindChild(SceneObject, string, bool)"/>, but finds names that contain the text.
     /// </summary>
     public static SceneObject FindChildContains(SceneObject root, string child_name, bool reflexive) =>
-        FindChild(root, child_name, reflexive, static (name, wanted) => name.Contains(wanted));
+        FindChild(root, child_name, reflexive, static (name, text) => name.Contains(text));
 
     /// <summary>
     /// Returns the direct parent if it has this name. If <paramref name="reflexive"/> is true, searches all ancestors.
