@@ -31,7 +31,7 @@ public partial class PazzleBlock
     /// <param name="trace_ok">Whether the piece is touched and can be traced.</param>
     public void UpdateBlock(bool trace_ok)
     {
-        if (trace_ok && !isTouched && IsNormal)
+        if (trace_ok && !isTouched && IsIdol)
         {
             if (Trace)
                 board.RemoveTraceList(this);
@@ -75,7 +75,7 @@ public partial class PazzleBlock
     /// <summary>Shows or hides the guide, which marks idols that can be traced. Other pieces never show it.</summary>
     public void SetBackGuide(bool enable)
     {
-        isGuided = enable && IsNormal;
+        isGuided = enable && IsIdol;
         SpriteGuide.Enabled = isGuided;
     }
 
@@ -107,18 +107,18 @@ public partial class PazzleBlock
     public void ActiveTraceLine(BlockTraceDir dir)
     {
         lineDirection = dir;
-        int half = SpriteLine.Width / 2;
-        int inner = half - SpriteLine.Width / 8;
+        int straightOffset = SpriteLine.Width / 2;
+        int diagonalOffset = straightOffset - SpriteLine.Width / 8;
         var (x, y, angle, length) = dir switch
         {
-            BlockTraceDir.UP => (half, 0, 180, 1),
-            BlockTraceDir.DOWN => (-half, 0, 0, 1),
-            BlockTraceDir.RIGHT => (0, -half, 90, 1),
-            BlockTraceDir.LEFT => (0, half, -90, 1),
-            BlockTraceDir.RIGHT_UP => (inner, -inner, 135, 1.5f),
-            BlockTraceDir.RIGHT_DOWN => (-inner, -inner, 45, 1.5f),
-            BlockTraceDir.LEFT_UP => (inner, inner, -135, 1.5f),
-            BlockTraceDir.LEFT_DOWN => (-inner, inner, -45, 1.5f),
+            BlockTraceDir.UP => (straightOffset, 0, 180, 1),
+            BlockTraceDir.DOWN => (-straightOffset, 0, 0, 1),
+            BlockTraceDir.RIGHT => (0, -straightOffset, 90, 1),
+            BlockTraceDir.LEFT => (0, straightOffset, -90, 1),
+            BlockTraceDir.RIGHT_UP => (diagonalOffset, -diagonalOffset, 135, 1.5f),
+            BlockTraceDir.RIGHT_DOWN => (-diagonalOffset, -diagonalOffset, 45, 1.5f),
+            BlockTraceDir.LEFT_UP => (diagonalOffset, diagonalOffset, -135, 1.5f),
+            BlockTraceDir.LEFT_DOWN => (-diagonalOffset, diagonalOffset, -45, 1.5f),
             _ => (0, 0, 0, 1),
         };
         SpriteLine.Self.Position = new Vector3(x, y, 0);

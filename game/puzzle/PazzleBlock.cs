@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>A piece on the puzzle board.</summary>
 public partial class PazzleBlock : Component
 {
-    /// <summary>The seven idol colors, musical notes (BOMB), presents, and the piece that starts the stage drama (MD).</summary>
+    /// <summary>The seven idol colors, musical notes (BOMB), presents, and the stage-drama piece (MD).</summary>
     public enum BlockType
     {
         LOVELY, POP, COOL, PREMIUM, NATURAL, CEREBU, NOUGHT, BOMB, PRESENT, MD, VALUE,
@@ -36,8 +36,10 @@ public partial class PazzleBlock : Component
     /// <summary>Color of the stage-drama piece while it can't be used.</summary>
     public Color MDDisableColor = new(0, 0, 0);
 
-    readonly PazzleBlockData nextData = new();
-    bool hasNextType, becomesRandom, isDramaPresent;
+    /// <summary>Type and parameter that the next refill passes to <see cref="SetupBlockType"/>, or null.</summary>
+    (BlockType Type, int Param)? nextType;
+
+    bool becomesRandom, isDramaPresent;
     PazzleBlockRoot board;
     PazzleBlockLot piecePicker;
     AnimPlayer fallAnim, charaAnim, itemAnim;
@@ -59,8 +61,7 @@ public partial class PazzleBlock : Component
     /// <summary>Object shown in place of the piece's own sprites, or null.</summary>
     public SceneObject? OverrideObj { get; private set; }
 
-    /// <summary>Whether the piece is an idol.</summary>
-    public bool IsNormal => Data.Type <= BlockType.NOUGHT;
+    public bool IsIdol => Data.Type <= BlockType.NOUGHT;
 
     protected override void OnCreate()
     {
@@ -258,17 +259,15 @@ public partial class PazzleBlock : Component
     }
 
     /// <summary>Schedules a new type for the next refill.</summary>
-    /// <param name="md_present">Whether the new piece is a present from a stage drama. Refills don't replace these.</param>
+    /// <param name="md_present">Whether it becomes a present from a stage drama. Refills don't replace these.</param>
     public void SetNextReserve(BlockType type, int param, bool md_present)
     {
-        nextData.Type = type;
-        nextData.CharaType = param;
-        hasNextType = true;
+        nextType = (type, param);
         becomesRandom = false;
         isDramaPresent = md_present;
     }
 
-    public bool IsNextReserve() => hasNextType;
+    public bool IsNextReserve() => nextType != null;
 
     /// <summary>
     /// Sets whether the next refill turns this piece into a random one. Has no effect on presents from a stage drama or
@@ -276,7 +275,7 @@ public partial class PazzleBlock : Component
     /// </summary>
     public void SetLotReserve(bool reserve)
     {
-        if (!hasNextType && !isDramaPresent)
+        if (nextType == null && !isDramaPresent)
             becomesRandom = reserve;
     }
 
@@ -288,21 +287,16 @@ public partial class PazzleBlock : Component
             ChangeBlock(piecePicker.LotBlock(Px, Py));
             becomesRandom = false;
         }
-        else if (hasNextType)
+        else if (nextType is { } next)
         {
-            ChangeBlock(nextData.Type, nextData.CharaType);
-            hasNextType = false;
+            ChangeBlock(next.Type, next.Param);
+            nextType = null;
         }
     }
 
     public void ClearMdPresentFlag() => isDramaPresent = false;
 
-    public void SetItemBox(PazzleTelopBox box)
-    {
-        ItemBox.ItemType = box.ItemType;
-        ItemBox.ItemId = box.ItemId;
-        ItemBox.ItemNum = box.ItemNum;
-    }
+    public void SetItemBox(PazzleTelopBox box) => ItemBox.CopyFrom(box);
 
     // Falling
 

@@ -75,10 +75,10 @@ public class PazzleBlockGravity : Component
         {
             fallSpeed += Math.Min(remaining, StepTime) * AccelSpeed * AccelRate;
             y -= fallSpeed;
-            float lowest = TargetPosY - fallSpeed * BoundRate;
-            landed = y < lowest;
+            float bottom = TargetPosY - fallSpeed * BoundRate;
+            landed = y < bottom;
             if (landed)
-                y = lowest;
+                y = bottom;
         }
         SetY(y);
         return landed;

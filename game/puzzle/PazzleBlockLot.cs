@@ -110,12 +110,13 @@ public class PazzleBlockLot : Component
         foreach (var data in pieces)
         {
             data.InvalidSec = 0;
+            // This replaces any previous exclusion, which ends now.
             if (data.InvalidEndCallback != func)
                 Once.Run(ref data.InvalidEndCallback);
         }
         for (int i = 0; i < count; i++)
         {
-            var excluded = PickAvailable();
+            var excluded = PickAvailableKind();
             if (excluded == null)
                 break;
             excluded.InvalidSec = sec;
@@ -127,6 +128,7 @@ public class PazzleBlockLot : Component
     /// <summary>Makes only the given characters appear for a while. Entries of 0 are skipped.</summary>
     public void SetupSubList(int[] chara_array, float sec, Action? func)
     {
+        // This replaces any previous effect, which ends now.
         if (skillEndCallback != func)
             skillEndCallback?.Invoke();
         skillPieces.Clear();
@@ -205,7 +207,7 @@ public class PazzleBlockLot : Component
             UpdateLotTotal();
     }
 
-    PazzleBlockLotData? PickAvailable()
+    PazzleBlockLotData? PickAvailableKind()
     {
         int start = kx_u.Rand(0, pieces.Count - 1);
         for (int i = 0; i < pieces.Count; i++)
@@ -225,11 +227,9 @@ public class PazzleBlockLot : Component
             return;
         for (int y = 0; y < csv.GetSizeY(); y++)
         {
-            // A pattern consists of a row with its ID and settings, followed by its cells.
-            if (csv.GetString(0, y) != "ID")
-                continue;
-            patterns.Add(ReadPattern(csv, y));
-            y += PazzleBlockPatternData.LINE_Y;
+            // Each pattern starts with a row that contains its ID and settings. The cells follow in the next rows.
+            if (csv.GetString(0, y) == "ID")
+                patterns.Add(ReadPattern(csv, y));
         }
     }
 

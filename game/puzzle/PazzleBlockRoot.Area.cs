@@ -13,7 +13,10 @@ public partial class PazzleBlockRoot
     /// <summary>The area waiting to be erased, or <see cref="AutoErasePattern.VALUE"/> if there is none.</summary>
     public AutoErasePattern m_auto_erase = AutoErasePattern.VALUE;
 
-    /// <summary>Size and position of the area. The meaning depends on the pattern.</summary>
+    /// <summary>
+    /// Size and position of the area. LINE_X and LINE_Y: the first row or column and the number of them. CROSS: the
+    /// number of rows and columns. SQUARE: the width and height. RANDOM: the number of pieces.
+    /// </summary>
     public int m_auto_param_0, m_auto_param_1;
 
     /// <summary>Score already added by a skill, but only shown later, together with the score for the area.</summary>
@@ -53,7 +56,7 @@ public partial class PazzleBlockRoot
             frontPanel.PlayScoreAdd("", score);
     }
 
-    /// <summary>Erases the waiting area, if any. Returns whether to skip the board's other updates this frame.</summary>
+    /// <summary>Erases the waiting area, if any. Returns whether to skip the board's other updates.</summary>
     bool UpdateAutoErase()
     {
         if (!IsAutoErasePlay())
@@ -74,7 +77,7 @@ public partial class PazzleBlockRoot
         m_auto_erase = AutoErasePattern.VALUE;
         // If the area contained no idols, the skill's own score hasn't been shown yet.
         if (pendingSkillScore > 0)
-            ShowSkillScore(pendingSkillScore);
+            frontPanel.PlayScoreAdd("", pendingSkillScore);
         return true;
     }
 
@@ -121,6 +124,7 @@ public partial class PazzleBlockRoot
         UpdateFullSet();
     }
 
+    /// <summary>Raises the tension for an erased area and shows the combo and the score.</summary>
     void ShowAreaScore(int score)
     {
         tensionGauge.AddValue(PazzleData.TensionGaugeAdd, combo_check: true);
@@ -173,7 +177,7 @@ public partial class PazzleBlockRoot
         int score = 0;
         foreach (var block in MainBlock)
         {
-            if (!block.IsNormal)
+            if (!block.IsIdol)
                 continue;
             int blockScore = EraseIdol(block, charge: false);
             score += stageScore.AddScore(blockScore);
@@ -185,7 +189,7 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>Returns whether skills and notes can erase a piece. They only erase idols on the board.</summary>
-    static bool CanErase([NotNullWhen(true)] PazzleBlock? block) => block is { IsActive: true, IsNormal: true };
+    static bool CanErase([NotNullWhen(true)] PazzleBlock? block) => block is { IsActive: true, IsIdol: true };
 
     /// <summary>Erases an idol and adds its coins. Returns its score, which the caller must add to the total.</summary>
     /// <param name="charge">Whether the piece charges the team's skills.</param>
@@ -207,7 +211,7 @@ public partial class PazzleBlockRoot
         for (int i = 0; i < count && notes.Count < BombBlockMax; i++)
         {
             skillNoteIndex = is_add_skill ? notes.Count : null;
-            var block = FindRandom(MainBlock, static block => block.IsNormal);
+            var block = FindRandom(MainBlock, static block => block.IsIdol);
             if (block == null)
                 continue;
             AddNote(block, BlockEraseBomb);
@@ -219,7 +223,7 @@ public partial class PazzleBlockRoot
     public void ChangeBlockPiece(int cnt, int piece_id)
     {
         const int ShuffleSwaps = 100;
-        var idols = Array.FindAll(MainBlock, static block => block.IsNormal);
+        var idols = Array.FindAll(MainBlock, static block => block.IsIdol);
         for (int i = 0; i < ShuffleSwaps && idols.Length > 0; i++)
             kx_u.Swap(idols, Rng.Range(0, idols.Length), Rng.Range(0, idols.Length));
         foreach (var block in idols.Take(cnt))
@@ -271,7 +275,7 @@ public partial class PazzleBlockRoot
     bool CanChange(PazzleBlock block)
     {
         bool hasBeenChanged = IsAutoErasePlay() && block.IsNextReserve();
-        return block.IsNormal && !hasBeenChanged;
+        return block.IsIdol && !hasBeenChanged;
     }
 
     /// <summary>Turns a piece into one of another character.</summary>

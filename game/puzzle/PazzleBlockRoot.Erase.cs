@@ -33,7 +33,7 @@ public partial class PazzleBlockRoot
     float skillEraseMinTimeLeft;
     Action? skillEraseMinEndCallback;
 
-    /// <summary>Number of upcoming chains that also erase the idols next to them because of a skill.</summary>
+    /// <summary>Number of upcoming chains that also erase the idols next to them. Set by a skill.</summary>
     int girthChainsLeft;
 
     Action? girthEndCallback;
@@ -51,6 +51,7 @@ public partial class PazzleBlockRoot
     /// <summary>Changes the minimum length of a chain for a while.</summary>
     public void SetBlockEraseMin(int min, float sec, Action? func)
     {
+        // This replaces any previous effect, which ends now.
         if (skillEraseMinEndCallback != func)
             skillEraseMinEndCallback?.Invoke();
         skillEraseMin = min;
@@ -61,6 +62,7 @@ public partial class PazzleBlockRoot
     /// <summary>Makes the next chains also erase all idols next to them.</summary>
     public void SetGirthCnt(int cnt, Action? func)
     {
+        // This replaces any previous effect, which ends now.
         if (girthEndCallback != func)
             girthEndCallback?.Invoke();
         girthChainsLeft = cnt;
@@ -100,17 +102,14 @@ public partial class PazzleBlockRoot
         // If a changed piece was traced again, the chain may also have two types.
         if (length < GetBlockEraseMin() || !HasOneType(length))
         {
-            for (int i = 0; i < length; i++)
-                chain[i].TraceOff();
-            int failScore = stageScore.AddScoreFail();
-            frontPanel.PlayScoreAdd("Miss ", failScore);
+            CancelChain(length);
             return;
         }
 
         bool hasSkillNeighbors = girthChainsLeft >= 1;
         if (hasSkillNeighbors)
         {
-            length = AppendNeighbors(length);
+            length = AppendAllNeighbors(length);
             CountGirthChain();
         }
         var type = chain[0].Data.Type;
@@ -143,6 +142,15 @@ public partial class PazzleBlockRoot
         return length;
     }
 
+    /// <summary>Stops tracing the chain without erasing it, and adds the score for a failed trace.</summary>
+    void CancelChain(int length)
+    {
+        for (int i = 0; i < length; i++)
+            chain[i].TraceOff();
+        int score = stageScore.AddScoreFail();
+        frontPanel.PlayScoreAdd("Miss ", score);
+    }
+
     bool HasOneType(int length)
     {
         for (int i = 1; i < length; i++)
@@ -154,7 +162,7 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>Adds all idols next to the chain, whatever their character. Returns the chain's new length.</summary>
-    int AppendNeighbors(int length)
+    int AppendAllNeighbors(int length)
     {
         int newLength = length;
         for (int i = 0; i < length; i++)
@@ -169,7 +177,7 @@ public partial class PazzleBlockRoot
             for (int dy = -1; dy <= 1; dy++)
             {
                 var neighbor = GetBlock(block.Px + dx, block.Py + dy);
-                if (neighbor != null && neighbor.IsNormal && Array.IndexOf(chain, neighbor, 0, length) < 0)
+                if (neighbor != null && neighbor.IsIdol && Array.IndexOf(chain, neighbor, 0, length) < 0)
                     chain[length++] = neighbor;
             }
         }
@@ -185,7 +193,7 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>Erases the chain. If it is long enough, the piece that was traced last becomes a note.</summary>
-    /// <param name="hasSkillNeighbors">Whether a skill added neighbors. The note then doesn't count for missions.</param>
+    /// <param name="hasSkillNeighbors">Whether a skill added neighbors. Missions then ignore the note.</param>
     void EraseChain(int length, bool hasSkillNeighbors)
     {
         bool createsNote = length >= BlockEraseBomb && notes.Count < BombBlockMax;
@@ -193,15 +201,17 @@ public partial class PazzleBlockRoot
         {
             var block = chain[i];
             bool becomesNote = createsNote && block == lastTraced;
-            if (!becomesNote)
+            if (becomesNote)
+            {
+                CountErasedPiece(block);
+                AddNote(block, length);
+                if (!hasSkillNeighbors)
+                    CountNote(GetBombChangeRank(length));
+            }
+            else
             {
                 EraseBlock(block);
-                continue;
             }
-            CountErasedPiece(block);
-            AddNote(block, length);
-            if (!hasSkillNeighbors)
-                CountNote(GetBombChangeRank(length));
         }
     }
 
@@ -209,7 +219,7 @@ public partial class PazzleBlockRoot
     /// <param name="replaceNow">Whether to pick its new type now instead of at the refill.</param>
     void EraseBlock(PazzleBlock block, bool replaceNow = false)
     {
-        if (block.IsNormal)
+        if (block.IsIdol)
             CountErasedPiece(block);
         PlayEffectErase(block);
         if (replaceNow)
@@ -228,14 +238,16 @@ public partial class PazzleBlockRoot
     void CountErasedPiece(PazzleBlock block)
     {
         ErasePieceCnt++;
-        foreach (var piece in ErasePiece)
+        int chara = block.Data.CharaType;
+        foreach (var entry in ErasePiece)
         {
             // Entries are filled in order. If an unused one comes first, the character doesn't have an entry yet.
-            if (piece.CharaType != 0 && piece.CharaType != block.Data.CharaType)
-                continue;
-            piece.CharaType = block.Data.CharaType;
-            piece.Cnt++;
-            return;
+            if (entry.CharaType == 0 || entry.CharaType == chara)
+            {
+                entry.CharaType = chara;
+                entry.Cnt++;
+                return;
+            }
         }
     }
 

@@ -66,8 +66,6 @@ public partial class PazzleBlockRoot
 
     public float FeverStartSec => m_fever_start_sec;
 
-    static bool IsGlimtide => PazzleData.EnableGlimtide && PazzleData.SpattackCharaCnt > 0;
-
     public void SetFeverStartSec(float sec) => m_fever_start_sec = Math.Max(sec, 1);
 
     public bool IsFever() => feverTimeLeft > 0;
@@ -129,8 +127,16 @@ public partial class PazzleBlockRoot
         {
             BurstFirstNote();
             nextNoteTime = BombEraseSec;
-            return;
         }
+        else
+        {
+            FinishBurst();
+        }
+    }
+
+    /// <summary>Called when all notes have burst. Starts the fever if the set was full, and adds the score.</summary>
+    void FinishBurst()
+    {
         nextNoteTime = 0;
         if (isFeverPending)
             StartFever(play_cutin: true);
@@ -182,7 +188,7 @@ public partial class PazzleBlockRoot
         feverTimeLeft = m_fever_start_sec;
         feverCombo.SetActive(true);
         tensionGauge.ResetEraseSec();
-        MainCamera.Clear = IsGlimtide ? BufferClearColorGlimtide : BufferClearColorFever;
+        MainCamera.Clear = PazzleData.HasSpecialFever ? BufferClearColorGlimtide : BufferClearColorFever;
         background.SetFeverActive(true);
         deck.SetBgActive(true);
         SetDramaPieceEnabled(false);
@@ -202,7 +208,7 @@ public partial class PazzleBlockRoot
 
     void PlayFeverCutin()
     {
-        bool hasSpecialVoice = IsGlimtide && sound.GetVoiceIndex("VO_PAZ_BONUS_IN_EXT") >= 0;
+        bool hasSpecialVoice = PazzleData.HasSpecialFever && sound.GetVoiceIndex("VO_PAZ_BONUS_IN_EXT") >= 0;
         cutin.Play(PazzleCutin.CutinType.EXCELLENT, slot: 0, text: null, callback: null);
         sound.PlaySe("FEVER_START");
         sound.PlayVoice(hasSpecialVoice ? "VO_PAZ_BONUS_IN_EXT" : "VO_PAZ_BONUS_IN");
@@ -210,7 +216,7 @@ public partial class PazzleBlockRoot
 
     void PlayFeverBgm()
     {
-        bool hasSpecialBgm = IsGlimtide && sound.GetBgmIndex("PAZ_FEVER_EXT") >= 0;
+        bool hasSpecialBgm = PazzleData.HasSpecialFever && sound.GetBgmIndex("PAZ_FEVER_EXT") >= 0;
         stageBgmTime = sound.Bgm.Time;
         sound.PlayBgm(hasSpecialBgm ? "PAZ_FEVER_EXT" : "PAZ_FEVER", force_stop: false, FeverBgmFadeFrame);
     }
@@ -298,7 +304,7 @@ public partial class PazzleBlockRoot
     {
         if (!isDramaPieceRequested || lastTraced != null || IsTouchInvalid || IsFever())
             return;
-        dramaPiece = FindRandom(MainBlock, static block => block.IsActive && block.IsNormal);
+        dramaPiece = FindRandom(MainBlock, static block => block.IsActive && block.IsIdol);
         if (dramaPiece == null)
             return;
         dramaPiece.ChangeBlock(PazzleBlock.BlockType.MD, 0);

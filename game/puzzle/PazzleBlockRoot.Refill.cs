@@ -82,7 +82,7 @@ public partial class PazzleBlockRoot
                 continue;
             block.Self.Position = block.Self.Position with { Y = BlockFallY };
             block.SetActive(true);
-            block.SetSpriteCharaItem(chara_enable: block.IsNormal, item_enable: !block.IsNormal && block.OverrideObj == null);
+            block.SetSpriteCharaItem(chara_enable: block.IsIdol, item_enable: !block.IsIdol && block.OverrideObj == null);
             block.Gravity.Stop();
             block.StartGravityFall();
             block.StartFallAnim();
@@ -91,7 +91,7 @@ public partial class PazzleBlockRoot
         return count;
     }
 
-    /// <summary>Called when the last row has dropped. A present on the banner then replaces one of its pieces.</summary>
+    /// <summary>Called when the last row has dropped. A present on the banner replaces a piece in this row.</summary>
     void FinishRefill(ReadOnlySpan<PazzleBlock> lastRow)
     {
         if (telop != null && HasReplaceablePiece(lastRow))
@@ -109,7 +109,7 @@ public partial class PazzleBlockRoot
     {
         foreach (var block in blocks)
         {
-            if (block.IsNormal && !block.Trace)
+            if (block.IsIdol && !block.Trace)
                 return true;
         }
         return false;
@@ -118,23 +118,10 @@ public partial class PazzleBlockRoot
     /// <summary>Moves all pieces down to their new cells. Erased pieces become new ones at the top.</summary>
     void CloseGaps()
     {
-        foreach (var block in MainBlock)
-        {
-            if (block.IsActive)
-                continue;
-            block.Self.Position = GetWaitingPos(block.Px, block.Py);
-            // Presents and notes that are still waiting above the board keep their type.
-            if (block.IsNormal)
-                block.SetLotReserve(true);
-        }
+        MoveErasedPiecesUp();
         for (int px = 0; px < BlockLineX; px++)
         {
-            int count = 0;
-            foreach (var block in MainBlock)
-            {
-                if (block.Px == px)
-                    column[count++] = block;
-            }
+            CollectColumn(px);
             Array.Sort(column, heightComparer);
             DropPresents();
             // The pieces of removed presents are now at the top.
@@ -144,13 +131,38 @@ public partial class PazzleBlockRoot
         }
     }
 
+    /// <summary>Moves all erased pieces above the board, where they wait to be reused as new pieces.</summary>
+    void MoveErasedPiecesUp()
+    {
+        foreach (var block in MainBlock)
+        {
+            if (block.IsActive)
+                continue;
+            block.Self.Position = GetWaitingPos(block.Px, block.Py);
+            // Presents and notes that are still waiting above the board keep their type.
+            if (block.IsIdol)
+                block.SetLotReserve(true);
+        }
+    }
+
+    /// <summary>Fills <see cref="column"/> with the pieces of a column, in any order.</summary>
+    void CollectColumn(int px)
+    {
+        int count = 0;
+        foreach (var block in MainBlock)
+        {
+            if (block.Px == px)
+                column[count++] = block;
+        }
+    }
+
     void MoveToCell(PazzleBlock block, int px, int py)
     {
         if (block.ChangePosNum(px, py))
             block.Gravity.SetTargetY(GetCellY(py));
         block.StartGravityFall();
         block.LotReserve();
-        if (block.IsNormal)
+        if (block.IsIdol)
             AddHintCandidate(block.Data.Type, block.Data.CharaType);
     }
 
@@ -368,7 +380,7 @@ public partial class PazzleBlockRoot
             return;
         foreach (var block in MainBlock)
         {
-            if (!block.IsNormal)
+            if (!block.IsIdol)
                 continue;
             var region = GetRegion(block);
             if (region.Count >= m_block_erase_min && TryCreateChain(region[0]))
@@ -380,22 +392,22 @@ public partial class PazzleBlockRoot
     List<PazzleBlock> GetRegion(PazzleBlock block)
     {
         var region = new List<PazzleBlock>();
-        AddRegion(block, region);
+        AddNeighborsToRegion(block, region);
         return region;
     }
 
     /// <summary>Adds the neighbors of a piece to the region, then their neighbors, and so on.</summary>
-    void AddRegion(PazzleBlock block, List<PazzleBlock> region)
+    void AddNeighborsToRegion(PazzleBlock block, List<PazzleBlock> region)
     {
         for (int dx = -1; dx <= 1; dx++)
         {
             for (int dy = -1; dy <= 1; dy++)
             {
                 var neighbor = GetBlock(block.Px + dx, block.Py + dy);
-                if (neighbor == null || !neighbor.IsNormal || region.Contains(neighbor))
+                if (neighbor == null || !neighbor.IsIdol || region.Contains(neighbor))
                     continue;
                 region.Add(neighbor);
-                AddRegion(neighbor, region);
+                AddNeighborsToRegion(neighbor, region);
             }
         }
     }
@@ -428,7 +440,7 @@ public partial class PazzleBlockRoot
             for (int dy = -1; dy <= 1; dy++)
             {
                 var neighbor = GetBlock(block.Px + dx, block.Py + dy);
-                if (neighbor != null && neighbor.IsNormal && !IsMatching(neighbor, type, chara))
+                if (neighbor != null && neighbor.IsIdol && !IsMatching(neighbor, type, chara))
                     return neighbor;
             }
         }

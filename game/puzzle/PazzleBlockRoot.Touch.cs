@@ -68,11 +68,7 @@ public partial class PazzleBlockRoot
     void FollowPath(bool isNewTouch)
     {
         if (!IsTouchInvalid)
-        {
-            foreach (var position in pendingPath)
-                FollowTouch(position, isNewTouch: false);
-            pendingPath.Clear();
-        }
+            FollowPendingPath();
         foreach (var pixel in Input.TouchPath)
         {
             var position = CalcUIPos(pixel);
@@ -87,6 +83,13 @@ public partial class PazzleBlockRoot
             if (IsFever())
                 break;
         }
+    }
+
+    void FollowPendingPath()
+    {
+        foreach (var position in pendingPath)
+            FollowTouch(position, isNewTouch: false);
+        pendingPath.Clear();
     }
 
     /// <summary>
@@ -112,13 +115,14 @@ public partial class PazzleBlockRoot
         lastTouchFrame = Clock.Frame;
     }
 
-    /// <summary>Returns the piece in the cell at a position, or null if it is exactly between two cells.</summary>
+    /// <summary>Returns the piece in the cell at a position, or null exactly on the border of two cells.</summary>
     PazzleBlock? FindBlockAt(Vector2 position)
     {
         float x = (position.X - firstCellX + cellSize / 2) / cellSize;
         float y = (firstCellY + cellSize / 2 - position.Y) / cellSize;
         float px = MathF.Floor(x), py = MathF.Floor(y);
-        return x == px || y == py ? null : GetBlock((int)px, (int)py);
+        bool isOnBorder = x == px || y == py;
+        return isOnBorder ? null : GetBlock((int)px, (int)py);
     }
 
     /// <summary>
@@ -140,7 +144,7 @@ public partial class PazzleBlockRoot
             if (block.Data.Type == PazzleBlock.BlockType.PRESENT || !block.TouchEnable)
                 continue;
             bool isTouched = block == touched && CanTouch(block);
-            bool isSpecialTapped = isTouched && isNewTouch && !block.IsNormal;
+            bool isSpecialTapped = isTouched && isNewTouch && !block.IsIdol;
             // The second click of a double-click may start a chain, but it must not trigger a note or the stage drama.
             if (isSpecialTapped && !Input.IsSecondTap)
                 UseSpecialPiece(block);
@@ -162,8 +166,10 @@ public partial class PazzleBlockRoot
     /// </summary>
     bool CanTouch(PazzleBlock block)
     {
-        // A new piece can only be traced once it is visible.
-        if (cutin.IsPlay() || IsBombErase() || IsTouchInvalid || !block.IsActive)
+        if (cutin.IsPlay() || IsBombErase() || IsTouchInvalid)
+            return false;
+        // New pieces can't be touched until they drop onto the board.
+        if (!block.IsActive)
             return false;
         if (lastTraced == null)
             return true;
@@ -180,10 +186,12 @@ public partial class PazzleBlockRoot
                 PushTraced(trace);
             return;
         }
-        if (lastTraced == null)
-            StartTrace(trace);
-        else if (!time.IsMeasure())
+        bool isFirst = lastTraced == null;
+        // Before the countdown starts, the player can only touch single pieces.
+        if (!isFirst && !time.IsMeasure())
             return;
+        if (isFirst)
+            StartTrace(trace);
         OffHintGuide();
         trace.ActiveTraceLine(lastTraced);
         PushTraced(trace);

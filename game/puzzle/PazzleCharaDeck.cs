@@ -77,9 +77,9 @@ public class PazzleCharaDeck : Component
         for (int i = 0; i < members.Count; i++)
         {
             float charge = cnt * AddChargeBase;
-            int charm = Array.IndexOf(PazzleData.Charm, (int)members[i].Charm);
-            if (charm >= 0)
-                charge = charge * PazzleData.CharmChargeRate[charm] / PazzleData.NeutralRate;
+            int favoredSlot = Array.IndexOf(PazzleData.Charm, (int)members[i].Charm);
+            if (favoredSlot >= 0)
+                charge = charge * PazzleData.CharmChargeRate[favoredSlot] / PazzleData.NeutralRate;
             AddCharge(i, Math.Min(charge, AddChargeLimit));
         }
     }
@@ -128,7 +128,7 @@ public class PazzleCharaDeck : Component
             return;
         lastUseNumbers[num]++;
         int useNumber = lastUseNumbers[num];
-        var type = skills.UseSkill((PazzleSkill.SkillSlotNum)num, () => EndSkill(num, useNumber));
+        var type = skills.UseSkill((PazzleSkill.SkillSlotNum)num, () => OnSkillEnd(num, useNumber));
         if (type != PazzleSkill.SkillType.NONE)
             ResetCharge(num, type);
     }
@@ -168,7 +168,7 @@ public class PazzleCharaDeck : Component
 
     public void DisableSkill2() => SetSkillActive(2, false);
 
-    void EndSkill(int num, int useNumber)
+    void OnSkillEnd(int num, int useNumber)
     {
         activeUses[num].Remove(useNumber);
         SetChargeButton(num);

@@ -35,7 +35,7 @@ public class PazzleCutin : Component
     protected override void OnStart()
     {
         const string Name = "Character/PZL_cutin_excellent";
-        if (PazzleData.EnableGlimtide && PazzleData.SpattackCharaCnt > 0)
+        if (PazzleData.HasSpecialFever)
             excellentTexture = CommonResourceLoad.LoadTextureBin(Name + "_ext", null, isEncrypted: false);
         if (excellentTexture == null)
             excellentTexture = CommonResourceLoad.LoadTextureBin(Name, null, isEncrypted: false);

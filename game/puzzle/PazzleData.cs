@@ -73,7 +73,7 @@ public class PazzleData : Component
     /// <summary>Multiplier for the stage's points in a gather event.</summary>
     public static float GatherPointRate = 1;
 
-    /// <summary>Whether fevers look and sound different if the team has a special attack on this stage.</summary>
+    /// <summary>Whether special attacks change how a fever looks and sounds.</summary>
     public static bool EnableGlimtide;
 
     /// <summary>Characters whose pieces can appear if the puzzle scene is opened directly.</summary>
@@ -92,6 +92,9 @@ public class PazzleData : Component
     public List<PazzleCharaData> CharaData => members;
 
     public PazzleMissionData MissionData => mission;
+
+    /// <summary>Whether fevers look and sound different because the team has a special attack on this stage.</summary>
+    internal static bool HasSpecialFever => EnableGlimtide && SpattackCharaCnt > 0;
 
     /// <summary>Whether the settings have been loaded.</summary>
     public bool IsRecv() => members.Count > 0;
@@ -255,10 +258,10 @@ public class PazzleData : Component
     {
         members.Clear();
         for (int i = 0; i < CHARA_COUNT; i++)
-            members.Add(characters == null ? CreateSample(i) : CreateMember(characters.GetSelectTeam().Deck[i], i));
+            members.Add(characters == null ? CreateSampleMember(i) : CreateMember(characters.GetSelectTeam().Deck[i], i));
     }
 
-    static PazzleCharaData CreateSample(int num) => new()
+    static PazzleCharaData CreateSampleMember(int num) => new()
     {
         Id = num + 1,
         CharaId = num + 1,

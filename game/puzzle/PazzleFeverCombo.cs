@@ -32,7 +32,7 @@ public class PazzleFeverCombo : Component
     readonly List<PazzleFeverComboData> allUnits = [], possibleUnits = [];
 
     /// <summary>The characters that the player has tapped for the current unit.</summary>
-    readonly List<int> chain = [];
+    readonly List<int> tappedCharacters = [];
 
     Label[][] telopLabels = [];
 
@@ -165,10 +165,10 @@ public class PazzleFeverCombo : Component
             return null;
         }
         AddChain(chara_type);
-        if (chain.Count >= 2)
+        if (tappedCharacters.Count >= 2)
         {
-            var startedUnits = possibleUnits.FindAll(unit => unit.Pattern.Count(chain.Contains) == chain.Count);
-            var completed = startedUnits.Find(unit => unit.Pattern.Length == chain.Count);
+            var startedUnits = possibleUnits.FindAll(IsStarted);
+            var completed = startedUnits.Find(unit => unit.Pattern.Length == tappedCharacters.Count);
             if (completed != null)
             {
                 SetupCharaSprite(success: true);
@@ -186,6 +186,9 @@ public class PazzleFeverCombo : Component
         SetupCharaSprite(success: false);
         return null;
     }
+
+    /// <summary>Returns whether all tapped characters belong to a unit, without a repetition.</summary>
+    bool IsStarted(PazzleFeverComboData unit) => unit.Pattern.Count(tappedCharacters.Contains) == tappedCharacters.Count;
 
     void FlyBonusToScore()
     {
@@ -229,14 +232,14 @@ public class PazzleFeverCombo : Component
     /// <summary>Adds a character to the chain and lights up the next step of the display.</summary>
     public void AddChain(int chara_type)
     {
-        chain.Add(chara_type);
-        if (chain.Count <= RootStepArray.Length)
-            RootStepArray[chain.Count - 1].SetActive(true);
+        tappedCharacters.Add(chara_type);
+        if (tappedCharacters.Count <= RootStepArray.Length)
+            RootStepArray[tappedCharacters.Count - 1].SetActive(true);
     }
 
     public void ResetChain()
     {
-        chain.Clear();
+        tappedCharacters.Clear();
         foreach (var step in RootStepArray)
             step.SetActive(false);
     }
@@ -262,12 +265,12 @@ public class PazzleFeverCombo : Component
     /// <summary>Shows the faces of the tapped characters side by side.</summary>
     public void SetupCharaSprite(bool success)
     {
-        int count = Math.Min(chain.Count, SpriteCharaArray.Length);
+        int count = Math.Min(tappedCharacters.Count, SpriteCharaArray.Length);
         for (int i = 0; i < SpriteCharaArray.Length; i++)
         {
             SpriteCharaArray[i].Self.SetActive(i < count);
             if (i < count)
-                SetupCharaSprite(SpriteCharaArray[i], chain[i], success);
+                SetupCharaSprite(SpriteCharaArray[i], tappedCharacters[i], success);
         }
         RootSpriteChara.SetActive(count > 0);
         if (count > 0)

@@ -96,16 +96,15 @@ public class PazzleItem : Component
             isFlying = trails.Play(pos, target, GetItem);
         if (type is >= ItemType.PRESENT_N and <= ItemType.PRESENT_W)
             presentTrailCount++;
-        if (!isFlying || getItemCnt >= GET_ITEM_CNT)
+        if (isFlying && getItemCnt < GET_ITEM_CNT)
+        {
+            flyingItems[getItemCnt].CopyFrom(block.ItemBox);
+            getItemCnt++;
+        }
+        else
         {
             GetItemWithEvent(block);
-            return;
         }
-        var item = flyingItems[getItemCnt];
-        item.ItemType = type;
-        item.ItemId = block.ItemBox.ItemId;
-        item.ItemNum = block.ItemBox.ItemNum;
-        getItemCnt++;
     }
 
     /// <summary>Applies the present of a piece immediately, without a trail.</summary>

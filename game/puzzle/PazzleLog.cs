@@ -121,9 +121,9 @@ public class PazzleLog : Component
             extraItem.ItemNum++;
         CalcGatherEvent();
         var result = SceneObject.Find<SceneGameResult>();
-        if (manager.HighScoreGatherEvent.Active)
-            result.SetHighScoreGatherEvent(
-                is_gather: true, manager.HighScoreGatherEvent.EventId, manager.HighScoreGatherEvent.GatherId, GatherEvent);
+        var highScoreEvent = manager.HighScoreGatherEvent;
+        if (highScoreEvent.Active)
+            result.SetHighScoreGatherEvent(is_gather: true, highScoreEvent.EventId, highScoreEvent.GatherId, GatherEvent);
         else
             result.SetGatherEvent(is_gather: true, manager.GatherEvent.EventId, manager.GatherEvent.GatherId, GatherEvent);
     }

@@ -9,7 +9,7 @@ public partial class PazzleManager : Component
     const int MaxFinishFrames = 500;
 
     /// <summary>Number of the table with the dance steps. All songs share it because their tempo is the same.</summary>
-    const int DanceTable = 28;
+    const int DanceTableNumber = 28;
 
     /// <summary>ID of the current stage.</summary>
     public static string StoryId = "stg_01_0001";
@@ -193,7 +193,7 @@ public partial class PazzleManager : Component
         ApplyRules(mission);
         MaskNormal.SetActive(!IsCollection);
         MaskXmas.SetActive(IsCollection);
-        dance.Setup(DanceTable);
+        dance.Setup(DanceTableNumber);
         sound.StopBgm();
         infoPanel.ButtonPause.Enabled = false;
         SelectBgm();
@@ -265,7 +265,8 @@ public partial class PazzleManager : Component
 
     void UpdateFinish()
     {
-        if (frontPanel.IsPlayAnim() || infoPanel.IsBusy() || items.HaveGetItem())
+        bool isStillCounting = frontPanel.IsPlayAnim() || infoPanel.IsBusy() || items.HaveGetItem();
+        if (isStillCounting)
         {
             finishFramesLeft--;
             if (finishFramesLeft > 0)

@@ -30,7 +30,7 @@ public class PazzleMusicAnim : Component
     TweenAngles[] angleTweens;
 
     /// <summary>Duration of a row in the table, in seconds.</summary>
-    float rowTime;
+    float rowDuration;
 
     float playTime;
     bool isPlaying;
@@ -58,14 +58,20 @@ public class PazzleMusicAnim : Component
             return;
         playTime += Clock.Delta;
         for (int i = 0; i < TexTargetArray.Length; i++)
+            StartDueSteps(i);
+    }
+
+    /// <summary>Starts all steps of an idol whose time has come.</summary>
+    void StartDueSteps(int idol)
+    {
+        var steps = stepsByIdol[idol];
+        int next = startedStepCounts[idol];
+        while (next < steps.Count && steps[next].ExecTime <= playTime)
         {
-            var steps = stepsByIdol[i];
-            while (startedStepCounts[i] < steps.Count && steps[startedStepCounts[i]].ExecTime <= playTime)
-            {
-                StartTween(i, TexTargetArray[i], steps[startedStepCounts[i]]);
-                startedStepCounts[i]++;
-            }
+            StartTween(idol, TexTargetArray[idol], steps[next]);
+            next++;
         }
+        startedStepCounts[idol] = next;
     }
 
     /// <summary>Loads the dance table for a song. Without a table, the idols stand still.</summary>
@@ -78,7 +84,7 @@ public class PazzleMusicAnim : Component
             steps.Clear();
         var (beatsPerMinute, rowsPerMeasure) = RhythmChart.ReadHeader(csv);
         int beatsPerMeasure = rowsPerMeasure / 4;
-        rowTime = 60f / beatsPerMinute * beatsPerMeasure / rowsPerMeasure;
+        rowDuration = 60f / beatsPerMinute * beatsPerMeasure / rowsPerMeasure;
         for (int row = 0; csv.NextLine(); row++)
         {
             // Skip the measure and row numbers.
@@ -87,7 +93,7 @@ public class PazzleMusicAnim : Component
             foreach (var steps in stepsByIdol)
             {
                 var step = ReadStep(csv);
-                step.ExecTime = row * rowTime;
+                step.ExecTime = row * rowDuration;
                 if (step.PosTime != 0 || step.ScaleTime != 0 || step.RotTime != 0)
                     steps.Add(step);
             }
@@ -162,13 +168,14 @@ public class PazzleMusicAnim : Component
 
     PazzleMusicAnimData ReadStep(CsvReader csv)
     {
+        // Each call reads the next column, so the order matters.
         var step = new PazzleMusicAnimData();
         step.Pos = new Vector3(csv.GetItemFloat(), csv.GetItemFloat(), 0);
-        step.PosTime = csv.GetItemInt() * rowTime;
+        step.PosTime = csv.GetItemInt() * rowDuration;
         step.Scale = new Vector3(csv.GetItemFloat());
-        step.ScaleTime = csv.GetItemInt() * rowTime;
+        step.ScaleTime = csv.GetItemInt() * rowDuration;
         step.Rot = new Vector3(0, 0, csv.GetItemFloat());
-        step.RotTime = csv.GetItemInt() * rowTime;
+        step.RotTime = csv.GetItemInt() * rowDuration;
         // Skip the depth, which isn't used.
         csv.NextItem();
         return step;

@@ -86,15 +86,13 @@ public class PazzlePause : Component
             title = master.GetMessage(MessageId.ConfirmGiveUp);
             text = master.GetMessage(MessageId.GiveUpWarning);
         }
-        CommonDialog.Instance.Open(new CommonDialog.Info(
-            title,
-            text,
-            CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES)
+        var info = new CommonDialog.Info(title, text, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES)
         {
             // A delay would never end, because the time scale is 0.
             PushCloseTime = 0,
             ButtonPushAutoClose = true,
-        }, CloseRetireDialog);
+        };
+        CommonDialog.Instance.Open(info, CloseRetireDialog);
     }
 
     public void CloseRetireDialog(CommonDialog.ButtonId res)

@@ -63,8 +63,9 @@ public class PazzleScore : Component
             return EraseBombScoreList[Math.Min(erase_count, EraseBombScoreList.Length) - 1];
         if ((int)block_type >= PazzleBlock.NORMAL_BLOCK_COUNT)
             return 0;
-        int listed = Math.Min(erase_count, EraseScoreList.Length);
-        int score = EraseScoreList[listed - 1] + (erase_count - listed) * EraseOverScore;
+        int listedCount = Math.Min(erase_count, EraseScoreList.Length);
+        int extraCount = erase_count - listedCount;
+        int score = EraseScoreList[listedCount - 1] + extraCount * EraseOverScore;
         score = (int)(score * GetCharmRate());
         int teamBonus = (int)((long)score * deck.GetCharaBonusRate(chara_type) / 100);
         return score + teamBonus;
@@ -143,9 +144,9 @@ public class PazzleScore : Component
         float rate = 1;
         foreach (var chara in members)
         {
-            int slot = Array.IndexOf(PazzleData.Charm, (int)chara.Charm);
-            if (slot >= 0)
-                rate += PazzleData.CharmScoreRate[slot] / (float)PazzleData.NeutralRate - 1;
+            int favoredSlot = Array.IndexOf(PazzleData.Charm, (int)chara.Charm);
+            if (favoredSlot >= 0)
+                rate += PazzleData.CharmScoreRate[favoredSlot] / (float)PazzleData.NeutralRate - 1;
         }
         return rate;
     }

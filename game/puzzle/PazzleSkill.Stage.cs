@@ -4,7 +4,7 @@ namespace Velmira;
 public partial class PazzleSkill
 {
     // Indexes of the built-in skill and stage drama that replace those missing from the master data.
-    const int FallbackSkill = 6, FallbackDrama = 5;
+    const int FallbackSkillIndex = 6, FallbackDramaIndex = 5;
 
     const int MaxCharacterCount = 6;
 
@@ -44,7 +44,7 @@ public partial class PazzleSkill
         slots = new PazzleSkillSlotData[SKILL_SLOT_COUNT];
         for (int i = 0; i < slots.Length; i++)
         {
-            var fallback = i == (int)SkillSlotNum.MAKING ? Making[FallbackDrama] : Personal[FallbackSkill];
+            var fallback = i == (int)SkillSlotNum.MAKING ? Making[FallbackDramaIndex] : Personal[FallbackSkillIndex];
             slots[i] = new PazzleSkillSlotData { Data = FindSkill(team, i) ?? fallback };
         }
     }
@@ -53,7 +53,8 @@ public partial class PazzleSkill
     {
         if (team == null)
             return GetData(DebugSlotArray[slot]);
-        return GetData(slot < team.Deck.Count ? team.Deck[slot].Skill : team.Making);
+        bool isIdolSlot = slot < team.Deck.Count;
+        return GetData(isIdolSlot ? team.Deck[slot].Skill : team.Making);
     }
 
     /// <summary>Clears everything that belongs to the stage.</summary>
@@ -116,6 +117,7 @@ public partial class PazzleSkill
             UseSkillAdd(data, func);
             return;
         }
+        // Stage dramas also erase the board. Request this first, so that their effects apply to the new pieces.
         board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL);
         UseSkillAdd(data, func);
         UseSkill(data.Type, data.Param, func, is_add_skill: false);

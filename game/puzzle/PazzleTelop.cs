@@ -122,7 +122,7 @@ public class PazzleTelop : Component
     {
         if (RootFriend.Active || GatherEvent.ItemId.Count == 0)
             return false;
-        SetGatherItem();
+        SetNextGatherItem();
         ShowBanner();
         bool isRare = present!.ItemType is PazzleItem.ItemType.GATHER_4 or PazzleItem.ItemType.GATHER_5;
         sound.PlaySe(isRare ? "GACHA_RARE_0" : "RES_BOX_OPEN");
@@ -291,14 +291,19 @@ public class PazzleTelop : Component
             return false;
         string name = supporters != null ? supporters[no].name : $"トモダチ_{no}";
         string leader = supporters != null ? supporters[no].leaderCardId : OfflineSupporterIcon;
-        LabelFriendMsg.Text = GetSupporterMessage(name);
-        CharacterData.SetIconAtlasInMaster(SprFriend, leader);
-        TexFriend.Self.SetActive(false);
-        SprFriend.Self.SetActive(true);
-        SetSize(SprFriend, friendIconSize);
+        ShowSupporter(name, leader);
         present = rewards[no];
         ShowPresent(board.GetItemSpriteName((int)present.ItemType), presentIconSize);
         return true;
+    }
+
+    void ShowSupporter(string name, string leaderCardId)
+    {
+        LabelFriendMsg.Text = GetSupporterMessage(name);
+        CharacterData.SetIconAtlasInMaster(SprFriend, leaderCardId);
+        TexFriend.Self.SetActive(false);
+        SprFriend.Self.SetActive(true);
+        SetSize(SprFriend, friendIconSize);
     }
 
     bool TrySetOrnament(int score, out bool is_rarity)
@@ -329,18 +334,28 @@ public class PazzleTelop : Component
         return ornaments[0];
     }
 
-    void SetGatherItem()
+    void SetNextGatherItem()
     {
         int failure = GatherEvent.IsTimed ? ChkGatherEventFailure() : -1;
+        // A failure item takes the place of the next event item, so always take that one from the list.
         string item = TakeNextGatherItem();
         if (failure >= 0)
-        {
-            SetEventPresent(PazzleItem.ItemType.GATHER_FAILURE_1 + failure, GatherEvent.FailureItem[0].ItemId[failure]);
-            ShowSender(GatherEvent.FailureSenderMessage[failure], GatherEvent.FailureSenderImage[failure], GatherFriendIconSize);
-            ShowPresent(GatherEvent.FailurePieceName[failure], GatherPresentIconSize);
-            return;
-        }
-        int slot = GatherEvent.ItemId.IndexOf(item);
+            SetFailureItem(failure);
+        else
+            SetGatherItem(item);
+    }
+
+    void SetFailureItem(int index)
+    {
+        SetEventPresent(PazzleItem.ItemType.GATHER_FAILURE_1 + index, GatherEvent.FailureItem[0].ItemId[index]);
+        ShowSender(GatherEvent.FailureSenderMessage[index], GatherEvent.FailureSenderImage[index], GatherFriendIconSize);
+        ShowPresent(GatherEvent.FailurePieceName[index], GatherPresentIconSize);
+    }
+
+    /// <summary>Shows an event item. If the event doesn't contain it, shows the event's last item instead.</summary>
+    void SetGatherItem(string id)
+    {
+        int slot = GatherEvent.ItemId.IndexOf(id);
         if (slot < 0)
             slot = GatherEvent.ItemId.Count - 1;
         SetEventPresent(PazzleItem.ItemType.GATHER_1 + slot, GatherEvent.ItemId[slot]);

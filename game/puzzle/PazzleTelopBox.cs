@@ -29,6 +29,13 @@ public class PazzleTelopBox
         ItemType = reward.itemType == ItemKind.SkillItem ? GetSkillItemType(ItemId) : GetPresentType(reward.rarity);
     }
 
+    internal void CopyFrom(PazzleTelopBox other)
+    {
+        ItemType = other.ItemType;
+        ItemId = other.ItemId;
+        ItemNum = other.ItemNum;
+    }
+
     static PazzleItem.ItemType GetPresentType(int rarity)
     {
         int type = (int)PazzleItem.ItemType.PRESENT_N + rarity - 1;

@@ -25,7 +25,7 @@ public class PazzleTime : Component
     Action? finishCallback, stopEndCallback;
 
     /// <summary>Number of supporters or event items shown so far.</summary>
-    int telopCount;
+    int shownBannerCount;
 
     /// <summary>Number of seconds on the clock at which the next supporter appears.</summary>
     int nextSupporterSecond;
@@ -58,7 +58,7 @@ public class PazzleTime : Component
         ChangeGameSec(sec);
         finishCallback = callback;
         totalSeconds = sec;
-        telopCount = 0;
+        shownBannerCount = 0;
         nextSupporterSecond = (int)secondsLeft - FriendTelopSec;
     }
 
@@ -77,6 +77,7 @@ public class PazzleTime : Component
     /// <summary>Stops the countdown for a while.</summary>
     public void SetStopSec(float sec, Action? func)
     {
+        // This replaces any previous effect, which ends now.
         if (stopEndCallback != func)
             stopEndCallback?.Invoke();
         stopSecondsLeft = sec;
@@ -157,10 +158,10 @@ public class PazzleTime : Component
     void ShowSupporterIfDue(int sec)
     {
         bool hasEvent = manager.IsSoundCollection || manager.IsCollection || manager.GatherEvent.Active;
-        if (hasEvent || telop == null || sec != nextSupporterSecond || telopCount >= MaxSupporters)
+        if (hasEvent || telop == null || sec != nextSupporterSecond || shownBannerCount >= MaxSupporters)
             return;
-        telop.PlayFriendTelop(telopCount);
-        telopCount++;
+        telop.PlayFriendTelop(shownBannerCount);
+        shownBannerCount++;
         nextSupporterSecond -= FriendTelopSec;
     }
 
@@ -186,18 +187,18 @@ public class PazzleTime : Component
     void ShowSongPartIfDue()
     {
         var scores = manager.SoundCollectionScore;
-        bool isDue = telopCount < scores.Count && score.Score >= scores[telopCount];
-        if (isDue && telop.PlayFriendTelopBySoundCollection(telopCount))
-            telopCount++;
+        bool isDue = shownBannerCount < scores.Count && score.Score >= scores[shownBannerCount];
+        if (isDue && telop.PlayFriendTelopBySoundCollection(shownBannerCount))
+            shownBannerCount++;
     }
 
     void ShowOrnamentIfDue()
     {
         bool isDue = score.Score >= manager.CollectionPutScore;
-        if (!isDue || !telop.PlayFriendTelopByCollection(telopCount, manager.CollectionPutScore))
+        if (!isDue || !telop.PlayFriendTelopByCollection(shownBannerCount, manager.CollectionPutScore))
             return;
         manager.CollectionPutScore += manager.CollectionPutGapScore;
-        telopCount++;
+        shownBannerCount++;
     }
 
     void ShowGatherItemIfDue(PazzleManager.GatherEventT gather)
@@ -207,12 +208,12 @@ public class PazzleTime : Component
         if (gather.IsTimed)
             gather.PutTimer -= Clock.Delta;
         bool isDue = gather.IsTimed ? gather.PutTimer < 0 : score.Score >= gather.PutScore;
-        if (!isDue || !telop.PlayFriendTelopByGather(telopCount))
+        if (!isDue || !telop.PlayFriendTelopByGather(shownBannerCount))
             return;
         if (gather.IsTimed)
             gather.PutTimer = gather.MasterData.repeat_wait_time;
         else
             gather.PutScore += gather.MasterData.repeat_like_point;
-        telopCount++;
+        shownBannerCount++;
     }
 }

@@ -65,7 +65,10 @@ public class SceneGame : Component
         if (!IsLoading || sceneManager.IsLoadingAdditive())
             return;
         if (puzzle == null)
+        {
+            puzzle = FindPuzzle();
             HideOtherScenes();
+        }
         // Wait until everything is loaded, otherwise the fade-in would stutter.
         if (Resources.IsPreparing)
             return;
@@ -77,12 +80,15 @@ public class SceneGame : Component
         kx_uo.FadeIn();
     }
 
+    PazzleManager FindPuzzle()
+    {
+        var managers = GetRoots(SceneList[0]).Select(static root => root.GetInChildren<PazzleManager>(includeHidden: true));
+        return managers.First(static manager => manager != null);
+    }
+
     /// <summary>Hides all scenes except the puzzle.</summary>
     void HideOtherScenes()
     {
-        puzzle = GetRoots(SceneList[0])
-            .Select(static root => root.GetInChildren<PazzleManager>(includeHidden: true))
-            .First(static found => found != null);
         foreach (string name in SceneList.Skip(1))
         {
             bool receivesValues = name is "GameBonusIn" or "GameResult";
