@@ -148,9 +148,9 @@ public sealed class RewardScreenTests : ExistingPlayerTests
             state.Items["pit_0001"] = 96;
             state.Presents =
             [
-                CreatePresent(1, "pit_0001"), CreatePresent(2, "pit_0001", count: 150),
+                CreatePresent(2, "pit_0001"), CreatePresent(3, "pit_0001", count: 150),
                 // There is no notice for cards that aren't in the master data.
-                CreatePresent(3, "crd_99_0001", ItemKind.Card),
+                CreatePresent(1, "crd_99_0001", ItemKind.Card),
             ];
         });
         StartAtHome();
@@ -300,12 +300,12 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         }
         game.WaitForScene("Home");
 
-        // Once seen, the promotions are skipped.
+        // The player has chosen to skip promotions that were already shown.
         NullScene.MoveNextRootScene("Advertise");
         game.WaitForScene("Home");
     }
 
-    /// <param name="lost">The lost message. For "none", the player quits before the reward arrives.</param>
+    /// <param name="lost">Which message gets lost. If "none", the player quits before the reward arrives.</param>
     [Theory]
     [InlineData("request")]
     [InlineData("response")]
