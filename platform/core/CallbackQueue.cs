@@ -17,7 +17,8 @@ static class CallbackQueue
         if (IsPaused)
             return;
         // Callbacks that are posted during this loop run in the next frame.
-        for (int count = Pending.Count; count > 0 && Pending.TryDequeue(out var callback); count--)
+        int count = Pending.Count;
+        for (int i = 0; i < count && Pending.TryDequeue(out var callback); i++)
         {
             try
             {

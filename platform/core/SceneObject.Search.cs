@@ -82,7 +82,7 @@ public sealed partial class SceneObject
                 continue;
             foreach (var root in scene.RootList)
             {
-                var found = root.Search(key, match, onlyShown);
+                var found = root.SearchTree(key, match, onlyShown);
                 if (found is not null)
                     return found;
             }
@@ -90,13 +90,13 @@ public sealed partial class SceneObject
         return default;
     }
 
-    TResult? Search<TKey, TResult>(TKey key, Func<SceneObject, TKey, TResult?> match, bool onlyShown)
+    TResult? SearchTree<TKey, TResult>(TKey key, Func<SceneObject, TKey, TResult?> match, bool onlyShown)
     {
         if (onlyShown && !IsShown)
             return default;
         var found = match(this, key);
         for (int i = 0; found is null && i < ChildCount; i++)
-            found = ChildList[i].Search(key, match, onlyShown);
+            found = ChildList[i].SearchTree(key, match, onlyShown);
         return found;
     }
 

@@ -61,12 +61,7 @@ public static class Scenes
         {
             var scene = pendingLoad;
             pendingLoad = null;
-            PendingAdditive.ForEach(CancelLoad);
-            PendingAdditive.Clear();
-            EndAll(includePersistent: false);
-            Current = scene;
-            Loaded.Add(scene);
-            BuildObjects(scene);
+            ReplaceScenes(scene);
         }
         else if (PendingAdditive.Count > 0)
         {
@@ -108,6 +103,16 @@ public static class Scenes
         Loaded.Clear();
         Loaded.Add(Persistent);
         Loaded.Add(Current);
+    }
+
+    static void ReplaceScenes(Scene scene)
+    {
+        PendingAdditive.ForEach(CancelLoad);
+        PendingAdditive.Clear();
+        EndAll(includePersistent: false);
+        Current = scene;
+        Loaded.Add(scene);
+        BuildObjects(scene);
     }
 
     /// <summary>Marks the scene as done, so that routines waiting for it continue.</summary>

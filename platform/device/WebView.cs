@@ -270,11 +270,11 @@ public sealed class WebView : Component
         if (!scrollBar.Enabled)
             return;
         float trackLength = visibleHeight - 2 * ScrollBarMargin;
-        float length = Math.Max(trackLength * visibleHeight / content.Height, MinScrollBarLength);
-        float scrolled = Math.Clamp((-visibleHeight / 2 - view.Position.Y) / (content.Height - visibleHeight), 0, 1);
-        scrollBar.Height = (int)length;
-        float top = view.Position.Y + visibleHeight / 2 - ScrollBarMargin;
-        float center = top - length / 2 - scrolled * (trackLength - length);
-        scrollBar.Self.Position = new Vector3(content.Width / 2f - ScrollBarMargin, center, 0);
+        float barLength = Math.Max(trackLength * visibleHeight / content.Height, MinScrollBarLength);
+        float scrolledFraction = Math.Clamp((-visibleHeight / 2 - view.Position.Y) / (content.Height - visibleHeight), 0, 1);
+        scrollBar.Height = (int)barLength;
+        float trackTop = view.Position.Y + visibleHeight / 2 - ScrollBarMargin;
+        float barCenter = trackTop - barLength / 2 - scrolledFraction * (trackLength - barLength);
+        scrollBar.Self.Position = new Vector3(content.Width / 2f - ScrollBarMargin, barCenter, 0);
     }
 }

@@ -40,10 +40,16 @@ sealed class DirtyRects
                 break;
             low = Vector2.Min(low, boxes[nearest].Low);
             high = Vector2.Max(high, boxes[nearest].High);
-            Count--;
-            boxes[nearest] = boxes[Count];
+            RemoveAt(nearest);
         }
         boxes[Count++] = (low, high);
+    }
+
+    /// <summary>Removes a box. The last one takes its index.</summary>
+    void RemoveAt(int index)
+    {
+        Count--;
+        boxes[index] = boxes[Count];
     }
 
     /// <summary>Finds the box that adds the least unchanged area when merged with the given one.</summary>

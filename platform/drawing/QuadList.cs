@@ -60,47 +60,45 @@ sealed class QuadList
     {
         var cursor = new Cursor(this);
         var otherCursor = new Cursor(other);
-        int i = 0;
-        int j = 0;
-        while (i < Count && j < other.Count)
+        int index = 0;
+        int otherIndex = 0;
+        while (index < Count && otherIndex < other.Count)
         {
-            if (AreEqual(ref cursor, ref otherCursor, i, j))
+            if (AreEqual(ref cursor, ref otherCursor, index, otherIndex))
             {
-                i++;
-                j++;
+                index++;
+                otherIndex++;
                 continue;
             }
-            var (skipped, otherSkipped) = FindNextMatch(ref cursor, ref otherCursor, i, j, Count, other.Count);
-            for (; skipped > 0; skipped--)
-                cursor.AddVisibleArea(changed, i++);
-            for (; otherSkipped > 0; otherSkipped--)
-                otherCursor.AddVisibleArea(changed, j++);
+            var (skipped, otherSkipped) = FindNextMatch(ref cursor, ref otherCursor, index, otherIndex, Count, other.Count);
+            cursor.AddVisibleAreas(changed, index, index + skipped);
+            otherCursor.AddVisibleAreas(changed, otherIndex, otherIndex + otherSkipped);
+            index += skipped;
+            otherIndex += otherSkipped;
         }
-        while (i < Count)
-            cursor.AddVisibleArea(changed, i++);
-        while (j < other.Count)
-            otherCursor.AddVisibleArea(changed, j++);
+        cursor.AddVisibleAreas(changed, index, Count);
+        otherCursor.AddVisibleAreas(changed, otherIndex, other.Count);
     }
 
     /// <summary>
     /// Returns how many quads to skip in each frame until both match again. Detects added, removed and changed quads.
     /// </summary>
     static (int Skipped, int OtherSkipped) FindNextMatch(
-        ref Cursor cursor, ref Cursor otherCursor, int i, int j, int count, int otherCount)
+        ref Cursor cursor, ref Cursor otherCursor, int index, int otherIndex, int count, int otherCount)
     {
         const int MaxSkipped = 32;
         for (int n = 1; n <= MaxSkipped; n++)
         {
-            bool canSkip = i + n < count;
-            bool canSkipOther = j + n < otherCount;
-            if (canSkip && canSkipOther && AreEqual(ref cursor, ref otherCursor, i + n, j + n))
+            bool canSkip = index + n < count;
+            bool canSkipOther = otherIndex + n < otherCount;
+            if (canSkip && canSkipOther && AreEqual(ref cursor, ref otherCursor, index + n, otherIndex + n))
                 return (n, n);
-            if (canSkip && AreEqual(ref cursor, ref otherCursor, i + n, j))
+            if (canSkip && AreEqual(ref cursor, ref otherCursor, index + n, otherIndex))
                 return (n, 0);
-            if (canSkipOther && AreEqual(ref cursor, ref otherCursor, i, j + n))
+            if (canSkipOther && AreEqual(ref cursor, ref otherCursor, index, otherIndex + n))
                 return (0, n);
         }
-        return (Math.Min(MaxSkipped, count - i), Math.Min(MaxSkipped, otherCount - j));
+        return (Math.Min(MaxSkipped, count - index), Math.Min(MaxSkipped, otherCount - otherIndex));
     }
 
     static bool AreEqual(ref Cursor a, ref Cursor b, int quadOfA, int quadOfB)
@@ -162,8 +160,15 @@ sealed class QuadList
         internal readonly ReadOnlySpan<VertexPositionColorTexture> GetVertices(int quad) =>
             list.vertices.AsSpan(quad * VerticesPerQuad, VerticesPerQuad);
 
-        /// <summary>Adds the visible part of a quad to the areas.</summary>
-        internal void AddVisibleArea(DirtyRects areas, int quad)
+        /// <summary>Adds the visible parts of several quads to the areas.</summary>
+        /// <param name="end">Index after the last quad.</param>
+        internal void AddVisibleAreas(DirtyRects areas, int first, int end)
+        {
+            for (int quad = first; quad < end; quad++)
+                AddVisibleArea(areas, quad);
+        }
+
+        void AddVisibleArea(DirtyRects areas, int quad)
         {
             var clip = GetCall(quad).Clip;
             var low = new Vector2(float.MaxValue);

@@ -80,14 +80,10 @@ public static class Input
         return word;
     }
 
+    /// <summary>Applies the events that have arrived since the previous frame.</summary>
     internal static void Read()
     {
-        Edits.Clear();
-        TouchPathPoints.Clear();
-        Wheel = default;
-        ActiveTouches.RemoveAll(static t => t.Phase is TouchPhase.Ended or TouchPhase.Canceled);
-        for (int i = 0; i < ActiveTouches.Count; i++)
-            ActiveTouches[i] = ActiveTouches[i] with { Phase = TouchPhase.Stationary, Delta = Vector2.Zero };
+        ClearPreviousFrame();
         // An event that would undo a change from this frame waits for the next frame. Otherwise, game code would miss
         // quick taps.
         while (PendingEvents.TryPeek(out var inputEvent) && TryApply(inputEvent))
@@ -98,6 +94,17 @@ public static class Input
         if (Touches.Length != ActiveTouches.Count)
             Touches = new Touch[ActiveTouches.Count];
         ActiveTouches.CopyTo(Touches);
+    }
+
+    /// <summary>Discards the input of the previous frame, but keeps touches that haven't ended.</summary>
+    static void ClearPreviousFrame()
+    {
+        Edits.Clear();
+        TouchPathPoints.Clear();
+        Wheel = default;
+        ActiveTouches.RemoveAll(static t => t.Phase is TouchPhase.Ended or TouchPhase.Canceled);
+        for (int i = 0; i < ActiveTouches.Count; i++)
+            ActiveTouches[i] = ActiveTouches[i] with { Phase = TouchPhase.Stationary, Delta = Vector2.Zero };
     }
 
     internal static void Reset()

@@ -54,25 +54,25 @@ sealed class Track
 
     internal void Apply(float time)
     {
-        int next = 0;
-        while (next < times.Length && times[next] <= time + Clock.Tolerance)
-            next++;
-        int last = Math.Max(next - 1, 0);
+        int nextKey = 0;
+        while (nextKey < times.Length && times[nextKey] <= time + Clock.Tolerance)
+            nextKey++;
+        int currentKey = Math.Max(nextKey - 1, 0);
         if (setValue != null)
         {
             // Setting these values is slow, so do it only when a new keyframe is reached.
-            if (last != lastAppliedKey)
+            if (currentKey != lastAppliedKey)
             {
-                lastAppliedKey = last;
-                setValue(target, values[last]);
+                lastAppliedKey = currentKey;
+                setValue(target, values[currentKey]);
             }
             return;
         }
-        var vector = vectors[last];
-        if (next > 0 && next < times.Length)
+        var vector = vectors[currentKey];
+        if (nextKey > 0 && nextKey < times.Length)
         {
-            float progress = Math.Max(0, time - times[last]) / (times[next] - times[last]);
-            vector = Vector4.Lerp(vector, vectors[next], progress);
+            float progress = Math.Max(0, time - times[currentKey]) / (times[nextKey] - times[currentKey]);
+            vector = Vector4.Lerp(vector, vectors[nextKey], progress);
         }
         setInterpolated!(target, vector);
     }

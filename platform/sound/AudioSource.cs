@@ -185,18 +185,20 @@ public sealed class AudioSource : Component
 
     void Advance()
     {
-        double? audible;
+        bool hasEnded;
         if (AudioDevice.IsSilent)
         {
-            audible = GetNextSilentPosition();
-            position = new PlaybackPosition(audible ?? clip.Length);
+            double? next = GetNextSilentPosition();
+            position = new PlaybackPosition(next ?? clip.Length);
+            hasEnded = next == null;
         }
         else
         {
-            audible = AudiblePosition;
+            double? audible = AudiblePosition;
             position.Update(audible, AudioDevice.ElapsedSeconds * pitch, loop ? clip.Length : 0);
+            hasEnded = audible == null && position.Seconds >= clip.Length;
         }
-        if (audible == null && position.Seconds >= clip.Length)
+        if (hasEnded)
         {
             position = new PlaybackPosition(clip.Length);
             state = State.Ended;

@@ -40,7 +40,8 @@ struct PlaybackPosition(double seconds)
             start = 0;
         }
         double rate = drift > 0 ? ForwardRate : BackwardRate;
-        if (Seconds <= start || drift >= MaxDrift)
+        bool isStarting = Seconds <= start;
+        if (isStarting || drift >= MaxDrift)
             Seconds = expected + drift;
         else if (drift > -MaxDrift)
             Seconds = expected + (drift * rate);

@@ -117,7 +117,7 @@ sealed class TextLayout
     int FindLineEnd(int start, float width, bool phrases)
     {
         int lastBreak = -1;
-        int lastPhrase = -1;
+        int lastPhraseEnd = -1;
         float length = 0;
         int end = start;
         for (; end < cells.Count && !cells[end].IsNewline; end++)
@@ -126,14 +126,14 @@ sealed class TextLayout
             {
                 lastBreak = end;
                 if (phrases && length > width * MinPhraseFill && EndsPhrase(end))
-                    lastPhrase = end;
+                    lastPhraseEnd = end;
             }
             length += cells[end].Advance;
             bool isTooLong = width > 0 && length > width + 0.01f;
             if (isTooLong && end > start && cells[end].Codepoint != ' ')
             {
-                if (lastPhrase > 0)
-                    return lastPhrase;
+                if (lastPhraseEnd > 0)
+                    return lastPhraseEnd;
                 return lastBreak > 0 ? lastBreak : end;
             }
         }
