@@ -22,7 +22,7 @@ public partial class FriendMain
 
     int NewLikePoint;
 
-    // Whether the player is greeting all friends at once, and has tapped the screen to speed this up.
+    // Whether the player is greeting all friends at once, and whether a tap on the screen has sped this up.
     bool isGreetingAll, isFastForward;
 
     /// <summary>Whether a greeting has completed a mission since the screen opened.</summary>

@@ -59,6 +59,13 @@ public sealed class FriendRow : Component
 
         int range = level.max_point - level.min_point;
         float progress = range > 0 ? Math.Clamp((float)(points - level.min_point) / range, 0, 1) : 1;
+        SetBarProgress(progress);
+    }
+
+    /// <param name="progress">From 0 to 1.</param>
+    void SetBarProgress(float progress)
+    {
+        // The scene file defines the width of the full bar. Remember it before changing the width.
         if (fullBarWidth == 0)
             fullBarWidth = Bar.Width;
         Bar.Width = (int)(progress * fullBarWidth);

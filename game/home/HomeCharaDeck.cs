@@ -93,7 +93,7 @@ public partial class HomeCharaDeck : Component
     /// <summary>Slot of the idol in the center.</summary>
     int CenterChara;
 
-    PutPlaceT[] Places => ZoomMode == ZoomModeT.Up ? SoloZoomUpPlace : SoloPlace;
+    PutPlaceT[] CurrentPlaces => ZoomMode == ZoomModeT.Up ? SoloZoomUpPlace : SoloPlace;
 
     public void Init()
     {
@@ -239,10 +239,10 @@ public partial class HomeCharaDeck : Component
         Common.PlaySe("SE_NEXT");
         var exitSide = direction == SlideT.Left ? PlaceT.Left : PlaceT.Right;
         var entrySide = direction == SlideT.Left ? PlaceT.Right : PlaceT.Left;
-        var center = Places[(int)PlaceT.Center];
-        Move(CenterChara, Places[(int)exitSide], center.Time);
+        var center = CurrentPlaces[(int)PlaceT.Center];
+        Move(CenterChara, CurrentPlaces[(int)exitSide], center.Time);
 
-        var start = Places[(int)entrySide];
+        var start = CurrentPlaces[(int)entrySide];
         int next = GetCharaSidePlace(entrySide);
         var nextIdol = CharaDeck.Child(next);
         (nextIdol.Position, nextIdol.Scale) = GetTransform(next, start);

@@ -59,6 +59,7 @@ public class BingoMain : ScreenMain
         // Fetching a completed card marks it as celebrated, so remember the state from before the request.
         int state = User.bingoState;
         yield return FetchCard();
+        // The server deals a new card on the day after a bingo.
         if (User.bingoState == Fresh)
             state = Fresh;
         ShowCard(state);
@@ -163,8 +164,11 @@ public class BingoMain : ScreenMain
         yield return ShowReward();
     }
 
+    /// <param name="oneByOne">Whether the idols in a line are animated one after another, or all at once.</param>
     IEnumerator AnimateLines(bool oneByOne)
     {
+        const float PauseAfterIdol = 0.08f;
+        float pauseAfterLine = oneByOne ? 0.25f : 0.5f;
         foreach (int[] line in CheckBingoLine())
         {
             foreach (int position in line)
@@ -175,9 +179,9 @@ public class BingoMain : ScreenMain
                 chara.Get<AnimPlayer>().Enabled = true;
                 chara.Get<AnimPlayer>().Play("Emphasis");
                 if (oneByOne)
-                    yield return Wait.Seconds(0.08f);
+                    yield return Wait.Seconds(PauseAfterIdol);
             }
-            yield return Wait.Seconds(oneByOne ? 0.25f : 0.5f);
+            yield return Wait.Seconds(pauseAfterLine);
         }
     }
 

@@ -30,7 +30,7 @@ public partial class TowerChara
     const int SoloAction = 1, GroupAction = 2;
 
     /// <summary>The actions that residents pick at random, by <c>action_id</c> in the master data.</summary>
-    static readonly Dictionary<string, ActionT> actions = new()
+    static readonly Dictionary<string, ActionT> actionsById = new()
     {
         ["act_001_0001"] = ActionT.Idle, ["act_001_0002"] = ActionT.SlantJump, ["act_001_0003"] = ActionT.WobblingMove,
         ["act_001_0004"] = ActionT.ViolentMove, ["act_001_0005"] = ActionT.FunJump, ["act_002_0001"] = ActionT.FunSway,
@@ -54,7 +54,7 @@ public partial class TowerChara
         CreateSettings("act_002_0004", 25, FaceT.Wink, 180, 1, 50),
     ];
 
-    static readonly MasterTowerActionLottery noSettings = new();
+    static readonly MasterTowerActionLottery emptySettings = new();
 
     /// <summary>The residents who can take part in the next group action.</summary>
     readonly List<TowerResident> group = [];
@@ -73,14 +73,14 @@ public partial class TowerChara
     {
         List<MasterTowerActionLottery> rows = Logined.Instance.IsLogined ? WebMasterData.Instance.Master?.masterTowerActionLottery ?? [] : defaultSettings;
         foreach (var fallback in defaultSettings)
-            settings[(int)actions[fallback.action_id]] = rows.Find(row => IsSameAction(row, fallback)) ?? fallback;
+            settings[(int)actionsById[fallback.action_id]] = rows.Find(row => IsSameAction(row, fallback)) ?? fallback;
         soloActions = rows.FindAll(static row => row.action_type == SoloAction);
         groupActions = rows.FindAll(static row => row.action_type == GroupAction && GetAction(row) != ActionT.Idle);
     }
 
     /// <summary>Returns Idle if the <c>action_id</c> is unknown or doesn't match the <c>action_type</c>.</summary>
     static ActionT GetAction(MasterTowerActionLottery row) =>
-        defaultSettings.Exists(known => IsSameAction(row, known)) ? actions[row.action_id] : ActionT.Idle;
+        defaultSettings.Exists(known => IsSameAction(row, known)) ? actionsById[row.action_id] : ActionT.Idle;
 
     static bool IsSameAction(MasterTowerActionLottery row, MasterTowerActionLottery other) =>
         (row.action_id, row.action_type) == (other.action_id, other.action_type);
@@ -114,7 +114,7 @@ public partial class TowerChara
         if (resident.Step == 0)
         {
             resident.Step = 1;
-            resident.Settings = settings[(int)resident.Action] ?? noSettings;
+            resident.Settings = settings[(int)resident.Action] ?? emptySettings;
             // In AlternatelyJump and WinkRoll, the residents take turns, so each face changes later.
             if (resident.Action is >= ActionT.SlantJump and < ActionT.AlternatelyJump)
                 ShowFace(resident);
@@ -303,7 +303,8 @@ public partial class TowerChara
         }
         int soloWeight = tower.action1_weight;
         int groupWeight = tower.action2_weight + (count > 2 ? tower.action3_weight : 0);
-        return kx_u.Rand(0, Math.Max(soloWeight + groupWeight - 1, 0)) >= soloWeight;
+        int roll = kx_u.Rand(0, Math.Max(soloWeight + groupWeight - 1, 0));
+        return roll >= soloWeight;
     }
 
     static MasterTowerActionLottery? PickAction(List<MasterTowerActionLottery> candidates)

@@ -21,7 +21,7 @@ public partial class TowerChara
         if (Logined.Instance.IsLogined)
             Send();
         else
-            Thank();
+            ShowThanks();
 
         void Send() => WebAPI.TowerLike((response, error) =>
         {
@@ -33,10 +33,10 @@ public partial class TowerChara
             UserPrefs.Instance.WebModifyItemInfo(response.items);
             // The player may have left the tower in the meantime.
             if (towerMain != null)
-                Thank();
+                ShowThanks();
         }, resident.Info.characterId);
 
-        void Thank()
+        void ShowThanks()
         {
             towerMain.Info.Refresh();
             bool isGuest = resident.Info.state == TowerResidentState.GuestCanBeLiked;
@@ -96,7 +96,7 @@ public partial class TowerChara
     }
 
     /// <summary>
-    /// Starts moving to the next floor up or down. If the tower has only one floor, reacts like to a single tap.
+    /// Starts moving to the next floor up or down. If the tower has only one floor, reacts to a normal tap instead.
     /// </summary>
     void StartFloorChange(TowerResident resident)
     {

@@ -131,13 +131,15 @@ public partial class TowerChara : Component
             if (other != resident && other.Floor == floor)
                 counts[other.Row]++;
         }
-        int best = 0;
-        for (int row = 1; row < Rows && counts[best] >= RowCapacity; row++)
+        int leastCrowdedRow = 0;
+        for (int row = 0; row < Rows; row++)
         {
-            if (counts[row] < counts[best])
-                best = row;
+            if (counts[row] < RowCapacity)
+                return row;
+            if (counts[row] < counts[leastCrowdedRow])
+                leastCrowdedRow = row;
         }
-        return best;
+        return leastCrowdedRow;
     }
 
     /// <summary>Returns a random X position at which the resident overlaps as little as possible with others.</summary>
@@ -310,7 +312,7 @@ public partial class TowerChara : Component
         if (CountDown(ref resident.EmotionTimer))
             resident.Emotion.Self.SetActive(false);
         if (CountDown(ref resident.TapTimer))
-            resident.Taps = 0;
+            resident.TapCount = 0;
     }
 
     /// <summary>Counts down a timer. Returns true if it ends in this frame.</summary>
@@ -334,13 +336,13 @@ public partial class TowerChara : Component
             return;
         }
         resident.TapTimer = TapIntervalTime;
-        resident.Taps++;
-        if (resident.Taps < MoveTapCnt)
+        resident.TapCount++;
+        if (resident.TapCount < MoveTapCnt)
         {
             ChangeAction(resident, ActionT.NormalTap);
             return;
         }
-        resident.Taps = 0;
+        resident.TapCount = 0;
         ChangeAction(resident, ActionT.MoveFloor);
     }
 

@@ -234,9 +234,9 @@ public class TowerMain : ScreenMain
         var pictures = GetCompletedPictures();
         for (int i = 0; i < posters.Length && pictures.Count > 0; i++)
         {
-            // The designs repeat from the first floor up. Add a multiple of their number to avoid negative remainders.
-            int topIndex = Info.Floor - 1;
-            int design = (topIndex - i + (posters.Length * Info.Floor)) % posters.Length;
+            // Go down from the top floor. The designs repeat every few floors, starting with design 0 on floor 1.
+            int topDesign = (Info.Floor - 1) % posters.Length;
+            int design = (topDesign - i + posters.Length) % posters.Length;
             if (design == RoomWithoutPoster)
                 continue;
             int chosen = kx_u.Rand(0, pictures.Count - 1);

@@ -74,7 +74,7 @@ public sealed class TowerResident : Component
     public float GroupDelay;
 
     public float SerifTimer, EmotionTimer, TapTimer;
-    public int Taps;
+    public int TapCount;
 
     string[] faces = [];
 

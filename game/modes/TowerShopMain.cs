@@ -45,11 +45,11 @@ public class TowerShopMain : ScreenMain
     /// <summary>Sets the items on sale, with the number of times the player has bought each one.</summary>
     public static void SetList(List<TowerShopItemInfo> items) => shopItems = items;
 
-    bool IsGold(TowerOffer offer) => offer.Row.cost_item_id == TowerMain.GetMasterTowerConfig()?.item1_id;
+    bool CostsGoldBells(TowerOffer offer) => offer.Row.cost_item_id == TowerMain.GetMasterTowerConfig()?.item1_id;
 
-    string GetBellSprite(TowerOffer offer) => IsGold(offer) ? "bell_gold" : "bell_silver";
+    string GetBellSprite(TowerOffer offer) => CostsGoldBells(offer) ? "bell_gold" : "bell_silver";
 
-    int GetBalance(TowerOffer offer) => IsGold(offer) ? Info.YagiGold : Info.YagiSilver;
+    int GetBalance(TowerOffer offer) => CostsGoldBells(offer) ? Info.YagiGold : Info.YagiSilver;
 
     protected override void OnStart()
     {

@@ -15,9 +15,9 @@ public class VoteConfirm : ScreenBase
     public Label TicketCount;
 
     VoteMain voteMain;
-    bool sending;
+    bool isSending;
 
-    protected override bool IsBusy => sending;
+    protected override bool IsBusy => isSending;
 
     protected override void OnCreate() => voteMain = Get<VoteMain>();
 
@@ -32,13 +32,13 @@ public class VoteConfirm : ScreenBase
 
     public void OnClickCancel()
     {
-        if (!sending)
+        if (!isSending)
             voteMain.ContinueAfterDelay("SE_CANCEL", voteMain.ShowVoting);
     }
 
     public void OnClickDecision()
     {
-        if (!sending)
+        if (!isSending)
             voteMain.ContinueAfterDelay("SE_OK", SendOrReload);
     }
 
@@ -50,7 +50,7 @@ public class VoteConfirm : ScreenBase
 
     IEnumerator Send()
     {
-        sending = true;
+        isSending = true;
         List<PresentInfo> presents = [];
         yield return RequestRoutine.Send<ResponseVoteVoteCandidate>(
             callback => WebAPI.VoteVoteCandidate(callback, voteMain.SelectEntry.Candidate.id, voteMain.VoteTicketCnt), response =>
@@ -61,7 +61,7 @@ public class VoteConfirm : ScreenBase
                 VoteData.Add(voteMain.SelectEntry, voteMain.VoteTicketCnt, response.voteInfo);
                 presents = response.presents;
             });
-        sending = false;
+        isSending = false;
         Get<VoteResult>().OnHud(presents);
     }
 }

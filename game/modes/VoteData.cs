@@ -30,12 +30,12 @@ public static class VoteData
     /// <summary>Candidates, sorted by number of votes (highest first).</summary>
     public static List<EntryT> EntryList = [];
 
-    static MasterVote? current;
+    static MasterVote? currentVote;
 
     /// <summary>Server time at which the standings were last fetched.</summary>
     static long VoteResultGetTime;
 
-    public static MasterVote? Vote => current;
+    public static MasterVote? Vote => currentVote;
 
     /// <summary>Whether players can vote now.</summary>
     public static bool IsOpen => TimeRange is HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Hide;
@@ -44,43 +44,43 @@ public static class VoteData
     public static bool IsRanked => TimeRange is HomeEvent.TimeRangeT.Open or HomeEvent.TimeRangeT.Close or HomeEvent.TimeRangeT.End;
 
     /// <summary>Whether the vote has entered another phase since its standings were fetched.</summary>
-    public static bool IsOutdated => current != null && HomeEvent.GetVoteTimeRange(current) != TimeRange;
+    public static bool IsOutdated => currentVote != null && HomeEvent.GetVoteTimeRange(currentVote) != TimeRange;
 
     /// <summary>Number of tickets the player has. Each vote costs one.</summary>
-    public static int TicketCnt => UserPrefs.Instance.User.ItemInfo.Find(static item => item.itemId == current?.cost_item_id)?.count ?? 0;
+    public static int TicketCnt => UserPrefs.Instance.User.ItemInfo.Find(static item => item.itemId == currentVote?.cost_item_id)?.count ?? 0;
 
     /// <summary>Clears the cache. Called when the player switches to another account.</summary>
     public static void Clear()
     {
-        current = null;
+        currentVote = null;
         EntryList = [];
     }
 
     /// <summary>Finds the current or next vote, and fetches its standings if the cached ones are out of date.</summary>
     public static IEnumerator Update()
     {
-        string? previousId = current?.id;
-        current = WebMasterData.Instance.Master?.masterVote?.Find(static vote =>
+        string? previousId = currentVote?.id;
+        currentVote = WebMasterData.Instance.Master?.masterVote?.Find(static vote =>
             HomeEvent.GetVoteTimeRange(vote) is not (HomeEvent.TimeRangeT.Before or HomeEvent.TimeRangeT.End));
-        if (current == null)
+        if (currentVote == null)
         {
             EntryList = [];
             yield break;
         }
-        var range = HomeEvent.GetVoteTimeRange(current);
-        bool hasChanged = previousId != current.id || range != TimeRange;
+        var range = HomeEvent.GetVoteTimeRange(currentVote);
+        bool hasChanged = previousId != currentVote.id || range != TimeRange;
         if (!hasChanged && !GameConfig.IsExpired(VoteResultGetTime, "vote_update_time", 5))
             yield break;
         TimeRange = range;
         Log.Line($"----TimeRange={TimeRange}");
-        yield return RequestRoutine.Send<ResponseVoteStatus>(static callback => WebAPI.VoteStatus(callback, current!.id), MakeEntries);
+        yield return RequestRoutine.Send<ResponseVoteStatus>(static callback => WebAPI.VoteStatus(callback, currentVote!.id), MakeEntries);
     }
 
     static void MakeEntries(ResponseVoteStatus response)
     {
         VoteResultGetTime = response.time;
         // Candidate IDs are only unique within a vote.
-        List<VoteCandidateInfo> allVotes = (response.candidateStatus ?? []).FindAll(static votes => votes.voteId == current!.id);
+        List<VoteCandidateInfo> allVotes = (response.candidateStatus ?? []).FindAll(static votes => votes.voteId == currentVote!.id);
         List<VoteInfo> ownVotes = response.voteStatus ?? [];
         var candidates = GetListedCandidates(allVotes);
         EntryList = [.. candidates.Select(candidate => new EntryT { Candidate = candidate, VoteCount = GetVoteCount(candidate.id) })];
@@ -101,7 +101,7 @@ public static class VoteData
     static MasterVoteCandidate[] GetListedCandidates(List<VoteCandidateInfo> voteCounts)
     {
         MasterVoteCandidate[] candidates = [.. (WebMasterData.Instance.Master?.masterVoteCandidate ?? [])
-            .Where(static row => row.vote_id == current!.id).OrderByDescending(static row => row.display_order)];
+            .Where(static row => row.vote_id == currentVote!.id).OrderByDescending(static row => row.display_order)];
         foreach (var votes in voteCounts)
         {
             if (!Array.Exists(candidates, candidate => candidate.id == votes.candidateId))

@@ -97,9 +97,9 @@ public class VoteMain : ScreenMain
         if (busy)
             return;
         Common.PlaySe(sound);
-        StartRoutine(Go());
+        StartRoutine(WaitAndContinue());
 
-        IEnumerator Go()
+        IEnumerator WaitAndContinue()
         {
             busy = true;
             yield return Wait.Seconds(TapDelay.Normal);
@@ -148,7 +148,10 @@ public class VoteMain : ScreenMain
             _ => "投票は締め切りました",
         };
         for (int i = 0; i < VoteData.EntryList.Count; i++)
-            EntryListRoot.Child(i).Get<VoteRow>().Show(VoteData.EntryList[i], textures.Load(VoteData.EntryList[i].Candidate.icon_image_path));
+        {
+            var entry = VoteData.EntryList[i];
+            EntryListRoot.Child(i).Get<VoteRow>().Show(entry, textures.Load(entry.Candidate.icon_image_path));
+        }
     }
 
     /// <summary>

@@ -70,6 +70,8 @@ public sealed class EpisodeTicket : Component
     {
         if (episode.Chapter.TrueForAll(static chapter => chapter.ClearRank == ClearRank.S))
             return "ADV_Perfect";
-        return episode.Chapter.TrueForAll(static chapter => chapter.IsPictureComplete) ? "ADV_finish2" : "ADV_finish";
+        if (episode.Chapter.TrueForAll(static chapter => chapter.IsPictureComplete))
+            return "ADV_finish2";
+        return "ADV_finish";
     }
 }

@@ -15,7 +15,7 @@ public class ScenarioMain : ScreenMain
         ChapterSelect,
     }
 
-    const int GreetingLine = 4;
+    const int GreetingVoice = 4;
 
     /// <summary>Whether the menu was opened from the home screen, so that the navigator greets the player.</summary>
     public static bool MoveFromHome = true;
@@ -101,7 +101,7 @@ public class ScenarioMain : ScreenMain
         else if (MoveFromHome)
         {
             MoveFromHome = false;
-            CommonVoice.PlayNavi(GreetingLine);
+            CommonVoice.PlayNavi(GreetingVoice);
         }
         ShowPanel(mode);
         yield return FadeInWithBars();

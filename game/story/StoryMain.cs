@@ -32,7 +32,7 @@ public partial class StoryMain : ScreenMain
         CollectionRule,
     }
 
-    const int GreetingLine = 12;
+    const int GreetingVoice = 12;
 
 
     /// <summary>Whether to open the event <see cref="FromHomeEventId"/>.</summary>
@@ -142,7 +142,7 @@ public partial class StoryMain : ScreenMain
         yield return FadeFromBlack();
         if (!OnceInStory && !FromHomeEvent)
         {
-            CommonVoice.PlayNavi(GreetingLine);
+            CommonVoice.PlayNavi(GreetingVoice);
             OnceInStory = true;
         }
         busy = false;
@@ -230,7 +230,12 @@ public partial class StoryMain : ScreenMain
         _ => ModeT.ScenarioSelect,
     };
 
-    StoryPanel GetPanel(ModeT mode) => Panels[Math.Min((int)mode, Panels.Length - 1)];
+    StoryPanel GetPanel(ModeT mode)
+    {
+        // The last modes are web pages, which share the last panel.
+        int index = Math.Min((int)mode, Panels.Length - 1);
+        return Panels[index];
+    }
 
     /// <summary>Shows a panel and fills it for the selected episode.</summary>
     void ShowPanel(ModeT mode)

@@ -109,11 +109,14 @@ public class NovelStage : Component
             HidePerson(previous);
         var person = FindOnStage(personId);
         bool isNew = person == null;
-        person ??= CreatePerson(personId);
+        if (isNew)
+        {
+            person = CreatePerson(personId);
+            if (face == "")
+                face = NovelPerson.DefaultFace;
+        }
         if (person == null)
             return;
-        if (isNew && face == "")
-            face = NovelPerson.DefaultFace;
         if (face != "")
             person.SetFace(Pictures, face);
         person.Place = place;
