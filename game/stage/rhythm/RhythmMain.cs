@@ -213,7 +213,8 @@ public class RhythmMain : ScreenBase
         var deck = SceneObject.Find<PazzleCharaDeck>();
         for (int i = 0; i < CharaObj.Length; i++)
         {
-            if (GetIdolTexture(deck, i) is not { } texture)
+            var texture = GetIdolTexture(deck, i);
+            if (texture == null)
                 continue;
             int size = i == 0 ? CenterIdolSize : SideIdolSize;
             var picture = CharaObj[i].Get<Picture>();
