@@ -27,7 +27,7 @@ public partial class CommonDialog
     }
 
     /// <summary>
-    /// Suppresses these error messages if the flag is true. Used during login, which handles errors itself.
+    /// Suppresses these error messages if the flag is true. Used for requests whose senders handle errors themselves.
     /// </summary>
     public void DisableWebAPIError(bool flag) => disableWebAPIError = flag;
 

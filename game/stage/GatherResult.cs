@@ -55,6 +55,7 @@ public partial class GatherResult : ScreenBase
 
     /// <summary>Points for collected items and pieces, as counted by the game.</summary>
     int CollectedPoints => resultData.ItemPoint + resultData.PiecePoint;
+
     /// <summary>All points earned in the stage, as counted by the server.</summary>
     int EarnedPoints => totalPoint - previousPoint;
 

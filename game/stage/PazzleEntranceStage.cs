@@ -8,6 +8,7 @@ namespace Velmira;
 public class PazzleEntranceStage : Component
 {
     const float BackButtonWidth = 74;
+
     /// <summary>Difficulty shown without a stage, for testing.</summary>
     const int SampleDifficulty = 2;
 

@@ -48,7 +48,6 @@ public partial class RhythmPart
         /// <summary>0 if the note is only decoration and can't be hit.</summary>
         public int Score;
 
-
         /// <summary>Not 0 if the note can become a lucky star.</summary>
         public int LuckyStar;
 
