@@ -115,8 +115,12 @@ public class OrnamentCollection : ScreenBase
     IEnumerator StartAnimation(List<CollectionEventItemInfo> getList, UserCollectionEventInfo userCollection)
     {
         var board = FindBoard();
-        tree = board == null ? null : CreateTree(board);
-        List<Ornament> ornaments = tree == null ? [] : GetOrnaments(tree, board!, userCollection);
+        tree = null;
+        List<Ornament> ornaments = [];
+        if (board != null)
+            tree = CreateTree(board);
+        if (tree != null)
+            ornaments = GetOrnaments(tree, board!, userCollection);
         foreach (var ornament in ornaments)
         {
             SetSprites(ornament);
@@ -142,8 +146,10 @@ public class OrnamentCollection : ScreenBase
         foreach (var item in getList)
         {
             var ornament = ornaments.Find(ornament => ornament.Part.item_id == item.itemId);
-            int count = ornament is { State: < OrnamentState.CompletedBefore } ? Math.Min(item.count, MaxPiecesShown) : 0;
-            for (int i = 0; i < count; i++)
+            // Pieces of completed ornaments aren't needed any more.
+            if (ornament is not { State: < OrnamentState.CompletedBefore })
+                continue;
+            for (int i = 0; i < Math.Min(item.count, MaxPiecesShown); i++)
             {
                 var piece = tree.Piece.Self.Clone();
                 piece.SetParent(tree.Self);

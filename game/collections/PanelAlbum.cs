@@ -130,7 +130,10 @@ public abstract class PanelAlbum : PanelScreen
         Art.Texture = panelCount > 0 ? LoadArt(artwork.Image) : null;
         Art.Get<Collider>().Enabled = IsComplete(artwork);
         for (int i = 0; i < ClosePanel.Length; i++)
-            ClosePanel[i].Self.SetActive(panels == null || !panels.Held.Contains(i));
+        {
+            bool isUncovered = panels != null && panels.Held.Contains(i);
+            ClosePanel[i].Self.SetActive(!isUncovered);
+        }
         Title_Label.Text = panelCount >= MinPanelsForTitle ? artwork.Name : "？？？";
         ID_Label.Text = artwork.Number;
         ArtBoad.SetActive(true);

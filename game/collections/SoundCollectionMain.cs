@@ -99,19 +99,28 @@ public class SoundCollectionMain : PanelAlbum
         currentRecord = (MasterSoundCollection)artwork;
         foreach (var cover in ClosePanel)
             cover.SpriteName = GetCoverSprite(currentRecord);
-        int level = currentRecord.level;
-        int levelCount = Records.Count(row => row.group_id == currentRecord.group_id);
-        Pre.SetActive(level is > 1 and <= MaxLevel);
-        Next.SetActive(level is >= 1 and < MaxLevel && level < levelCount);
+        ShowLevelButtons(currentRecord);
+        ShowPlayer(currentRecord);
+    }
 
-        bool isPlayable = level is >= 1 and <= MaxLevel && IsComplete(artwork);
-        bool isMaxLevel = level == MaxLevel;
+    void ShowLevelButtons(MasterSoundCollection row)
+    {
+        int levelCount = Records.Count(other => other.group_id == row.group_id);
+        Pre.SetActive(row.level is > 1 and <= MaxLevel);
+        Next.SetActive(row.level is >= 1 and < MaxLevel && row.level < levelCount);
+    }
+
+    /// <summary>Shows the play button and the progress bar, or the rhythm game button for the highest level.</summary>
+    void ShowPlayer(MasterSoundCollection row)
+    {
+        bool isPlayable = row.level is >= 1 and <= MaxLevel && IsComplete(row);
+        bool isMaxLevel = row.level == MaxLevel;
         Mask.SetActive(isPlayable);
         RhythmButton.SetActive(isPlayable && isMaxLevel);
-        bool hasPlayer = isPlayable && !isMaxLevel;
-        PlayButton.SetActive(hasPlayer);
-        SeekBar.SetActive(hasPlayer);
-        Slider.Self.SetActive(hasPlayer);
+        bool hasProgressBar = isPlayable && !isMaxLevel;
+        PlayButton.SetActive(hasProgressBar);
+        SeekBar.SetActive(hasProgressBar);
+        Slider.Self.SetActive(hasProgressBar);
     }
 
     protected override void ShowList()

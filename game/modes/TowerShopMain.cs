@@ -169,7 +169,7 @@ public class TowerShopMain : ScreenMain
     IEnumerator ShowCardBoxFull()
     {
         yield return NoticeDialog.Show(MessageId.BoxFull, MessageId.BoxFullForExchange, CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP);
-        if (GachaMenuMain.GetSceneOfPressedButton() is { } scene)
+        if (GachaMenuMain.GetSceneChosenInDialog() is { } scene)
             yield return MoveScene(() => NullScene.MoveNextRootScene(scene));
         else
             busy = false;

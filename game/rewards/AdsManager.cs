@@ -66,9 +66,18 @@ public class AdsManager : Component
         if (IsBusy)
             return;
         if (HasPendingReward)
+        {
             CheckUnacquired();
+        }
+        else if (IsReady)
+        {
+            StartRoutine(Run(ad));
+        }
         else
-            StartRoutine(Run(IsReady ? ad : ShowNoAdAvailable()));
+        {
+            ResultState = AdFailed;
+            StartRoutine(Run(ShowMessage(MessageId.NoVideoAdAvailable)));
+        }
     }
 
     /// <summary>Sets the button that is updated after an ad.</summary>
@@ -81,6 +90,7 @@ public class AdsManager : Component
             StartRoutine(Run(GrantPendingReward()));
     }
 
+    /// <summary>Runs a sequence while touch input is blocked.</summary>
     IEnumerator Run(IEnumerator steps)
     {
         IsBusy = true;
@@ -126,12 +136,6 @@ public class AdsManager : Component
         while (result == null)
             yield return null;
         ResultState = result.Value;
-    }
-
-    IEnumerator ShowNoAdAvailable()
-    {
-        ResultState = AdFailed;
-        return ShowMessage(MessageId.NoVideoAdAvailable);
     }
 
     IEnumerator GrantPendingReward()

@@ -78,9 +78,11 @@ public class AdvertiseMain : ScreenMain
         const int NeedsOpenGacha = 1;
         if (!DateTimeHelper.IsWithin(DateTimeHelper.JstNow().GetUnixtime(), row.open_at, row.close_at))
             return false;
-        bool needsGacha = row.condition_type == NeedsOpenGacha && row.display_type is Gacha or GachaAndEvent;
+        bool needsGacha = row.condition_type == NeedsOpenGacha && HasGacha(row);
         return !needsGacha || GachaMenuData.IsValidGacha(row.condition_value);
     }
+
+    static bool HasGacha(MasterAdvertisement row) => row.display_type is Gacha or GachaAndEvent;
 
     IEnumerator ShowAll(List<MasterAdvertisement> rows)
     {
@@ -102,8 +104,13 @@ public class AdvertiseMain : ScreenMain
         Bg.Texture = CommonResourceLoad.LoadTextureAdvertiseBg(row.image_path);
         List<MasterEvent> events = Master?.masterEvent ?? [];
         eventData = events.Find(candidate => candidate.id == row.condition_value) ?? events.Find(candidate => candidate.id == row.event_id);
+        ShowButtons(row);
+    }
+
+    void ShowButtons(MasterAdvertisement row)
+    {
         int type = row.display_type;
-        bool hasGacha = type is Gacha or GachaAndEvent;
+        bool hasGacha = HasGacha(row);
         bool hasEvent = type is Event or GachaAndEvent;
         GachaButton.SetActive(hasGacha);
         EventButton.SetActive(hasEvent && IsEventOpen);

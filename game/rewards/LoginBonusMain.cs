@@ -108,9 +108,11 @@ public class LoginBonusMain : ScreenMain
             if (row == null || !IsActive(row, home.time) || GetBonusType(row.id) is not { } type)
                 continue;
             bool isBirthday = type >= LoginBonusType.MinBirthday;
-            bool hasPage = isBirthday && bonuses.Exists(bonus => bonus.Type == type);
+            bool hasSharedPage = isBirthday && bonuses.Exists(bonus => bonus.Type == type);
+            if (hasSharedPage)
+                continue;
             List<MasterLoginBonusReward> rewards = isBirthday ? GetBirthdayRewards(type) : GetDailyRewards(row);
-            if (!hasPage && rewards.Count > 0)
+            if (rewards.Count > 0)
                 bonuses.Add(new Bonus(row, type, info, rewards));
         }
     }
@@ -144,15 +146,13 @@ public class LoginBonusMain : ScreenMain
 
     IEnumerator ShowBonus(Bonus bonus)
     {
-        var page = bonus.Type switch { LoginBonusType.Normal => NormalBonus, LoginBonusType.Limited => LimitedBonus, _ => BirthDayBonus };
-        ShowPage(page);
-        Greeting.SetActive(true);
-        if (page.Ground != null)
-            Common.SetTexture(page.Ground, CommonResourceLoad.LoadTextureLoginBonusBg(bonus.Row.image_path));
-        // Missed days don't reset the limited bonus, only the number of consecutive days.
-        bool isConsecutive = bonus.LoginCount <= UserPrefs.Instance.LastHomeResponse.serialLoginCount;
-        LoginCount2.Text = $"{(isConsecutive ? "連続" : "")}{bonus.LoginCount}日目";
-        SetItemBox(page, bonus);
+        var page = bonus.Type switch
+        {
+            LoginBonusType.Normal => NormalBonus,
+            LoginBonusType.Limited => LimitedBonus,
+            _ => BirthDayBonus,
+        };
+        PreparePage(page, bonus);
         Button_OK.SetActive(false);
         yield return null;
         yield return FadeFromBlack();
@@ -162,6 +162,18 @@ public class LoginBonusMain : ScreenMain
         yield return FadeInButton();
         yield return WaitForOk();
         yield return ShowRewardDialog(bonus);
+    }
+
+    void PreparePage(BonusPage page, Bonus bonus)
+    {
+        ShowPage(page);
+        Greeting.SetActive(true);
+        if (page.Ground != null)
+            Common.SetTexture(page.Ground, CommonResourceLoad.LoadTextureLoginBonusBg(bonus.Row.image_path));
+        // Missed days don't reset the limited bonus, only the number of consecutive days.
+        bool isConsecutive = bonus.LoginCount <= UserPrefs.Instance.LastHomeResponse.serialLoginCount;
+        LoginCount2.Text = $"{(isConsecutive ? "連続" : "")}{bonus.LoginCount}日目";
+        SetItemBox(page, bonus);
     }
 
     static IEnumerator PlayVoice(Bonus bonus)

@@ -222,10 +222,17 @@ public partial class MissionPanelMain : ScreenMain
             missionRoot[type].SetActive(type == currentType);
         }
         if (IsPanel(currentType))
-            for (int i = 0; i < missionRoot[currentType].ChildCount; i++)
-                missionRoot[currentType].Child(i).Position = new Vector3(PANEL_OFFSET * (i - panelIndexes[currentType]), 0, 0);
+            PlacePanels();
         UpdateArrows();
         Talk.Show(CurrentMission);
+    }
+
+    /// <summary>Arranges the pictures in a row, with the current one in the center.</summary>
+    void PlacePanels()
+    {
+        var panels = missionRoot[currentType];
+        for (int i = 0; i < panels.ChildCount; i++)
+            panels.Child(i).Position = new Vector3(PANEL_OFFSET * (i - panelIndexes[currentType]), 0, 0);
     }
 
     void UpdateArrows()
@@ -256,8 +263,11 @@ public partial class MissionPanelMain : ScreenMain
 
     void TurnPanel(int step)
     {
-        int next = panelIndexes[currentType] + step;
-        if (!busy && !isPanelMoving && next >= 0 && next < CurrentMission.Panel.Count)
+        if (busy || isPanelMoving)
+            return;
+        int target = panelIndexes[currentType] + step;
+        bool exists = target >= 0 && target < CurrentMission.Panel.Count;
+        if (exists)
             StartRoutine(MovePanel(step));
     }
 

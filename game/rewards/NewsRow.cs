@@ -14,11 +14,11 @@ public sealed class NewsRow : Component
 
     public void Show(NoticeInfo notice)
     {
-        bool hasNoBanner = string.IsNullOrEmpty(notice.bannerId);
-        Title.Self.SetActive(hasNoBanner);
+        bool hasBanner = !string.IsNullOrEmpty(notice.bannerId);
+        Title.Self.SetActive(!hasBanner);
         Title.Text = notice.title;
-        Common.SetTexture(Picture, CommonResourceLoad.LoadTextureBanner(
-            hasNoBanner ? CommonBanner : WebMasterData.Instance.GetBannerImagePath(notice.bannerId)));
+        string banner = hasBanner ? WebMasterData.Instance.GetBannerImagePath(notice.bannerId) : CommonBanner;
+        Common.SetTexture(Picture, CommonResourceLoad.LoadTextureBanner(banner));
         Date.Text = DateTimeHelper.FromUnixtime(notice.displayDate).ToString("yyyy/M/d H:mm");
         New.SetActive(notice.isRead == 0);
     }

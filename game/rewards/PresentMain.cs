@@ -192,7 +192,7 @@ public class PresentMain : ScreenMain
         List<PresentInfo> received = [];
         foreach (var present in selected)
         {
-            var remaining = presents.Find(remaining => remaining.presentId == present.presentId);
+            var remaining = presents.Find(candidate => candidate.presentId == present.presentId);
             if (remaining == null || remaining.count >= present.count)
                 continue;
             int count = present.count - remaining.count;
@@ -220,26 +220,24 @@ public class PresentMain : ScreenMain
     List<PresentInfo> ChkValidReceive(List<PresentInfo> selected)
     {
         int limit = UserPrefs.Instance.User.CardBoxMax;
-        int idols = CharacterData.Instance.GetIdolCount(), materials = CharacterData.Instance.GetSynthesisCount();
-        List<PresentInfo> valid = [];
-        foreach (var present in selected)
+        int freeIdolSlots = limit - CharacterData.Instance.GetIdolCount();
+        int freeMaterialSlots = limit - CharacterData.Instance.GetSynthesisCount();
+        return selected.FindAll(present => present.itemType != ItemKind.Card || TryAddCard(present.itemId));
+
+        bool TryAddCard(string cardId)
         {
-            if (present.itemType == ItemKind.Card)
-            {
-                if (CharacterCardData.FindMasterCard(present.itemId) is not { } card)
-                    continue;
-                bool isIdol = CharacterCardData.IsIdol(card);
-                int count = isIdol ? idols : materials;
-                if (count >= limit)
-                    continue;
-                if (isIdol)
-                    idols++;
-                else
-                    materials++;
-            }
-            valid.Add(present);
+            if (CharacterCardData.FindMasterCard(cardId) is not { } card)
+                return false;
+            return CharacterCardData.IsIdol(card) ? TryUseSlot(ref freeIdolSlots) : TryUseSlot(ref freeMaterialSlots);
         }
-        return valid;
+
+        static bool TryUseSlot(ref int freeSlots)
+        {
+            if (freeSlots <= 0)
+                return false;
+            freeSlots--;
+            return true;
+        }
     }
 
     /// <summary>Receives a batch of presents and adds the accepted ones to <paramref name="received"/>.</summary>

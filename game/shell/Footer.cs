@@ -124,9 +124,8 @@ public class Footer : ScreenBar
 
     void UpdateCampaign()
     {
-        const int NoCampaign = 0, EndsToday = 2;
-        int status = Scenes.Active == "Home" ? ShopData.SetCampaignInfo() : NoCampaign;
-        Campaign.SetActive(status != NoCampaign);
-        CampaignText.Text = status == EndsToday ? "キャンペーン中\nあと少し" : "キャンペーン中";
+        int status = Scenes.Active == "Home" ? ShopData.SetCampaignInfo() : ShopData.CampaignT.None;
+        Campaign.SetActive(status != ShopData.CampaignT.None);
+        CampaignText.Text = status == ShopData.CampaignT.EndsSoon ? "キャンペーン中\nあと少し" : "キャンペーン中";
     }
 }

@@ -11,29 +11,23 @@ public abstract class GachaBalancePage : GachaMenuPage
 
     protected bool CostsPaidStonesOnly => Main.GachaCostItemId == ItemIds.PaidStonesInGacha;
 
-    /// <summary>Shows the balances of the currencies that the selected draw accepts.</summary>
+    /// <summary>Shows the balances of the currencies that the selected draw accepts, and checks the price.</summary>
     protected void ShowBalances()
     {
-        var user = Main.Data.User;
         ReadOnlySpan<Balance> rows = [FreeStone, PayStone, AgeAgeCoin, EventCoin];
         foreach (var row in rows)
             row.Self.SetActive(false);
         switch (Main.Mode)
         {
             case GachaMenuMain.ModeT.PayGacha:
-                int usableFreeStones = CostsPaidStonesOnly ? 0 : user.FreeJewel;
-                var payment = new StonePayment(usableFreeStones, user.PayJewel, Main.GachaCost);
-                IsShortage = payment.IsShortage;
-                if (!CostsPaidStonesOnly)
-                    ShowBalance(FreeStone, user.FreeJewel, payment.RemainingFree);
-                ShowBalance(PayStone, user.PayJewel, payment.RemainingPaid);
+                ShowStonePayment(Main.Data.User);
                 break;
             case GachaMenuMain.ModeT.FreeGacha:
-                ShowCost(AgeAgeCoin, user.AgeageCoin);
+                ShowItemPayment(AgeAgeCoin, Main.Data.User.AgeageCoin);
                 break;
             default:
                 EventCoin.Caption.Text = Main.GachaCostItemName + "保有数";
-                ShowCost(EventCoin, Main.GachaCostItemCnt);
+                ShowItemPayment(EventCoin, Main.GachaCostItemCnt);
                 break;
         }
     }
@@ -41,7 +35,17 @@ public abstract class GachaBalancePage : GachaMenuPage
     /// <summary>Formats a balance, given its values before and after the draw.</summary>
     protected abstract string FormatAmount(int before, int after);
 
-    void ShowCost(Balance row, int count)
+    void ShowStonePayment(GachaMenuData.UserT user)
+    {
+        int usableFreeStones = CostsPaidStonesOnly ? 0 : user.FreeJewel;
+        var payment = new StonePayment(usableFreeStones, user.PayJewel, Main.GachaCost);
+        IsShortage = payment.IsShortage;
+        if (!CostsPaidStonesOnly)
+            ShowBalance(FreeStone, user.FreeJewel, payment.RemainingFree);
+        ShowBalance(PayStone, user.PayJewel, payment.RemainingPaid);
+    }
+
+    void ShowItemPayment(Balance row, int count)
     {
         IsShortage = count < Main.GachaCost;
         ShowBalance(row, count, Math.Max(count - Main.GachaCost, 0));

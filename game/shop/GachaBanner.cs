@@ -23,16 +23,15 @@ public sealed class GachaBanner : Component
     {
         if (picture != null)
             Picture.Texture = picture;
-        var promise = group.Find(static gacha => gacha.fixed_count > 0);
-        SetTextOrHide(Promise, promise == null ? "" : $"{CharacterCardData.GetRarityT(promise.fixed_rarity)}以上がかならず{promise.fixed_count}まい");
+        var guaranteed = group.Find(static gacha => gacha.fixed_count > 0);
+        SetTextOrHide(Promise, guaranteed == null ? "" : $"{CharacterCardData.GetRarityT(guaranteed.fixed_rarity)}以上がかならず{guaranteed.fixed_count}まい");
         SetTextOrHide(TimeLeft, string.IsNullOrEmpty(group[0].close_at) ? "" : "あと" + StoryMain.GetLeftTime(group[0].close_at));
         ShowButtons(group);
+        PlaceButtons(group);
     }
 
     void ShowButtons(List<MasterGacha> group)
     {
-        buttonPositions ??= (One.Self.Position, Eleven.Self.Position);
-        (One.Self.Position, Eleven.Self.Position) = buttonPositions.Value;
         One.Self.SetActive(false);
         Eleven.Self.SetActive(false);
         foreach (var gacha in group)
@@ -41,16 +40,24 @@ public sealed class GachaBanner : Component
             button.Self.SetActive(true);
             button.Price.Text = $"{gacha.cost_count:N0}";
         }
-        bool costsPaidStonesOnly = group[0].cost_item_id == ItemIds.PaidStonesInGacha;
-        PaidPrice.Self.Parent.SetActive(costsPaidStonesOnly);
+        PaidPrice.Self.Parent.SetActive(CostsPaidStonesOnly(group));
         PaidPrice.Text = $"{group[0].cost_count:N0}";
+    }
+
+    void PlaceButtons(List<MasterGacha> group)
+    {
+        buttonPositions ??= (One.Self.Position, Eleven.Self.Position);
+        One.Self.Position = buttonPositions.Value.One;
+        Eleven.Self.Position = buttonPositions.Value.Eleven;
         var first = GetButton(group[0]);
         // Left-align the button. If it were centered, the wide one would extend past the edge of the screen.
-        if (costsPaidStonesOnly)
+        if (CostsPaidStonesOnly(group))
             first.Self.Position = One.Self.Position + new Vector3((first.Width - One.Width) / 2f, 0, 0);
         else if (group.Count == 1)
             first.Self.Position = (One.Self.Position + Eleven.Self.Position) / 2;
     }
+
+    static bool CostsPaidStonesOnly(List<MasterGacha> group) => group[0].cost_item_id == ItemIds.PaidStonesInGacha;
 
     GachaDraw GetButton(MasterGacha gacha) => gacha.draw_count == GachaMenuMain.MultiDrawCount ? Eleven : One;
 

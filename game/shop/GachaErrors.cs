@@ -12,13 +12,14 @@ public static class GachaErrors
     /// <summary>Shows the error, then opens the gacha menu or the screen chosen by the player.</summary>
     public static IEnumerator ShowAndLeave(int status, int mode, string gacha_id)
     {
-        yield return status switch
+        IEnumerator dialog = status switch
         {
             SystemErrorCode.CARD_LIMIT_COUNT => GachaMenuMain.ShowCardBoxFull(),
             SystemErrorCode.GACHACOST_NOT_ENOUGHED => ShowShortage(mode, gacha_id),
             _ => NoticeDialog.Show(MessageId.GachaEnded, MessageId.GachaEndedBody),
         };
-        string? scene = GachaMenuMain.GetSceneOfPressedButton();
+        yield return dialog;
+        string? scene = GachaMenuMain.GetSceneChosenInDialog();
         // The menu has allowed this draw, so the local player data must be out of date.
         yield return UserPrefs.Instance.FetchProfile();
         NullScene.MoveNextRootScene(scene ?? "GachaMenu");

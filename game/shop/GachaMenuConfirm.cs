@@ -36,8 +36,12 @@ public class GachaMenuConfirm : GachaBalancePage
         string count = $"{Main.GachaCnt}";
         if (Main.Mode == GachaMenuMain.ModeT.EventGacha)
             return texts.GetMessage(MessageId.ConfirmItemDraw).Replace("{0}", Main.GachaCostItemName).Replace("{1}", price).Replace("{2}", count);
-        int stoneMessage = CostsPaidStonesOnly ? MessageId.ConfirmPaidStoneDraw : MessageId.ConfirmStoneDraw;
-        int message = Main.Mode == GachaMenuMain.ModeT.PayGacha ? stoneMessage : MessageId.ConfirmCoinDraw;
+        int message = Main.Mode switch
+        {
+            GachaMenuMain.ModeT.PayGacha when CostsPaidStonesOnly => MessageId.ConfirmPaidStoneDraw,
+            GachaMenuMain.ModeT.PayGacha => MessageId.ConfirmStoneDraw,
+            _ => MessageId.ConfirmCoinDraw,
+        };
         return texts.GetMessage(message).Replace("{0}", price).Replace("{1}", count);
     }
 

@@ -52,9 +52,9 @@ public class GachaMenuData : Component
             else
                 group.Add(gacha);
         }
-        Sort("pay", PayList);
-        Sort("free", FreeList);
-        Sort("event", EventList);
+        SortAndLog("pay", PayList);
+        SortAndLog("free", FreeList);
+        SortAndLog("event", EventList);
     }
 
     public void InitUserData()
@@ -91,7 +91,7 @@ public class GachaMenuData : Component
     static bool IsInPeriod(MasterGacha gacha) => DateTimeHelper.IsInPeriod(gacha.open_at, gacha.close_at);
 
     /// <summary>Sorts the groups by display order and each group by the number of cards per draw.</summary>
-    static void Sort(string name, List<List<MasterGacha>> groups)
+    static void SortAndLog(string name, List<List<MasterGacha>> groups)
     {
         groups.Sort(static (a, b) => b[0].display_order.CompareTo(a[0].display_order));
         foreach (var group in groups)

@@ -215,14 +215,13 @@ public class GachaMenuMain : SingleTapScreen
 
     void ClickKindGacha(ModeT mode)
     {
-        if (mode != Mode)
+        if (mode == Mode)
+            return;
+        HandleTap("SE_TAP", 0.2f, () =>
         {
-            HandleTap("SE_TAP", 0.2f, () =>
-            {
-                Mode = mode;
-                OnHud();
-            });
-        }
+            Mode = mode;
+            OnHud();
+        });
     }
 
     void OpenWebView(SceneObject banner, ModeT page) => HandleTap("SE_TAP", 0.2f, () =>
@@ -283,20 +282,21 @@ public class GachaMenuMain : SingleTapScreen
             case ModeT.FreeGacha: CalcFreeNeedCost(); break;
             case ModeT.EventGacha: CalcEventNeedCost(); break;
         }
+        bool isCardBoxFull = Data.User.IdolCnt > Data.User.CardBoxSize || Data.User.SynthesisCnt > Data.User.CardBoxSize;
         if (IsShortage)
         {
             Shortage.OnHud();
         }
-        else if (Data.User.IdolCnt <= Data.User.CardBoxSize && Data.User.SynthesisCnt <= Data.User.CardBoxSize)
+        else if (isCardBoxFull)
         {
-            Confirm.OnHud();
+            yield return ShowCardBoxFull();
+            if (GetSceneChosenInDialog() is { } scene)
+                yield return ExitScene(scene);
+            Touched = false;
         }
         else
         {
-            yield return ShowCardBoxFull();
-            if (GetSceneOfPressedButton() is { } scene)
-                yield return ExitScene(scene);
-            Touched = false;
+            Confirm.OnHud();
         }
     }
 
@@ -305,7 +305,7 @@ public class GachaMenuMain : SingleTapScreen
         NoticeDialog.Show(MessageId.BoxFull, MessageId.BoxFullForDraw, CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP);
 
     /// <summary>Returns the scene that the player chose in the last dialog, or null if it was only closed.</summary>
-    internal static string? GetSceneOfPressedButton() => CommonDialog.Instance.GetPushButton() switch
+    internal static string? GetSceneChosenInDialog() => CommonDialog.Instance.GetPushButton() switch
     {
         CommonDialog.ButtonId.GO_TEAM => "CharaMenu",
         CommonDialog.ButtonId.GO_SHOP => "Shop",
@@ -335,11 +335,14 @@ public class GachaMenuMain : SingleTapScreen
     void FitToScreen()
     {
         var root = GachaBg.Get<UiRoot>();
-        int middle = (int)DialogFrame.Self.Position.Y, half = DialogFrame.Height / 2;
-        int gapAbove = middle + half - (int)FrameTop.Position.Y;
-        int gapBelow = middle - half - (int)FrameBottom.Position.Y;
+        int center = (int)DialogFrame.Self.Position.Y;
+        int halfHeight = DialogFrame.Height / 2;
+        int topOffset = center + halfHeight - (int)FrameTop.Position.Y;
+        int bottomOffset = center - halfHeight - (int)FrameBottom.Position.Y;
         foreach (var anchor in AnchorObj)
             Common.BringAnchorPosY(root, anchor);
-        DialogFrame.Height = Math.Abs(gapAbove + (int)FrameTop.Position.Y) + Math.Abs((int)FrameBottom.Position.Y + gapBelow);
+        int top = (int)FrameTop.Position.Y + topOffset;
+        int bottom = (int)FrameBottom.Position.Y + bottomOffset;
+        DialogFrame.Height = Math.Abs(top) + Math.Abs(bottom);
     }
 }

@@ -32,8 +32,12 @@ public class GachaMenuShortage : GachaBalancePage
         string price = $"{cost:N0}";
         if ((GachaMenuMain.ModeT)mode == GachaMenuMain.ModeT.EventGacha)
             return texts.GetMessage(MessageId.ItemNeeded).Replace("{0}", texts.GetItemName(cost_item_id)).Replace("{1}", price);
-        int stoneMessage = cost_item_id == ItemIds.PaidStonesInGacha ? MessageId.PaidStonesNeeded : MessageId.StonesNeeded;
-        int message = (GachaMenuMain.ModeT)mode == GachaMenuMain.ModeT.PayGacha ? stoneMessage : MessageId.CoinsNeeded;
+        int message = (GachaMenuMain.ModeT)mode switch
+        {
+            GachaMenuMain.ModeT.PayGacha when cost_item_id == ItemIds.PaidStonesInGacha => MessageId.PaidStonesNeeded,
+            GachaMenuMain.ModeT.PayGacha => MessageId.StonesNeeded,
+            _ => MessageId.CoinsNeeded,
+        };
         return texts.GetMessage(message).Replace("{0}", price);
     }
 

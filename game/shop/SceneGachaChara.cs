@@ -152,18 +152,18 @@ public class SceneGachaChara : ScreenBase
 
         yield return RotateClosets();
         bool changesColor = OpenColor != OpenColorChange;
-        var opening = SetupOpen(OpenColor, anim_stop: changesColor);
+        var closetPlayers = SetupOpen(OpenColor, anim_stop: changesColor);
         // A closet that is about to change color is still closed, so there is no animation to pause.
-        yield return WaitForTap(changesColor ? [] : opening);
+        yield return WaitForTap(changesColor ? [] : closetPlayers);
         if (changesColor)
         {
             yield return ChangeColor();
-            opening = SetupOpen(OpenColorChange, anim_stop: false);
+            closetPlayers = SetupOpen(OpenColorChange, anim_stop: false);
         }
         Common.PlaySe("GACHA_OPEN");
-        while (opening is [var door, ..] && door.NormalizedTime < OpenAnimStopTime)
+        while (closetPlayers is [var door, ..] && door.NormalizedTime < OpenAnimStopTime)
             yield return null;
-        yield return ShowCards(opening);
+        yield return ShowCards(closetPlayers);
         yield return GoResult();
     }
 
@@ -195,13 +195,13 @@ public class SceneGachaChara : ScreenBase
     }
 
     /// <summary>Pauses the opening animation until the player taps.</summary>
-    IEnumerator WaitForTap(AnimPlayer[] opening)
+    IEnumerator WaitForTap(AnimPlayer[] pausedPlayers)
     {
         ScreeTouchObj.SetActive(true);
         ScreenTouchOk = false;
         while (!ScreenTouchOk)
         {
-            SetTime(opening, PauseTime);
+            SetTime(pausedPlayers, PauseTime);
             yield return null;
         }
         yield return Wait.Seconds(0.15f);
@@ -227,16 +227,16 @@ public class SceneGachaChara : ScreenBase
         ObjFlash.SetActive(false);
     }
 
-    IEnumerator ShowCards(AnimPlayer[] opening)
+    IEnumerator ShowCards(AnimPlayer[] closetPlayers)
     {
         // Rewind the animation to this time for each card, so that they all appear in the same light.
-        float fullLightTime = opening is [var door, ..] ? door.Time : 0;
+        float fullLightTime = closetPlayers is [var door, ..] ? door.Time : 0;
         DspCardEffect2D.SetActive(true);
         Ground.SetActive(false);
         for (int i = 0; i < GachaCnt; i++)
         {
             if (i > 0)
-                SetTime(opening, fullLightTime);
+                SetTime(closetPlayers, fullLightTime);
             StartDspCard(i);
             yield return Wait.Seconds(DspCardTime);
             bool isRare = i < Data.GachaCard.Count && Data.GachaCard[i].Rarity >= RarityT.PR;
@@ -267,8 +267,9 @@ public class SceneGachaChara : ScreenBase
     {
         RevolPattern = ChkHighestRarity() ? PickPattern() : NoHint;
         Log.Line($"RevolPattern={RevolPattern}");
-        var (plain, special) = GachaMode == (int)GachaMenuMain.ModeT.PayGacha
-            ? (ColorType.GOLD, ColorType.PRISM) : (ColorType.WHITE, ColorType.RED);
+        bool costsStones = GachaMode == (int)GachaMenuMain.ModeT.PayGacha;
+        var plain = costsStones ? ColorType.GOLD : ColorType.WHITE;
+        var special = costsStones ? ColorType.PRISM : ColorType.RED;
         Array.Fill(RevolColorArray, plain);
         if (RevolPattern == SpecialCloset)
             RevolColorArray[0] = special;
@@ -325,12 +326,13 @@ public class SceneGachaChara : ScreenBase
         scale.Duration = DspCardTime;
         scale.ResetToBeginning();
         DspCard.SetActive(true);
-        Common.PlaySe(rarity switch
+        string sound = rarity switch
         {
             >= RarityT.PR => "GACHA_RARE_2",
             RarityT.SR => "GACHA_RARE_1",
             _ => "GACHA_RARE_0",
-        });
+        };
+        Common.PlaySe(sound);
     }
 
     /// <summary>Picks a random hint, using the chances in <see cref="RevolPatternProb"/>.</summary>

@@ -92,7 +92,7 @@ public class SceneGachaData : Component
             }
             GachaCard.Add(drawn);
         }
-        HasTopCard = GachaCard.Exists(static card => IsTopCard(card, 0));
+        HasTopCard = GachaCard.Exists(static card => IsTopCard(card, topRarity: 0));
     }
 
     /// <param name="topRarity">Highest rarity in this gacha. If 0, the server didn't send it, and a fixed rarity is

@@ -15,13 +15,12 @@ public sealed class SetContent : Component
     {
         Common.SetIconAtlas(Icon, reward.Type, reward.Id);
         var masterData = WebMasterData.Instance;
-        int nameFormat = reward.Type == ItemKind.Card ? ItemKind.Card : ItemKind.Item;
-        Name.Text = CharacterCardData.GetCardNameCR(nameFormat, masterData.GetRewardName(reward.Type, reward.Id), reward.Count);
-        var condition = string.IsNullOrEmpty(reward.ConditionId)
+        Name.Text = CharacterCardData.GetCardNameCR(reward.Type, masterData.GetRewardName(reward.Type, reward.Id), reward.Count);
+        var cardStatus = string.IsNullOrEmpty(reward.ConditionId)
             ? null : masterData.Master?.masterPresentCondition?.Find(row => row.id == reward.ConditionId);
-        Level.Self.SetActive(condition != null);
-        Luck.Self.Parent.SetActive(condition != null);
-        Level.Text = $"Lv{condition?.card_level}";
-        Luck.Text = $"{condition?.card_luck_point}";
+        Level.Self.SetActive(cardStatus != null);
+        Luck.Self.Parent.SetActive(cardStatus != null);
+        Level.Text = $"Lv{cardStatus?.card_level}";
+        Luck.Text = $"{cardStatus?.card_luck_point}";
     }
 }

@@ -194,7 +194,8 @@ public class ShopBuyStone : ShopPage
             Main.AgeVerification.OnHud(clear_text: true);
             while (!Main.AgeVerification.RegisterDone)
             {
-                if (Main.Mode == ShopMain.ModeT.TopMenu)
+                bool isCanceled = Main.Mode == ShopMain.ModeT.TopMenu;
+                if (isCanceled)
                     yield break;
                 yield return null;
             }
@@ -209,10 +210,10 @@ public class ShopBuyStone : ShopPage
     {
         var set = mode == ShopMain.ModeT.BuyStone ? null : Data.SetItem[SelectBanner];
         var pack = set?.Dia ?? Data.PurchaseList[SelectBanner];
-        int before = Data.User.FreeJewel;
-        ShopPurchase.Buy(pack.product_id, CampaignBonusId, SetItemId, bought =>
+        int previousFreeStones = Data.User.FreeJewel;
+        ShopPurchase.Buy(pack.product_id, CampaignBonusId, SetItemId, isCredited =>
         {
-            if (!bought)
+            if (!isCredited)
             {
                 Main.BuyCancel.OnHud();
                 return;
@@ -220,7 +221,7 @@ public class ShopBuyStone : ShopPage
             Data.UpdateBalances();
             ShopData.SetCampaignInfo();
             UpdateStones();
-            int bonus = Data.User.FreeJewel - before - pack.free_num;
+            int bonus = Data.User.FreeJewel - previousFreeStones - pack.free_num;
             Main.StoneConfirm.OnHud(pack, set, bonus);
         });
     }

@@ -47,7 +47,9 @@ public class ShopData
 
     public class CampaignT
     {
-        /// <summary>0 if there is no campaign, 1 if it lasts for at least another day, 2 if it ends sooner.</summary>
+        // Values of Status. EndsSoon means that less than a day is left.
+        public const int None = 0, Active = 1, EndsSoon = 2;
+
         public int Status;
 
         public string CloseAt = "";
@@ -63,8 +65,6 @@ public class ShopData
         /// <summary>End of the campaign, as Unix time in seconds.</summary>
         public long CloseAt;
     }
-
-    const int Platform = 2;
 
     public static CampaignT Campaign = new();
 
@@ -85,11 +85,11 @@ public class ShopData
     /// </summary>
     public static int SetCampaignInfo()
     {
-        Campaign.Status = 0;
+        Campaign.Status = CampaignT.None;
         Campaign.CampaignList.Clear();
         var bonuses = WebMasterData.Instance.Master?.masterPurchaseBonus;
         if (!Logined.Instance.IsLogined || bonuses == null)
-            return 0;
+            return CampaignT.None;
         var now = DateTimeHelper.JstNow();
         foreach (var bonus in bonuses.Where(static b => b.platform_id == PlatformId.Android))
         {
@@ -102,7 +102,7 @@ public class ShopData
             Campaign.CampaignList.Sort(static (a, b) => b.CloseAt.CompareTo(a.CloseAt));
             var close = DateTimeHelper.FromUnixtime(Campaign.CampaignList[0].CloseAt);
             Campaign.CloseAt = $"{close:yyyy年M月d日 HH:mm} まで";
-            Campaign.Status = (close - now).Days == 0 ? 2 : 1;
+            Campaign.Status = (close - now).Days == 0 ? CampaignT.EndsSoon : CampaignT.Active;
         }
         return Campaign.Status;
     }

@@ -186,13 +186,14 @@ public class ShopMain : SingleTapScreen
     {
         FreeStoneValue.Text = $"{Data.User.FreeJewel:N0}";
         BuyStoneValue.Text = $"{Data.User.PayJewel:N0}";
-        bool hasCampaign = ShopData.Campaign.Status != 0;
+        bool hasCampaign = ShopData.Campaign.Status != ShopData.CampaignT.None;
         CampaignIcon.SetActive(hasCampaign);
         CampaignDate.Self.SetActive(hasCampaign);
         CampaignDate.Text = ShopData.Campaign.CloseAt;
         if (BuyItemBannerEnable)
         {
-            float scale = Common.GetAspect() < WideAspect ? WideScale : 1;
+            bool isWideScreen = Common.GetAspect() < WideAspect;
+            float scale = isWideScreen ? WideScale : 1;
             MenuRoot.Scale = new(scale, scale, scale);
         }
     }

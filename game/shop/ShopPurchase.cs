@@ -66,13 +66,14 @@ public static class ShopPurchase
 
     static void Send(Purchase purchase, onComplete<ResponseShopPurchase> onResponse)
     {
-        string[] order = purchase.Order.Split(',');
+        string[] orderParts = purchase.Order.Split(',');
+        string bonusId = orderParts[0], setItemId = orderParts[1];
         WebAPI.ShopPurchase((response, error_code) =>
         {
             if (error_code == 0 || IsPermanentError(error_code))
                 Device.Store.Finish(purchase);
             onResponse(response, error_code);
-        }, purchase.Receipt, purchase.ProductId, order[0], order[1]);
+        }, purchase.Receipt, purchase.ProductId, bonusId, setItemId);
     }
 
     /// <summary>Returns whether a retry is pointless: the product is no longer sold or the receipt invalid.</summary>

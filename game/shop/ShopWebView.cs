@@ -22,12 +22,13 @@ public class ShopWebView : WebPagePanel
     {
         RetMode = Main.Mode;
         Main.SetPage(page);
-        OpenPage(vosk.Web.GetWebBaseUrl() + page switch
+        string path = page switch
         {
             ShopMain.ModeT.UserPolicy => UserPolicyURL,
             ShopMain.ModeT.Specified => SpecifiedURL,
             _ => SettlementURL,
-        });
+        };
+        OpenPage(vosk.Web.GetWebBaseUrl() + path);
     }
 
     protected override void OnPageClosed() => Main.ReturnTo(RetMode);

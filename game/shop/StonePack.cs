@@ -25,8 +25,9 @@ public sealed class StonePack : Component
         BonusLimit.Self.SetActive(bonus != null);
         if (bonus == null)
             return;
-        int bought = UserPrefs.Instance.User.PurchaseBonusInfo.Find(info => info.purchaseBonusId == bonus.id)?.payCount ?? 0;
+        int timesReceived = UserPrefs.Instance.User.PurchaseBonusInfo.Find(info => info.purchaseBonusId == bonus.id)?.payCount ?? 0;
+        int remaining = Math.Max(bonus.limit_count - timesReceived, 0);
         Bonus.Text = $"+{bonus.free_num}個(無償)";
-        BonusLimit.Text = bonus.limit_count == 1 ? "初回限定" : $"残り{Math.Max(bonus.limit_count - bought, 0)}回";
+        BonusLimit.Text = bonus.limit_count == 1 ? "初回限定" : $"残り{remaining}回";
     }
 }
