@@ -19,14 +19,13 @@ public sealed class RewardLadder : Component
         var next = episode.EventReward.Find(reward => reward.Point > score);
         var rewards = GetVisibleRewards(episode.EventReward, next);
         for (int i = 0; i < Icons.Length; i++)
-        {
             Icons[i].Self.SetActive(i < rewards.Count);
-            if (i >= rewards.Count)
-                continue;
-            bool isReached = rewards[i].Point <= score;
-            Icons[i].Show(rewards[i], episode.RewardUnit, isReached);
-            Icons[i].Beat(isOpen && rewards[i] == next);
-            Icons[i].Get<Sprite>().Color = isReached ? new Color(1, 1, 1) : ToCome;
+        foreach (var (icon, reward) in Icons.Zip(rewards))
+        {
+            bool isReached = reward.Point <= score;
+            icon.Show(reward, episode.RewardUnit, isReached);
+            icon.Beat(isOpen && reward == next);
+            icon.Get<Sprite>().Color = isReached ? new Color(1, 1, 1) : ToCome;
         }
         Row.Reposition();
     }

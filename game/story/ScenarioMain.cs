@@ -89,23 +89,28 @@ public class ScenarioMain : ScreenMain
             yield return ReturnFromNovel();
             yield break;
         }
-        var mode = ModeT.ScenarioSelect;
         if (MoveFromStory)
         {
             MoveFromStory = false;
-            int index = Data.ScenarioList.FindIndex(static scenario => scenario.ScenarioId == FromStoryScenarioId);
-            SelectScenarioNo = Math.Max(index, 0);
-            if (index >= 0)
-                mode = ModeT.ChapterSelect;
+            OpenScenario(FromStoryScenarioId);
         }
-        else if (MoveFromHome)
+        else
         {
+            if (MoveFromHome)
+                CommonVoice.PlayNavi(GreetingVoice);
             MoveFromHome = false;
-            CommonVoice.PlayNavi(GreetingVoice);
+            ShowPanel(ModeT.ScenarioSelect);
         }
-        ShowPanel(mode);
         yield return FadeInWithBars();
         busy = false;
+    }
+
+    /// <summary>Shows the chapters of a scenario, or the scenario list if the scenario doesn't exist.</summary>
+    void OpenScenario(string id)
+    {
+        int index = Data.ScenarioList.FindIndex(scenario => scenario.ScenarioId == id);
+        SelectScenarioNo = Math.Max(index, 0);
+        ShowPanel(index >= 0 ? ModeT.ChapterSelect : ModeT.ScenarioSelect);
     }
 
     /// <summary>Fades in. The header and footer can be used afterwards.</summary>
@@ -126,19 +131,23 @@ public class ScenarioMain : ScreenMain
         }
         ShowPanel(ModeT.ChapterSelect);
         yield return FadeInWithBars();
-        if (stage != null)
-        {
-            // Offer stamina before entering the stage, because its entrance has no back button.
-            yield return StaminaDialog.Show(stage, Ads_Manager);
-            if (NullScene.IsMoving)
-                yield break;
-            if (StaminaDialog.HasEnoughStamina(stage))
-            {
-                Exit(GoPazzle);
-                yield break;
-            }
-        }
-        busy = false;
+        if (stage == null)
+            busy = false;
+        else
+            yield return OfferStamina(stage);
+    }
+
+    /// <summary>Offers stamina for the stage after the chapter. If the player gets enough, opens the stage.</summary>
+    IEnumerator OfferStamina(MasterStage stage)
+    {
+        // Do this before entering the stage, because its entrance has no back button.
+        yield return StaminaDialog.Show(stage, Ads_Manager);
+        if (NullScene.IsMoving)
+            yield break;
+        if (StaminaDialog.HasEnoughStamina(stage))
+            Exit(GoPazzle);
+        else
+            busy = false;
     }
 
     static void GoPazzle()
@@ -195,7 +204,9 @@ public class ScenarioMain : ScreenMain
     public void OnClickChapterButton(SceneObject banner)
     {
         var chapter = Scenario.Chapter[banner.Index];
-        if (chapter.State == ChapterState.Closed || !TryPress("SE_OK"))
+        if (chapter.State == ChapterState.Closed)
+            return;
+        if (!TryPress("SE_OK"))
             return;
         SelectChapterNo = banner.Index;
         SelectMasterChapter = chapter.MasterChapter;
