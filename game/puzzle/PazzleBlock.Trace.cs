@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Touch handling, and the markers of pieces that are traced or can be traced.</summary>
+/// <summary>Touch handling and markers for tracing, in which the player drags across pieces.</summary>
 public partial class PazzleBlock
 {
     /// <summary>Direction of a line that connects two traced pieces.</summary>

@@ -247,7 +247,7 @@ public partial class PazzleBlock : Component
 
     public void StartFallAnim() => fallAnim.Play();
 
-    // Changes that take effect at the next refill
+    // Refills
 
     /// <summary>Sets the cell. Returns whether it has changed.</summary>
     public bool ChangePosNum(int px, int py)

@@ -159,7 +159,7 @@ public class PazzleBlockLot : Component
 
     public void DisableBlockPattern() => activePattern = null;
 
-    /// <summary>Recalculates the total weight. If all pieces are excluded, ends the exclusion of the first.</summary>
+    /// <summary>Recalculates the total weight. If all pieces are excluded, makes the first available again.</summary>
     public void UpdateLotTotal()
     {
         totalWeight = 0;

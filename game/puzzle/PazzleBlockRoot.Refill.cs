@@ -180,7 +180,7 @@ public partial class PazzleBlockRoot
         }
     }
 
-    /// <summary>Removes a present from the board. An extra piece shows it falling off.</summary>
+    /// <summary>Removes a present from the board. A separate piece then shows it falling off.</summary>
     void DropPresent(PazzleBlock block)
     {
         ShowFallingPresent(block);
@@ -275,7 +275,7 @@ public partial class PazzleBlockRoot
         }
     }
 
-    /// <summary>Adds a character whose chains hints can show, unless it has been added before.</summary>
+    /// <summary>Lets hints show chains of a character.</summary>
     void AddHintCandidate(PazzleBlock.BlockType type, int chara)
     {
         foreach (var candidate in hintCandidates)

@@ -284,7 +284,7 @@ public partial class PazzleBlockRoot
         return count;
     }
 
-    /// <summary>Shows the rank of the note that the chain would create behind all traced pieces.</summary>
+    /// <summary>Uses the background of the traced pieces to show the rank of the note that they would create.</summary>
     void UpdateTraceBg()
     {
         int rank = GetBombChangeRank(traceLength);

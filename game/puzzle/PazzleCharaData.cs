@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>An idol in the team that plays the stage.</summary>
+/// <summary>A member of the team that plays the stage.</summary>
 public class PazzleCharaData
 {
     /// <summary>ID of the player's card.</summary>

@@ -20,7 +20,7 @@ public class PazzleData : Component
     public static int ClearScore = 10000;
     public static int ClearExp = 999;
 
-    /// <summary>Minimum scores for no rank, C, B, A and S.</summary>
+    /// <summary>Minimum scores for the ranks, starting with no rank, then C, B, A and S.</summary>
     public static int[] RankScore = [0, 10000, 20000, 30000, 40000];
 
     public static string StageTitle = "デバッグ開始";
@@ -308,7 +308,7 @@ public class PazzleData : Component
 
     static void SetupCharm(int slot, int charm, int charge, int score)
     {
-        // The master data may leave out a rate that has no effect.
+        // In the master data, 0 means that no rate has been set.
         if (charm != 0 && charge == 0)
             charge = NeutralRate;
         if (charm != 0 && score == 0)

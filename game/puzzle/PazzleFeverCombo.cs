@@ -155,7 +155,7 @@ public class PazzleFeverCombo : Component
         return 0;
     }
 
-    /// <summary>Adds a tapped character to the chain. Returns the unit that is now complete, or null.</summary>
+    /// <summary>Called when a character is tapped. Returns the unit that is now complete, or null.</summary>
     public PazzleFeverComboData? EntryPattern(int chara_type)
     {
         if (!possibleUnits.Exists(unit => unit.Pattern.Contains(chara_type)))
@@ -229,7 +229,7 @@ public class PazzleFeverCombo : Component
     public bool CheckComboActiveBlock(PazzleFeverComboData data) =>
         Array.TrueForAll(data.Pattern, chara => Array.Exists(board.MainBlock, block => block.Data.CharaType == chara));
 
-    /// <summary>Adds a character to the chain and lights up the next step of the display.</summary>
+    /// <summary>Adds a tapped character and lights up the next step of the display.</summary>
     public void AddChain(int chara_type)
     {
         tappedCharacters.Add(chara_type);
