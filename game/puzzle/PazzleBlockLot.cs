@@ -171,8 +171,12 @@ public class PazzleBlockLot : Component
             else
                 totalWeight += data.Lot;
         }
-        if (totalWeight != 0)
-            return;
+        if (totalWeight == 0)
+            EndFirstExclusion();
+    }
+
+    void EndFirstExclusion()
+    {
         var first = pieces.Find(static data => data.Lot > 0);
         if (first == null)
             return;

@@ -91,17 +91,15 @@ public partial class PazzleBlockRoot
                 EraseAll();
                 return 0;
             case AutoErasePattern.LINE_X:
-                return EraseRows(p0, p1);
+                return EraseRows(first: p0, count: p1);
             case AutoErasePattern.LINE_Y:
-                return EraseColumns(p0, p1);
+                return EraseColumns(first: p0, count: p1);
             case AutoErasePattern.CROSS:
-                int rowScore = EraseRows(GetCenteredStart(BlockLineY, p0), p0);
-                int columnScore = EraseColumns(GetCenteredStart(BlockLineX, p1), p1);
-                return rowScore + columnScore;
+                return EraseCross(rows: p0, columns: p1);
             case AutoErasePattern.SQUARE:
-                return EraseRect(GetCenteredStart(BlockLineX, p0), GetCenteredStart(BlockLineY, p1), p0, p1);
+                return EraseCenter(width: p0, height: p1);
             default:
-                return EraseRandom(p0);
+                return EraseRandom(count: p0);
         }
     }
 
@@ -136,6 +134,16 @@ public partial class PazzleBlockRoot
     int EraseRows(int first, int count) => EraseRect(0, first, BlockLineX, count);
 
     int EraseColumns(int first, int count) => EraseRect(first, 0, count, BlockLineY);
+
+    int EraseCross(int rows, int columns)
+    {
+        int rowScore = EraseRows(GetCenteredStart(BlockLineY, rows), rows);
+        int columnScore = EraseColumns(GetCenteredStart(BlockLineX, columns), columns);
+        return rowScore + columnScore;
+    }
+
+    int EraseCenter(int width, int height) =>
+        EraseRect(GetCenteredStart(BlockLineX, width), GetCenteredStart(BlockLineY, height), width, height);
 
     int EraseRect(int px, int py, int width, int height)
     {

@@ -103,6 +103,7 @@ public partial class PazzleBlockRoot
     {
         if (hasTraceEnded || lastTraced != null || IsFever() || IsBombErase())
             return;
+        // The first note bursts sooner than the others.
         nextNoteTime = BombEraseSec * 0.5f;
         noteScore = stageScore.GetScoreAdd(notes.Count, PazzleBlock.BlockType.BOMB, chara_type: -1);
         isFeverPending = notes.Count >= BombBlockMax;

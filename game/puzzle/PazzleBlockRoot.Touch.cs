@@ -52,15 +52,15 @@ public partial class PazzleBlockRoot
         isPieceTouched = false;
         bool isNewTouch = pad.CheckTrigger(kx_SystemPad.PAD_TOUCH);
         // Movement in the frame of the release still belongs to the trace.
-        bool isReleased = lastTraced != null && pad.CheckTrigger(kx_SystemPad.PAD_RELEASE);
-        bool isTouching = isReleased || pad.CheckPress(kx_SystemPad.PAD_TOUCH);
+        bool isTraceReleased = lastTraced != null && pad.CheckTrigger(kx_SystemPad.PAD_RELEASE);
+        bool isTouching = isTraceReleased || pad.CheckPress(kx_SystemPad.PAD_TOUCH);
         if (isNewTouch || !isTouching)
             pendingPath.Clear();
         // During a fever, only new touches count.
         bool canTrace = isNewTouch || (isTouching && !IsFever());
         if (canTrace)
             FollowPath(isNewTouch);
-        if (!canTrace || isReleased)
+        if (!canTrace || isTraceReleased)
             SetTouchedBlock(null, isNewTouch: false);
     }
 
@@ -80,6 +80,7 @@ public partial class PazzleBlockRoot
             }
             FollowTouch(position, isNewTouch);
             isNewTouch = false;
+            // During a fever, only the start of a touch counts.
             if (IsFever())
                 break;
         }

@@ -171,10 +171,15 @@ public class PazzleData : Component
     /// <summary>Sets the pieces from character IDs. Keeps the current ones if no ID is valid.</summary>
     public static void SetupPieceArray(List<string> ids)
     {
-        var parts = ids.Select(static id => id.Split('_')).Where(static parts => parts.Length >= 2);
-        int[] pieces = [.. parts.Select(static parts => ParseIntOrZero(parts[1]))];
-        if (pieces.Length > 0)
-            PieceArray = pieces;
+        var pieces = new List<int>();
+        foreach (string id in ids)
+        {
+            string[] parts = id.Split('_');
+            if (parts.Length >= 2)
+                pieces.Add(ParseIntOrZero(parts[1]));
+        }
+        if (pieces.Count > 0)
+            PieceArray = [.. pieces];
     }
 
     /// <summary>Calculates the multipliers from the special attacks that the cards in a deck have on a stage.</summary>
@@ -223,8 +228,9 @@ public class PazzleData : Component
 
     static bool IsTeamUnit(MasterCombo unit, List<CharacterCardData> deck)
     {
-        string[] others = [unit.character4_id, unit.character5_id, unit.character6_id];
-        if (Array.Exists(others, static id => CharacterCardData.GetCharaNumber(id) != 0))
+        // A team has only three idols, so it can't form a larger unit.
+        string[] extraIds = [unit.character4_id, unit.character5_id, unit.character6_id];
+        if (Array.Exists(extraIds, static id => CharacterCardData.GetCharaNumber(id) != 0))
             return false;
         string[] ids = [unit.character1_id, unit.character2_id, unit.character3_id];
         int[] members = Array.ConvertAll(ids, CharacterCardData.GetCharaNumber);

@@ -118,23 +118,22 @@ public partial class PazzleManager
     /// </summary>
     public void SetSoundCollectionScore(List<MasterSoundCollection> levels, List<int> scores)
     {
-        int round = 0;
-        while (round < levels.Count && IsCompleted(round))
-            round++;
-        round = Math.Min(round, levels.Count - 1);
-        var level = levels[round];
+        int index = levels.FindIndex(static level => !IsCompleted(level));
+        if (index < 0)
+            index = levels.Count - 1;
+        var level = levels[index];
         scores.Clear();
         scores.AddRange([level.condition1, level.condition2, level.condition3]);
-        kx_u.PRINT($"round={round} score={string.Join(',', scores)}");
+        kx_u.PRINT($"round={index} score={string.Join(',', scores)}");
+    }
 
-        bool IsCompleted(int index)
-        {
-            var info = UserPrefs.Instance.User.SoundCollectionInfo.Find(info => info.soundCollectionId == levels[index].id);
-            if (info == null)
-                return false;
-            kx_u.PRINT($"{index}: {info.soundCollectionId} state={info.soundCollectionState}");
-            return info.soundCollectionState != (int)PanelsState.Collecting;
-        }
+    static bool IsCompleted(MasterSoundCollection level)
+    {
+        var info = UserPrefs.Instance.User.SoundCollectionInfo.Find(info => info.soundCollectionId == level.id);
+        if (info == null)
+            return false;
+        kx_u.PRINT($"{info.soundCollectionId} state={info.soundCollectionState}");
+        return info.soundCollectionState != (int)PanelsState.Collecting;
     }
 
     public bool ChkCollectionStage()

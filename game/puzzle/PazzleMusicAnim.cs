@@ -9,6 +9,8 @@ public class PazzleMusicAnim : Component
 {
     public const int TARGET_COUNT = 3;
 
+    const int RowsPerBeat = 4;
+
     static readonly Vector3 ExitOffset = new(0, 800, 0);
 
     /// <summary>The idols. Their tweens for position, scale and angles are optional.</summary>
@@ -83,7 +85,7 @@ public class PazzleMusicAnim : Component
         foreach (var steps in stepsByIdol)
             steps.Clear();
         var (beatsPerMinute, rowsPerMeasure) = RhythmChart.ReadHeader(csv);
-        int beatsPerMeasure = rowsPerMeasure / 4;
+        int beatsPerMeasure = rowsPerMeasure / RowsPerBeat;
         rowDuration = 60f / beatsPerMinute * beatsPerMeasure / rowsPerMeasure;
         for (int row = 0; csv.NextLine(); row++)
         {

@@ -111,16 +111,19 @@ public partial class PazzleSkill
 
     public void UseSkill(PazzleSkillData data, Action? func)
     {
-        if ((int)data.Type <= PERSONAL_SKILL_TAIL)
+        bool isStageDrama = (int)data.Type > PERSONAL_SKILL_TAIL;
+        if (isStageDrama)
+        {
+            // Stage dramas also erase the board. Request this first, so that their effects apply to the new pieces.
+            board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL);
+            UseSkillAdd(data, func);
+            UseSkill(data.Type, data.Param, func, is_add_skill: false);
+        }
+        else
         {
             UseSkill(data.Type, data.Param, func, is_add_skill: false);
             UseSkillAdd(data, func);
-            return;
         }
-        // Stage dramas also erase the board. Request this first, so that their effects apply to the new pieces.
-        board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL);
-        UseSkillAdd(data, func);
-        UseSkill(data.Type, data.Param, func, is_add_skill: false);
     }
 
     /// <summary>Applies the second effect of a skill. Does nothing for types that can't be a second effect.</summary>

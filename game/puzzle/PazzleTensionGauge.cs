@@ -131,8 +131,13 @@ public class PazzleTensionGauge : Component
     {
         for (int i = 0; i < stepSprites.Count; i++)
             stepSprites[i].Enabled = i < val;
-        if (val < MeterMax || MeterMaxOn.Active)
-            return;
+        bool hasJustFilled = val >= MeterMax && !MeterMaxOn.Active;
+        if (hasJustFilled)
+            ShowFull();
+    }
+
+    void ShowFull()
+    {
         MeterMaxOn.SetActive(true);
         MeterMaxOff.SetActive(false);
         meterAnim.Play("p_tension_gauge_fever");

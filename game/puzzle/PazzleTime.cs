@@ -97,7 +97,9 @@ public class PazzleTime : Component
             return false;
         if (bomb_check && board.IsBombErase())
             return false;
-        return !fever_check || !board.IsFever();
+        if (fever_check && board.IsFever())
+            return false;
+        return true;
     }
 
     public bool IsPlay() => secondsLeft > 0;
