@@ -113,12 +113,12 @@ public class CardBoxTests
         for (int i = 0; i < 8; i++)
             game.Host.Drag(new(300, 400), new(300, 800));
         game.Host.Frames(120);
-        var last = CardGame.CardList.ListChara[^1];
-        var cell = CardGame.GetCell(last).Self;
+        var lastCard = CardGame.CardList.ListChara[^1];
+        var cell = CardGame.GetCell(lastCard).Self;
         float screenY = cell.WorldPosition.Y - CardGame.CardList.GridCamera.Self.WorldPosition.Y;
         Assert.InRange(screenY, -270, 330);
         game.Host.Tap(cell);
-        Assert.Equal([last], CardGame.CardList.ListSelect);
+        Assert.Equal([lastCard], CardGame.CardList.ListSelect);
     }
 
     static void ScrollRows(CardGame game, int direction)

@@ -7,15 +7,15 @@ namespace Velmira.Tests.Cards;
 /// <summary>Plays the card screens, and checks that the result on the server matches the one shown.</summary>
 public class CardScreenTests
 {
-    const string Note = "crd_91_1002";
-    const string Ribbon = "crd_73_1002";
+    const string NoteCardId = "crd_91_1002";
+    const string RibbonCardId = "crd_73_1002";
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void Lesson_runs_once_with_the_previewed_result(bool isResponseLost)
     {
-        using var game = new CardGame("crd_32_0007 30", "crd_11_0007 5", "crd_11_0008 5 locked", Note + " 1");
+        using var game = new CardGame("crd_32_0007 30", "crd_11_0007 5", "crd_11_0008 5 locked", NoteCardId + " 1");
         game.Open(1, "CharaLesson");
         var baseCard = game.TapCard("crd_32_0007");
         game.Tap("RootIdentify/ButtonOk");
@@ -24,7 +24,7 @@ public class CardScreenTests
         game.TapCard(card => card == baseCard);
         Assert.Empty(CardGame.CardList.ListSelect);
         game.TapCard("crd_11_0007");
-        game.TapCard(Note);
+        game.TapCard(NoteCardId);
         game.Tap("ButtonListOk");
         Assert.False(StartupGame.CanTap("ButtonStartLast"), "A double tap should not start the lesson.");
         int previewedLevel = int.Parse(game.Host.Text("LabelLevelToLast"));
@@ -88,7 +88,7 @@ public class CardScreenTests
     [InlineData(true)]
     public void Evolution_uses_its_materials_once(bool isResponseLost)
     {
-        using var game = new CardGame(["crd_32_0007 45", .. Enumerable.Repeat(Ribbon + " 1", 5)]);
+        using var game = new CardGame(["crd_32_0007 45", .. Enumerable.Repeat(RibbonCardId + " 1", 5)]);
         game.Open(2, "CharaEvolution");
         var card = game.TapCard("crd_32_0007");
         game.Tap("ButtonIdentOk");
@@ -105,7 +105,7 @@ public class CardScreenTests
         game.AssertMatchesServer();
         Assert.Equal("crd_33_0007", card.CardId);
         Assert.Equal(1, card.Level);
-        Assert.Equal(1, game.ServerState.Cards.Count(static owned => owned.cardId == Ribbon));
+        Assert.Equal(1, game.ServerState.Cards.Count(static owned => owned.cardId == RibbonCardId));
     }
 
     [Theory]
@@ -113,7 +113,7 @@ public class CardScreenTests
     [InlineData(true)]
     public void Sale_pays_the_shown_price_once_and_excludes_locked_cards_and_teams(bool isResponseLost)
     {
-        using var game = new CardGame("crd_32_0007 45", "crd_11_0007 5", Note + " 1");
+        using var game = new CardGame("crd_32_0007 45", "crd_11_0007 5", NoteCardId + " 1");
         game.Open(3, "CharaList");
         game.TapCard("crd_11_0007");
         game.Tap("ButtonUnlock");
@@ -128,7 +128,7 @@ public class CardScreenTests
         game.TapCard(card => card.DeckFlag > 0);
         Assert.Empty(CardGame.CardList.ListSelect);
         game.TapCard("crd_32_0007");
-        game.TapCard(Note);
+        game.TapCard(NoteCardId);
         game.Tap("ButtonSort");
         Assert.False(StartupGame.CanTap("ButtonOk"));
         game.Tap("ButtonSortCancel");

@@ -13,7 +13,7 @@ public class CardSorterTests
         CreateCard(6, chara: 2, rare: 4, level: 1, luck: 1, charm: 0, bonus: 0, material: true),
     ];
 
-    public static TheoryData<string, IComparer<CharacterCardData>, string> Orders => new()
+    public static TheoryData<string, IComparer<CharacterCardData>, string> ComparerCases => new()
     {
         { "ID", new CharacterBaseCompare(upper: false), "654321" },
         { "level up", new CharacterLevelCompare(upper: true), "654213" },
@@ -28,7 +28,7 @@ public class CardSorterTests
     };
 
     [Theory]
-    [MemberData(nameof(Orders), DisableDiscoveryEnumeration = true)]
+    [MemberData(nameof(ComparerCases), DisableDiscoveryEnumeration = true)]
     public void Comparers_give_a_unique_order(string name, IComparer<CharacterCardData> comparer, string expectedIds)
     {
         string ids = string.Concat(cards.Order(comparer).Select(card => card.Id));

@@ -74,9 +74,9 @@ public class ClockTests
     [InlineData("1970/01/01 09:00:01", 0)]
     [InlineData("1970-01-01 24:00:00", 0)]
     [InlineData("", 0)]
-    public void Master_data_dates_are_parsed(string text, long unixtime)
+    public void Master_data_dates_are_parsed(string text, long unixTime)
     {
-        Assert.Equal(unixtime, DateTimeHelper.ConvertStringDateToUnixtime(text));
-        Assert.Equal(DateTimeHelper.FromUnixtime(unixtime), DateTimeHelper.ConvertStringDate(text));
+        Assert.Equal(unixTime, DateTimeHelper.ConvertStringDateToUnixtime(text));
+        Assert.Equal(DateTimeHelper.FromUnixtime(unixTime), DateTimeHelper.ConvertStringDate(text));
     }
 }

@@ -242,16 +242,16 @@ public class NetworkTests
     {
         using var game = new TestHost();
         var oldHost = JoinRoom(game, NoRoomList);
-        using var other = new FakePeer();
+        using var guest = new FakePeer();
         oldHost.RemovePlayer(slot: 1);
-        oldHost.AddPlayer(other.Guid, slot: 3);
+        oldHost.AddPlayer(guest.Guid, slot: 3);
         oldHost.TakeSeat(slot: 3, seat: 4);
         WaitUntil(game, static () => m_room.seat_user[4] == 3);
         oldHost.Dispose();
         WaitUntil(game, static () => PeerNetwork.Type == PeerType.Server);
-        other.Join();
-        WaitUntil(game, () => other.ReceivedCalls.Contains("LoadLevel") && IsInHall());
-        var roomCalls = other.ReceivedCalls.Where(static call => !call.StartsWith("SendPersonal"));
+        guest.Join();
+        WaitUntil(game, () => guest.ReceivedCalls.Contains("LoadLevel") && IsInHall());
+        var roomCalls = guest.ReceivedCalls.Where(static call => !call.StartsWith("SendPersonal"));
         Assert.Equal(["SendTakeSeat", "SendGamePhase", "EndMigration", "LoadLevel"], roomCalls);
         Assert.Equal(3, m_room.seat_user[4]);
     }
@@ -274,12 +274,12 @@ public class NetworkTests
     {
         using var roomList = StartRoomList();
         using var game = new TestHost();
-        using var other = new FakePeer();
+        using var roomHost = new FakePeer();
         OpenEntrance(game, roomList.Port);
-        ConnectToList(game, roomList, other);
-        other.OpenRoom(kx_ConnectGuiMasterServer.ROOM_NAME);
+        ConnectToList(game, roomList, roomHost);
+        roomHost.OpenRoom(kx_ConnectGuiMasterServer.ROOM_NAME);
         WaitUntil(game, static () => CountRooms() == 1);
-        other.Dispose();
+        roomHost.Dispose();
         WaitUntil(game, static () => CountRooms() == 0);
 
         static int CountRooms()

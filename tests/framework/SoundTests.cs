@@ -39,11 +39,11 @@ public class SoundTests
         // Interrupt a cross-fade with a second one.
         sound.PlayBgm("GACHA", force_stop: false);
         host.Frames(6);
-        var interrupted = sound.Bgm;
-        float interruptedVolume = interrupted.Volume;
+        var interruptedMusic = sound.Bgm;
+        float interruptedVolume = interruptedMusic.Volume;
         sound.PlayBgm("TOWER", force_stop: false);
         host.Frames();
-        Assert.True(interrupted.Volume <= interruptedVolume);
+        Assert.True(interruptedMusic.Volume <= interruptedVolume);
         host.Frames(29);
         Assert.Equal(0.8f, sound.Bgm.Volume);
 

@@ -54,8 +54,8 @@ public class SpriteTests
     {
         using var host = new TestHost("TestTrail");
         var trail = SceneObject.Find<kx_UiSpriteLocus>();
-        var main = host.Get("Trail/Main");
-        Assert.False(main.Active);
+        var mainSprite = host.Get("Trail/Main");
+        Assert.False(mainSprite.Active);
         int arrivals = 0;
         trail.SetColor(new Color(1, 0, 0));
         trail.SetEndCallback(() => arrivals++, call_before: false);
@@ -70,9 +70,9 @@ public class SpriteTests
         host.Frames(11);
         Assert.InRange(copy.Position.X - copyStart, 1, 45);
         host.Frames(39);
-        Assert.Equal((0, true), (arrivals, main.Active));
+        Assert.Equal((0, true), (arrivals, mainSprite.Active));
         host.Frames(1);
-        Assert.Equal((1, false, new Vector3(300, 0, 0)), (arrivals, trail.IsPlay(), main.Position));
+        Assert.Equal((1, false, new Vector3(300, 0, 0)), (arrivals, trail.IsPlay(), mainSprite.Position));
         host.Frames(15);
         Assert.DoesNotContain(trail.Self.Children, child => child.Active);
     }

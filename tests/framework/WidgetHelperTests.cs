@@ -129,11 +129,11 @@ public class WidgetHelperTests
     {
         using var host = new TestHost("TestSystem");
         var water = new SceneObject("Water").Add<Picture>();
-        var flow = water.Self.Add<kx_UiUvAnim>();
-        flow.SpeedX = 1;
+        var animation = water.Self.Add<kx_UiUvAnim>();
+        animation.SpeedX = 1;
         host.Frames(500);
         Assert.Equal(0.5f, water.Uv.X, 0.001f);
-        flow.SpeedRate = 0;
+        animation.SpeedRate = 0;
         host.Frames(2);
         Assert.Equal(0.5f, water.Uv.X, 0.001f);
     }

@@ -18,8 +18,8 @@ public class ContentTests
     [Fact]
     public void Every_listed_bundle_opens_and_matches_its_checksum()
     {
-        var list = Bundle.Open(File.ReadAllBytes(Path.Combine(BuiltContent.Folder, "Bundles/BM.data")))!;
-        JsonElement[] states = [.. JsonDocument.Parse(list.Load<TextAsset>("BuildStates").Text).RootElement.EnumerateArray()];
+        var bundleList = Bundle.Open(File.ReadAllBytes(Path.Combine(BuiltContent.Folder, "Bundles/BM.data")))!;
+        JsonElement[] states = [.. JsonDocument.Parse(bundleList.Load<TextAsset>("BuildStates").Text).RootElement.EnumerateArray()];
         Assert.Distinct(states.Select(state => state.GetProperty("bundleName").GetString()));
         foreach (JsonElement state in states)
         {

@@ -9,9 +9,9 @@ public sealed class Gallery : Component
 
     int page;
 
-    public void Turn(int by)
+    public void Turn(int pageCount)
     {
-        page = (page + by + Pages.Length) % Pages.Length;
+        page = (page + pageCount + Pages.Length) % Pages.Length;
         Show();
     }
 

@@ -59,10 +59,10 @@ public sealed class GameTablesTests : IDisposable
     {
         string file = Path.Combine(folder, $"tables/{table}.tsv");
         string text = File.ReadAllText(file);
-        int line = text.AsSpan(0, text.IndexOf(original, StringComparison.Ordinal)).Count('\n') + 1;
+        int lineNumber = text.AsSpan(0, text.IndexOf(original, StringComparison.Ordinal)).Count('\n') + 1;
         File.WriteAllText(file, text.Replace(original, modified));
         var errors = Assert.Throws<AggregateException>(() => new GameTables(new SourceFolder(folder)));
-        Assert.Contains(errors.InnerExceptions, f => f.Message.Contains($"{table}.tsv({line}): error CONTENT: {error}"));
+        Assert.Contains(errors.InnerExceptions, f => f.Message.Contains($"{table}.tsv({lineNumber}): error CONTENT: {error}"));
     }
 
     [Theory]

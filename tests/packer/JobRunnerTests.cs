@@ -27,7 +27,7 @@ public sealed class JobRunnerTests : IDisposable
     }
 
     [Fact]
-    public void Old_outputs_may_have_been_deleted_with_their_folder()
+    public void A_deleted_output_folder_does_not_break_the_next_build()
     {
         var runner = new JobRunner(Path.Combine(folder, "out"));
         runner.Run([Job.Copy(CreateSource("one.txt", "1"), "sub/one.txt")]);
@@ -69,12 +69,12 @@ public sealed class JobRunnerTests : IDisposable
     public void Page_pictures_are_rendered_with_the_images_they_embed()
     {
         const string Svg = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"80\" height=\"40\">", Page = "<img src=\"/pages/pictures/";
-        string inner = CreateSource("pictures/Icons/dot.svg", $"{Svg}<rect width=\"80\" height=\"40\" fill=\"#f00\"/></svg>");
-        string outer = CreateSource("pictures/Pages/whole.svg", $"{Svg}<image href=\"../Icons/dot.svg\" width=\"80\" height=\"40\"/></svg>");
+        string embeddedImage = CreateSource("pictures/Icons/dot.svg", $"{Svg}<rect width=\"80\" height=\"40\" fill=\"#f00\"/></svg>");
+        string pageImage = CreateSource("pictures/Pages/whole.svg", $"{Svg}<image href=\"../Icons/dot.svg\" width=\"80\" height=\"40\"/></svg>");
         CreateSource("pages/small.html", $"{Page}Pages/whole.png\" width=\"20\">");
         CreateSource("pages/large.html", $"{Page}Pages/whole.png\" width=\"60\">");
         var job = Assert.Single(new PagePictures(new SourceFolder(folder)).CreateJobs());
-        Assert.Equal([outer, inner], job.Inputs.Select(Path.GetFullPath));
+        Assert.Equal([pageImage, embeddedImage], job.Inputs.Select(Path.GetFullPath));
         job.Run([Path.Combine(folder, "whole.png")]);
         using var image = SkiaSharp.SKBitmap.Decode(Path.Combine(folder, "whole.png"));
         Assert.Equal((90, 45, SkiaSharp.SKColors.Red), (image.Width, image.Height, image.GetPixel(45, 20)));

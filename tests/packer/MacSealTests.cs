@@ -15,20 +15,20 @@ public class MacSealTests
         string program = Path.Combine(contentsFolder, "MacOS/Game"), library = Path.Combine(contentsFolder, "MacOS/library");
         Directory.CreateDirectory(Path.Combine(contentsFolder, "MacOS"));
         Directory.CreateDirectory(Path.Combine(contentsFolder, "Resources/content"));
-        File.WriteAllBytes(program, CreateCode(signed: true));
+        File.WriteAllBytes(program, CreateCode(isSigned: true));
         // The library is a universal binary. Its second part is for the processor that the program uses.
-        byte[] header = new byte[8 + 2 * 20], unsigned = CreateCode(signed: false);
+        byte[] header = new byte[8 + 2 * 20], unsigned = CreateCode(isSigned: false);
         Write(header, BinaryPrimitives.WriteInt32BigEndian, 0, unchecked((int)0xCAFEBABE), 2, Processor + 1, 0, 0, 0, 0, Processor, 0, header.Length, unsigned.Length);
         File.WriteAllBytes(library, [.. header, .. unsigned]);
         File.WriteAllText(Path.Combine(contentsFolder, "Info.plist"), "info");
         File.WriteAllText(Path.Combine(contentsFolder, "Resources/content/song"), "song");
         MacSeal.Sign(program);
         byte[] seal = File.ReadAllBytes(Path.Combine(contentsFolder, "_CodeSignature/CodeResources"));
-        string list = System.Text.Encoding.UTF8.GetString(seal);
+        string sealText = System.Text.Encoding.UTF8.GetString(seal);
 
-        Assert.Contains($"<data>{Convert.ToBase64String(SHA256.HashData("song"u8))}</data>", list);
+        Assert.Contains($"<data>{Convert.ToBase64String(SHA256.HashData("song"u8))}</data>", sealText);
         AssertSigned(program, "info"u8, seal);
-        Assert.Contains($"cdhash H\"{Convert.ToHexStringLower(AssertSigned(library, [], []))}\"", list);
+        Assert.Contains($"cdhash H\"{Convert.ToHexStringLower(AssertSigned(library, [], []))}\"", sealText);
         Directory.Delete(contentsFolder, recursive: true);
     }
 
@@ -58,16 +58,16 @@ public class MacSealTests
     }
 
     /// <summary>Creates a program with two segments, optionally with an old signature.</summary>
-    static byte[] CreateCode(bool signed)
+    static byte[] CreateCode(bool isSigned)
     {
         // Only signed code is padded to a multiple of 16 bytes.
-        byte[] file = new byte[signed ? CodeSize + 100 : CodeSize - 3];
-        Write(file, BinaryPrimitives.WriteInt32LittleEndian, 0, unchecked((int)0xFEEDFACF), Processor, 0, 2, signed ? 3 : 2, 2 * 72 + (signed ? 16 : 0));
+        byte[] file = new byte[isSigned ? CodeSize + 100 : CodeSize - 3];
+        Write(file, BinaryPrimitives.WriteInt32LittleEndian, 0, unchecked((int)0xFEEDFACF), Processor, 0, 2, isSigned ? 3 : 2, 2 * 72 + (isSigned ? 16 : 0));
         Write(file, BinaryPrimitives.WriteInt32LittleEndian, 32, 0x19, 72);
         "__TEXT"u8.CopyTo(file.AsSpan(40));
         Write(file, BinaryPrimitives.WriteInt32LittleEndian, 104, 0x19, 72);
         "__LINKEDIT"u8.CopyTo(file.AsSpan(112));
-        if (signed) Write(file, BinaryPrimitives.WriteInt32LittleEndian, SignatureCommand, 0x1D, 16, CodeSize, 100);
+        if (isSigned) Write(file, BinaryPrimitives.WriteInt32LittleEndian, SignatureCommand, 0x1D, 16, CodeSize, 100);
         return file;
     }
 

@@ -140,5 +140,5 @@ public sealed class DeviceTests
     }
 
     static SceneObject FindLink(TestHost host, string text) =>
-        host.Get("Page/content").Children.First(item => item.FindChild("caption") is { } caption && caption.Get<Label>().Text == text);
+        host.Get("Page/content").Children.First(block => block.FindChild("caption") is { } caption && caption.Get<Label>().Text == text);
 }

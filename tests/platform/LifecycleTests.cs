@@ -47,18 +47,18 @@ public class LifecycleTests
         using var host = new TestHost("TestLifecycle");
         host.Get("A/B").SetParent(null);
         host.Get("B").Keep();
-        var replaced = Scenes.Load("TestLifecycle")!;
+        var replacedScene = Scenes.Load("TestLifecycle")!;
         var scene = Scenes.Load("TestEmpty")!;
-        Assert.True(replaced.Done, "Otherwise, routines would wait for this scene forever.");
+        Assert.True(replacedScene.Done, "Otherwise, routines would wait for this scene forever.");
         Assert.Equal("TestLifecycle", Scenes.Active);
         host.Frames();
         Assert.True(scene.Done && Scenes.Active == "TestEmpty");
         Assert.True(SceneObject.Find("A") == null && SceneObject.Find("B") != null);
 
-        var added = Scenes.LoadAdditive("TestLifecycle")!;
-        Assert.Empty(added.Roots);
+        var additiveScene = Scenes.LoadAdditive("TestLifecycle")!;
+        Assert.Empty(additiveScene.Roots);
         host.Frames();
-        Assert.Equal(["A", "Off", "Early"], added.Roots.Select(static root => root.Name));
+        Assert.Equal(["A", "Off", "Early"], additiveScene.Roots.Select(static root => root.Name));
         Assert.Equal("TestEmpty", Scenes.Active);
         host.AllowErrors = true;
         Assert.Null(Scenes.Load("Nowhere"));
@@ -135,7 +135,7 @@ public class LifecycleTests
     {
         using var host = new TestHost();
         new SceneObject("bad").Add<Thrower>();
-        var good = new SceneObject("good").Add<Recorder>();
+        var recorder = new SceneObject("good").Add<Recorder>();
         Recorder.TakeCalls();
         var error = Assert.Throws<InvalidOperationException>(() => host.Frames());
         Assert.Contains("bad: ", error.Message);

@@ -52,7 +52,7 @@ public sealed class TextTests : IDisposable
     {
         layout.Arrange(CreateLabel(width: 200, height: 40), "なかよし三人組のステージ", markup: true, caret: -1);
         Assert.InRange(layout.Size, 12, 25);
-        Assert.All(layout.Glyphs, placed => Assert.InRange(placed.X, -100, 100 - layout.Size * placed.Glyph.Advance + 1));
+        Assert.All(layout.Glyphs, placedGlyph => Assert.InRange(placedGlyph.X, -100, 100 - layout.Size * placedGlyph.Glyph.Advance + 1));
     }
 
     [Fact]
@@ -78,7 +78,7 @@ public sealed class TextTests : IDisposable
     {
         Color red = new(1, 0, 0), white = new(1, 1, 1);
         layout.Arrange(CreateLabel(), "あ[FF0000]い[white]う[-]え[-]お", markup: true, caret: -1);
-        Assert.Equal([default, red, white, red, default], layout.Glyphs.Select(static placed => placed.Tint));
+        Assert.Equal([default, red, white, red, default], layout.Glyphs.Select(static placedGlyph => placedGlyph.Tint));
         layout.Arrange(CreateLabel(), "[FF0000]い", markup: false, caret: -1);
         Assert.Equal(9, layout.Glyphs.Count);
     }
@@ -87,14 +87,14 @@ public sealed class TextTests : IDisposable
     public void Character_indices_are_correct_after_rare_kanji_and_missing_characters()
     {
         layout.Arrange(CreateLabel(), "𠮷\uE000田", markup: false, caret: -1);
-        Assert.Equal([0, 3], layout.Glyphs.Select(static placed => placed.Index));
+        Assert.Equal([0, 3], layout.Glyphs.Select(static placedGlyph => placedGlyph.Index));
     }
 
     /// <summary>Wraps a text and returns its lines, separated by vertical bars.</summary>
     string WrapText(Label label, string text)
     {
         layout.Arrange(label, text, markup: true, caret: -1);
-        var lines = layout.Glyphs.GroupBy(static placed => placed.Y, static placed => char.ConvertFromUtf32(placed.Glyph.Codepoint));
+        var lines = layout.Glyphs.GroupBy(static placedGlyph => placedGlyph.Y, static placedGlyph => char.ConvertFromUtf32(placedGlyph.Glyph.Codepoint));
         return string.Join('|', lines.Select(static line => string.Concat(line)));
     }
 

@@ -363,12 +363,12 @@ public sealed class WidgetTests : IDisposable
     public void A_dragged_object_follows_the_touch_in_a_scaled_parent()
     {
         ui.Scale = new Vector3(2, 2, 1);
-        var drag = AddButton("button").Add<DragObject>();
-        drag.DragStart.Add(() => events.Add("start"));
-        drag.DragEnd.Add(() => events.Add("end"));
+        var dragObject = AddButton("button").Add<DragObject>();
+        dragObject.DragStart.Add(() => events.Add("start"));
+        dragObject.DragEnd.Add(() => events.Add("end"));
         host.Frames();
         host.Drag(ScreenCenter, ScreenCenter + new Vector2(120, 0));
-        Assert.Equal(new Vector3(50, 0, 0), drag.Self.Position);
+        Assert.Equal(new Vector3(50, 0, 0), dragObject.Self.Position);
         Assert.Equal(["start", "end"], events);
     }
 
@@ -595,9 +595,9 @@ public sealed class WidgetTests : IDisposable
         var viewport = view.Add<Viewport>();
         viewport.TopLeft = new SceneObject("topLeft") { Position = new Vector3(-300, 200, 0) };
         viewport.BottomRight = new SceneObject("bottomRight") { Position = new Vector3(300, -200, 0) };
-        var drag = view.Add<DragCamera>();
-        drag.Content = rows;
-        drag.Scale = Vector2.UnitY;
+        var dragCamera = view.Add<DragCamera>();
+        dragCamera.Content = rows;
+        dragCamera.Scale = Vector2.UnitY;
         host.Frames();
         return view;
     }

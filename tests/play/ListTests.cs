@@ -11,7 +11,7 @@ public class ListTests
     const float MaxHalfRowHeight = 220;
 
     /// <summary>Scenes with long lists, each followed by the buttons that open the list.</summary>
-    static readonly string[] lists =
+    static readonly string[] listPaths =
     [
         "FriendWelcome", "Present", "News", "Gallery", "SoundCollection", "Vote", "TowerMain ButtonYagiShop ExchangeItem", "Shop MenuRoot/Sets",
         "GachaMenu", "CharaList", "ScenarioSelect", "HowToPlay",
@@ -36,7 +36,7 @@ public class ListTests
         game.Host.Frames(30);
         AssertScrollsToEnd(game.Host, "shorter");
 
-        foreach (string path in lists)
+        foreach (string path in listPaths)
         {
             string[] steps = path.Split(' ');
             game.Open(steps[0]);
@@ -73,7 +73,7 @@ public class ListTests
     }
 
     /// <summary>Scrolls the visible list with the mouse wheel and by touch. Both must stop right after the last row.</summary>
-    static void AssertScrollsToEnd(TestHost host, string name)
+    static void AssertScrollsToEnd(TestHost host, string listName)
     {
         host.Until(static () => FindList() != null);
         DragCamera list = FindList()!;
@@ -85,7 +85,7 @@ public class ListTests
         float end = list.Self.Position.Y;
         TurnWheel(99);
         Assert.True(end < top && Math.Abs(list.Self.Position.Y - top) < 20,
-            $"{name}: the mouse wheel scrolls from {top} to {end}, and back to {list.Self.Position.Y}.");
+            $"{listName}: the mouse wheel scrolls from {top} to {end}, and back to {list.Self.Position.Y}.");
 
         float previous;
         do
@@ -95,12 +95,12 @@ public class ListTests
             host.Frames(60);
         }
         while (list.Self.Position.Y != previous);
-        Assert.True(Math.Abs(list.Self.Position.Y - end) < 1, $"{name}: dragging scrolls to {list.Self.Position.Y}, the mouse wheel to {end}.");
+        Assert.True(Math.Abs(list.Self.Position.Y - end) < 1, $"{listName}: dragging scrolls to {list.Self.Position.Y}, the mouse wheel to {end}.");
 
         var rows = list.Content.GetInChildren<Grid>() is { } grid ? grid.Self : list.Content.Children[^1];
         float lastRow = rows.Children.Where(static row => row.Active).Min(static row => row.WorldPosition.Y);
         float distance = lastRow - camera.ToWorld(new(0, area.Y)).Y;
-        Assert.True(distance is > 0 and < MaxHalfRowHeight, $"{name}: the middle of the last row is {distance} pixels from the end.");
+        Assert.True(distance is > 0 and < MaxHalfRowHeight, $"{listName}: the middle of the last row is {distance} pixels from the end.");
 
         void TurnWheel(float notches)
         {

@@ -41,17 +41,17 @@ public sealed partial class LostResponseTests
         },
     });
 
-    void OpenFriends(FriendMain.ExecModeT list)
+    void OpenFriends(FriendMain.ExecModeT mode)
     {
-        FriendMain.ExecMode = list;
+        FriendMain.ExecMode = mode;
         Open("FriendSelect");
     }
 
-    void TapFriendButton(FriendMain.ExecModeT list, string button, string answer, bool hasOtherRequests = false)
+    void TapFriendButton(FriendMain.ExecModeT mode, string button, string dialogButton, bool hasOtherRequests = false)
     {
-        OpenFriends(list);
+        OpenFriends(mode);
         game.Tap(Friend + button);
-        LoseResponses(() => game.AnswerDialog(answer), hasOtherRequests);
+        LoseResponses(() => game.AnswerDialog(dialogButton), hasOtherRequests);
         game.AnswerDialog("Ok");
     }
 }

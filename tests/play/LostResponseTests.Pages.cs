@@ -39,11 +39,11 @@ public sealed partial class LostResponseTests
         },
     });
 
-    void LosePageResponse(Action open)
+    void LosePageResponse(Action openPage)
     {
         Host.Frames(30);
         game.Proxy.Fault = new NetworkFault(testedPath);
-        open();
+        openPage();
         game.AnswerDialog("Ok");
         game.Proxy.Fault = null;
     }

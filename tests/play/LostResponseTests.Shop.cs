@@ -59,11 +59,11 @@ public sealed partial class LostResponseTests
         },
     });
 
-    void BuyInShop(string entry, string decide, string ok)
+    void BuyInShop(string menuButton, string buyButton, string closeButton)
     {
         Open("Shop");
-        game.Tap(entry);
-        LoseResponses(() => game.Tap(decide));
-        game.Tap(ok);
+        game.Tap(menuButton);
+        LoseResponses(() => game.Tap(buyButton));
+        game.Tap(closeButton);
     }
 }

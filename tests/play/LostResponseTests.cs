@@ -23,13 +23,13 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
     [Theory]
     [InlineData("present/receive", "items", "Present", "MasseReceiveButton")]
     [InlineData("tower/status", "characterStatus", "TowerMain")]
-    public void An_invalid_response_shows_an_error_and_restarts_the_game(string path, string list, string scene, params string[] buttons)
+    public void An_invalid_response_shows_an_error_and_restarts_the_game(string path, string listName, string scene, params string[] buttons)
     {
         game.Start();
         game.TapUntilScene("Title");
         game.TapUntilScene("Home");
         Host.AllowErrors = true;
-        game.Proxy.Fault = new NetworkFault(path, ModifyResponse: answer => answer.Replace($"\"{list}\":", $"\"{list}\":[null],\"others\":"));
+        game.Proxy.Fault = new NetworkFault(path, ModifyResponse: response => response.Replace($"\"{listName}\":", $"\"{listName}\":[null],\"others\":"));
         Open(scene);
         foreach (string button in buttons)
             game.Tap(button);
@@ -47,12 +47,12 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
         game.Start();
         game.TapUntilScene("Title");
         game.TapUntilScene("Home");
-        foreach (var (path, act) in requests)
+        foreach (var (path, sendRequest) in requests)
         {
             testedPath = path;
             try
             {
-                act();
+                sendRequest();
                 GoHome();
             }
             catch (Exception e)
@@ -65,12 +65,12 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
 
     /// <summary>Performs the action that sends the tested request, and makes the request fail four times.</summary>
     /// <param name="hasOtherRequests">Whether the action first sends other requests and needs their responses.</param>
-    void LoseResponses(Action act, bool hasOtherRequests = false)
+    void LoseResponses(Action sendRequest, bool hasOtherRequests = false)
     {
         game.Proxy.Requests.Clear();
         game.Proxy.Fault = new NetworkFault(testedPath);
         Host.HoldResponses = !hasOtherRequests;
-        act();
+        sendRequest();
         if (!hasOtherRequests)
         {
             Host.Until(() => GetSentRequests().Length > 0, 100_000);

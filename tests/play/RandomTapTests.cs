@@ -39,7 +39,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
         ["MasseReceiveButton", "Ok", "Gift"],
     ];
 
-    static readonly string[] words = ["ゆめ", "1990", "himitsu", "🎀", "<b>", "\n"];
+    static readonly string[] typedTexts = ["ゆめ", "1990", "himitsu", "🎀", "<b>", "\n"];
 
     readonly List<string> log = [];
     readonly Dictionary<string, int> tapCounts = [];
@@ -106,8 +106,8 @@ public sealed class RandomTapTests : ExistingPlayerTests
 
     void LeaveScreen(string[] plan)
     {
-        string here = Scenes.Active;
-        for (int taps = 0; Scenes.Active == here || NullScene.IsMoving; taps++)
+        string startScene = Scenes.Active;
+        for (int taps = 0; Scenes.Active == startScene || NullScene.IsMoving; taps++)
         {
             Assert.True(taps < 40 * TapsBeforeLeaving, "The game got stuck.");
             ToggleNetworkErrors();
@@ -150,7 +150,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
                 Host.Drag(from, to, random.Next(2, 20));
                 return;
             case < 100:
-                Input.Enqueue(new InputEvent(InputKind.Text, Text: words[random.Next(words.Length)]));
+                Input.Enqueue(new InputEvent(InputKind.Text, Text: typedTexts[random.Next(typedTexts.Length)]));
                 return;
         }
         bool tapsAnywhere = random.Next(Scenes.Active == "Title" ? 2 : 4) == 0;
@@ -191,16 +191,16 @@ public sealed class RandomTapTests : ExistingPlayerTests
     SceneObject? ChooseTarget(string[] plan)
     {
         DrawList.Refresh();
-        SceneObject[] all = [.. DrawList.Colliders.ToArray().Select(static collider => collider.Component.Self)
-            .Where(static self => self.Get<Button>() != null || self.Get<TextInput>() != null)];
-        random.Shuffle(all);
-        IEnumerable<SceneObject> order = random.Next(4) switch
+        SceneObject[] targets = [.. DrawList.Colliders.ToArray().Select(static collider => collider.Component.Self)
+            .Where(static target => target.Get<Button>() != null || target.Get<TextInput>() != null)];
+        random.Shuffle(targets);
+        IEnumerable<SceneObject> sortedTargets = random.Next(4) switch
         {
-            0 => all,
-            1 => all.OrderBy(target => tapCounts.GetValueOrDefault(target.Path)),
-            _ => all.OrderBy(target => (uint)Array.IndexOf(plan, target.Name)),
+            0 => targets,
+            1 => targets.OrderBy(target => tapCounts.GetValueOrDefault(target.Path)),
+            _ => targets.OrderBy(target => (uint)Array.IndexOf(plan, target.Name)),
         };
-        return order.FirstOrDefault(static target => TouchMap.FindTouchPoint(target, out _) != null);
+        return sortedTargets.FirstOrDefault(static target => TouchMap.FindTouchPoint(target, out _) != null);
     }
 
     void Wait(int frames)

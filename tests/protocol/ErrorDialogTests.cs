@@ -10,16 +10,16 @@ public sealed class ErrorDialogTests
     public void Button_runs_its_action_once_then_restarts_the_game()
     {
         using var host = new TestHost("TestSystem");
-        var run = new List<string>();
+        var executedActions = new List<string>();
         Command.SetRetryAction(() =>
         {
-            run.Add("first");
-            Command.SetRetryAction(() => run.Add("second"));
+            executedActions.Add("first");
+            Command.SetRetryAction(() => executedActions.Add("second"));
         });
         Command.ButtonAction(ButtonId.RETRY);
         Command.ButtonAction(ButtonId.RETRY);
         Command.ButtonAction(ButtonId.YES);
-        Assert.Equal(["first", "second"], run);
+        Assert.Equal(["first", "second"], executedActions);
         Assert.False(IsRestarting());
         Command.ButtonAction(ButtonId.RETRY);
         Assert.True(IsRestarting());

@@ -16,14 +16,14 @@ public sealed class EventPeriodTests : IDisposable
     [InlineData("2026-04-01 02:30:00", TimeRangeT.Open, TimeRangeT.Hide)]
     [InlineData("2026-04-01 03:00:00", TimeRangeT.Close, TimeRangeT.Close)]
     [InlineData("2026-04-01 04:00:00", TimeRangeT.End, TimeRangeT.End)]
-    public void Phase_starts_at_its_time(string japanTime, TimeRangeT eventRange, TimeRangeT voteRange)
+    public void Phase_starts_at_its_time(string japanTime, TimeRangeT expectedEventPhase, TimeRangeT expectedVotePhase)
     {
-        var evt = new MasterEvent { announce_at = TimeAt(1), open_at = TimeAt(2), close_at = TimeAt(3), end_at = TimeAt(4) };
+        var gameEvent = new MasterEvent { announce_at = TimeAt(1), open_at = TimeAt(2), close_at = TimeAt(3), end_at = TimeAt(4) };
         var vote = new MasterVote { announce_at = TimeAt(1), open_at = TimeAt(2), hide_at = TimeAt(2, minute: 30), close_at = TimeAt(3), end_at = TimeAt(4) };
         device.Host.UtcNow = DateTime.Parse(japanTime).AddHours(-9);
-        Assert.Equal((TimeRangeT.Before, TimeRangeT.Before), (GetEventTimeRange(evt), GetVoteTimeRange(vote)));
+        Assert.Equal((TimeRangeT.Before, TimeRangeT.Before), (GetEventTimeRange(gameEvent), GetVoteTimeRange(vote)));
         Logined.Instance.IsLogined = true;
-        Assert.Equal((eventRange, voteRange), (GetEventTimeRange(evt), GetVoteTimeRange(vote)));
+        Assert.Equal((expectedEventPhase, expectedVotePhase), (GetEventTimeRange(gameEvent), GetVoteTimeRange(vote)));
     }
 
     [Fact]
@@ -40,12 +40,12 @@ public sealed class EventPeriodTests : IDisposable
     [InlineData(0, "2026-04-05 13:00:00", WeeklyQuestT.NotQuestStage, SubScenarioT.Close)]
     [InlineData(7, null, WeeklyQuestT.MatchDay, SubScenarioT.NotSubScenario)]
     [InlineData(6, null, WeeklyQuestT.NoMatch, SubScenarioT.NotSubScenario)]
-    public void Weekday_depends_on_Japanese_time(int week, string? opens, WeeklyQuestT quest, SubScenarioT scenario)
+    public void Weekday_depends_on_Japanese_time(int weekday, string? openAt, WeeklyQuestT expectedQuest, SubScenarioT expectedScenario)
     {
         device.Host.UtcNow = new(2026, 4, 4, 15, 0, 0);
         Logined.Instance.IsLogined = true;
-        var stage = new MasterStage { category = 2, condition_week = week, open_at = opens!, close_at = "2027-01-01 00:00:00" };
-        Assert.Equal((quest, scenario), (GetWeeklyQuest(stage), GetSubScenario(stage)));
+        var stage = new MasterStage { category = 2, condition_week = weekday, open_at = openAt!, close_at = "2027-01-01 00:00:00" };
+        Assert.Equal((expectedQuest, expectedScenario), (GetWeeklyQuest(stage), GetSubScenario(stage)));
     }
 
     static string TimeAt(int hour, int minute = 0) => $"2026-04-01 {hour:00}:{minute:00}:00";

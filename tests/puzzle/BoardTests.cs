@@ -217,13 +217,13 @@ public sealed class BoardTests
         stage.Trace("d5 e5 f5 f4");
         stage.WaitUntilSettled();
         stage.Host.Until(() => stage.Board.MainBlock.Any(static block => block.SpriteHint.Enabled));
-        List<PazzleBlock> hinted = [.. stage.Board.MainBlock.Where(static block => block.SpriteHint.Enabled)];
-        Assert.True(hinted.Max(block => GetLongestChain(block, [])) >= 4, stage.BoardText);
+        List<PazzleBlock> hintedBlocks = [.. stage.Board.MainBlock.Where(static block => block.SpriteHint.Enabled)];
+        Assert.True(hintedBlocks.Max(block => GetLongestChain(block, [])) >= 4, stage.BoardText);
 
         int GetLongestChain(PazzleBlock block, PazzleBlock[] path)
         {
             int longest = 0;
-            foreach (var next in hinted)
+            foreach (var next in hintedBlocks)
             {
                 bool isNeighbor = Math.Abs(next.Px - block.Px) <= 1 && Math.Abs(next.Py - block.Py) <= 1;
                 if (isNeighbor && next != block && !path.Contains(next))

@@ -67,8 +67,8 @@ public class RandomPlayTests
             return "Two pieces share a cell.";
         if (board.MainBlock.Count(static block => block.Data.Type == PazzleBlock.BlockType.BOMB) > board.BombBlockMax)
             return "There are too many notes.";
-        var invalid = Array.Find(board.MainBlock, static block => block.IsActive && CountImages(block) != 1);
-        return invalid == null ? "" : $"{invalid.Data.Type} shows {CountImages(invalid)} images instead of one.";
+        var invalidBlock = Array.Find(board.MainBlock, static block => block.IsActive && CountImages(block) != 1);
+        return invalidBlock == null ? "" : $"{invalidBlock.Data.Type} shows {CountImages(invalidBlock)} images instead of one.";
     }
 
     static int CountImages(PazzleBlock block)

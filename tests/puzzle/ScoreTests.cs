@@ -48,11 +48,11 @@ public sealed class ScoreTests
     public void A_reset_also_clears_the_displayed_coins()
     {
         using var stage = new PuzzleStage();
-        var coins = SceneObject.Find<PazzlePanelInfo>().Money;
+        var coinCounter = SceneObject.Find<PazzlePanelInfo>().Money;
         stage.Score.AddMoney(500);
-        stage.Host.Until(() => coins.GetValue() == 500);
+        stage.Host.Until(() => coinCounter.GetValue() == 500);
         SceneObject.Find<PazzleManager>().Reset();
-        stage.Host.Until(() => coins.GetValue() == 0);
+        stage.Host.Until(() => coinCounter.GetValue() == 0);
     }
 
     [Theory]
@@ -76,14 +76,14 @@ public sealed class ScoreTests
         gauge.Setup(score_max: 20, score_def: 0, bonus_in: 10);
         gauge.SetupCombo(sec: 1, add_combo: 3, boost_combo: 5);
         gauge.SetupDown(sec: 1.5f, val: 2);
-        var values = new List<int>();
+        var tensions = new List<int>();
         for (int i = 0; i < 7; i++)
         {
             gauge.AddValue(1, combo_check: true);
-            values.Add(gauge.m_value);
+            tensions.Add(gauge.m_value);
             stage.Host.Frames(30);
         }
-        Assert.Equal([0, 0, 1, 2, 4, 6, 8], values);
+        Assert.Equal([0, 0, 1, 2, 4, 6, 8], tensions);
         stage.Host.Frames(59);
         Assert.Equal(8, gauge.m_value);
         stage.Host.Frames(2);
@@ -100,8 +100,8 @@ public sealed class ScoreTests
         var gauge = SceneObject.Find<PazzleTensionGauge>();
         gauge.SetGaugeValue(99);
         Assert.Equal(20, gauge.m_value);
-        var steps = gauge.RootMeter.GetAll<Sprite>().Where(static sprite => sprite.Self.Name.StartsWith("step"));
-        Assert.Equal(20, steps.Count(static step => step.Enabled));
+        var stepSprites = gauge.RootMeter.GetAll<Sprite>().Where(static sprite => sprite.Self.Name.StartsWith("step"));
+        Assert.Equal(20, stepSprites.Count(static step => step.Enabled));
         gauge.SetGaugeValue(17);
         gauge.SetGaugeValue(20);
         Assert.Single(stage.Host.PlayedClips, "VO_TENS_MAX");

@@ -8,18 +8,18 @@ public class CardMathTests
     [InlineData(50, 50, 1000)]
     [InlineData(60, 50, 1000)]
     [InlineData(1, 1, 1000)]
-    public void Like_points_grow_with_the_level(int level, int cap, int expected) =>
-        Assert.Equal(expected, CardMath.GetPower(level, cap, 100, 1000));
+    public void Power_grows_with_the_level(int level, int maxLevel, int expectedPower) =>
+        Assert.Equal(expectedPower, CardMath.GetPower(level, maxLevel, 100, 1000));
 
     [Theory]
     [InlineData(250, 2, 0)]
     [InlineData(249, 1, 149)]
     [InlineData(99, 0, 99)]
     [InlineData(0, 0, 0)]
-    public void Experience_is_spent_on_whole_levels(int exp, int levels, int rest)
+    public void Experience_is_spent_on_whole_levels(int exp, int expectedLevels, int expectedRemainder)
     {
-        Assert.Equal(levels, CardMath.GetLevelUp(level: 1, exp: 0, addExp: exp, level => CardMath.GetNeedExp(level, 100), out int remaining));
-        Assert.Equal(rest, remaining);
+        Assert.Equal(expectedLevels, CardMath.GetLevelUp(level: 1, exp: 0, addExp: exp, level => CardMath.GetNeedExp(level, 100), out int remaining));
+        Assert.Equal(expectedRemainder, remaining);
     }
 
     [Fact]

@@ -68,16 +68,16 @@ public sealed class FriendTests : ServerTests
     [Fact]
     public void Friend_limit_applies_to_both_players()
     {
-        using TestClient full = TestClient.CreatePlayerAfterTutorial(server, "もふ");
+        using TestClient popularPlayer = TestClient.CreatePlayerAfterTutorial(server, "もふ");
         using TestClient other = TestClient.CreatePlayerAfterTutorial(server, "ほのみ");
-        other.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = full.AccountId });
-        full.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = other.AccountId });
+        other.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = popularPlayer.AccountId });
+        popularPlayer.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = other.AccountId });
         int maxFriends = client.Post<ResponseMasterGetList>(new RequestMasterGetList()).masterUserRank[0].friend;
-        AddFriends(full, maxFriends - 1);
-        Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.PostForStatus(new RequestFriendRequest { targetUserId = full.AccountId }));
-        Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, full.PostForStatus(new RequestFriendRequest { targetUserId = client.AccountId }));
-        full.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = other.AccountId });
-        client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = full.AccountId });
+        AddFriends(popularPlayer, maxFriends - 1);
+        Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, client.PostForStatus(new RequestFriendRequest { targetUserId = popularPlayer.AccountId }));
+        Assert.Equal(SystemErrorCode.FRIEND_STATUS_ERROR, popularPlayer.PostForStatus(new RequestFriendRequest { targetUserId = client.AccountId }));
+        popularPlayer.Post<ResponseFriendDisolve>(new RequestFriendDisolve { targetUserId = other.AccountId });
+        client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = popularPlayer.AccountId });
     }
 
     [Fact]
@@ -85,7 +85,7 @@ public sealed class FriendTests : ServerTests
     {
         long id = client.GetProfile().recommendUsers[0].userId;
         client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = id });
-        AddFriends(client, 100, except: id);
+        AddFriends(client, 100, excludedId: id);
         LogInAfter(TimeSpan.FromDays(1));
         AssertState(FriendState.Sent, id);
         server.ChangeState(client, state => state.Friends = new() { [id] = state.Friends[id] });
@@ -100,19 +100,19 @@ public sealed class FriendTests : ServerTests
         string ranks = GetRanks();
         server.Restart();
         Assert.Equal(ranks, GetRanks());
-        foreach (OtherProfileInfo before in bots)
+        foreach (OtherProfileInfo bot in bots)
         {
-            OtherProfileInfo now = client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = before.userId }).otherProfile;
-            Assert.InRange(now.rank, before.rank + 1, before.rank + 60);
-            Assert.InRange(server.Clock.Now.ToUnixTimeSeconds() - now.loginAt, 0, 11 * 3600);
+            OtherProfileInfo updatedBot = client.Post<ResponseFriendRequest>(new RequestFriendRequest { targetUserId = bot.userId }).otherProfile;
+            Assert.InRange(updatedBot.rank, bot.rank + 1, bot.rank + 60);
+            Assert.InRange(server.Clock.Now.ToUnixTimeSeconds() - updatedBot.loginAt, 0, 11 * 3600);
         }
 
         string GetRanks() => string.Join(' ', client.GetProfile().recommendUsers.Select(other => (other.userId, other.rank)));
     }
 
-    void AddFriends(TestClient player, int count, long except = 0) => server.ChangeState(player, state =>
+    void AddFriends(TestClient player, int count, long excludedId = 0) => server.ChangeState(player, state =>
     {
-        foreach (int id in Enumerable.Range(1, count).Where(id => id != except))
+        foreach (int id in Enumerable.Range(1, count).Where(id => id != excludedId))
             state.Friends[id] = new() { State = FriendState.Friends };
     });
 

@@ -65,12 +65,12 @@ public sealed partial class GachaRateTests : IDisposable
     }
 
     /// <summary>Draws at least <see cref="MinDraws"/> cards and counts them by name.</summary>
-    Dictionary<string, int> DrawCards(MasterGacha gacha, Random chance)
+    Dictionary<string, int> DrawCards(MasterGacha gacha, Random random)
     {
         var counts = new Dictionary<string, int>();
         for (int total = 0; total < MinDraws;)
         {
-            foreach (string id in Gacha.DrawCards(tables, gacha, chance))
+            foreach (string id in Gacha.DrawCards(tables, gacha, random))
             {
                 string name = tables.FindCard(id)!.name;
                 counts[name] = counts.GetValueOrDefault(name) + 1;

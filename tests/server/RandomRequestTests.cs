@@ -140,9 +140,9 @@ public sealed partial class RandomRequestTests : ServerTests
 
     void StartNextDay()
     {
-        string before = client.GetProfile().ToString();
+        string profileBeforeRestart = client.GetProfile().ToString();
         server.Restart();
-        Assert.Equal(before, client.GetProfile().ToString());
+        Assert.Equal(profileBeforeRestart, client.GetProfile().ToString());
         server.Clock.Now += TimeSpan.FromHours(17);
         client.LogIn();
     }

@@ -16,14 +16,14 @@ public sealed class RuleTests : ServerTests
     {
         int stones = client.GetProfile().resource.freeJewel;
         int price = Tables.masterGacha.Find(static row => row.id == "gch_0001_11")!.cost_count;
-        ResponseShopGacha first = DrawGacha("gch_0001_11", 11);
+        ResponseShopGacha firstResponse = DrawGacha("gch_0001_11", 11);
         byte[] request = client.LastRequestBody;
         server.Clock.Now += TimeSpan.FromMinutes(1);
         server.Restart();
 
-        var repeated = RecordJson.Read<ResponseShopGacha>(client.Send("shop/gacha", request));
-        Assert.Equal(first.cards.Select(card => card.uid), repeated.cards.Select(card => card.uid));
-        Assert.Equal(first.time + 60, repeated.time);
+        var repeatedResponse = RecordJson.Read<ResponseShopGacha>(client.Send("shop/gacha", request));
+        Assert.Equal(firstResponse.cards.Select(card => card.uid), repeatedResponse.cards.Select(card => card.uid));
+        Assert.Equal(firstResponse.time + 60, repeatedResponse.time);
         Assert.Equal(stones - price, client.GetProfile().resource.freeJewel);
 
         client.LogIn();
@@ -47,8 +47,8 @@ public sealed class RuleTests : ServerTests
         MasterPurchaseBonus bonus = Tables.masterPurchaseBonus[0];
         MasterPurchase pack = Tables.masterPurchase.Find(row => row.product_id == bonus.product_id)!;
         for (int i = 0; i < bonus.limit_count; i++)
-            Assert.Equal((pack.free_num + bonus.free_num, pack.pay_num), Buy(pack, $"{i}", bonus: bonus.id));
-        Assert.Equal((pack.free_num, pack.pay_num), Buy(pack, "last", bonus: bonus.id));
+            Assert.Equal((pack.free_num + bonus.free_num, pack.pay_num), Buy(pack, $"{i}", bonusId: bonus.id));
+        Assert.Equal((pack.free_num, pack.pay_num), Buy(pack, "last", bonusId: bonus.id));
     }
 
     [Fact]
@@ -57,8 +57,8 @@ public sealed class RuleTests : ServerTests
         MasterPurchaseSetItem set = Tables.masterPurchaseSetItem.Find(static row => row.limit_count > 0)!;
         MasterPurchase pack = Tables.masterPurchase.Find(row => row.pay_num == set.pay_num)!;
         for (int i = 0; i < set.limit_count; i++)
-            Assert.Equal((0, pack.pay_num), Buy(pack, $"{i}", set: set.id));
-        Assert.Equal((pack.free_num, pack.pay_num), Buy(pack, "last", set: set.id));
+            Assert.Equal((0, pack.pay_num), Buy(pack, $"{i}", setId: set.id));
+        Assert.Equal((pack.free_num, pack.pay_num), Buy(pack, "last", setId: set.id));
         Assert.Equal(set.limit_count, GetPurchaseCount(set));
     }
 
@@ -68,7 +68,7 @@ public sealed class RuleTests : ServerTests
         const int DaysPerSeason = 30;
         DateTimeOffset start = server.Clock.Now;
         MasterPurchaseSetItem set = Tables.masterPurchaseSetItem.Find(static row => row.close_at != "")!;
-        Buy(Tables.masterPurchase.Find(row => row.pay_num == set.pay_num)!, "a", set: set.id);
+        Buy(Tables.masterPurchase.Find(row => row.pay_num == set.pay_num)!, "a", setId: set.id);
         Assert.Equal(1, GetPurchaseCount(set));
         server.Clock.Now = new DateTimeOffset(DateTime.Parse(set.close_at), start.Offset);
         client.LogIn();
@@ -452,13 +452,13 @@ public sealed class RuleTests : ServerTests
     int GetSetting(string name) => int.Parse(Tables.masterGameConfig.Find(row => row.name == name)!.value);
 
     /// <summary>Buys a pack of stones and returns the number of free and paid stones received.</summary>
-    (int Free, int Paid) Buy(MasterPurchase pack, string receipt, string set = "", string bonus = "", TestClient? buyer = null)
+    (int Free, int Paid) Buy(MasterPurchase pack, string receipt, string setId = "", string bonusId = "", TestClient? buyer = null)
     {
         buyer ??= client;
         ResourceInfo before = buyer.GetProfile().resource;
         ResourceInfo after = buyer.Post<ResponseShopPurchase>(new RequestShopPurchase
         {
-            receipt = receipt, productId = pack.product_id, purchaseBonusId = bonus, purchaseSetItemId = set,
+            receipt = receipt, productId = pack.product_id, purchaseBonusId = bonusId, purchaseSetItemId = setId,
         }).resource;
         return (after.freeJewel - before.freeJewel, after.payJewel - before.payJewel);
     }

@@ -5,7 +5,7 @@ namespace Velmira.Tests.Shell;
 public sealed class DialogTests : IDisposable
 {
     readonly TestHost host = new("TestSystem", "RoomA");
-    readonly List<ButtonId> pushedButtons = [];
+    readonly List<ButtonId> clickedButtons = [];
 
     static CommonDialog Dialog => CommonDialog.Instance;
 
@@ -28,24 +28,24 @@ public sealed class DialogTests : IDisposable
         if (positions.Length > 1 && !isLastButtonBelow)
         {
             var first = GetButton(ids[0]);
-            var last = GetButton(ids[^1]);
-            float distance = (last.Position.X - first.Position.X) / (positions.Length - 1);
-            Assert.True(distance > last.Get<Sprite>().Width, "The buttons should not overlap.");
+            var lastButton = GetButton(ids[^1]);
+            float distance = (lastButton.Position.X - first.Position.X) / (positions.Length - 1);
+            Assert.True(distance > lastButton.Get<Sprite>().Width, "The buttons should not overlap.");
         }
     }
 
     [Fact]
-    public void First_push_closes_the_dialog()
+    public void First_click_closes_the_dialog()
     {
         OpenQuestion(autoClose: true, closeDelay: 0.2f);
         Tap("Yes");
         Dialog.OnClickNo();
         Assert.True(Dialog.Guard.IsShown);
         host.Frames(11);
-        Assert.Empty(pushedButtons);
+        Assert.Empty(clickedButtons);
         host.Frames();
 
-        Assert.Equal([ButtonId.YES], pushedButtons);
+        Assert.Equal([ButtonId.YES], clickedButtons);
         Assert.False(Dialog.IsOpen());
         Assert.False(Dialog.Guard.IsShown);
         Assert.Equal(ButtonId.YES, Dialog.GetPushButton());
@@ -85,7 +85,7 @@ public sealed class DialogTests : IDisposable
     {
         OpenQuestion(autoClose: true, closeDelay: 0);
         Dialog.OnClickGeneralClose();
-        Assert.Equal([ButtonId.GENERAL_CLOSE], pushedButtons);
+        Assert.Equal([ButtonId.GENERAL_CLOSE], clickedButtons);
         Assert.False(Dialog.IsOpen());
     }
 
@@ -97,12 +97,12 @@ public sealed class DialogTests : IDisposable
         host.Frames(15);
         Assert.Equal(1, host.Get("CommonDialog/Window").Scale.X);
         Tap("Yes");
-        Assert.Equal([ButtonId.YES], pushedButtons);
+        Assert.Equal([ButtonId.YES], clickedButtons);
         Assert.False(Dialog.IsOpen());
     }
 
     [Fact]
-    public void Close_waits_for_a_push()
+    public void Close_waits_for_a_click()
     {
         OpenQuestion(autoClose: false, closeDelay: 0);
         Dialog.Close();
@@ -123,17 +123,17 @@ public sealed class DialogTests : IDisposable
         Tap("Yes");
         host.Frames(30);
         Assert.False(Dialog.IsOpen());
-        Assert.Equal([ButtonId.YES], pushedButtons);
+        Assert.Equal([ButtonId.YES], clickedButtons);
     }
 
     [Fact]
-    public void Reopening_discards_the_previous_push()
+    public void Reopening_discards_the_previous_click()
     {
         OpenQuestion(autoClose: true, closeDelay: 0.2f);
         Tap("Yes");
         Dialog.Open(new Info(), null);
         host.Frames(30);
-        Assert.Empty(pushedButtons);
+        Assert.Empty(clickedButtons);
         Assert.True(Dialog.IsOpen());
         Assert.Equal(ButtonId.NONE, Dialog.GetPushButton());
     }
@@ -192,7 +192,7 @@ public sealed class DialogTests : IDisposable
     static bool IsButtonShown(ButtonId id) => GetButton(id).Active;
 
     void OpenQuestion(bool autoClose, float closeDelay) => Dialog.Open(
-        new Info { Buttons = [ButtonId.NO, ButtonId.YES], ButtonPushAutoClose = autoClose, PushCloseTime = closeDelay }, pushedButtons.Add);
+        new Info { Buttons = [ButtonId.NO, ButtonId.YES], ButtonPushAutoClose = autoClose, PushCloseTime = closeDelay }, clickedButtons.Add);
 
     void Tap(string button)
     {

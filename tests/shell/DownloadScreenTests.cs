@@ -21,7 +21,7 @@ public sealed class DownloadScreenTests : IDisposable
         content.Files["AssetBundleVersion.assetBundle"] = Zip(("AssetBundleVersion.txt", Version));
     }
 
-    static kx_SceneManager Stack => SceneObject.Find<kx_SceneManager>();
+    static kx_SceneManager SceneManager => SceneObject.Find<kx_SceneManager>();
 
     public void Dispose()
     {
@@ -41,7 +41,7 @@ public sealed class DownloadScreenTests : IDisposable
         // The hint is random, but its title and text belong together.
         Assert.Equal(host.Text("HintText"), host.Text("HintTitle").Replace("title", "text"));
 
-        host.Until(() => Stack.GetLoadScene() == "Title");
+        host.Until(() => SceneManager.GetLoadScene() == "Title");
         Assert.Equal("100%", host.Text("RateLabel"));
         Assert.Equal(3000L << 20, BundleCache.Limit);
         Assert.False(Device.KeepAwake);
@@ -58,7 +58,7 @@ public sealed class DownloadScreenTests : IDisposable
     {
         var firstPlayer = kx_SystemSound.Instance;
         Open();
-        host.Until(() => Stack.GetLoadScene() == "Title");
+        host.Until(() => SceneManager.GetLoadScene() == "Title");
         Assert.True(firstPlayer != null, "The first player should not be destroyed.");
         Assert.Same(firstPlayer, kx_SystemSound.Instance);
     }
@@ -86,13 +86,13 @@ public sealed class DownloadScreenTests : IDisposable
         host.Frames();
         content.Files[file] = contents;
         host.Tap(button);
-        host.Until(() => Stack.GetLoadScene() == nextScene);
+        host.Until(() => SceneManager.GetLoadScene() == nextScene);
 
         if (nextScene == "BundleLoading")
         {
-            host.Until(() => Stack.GetLoadScene() == null);
+            host.Until(() => SceneManager.GetLoadScene() == null);
             AssetBundleLoader.GetInstance().BundleList = ["Config"];
-            host.Until(() => Stack.GetLoadScene() == "Title");
+            host.Until(() => SceneManager.GetLoadScene() == "Title");
         }
     }
 
@@ -102,13 +102,13 @@ public sealed class DownloadScreenTests : IDisposable
         WebMasterData.Instance.Master.masterGameConfig.Clear();
         content.Files["Config.assetBundle"] = null;
         Open();
-        host.Until(() => Stack.GetLoadScene() == "Title");
+        host.Until(() => SceneManager.GetLoadScene() == "Title");
         Assert.True(AssetBundleLoader.GetInstance().CheckVersion());
     }
 
     void Open()
     {
-        Stack.LoadSceneRoot("BundleLoading");
+        SceneManager.LoadSceneRoot("BundleLoading");
         host.Until(() => Scenes.Active == "BundleLoading");
         host.Frames();
     }

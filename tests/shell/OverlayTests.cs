@@ -5,7 +5,7 @@ namespace Velmira.Tests.Shell;
 public class OverlayTests
 {
     [Fact]
-    public void Loading_sign_appears_only_for_slow_requests()
+    public void Loading_indicator_appears_only_for_slow_requests()
     {
         using var host = new TestHost("TestSystem", "RoomA");
         var loading = CommonLoading.Instance;

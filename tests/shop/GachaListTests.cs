@@ -34,12 +34,12 @@ public sealed class GachaListTests : IDisposable
     [InlineData("2026-04-01 11:00:00", false)]
     public void Gachas_open_and_close_on_the_second(string japanTime, bool isOpen)
     {
-        var limited = CreateGacha("a", "a", "itm_jewel");
-        limited.open_at = "2026-04-01 10:00:00";
-        limited.close_at = "2026-04-01 11:00:00";
-        var halfLimited = CreateGacha("b", "b", "itm_jewel");
-        halfLimited.close_at = limited.close_at;
-        Load(limited, halfLimited);
+        var limitedGacha = CreateGacha("a", "a", "itm_jewel");
+        limitedGacha.open_at = "2026-04-01 10:00:00";
+        limitedGacha.close_at = "2026-04-01 11:00:00";
+        var gachaWithoutOpening = CreateGacha("b", "b", "itm_jewel");
+        gachaWithoutOpening.close_at = limitedGacha.close_at;
+        Load(limitedGacha, gachaWithoutOpening);
         device.Host.UtcNow = DateTime.Parse(japanTime).AddHours(-9);
         Assert.Equal(isOpen, GachaMenuData.IsValidGacha("a"));
         Assert.True(GachaMenuData.IsValidGacha("b"));
@@ -48,9 +48,9 @@ public sealed class GachaListTests : IDisposable
     [Fact]
     public void Unavailable_gachas_are_not_valid()
     {
-        var unused = CreateGacha("unused", "a", "itm_jewel");
-        unused.data_type = 0;
-        Load(unused, CreateGacha("open", "a", "itm_jewel"), CreateGacha("used_up", "a", "itm_jewel"));
+        var unusedGacha = CreateGacha("unused", "a", "itm_jewel");
+        unusedGacha.data_type = 0;
+        Load(unusedGacha, CreateGacha("open", "a", "itm_jewel"), CreateGacha("used_up", "a", "itm_jewel"));
         UserPrefs.Instance.User.GachaId.Remove("used_up");
         Assert.True(GachaMenuData.IsValidGacha("open"));
         Assert.False(GachaMenuData.IsValidGacha("unused"));

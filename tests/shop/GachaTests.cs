@@ -49,7 +49,7 @@ public class GachaTests
         using var game = OpenMenuInNewGame();
         const string Ticket = """{"presentId":1,"itemType":8,"itemId":"evt_ticket","count":2}""";
         const string Card = """{"presentId":2,"itemType":3,"itemId":"crd_21_0012","count":1}""";
-        game.Proxy.Fault = new("shop/gacha", ModifyResponse: answer => answer.Replace("\"presents\":[]", $"\"presents\":[{Ticket},{Card}]"));
+        game.Proxy.Fault = new("shop/gacha", ModifyResponse: response => response.Replace("\"presents\":[]", $"\"presents\":[{Ticket},{Card}]"));
         Draw(game, "PayBannerBase/One");
         game.Tap("SkipObj");
         game.WaitForScene("GachaResult");
@@ -80,7 +80,7 @@ public class GachaTests
     public void Drawn_material_cards_show_their_name()
     {
         using var game = OpenMenuInNewGame();
-        game.Proxy.Fault = new("shop/gacha", ModifyResponse: static answer => Regex.Replace(answer, @"crd_\d+_\d+", "crd_91_1002"));
+        game.Proxy.Fault = new("shop/gacha", ModifyResponse: static response => Regex.Replace(response, @"crd_\d+_\d+", "crd_91_1002"));
         Draw(game, "PayBannerBase/One");
         game.Tap("SkipObj");
         game.WaitForScene("GachaResult");

@@ -156,11 +156,11 @@ public class StagePlaythroughTests
         game.OpenEntrance();
         game.StartAndEndPuzzle(100_000, [0, 1, 2]);
         game.Host.Until(() => game.ServerState.Play == null);
-        var saved = game.ServerState;
+        var savedState = game.ServerState;
         game.Restart();
-        Assert.Equal(saved.Resource.ageageCoin, StartupGame.User.Resource.ageageCoin);
-        Assert.Equal(saved.Resource.exp, StartupGame.User.Resource.exp);
-        Assert.Equal(saved.Cards.Count, CharacterData.Instance.GetCharaCount());
-        Assert.Equal(saved.Items.Values.Sum(), StartupGame.User.ItemInfo.Sum(static item => item.count));
+        Assert.Equal(savedState.Resource.ageageCoin, StartupGame.User.Resource.ageageCoin);
+        Assert.Equal(savedState.Resource.exp, StartupGame.User.Resource.exp);
+        Assert.Equal(savedState.Cards.Count, CharacterData.Instance.GetCharaCount());
+        Assert.Equal(savedState.Items.Values.Sum(), StartupGame.User.ItemInfo.Sum(static item => item.count));
     }
 }

@@ -11,7 +11,7 @@ sealed class AutoPlayer : Component
     /// </summary>
     static readonly PlayerKind beginner = new("beginner", ThinkTime: 4, PieceTime: 0.2f, ChainShare: 0.35f, MaxChainLength: 3, FeverTapTime: 1.1f);
 
-    static readonly PlayerKind good = new("good", ThinkTime: 0.8f, PieceTime: 0.1f, ChainShare: 0.85f, MaxChainLength: 8, FeverTapTime: 0.6f);
+    static readonly PlayerKind experienced = new("good", ThinkTime: 0.8f, PieceTime: 0.1f, ChainShare: 0.85f, MaxChainLength: 8, FeverTapTime: 0.6f);
 
     IEnumerator<int>? steps;
 
@@ -30,7 +30,7 @@ sealed class AutoPlayer : Component
 
     static IEnumerable<int> Play()
     {
-        PlayerKind kind = PazzleData.TutorialNum > 0 ? beginner : good;
+        PlayerKind kind = PazzleData.TutorialNum > 0 ? beginner : experienced;
         foreach (int frame in new StagePlayer(kind, new Random(1)).Play())
             yield return frame;
         while (SceneObject.Find<RhythmPart>() is not { ExecRhythm: true })

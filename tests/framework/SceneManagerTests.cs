@@ -1,38 +1,38 @@
 namespace Velmira.Tests.Framework;
 
-public class SceneStackTests
+public class SceneManagerTests
 {
     [Fact]
     public void Scenes_can_be_added_and_removed()
     {
         using var host = new TestHost("TestSystem");
-        var stack = SceneObject.Find<kx_SceneManager>();
+        var sceneManager = SceneObject.Find<kx_SceneManager>();
 
-        Assert.True(stack.LoadSceneRoot("RoomA"));
+        Assert.True(sceneManager.LoadSceneRoot("RoomA"));
         host.Frames(29);
         Assert.Equal("TestSystem", Scenes.Active);
-        Assert.False(stack.LoadSceneRoot("RoomC"));
+        Assert.False(sceneManager.LoadSceneRoot("RoomC"));
         host.Frames();
         Assert.Equal("RoomA", Scenes.Active);
-        Assert.False(stack.LoadSceneNextAdd("RoomB"));
+        Assert.False(sceneManager.LoadSceneNextAdd("RoomB"));
         host.Frames();
 
         // The screen is already black, so the next scenes load immediately.
-        Assert.False(stack.LoadSceneNextAdd("RoomA"));
-        AddScene(host, stack, "RoomB");
-        AddScene(host, stack, "RoomC");
-        Assert.Equal(("RoomB", 2, true), (stack.GetPrevScene(), stack.GetSceneIndex(), stack.IsSceneTail()));
+        Assert.False(sceneManager.LoadSceneNextAdd("RoomA"));
+        AddScene(host, sceneManager, "RoomB");
+        AddScene(host, sceneManager, "RoomC");
+        Assert.Equal(("RoomB", 2, true), (sceneManager.GetPrevScene(), sceneManager.GetSceneIndex(), sceneManager.IsSceneTail()));
 
-        Assert.False(stack.LoadSceneBack(5));
-        Assert.True(stack.LoadSceneBack(2));
+        Assert.False(sceneManager.LoadSceneBack(5));
+        Assert.True(sceneManager.LoadSceneBack(2));
         host.Frames(2);
-        Assert.Equal(("RoomA", 0, 1), (Scenes.Active, stack.GetSceneIndex(), stack.GetSceneCount()));
-        Assert.False(stack.CheckLoadFailed());
+        Assert.Equal(("RoomA", 0, 1), (Scenes.Active, sceneManager.GetSceneIndex(), sceneManager.GetSceneCount()));
+        Assert.False(sceneManager.CheckLoadFailed());
 
-        AddScene(host, stack, "RoomB");
-        Assert.True(stack.LoadSceneBack(0));
+        AddScene(host, sceneManager, "RoomB");
+        Assert.True(sceneManager.LoadSceneBack(0));
         host.Frames(2);
-        Assert.Equal(("RoomA", 2), (Scenes.Active, stack.GetSceneCount()));
+        Assert.Equal(("RoomA", 2), (Scenes.Active, sceneManager.GetSceneCount()));
     }
 
     [Fact]
@@ -92,17 +92,17 @@ public class SceneStackTests
         using var host = new TestHost("RoomA");
         var root = host.Get("RoomA");
         var first = AddChild(root, "First");
-        var deep = AddChild(first, "Icon");
-        var direct = AddChild(root, "Icon");
+        var nestedIcon = AddChild(first, "Icon");
+        var directIcon = AddChild(root, "Icon");
 
-        Assert.Same(direct, kx_uo.FindChild(root, "Icon", reflexive: true));
-        Assert.Same(deep, kx_uo.FindChildContains(first, "co", reflexive: false));
+        Assert.Same(directIcon, kx_uo.FindChild(root, "Icon", reflexive: true));
+        Assert.Same(nestedIcon, kx_uo.FindChildContains(first, "co", reflexive: false));
         Assert.Null(kx_uo.FindChild(root, "Ico", reflexive: true));
-        Assert.Same(root, kx_uo.FindParent(deep, "RoomA", reflexive: true));
-        Assert.Null(kx_uo.FindParent(deep, "RoomA", reflexive: false));
-        Assert.Same(deep, root.FindDeep("Icon"));
+        Assert.Same(root, kx_uo.FindParent(nestedIcon, "RoomA", reflexive: true));
+        Assert.Null(kx_uo.FindParent(nestedIcon, "RoomA", reflexive: false));
+        Assert.Same(nestedIcon, root.FindDeep("Icon"));
         first.SetActive(false);
-        Assert.Same(direct, root.FindDeep("Icon", includeInactive: false));
+        Assert.Same(directIcon, root.FindDeep("Icon", includeInactive: false));
     }
 
     [Fact]
@@ -124,9 +124,9 @@ public class SceneStackTests
     }
 
     /// <summary>Opens a scene from which the player can return to the previous one.</summary>
-    static void AddScene(TestHost host, kx_SceneManager stack, string name)
+    static void AddScene(TestHost host, kx_SceneManager sceneManager, string name)
     {
-        Assert.True(stack.LoadSceneNextAdd(name));
+        Assert.True(sceneManager.LoadSceneNextAdd(name));
         host.Frames(2);
         Assert.Equal(name, Scenes.Active);
     }
