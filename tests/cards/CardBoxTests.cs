@@ -33,17 +33,17 @@ public class CardBoxTests
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocatedBefore);
 
         startTime = CpuTime;
-        for (var key = CharacterList.SortType.NONE; key < CharacterList.SortType.VALUE; key++)
-            CardGame.CardList.SortList(key, upper: true, update_list: true);
+        for (var sortType = CharacterList.SortType.NONE; sortType < CharacterList.SortType.VALUE; sortType++)
+            CardGame.CardList.SortList(sortType, upper: true, update_list: true);
         Assert.InRange(CpuTime - startTime, TimeSpan.Zero, maxCpuTime);
     }
 
     [Theory]
     [InlineData(50)]
     [InlineData(20)]
-    public void Last_card_scrolls_above_the_bottom_bar(int cards)
+    public void Last_card_scrolls_above_the_bottom_bar(int cardCount)
     {
-        using var game = new CardGame([.. Enumerable.Repeat("crd_11_0001 5", cards)]);
+        using var game = new CardGame([.. Enumerable.Repeat("crd_11_0001 5", cardCount)]);
         game.Open(5, "CharaSale");
         ScrollToLastCardAndTapIt(game);
         game.Tap("ButtonBack");
@@ -124,9 +124,9 @@ public class CardBoxTests
     static void ScrollRows(CardGame game, int direction)
     {
         const int RowHeight = 130;
-        const int Rows = 200;
+        const int RowCount = 200;
         var camera = CardGame.CardList.GridCamera.Self;
-        var step = new Vector3(0, direction * RowHeight * Rows / ScrollFrames, 0);
+        var step = new Vector3(0, direction * RowHeight * RowCount / ScrollFrames, 0);
         for (int i = 0; i < ScrollFrames; i++)
         {
             camera.Position += step;

@@ -69,10 +69,10 @@ public sealed class CardSavingTests : IDisposable
     {
         Scenes.Load("TestSystem");
         world.Host.Frames(2);
-        var stack = SceneObject.Find<kx_SceneManager>();
-        stack.LoadSceneRoot("CharaMenu");
+        var sceneManager = SceneObject.Find<kx_SceneManager>();
+        sceneManager.LoadSceneRoot("CharaMenu");
         world.Host.Frames(90);
-        stack.LoadSceneNextAdd(screen);
+        sceneManager.LoadSceneNextAdd(screen);
         world.Host.Frames(90);
     }
 }

@@ -39,14 +39,14 @@ public class SceneManagerTests
     public void Callbacks_run_once_before_and_after_a_scene_change()
     {
         using var host = new TestHost("TestSystem", "RoomA");
-        var stack = SceneObject.Find<kx_SceneManager>();
+        var sceneManager = SceneObject.Find<kx_SceneManager>();
         var calls = new List<string>();
-        stack.SetSceneEndCallback(() => calls.Add("end of " + SceneObject.Find("RoomA").Name));
-        stack.SetAfterLoadCallback(() => calls.Add("RoomB has objects: " + (SceneObject.Find("RoomB") != null)));
+        sceneManager.SetSceneEndCallback(() => calls.Add("end of " + SceneObject.Find("RoomA").Name));
+        sceneManager.SetAfterLoadCallback(() => calls.Add("RoomB has objects: " + (SceneObject.Find("RoomB") != null)));
 
-        stack.LoadSceneRoot("RoomB");
+        sceneManager.LoadSceneRoot("RoomB");
         host.Frames(31);
-        stack.ReloadScene();
+        sceneManager.ReloadScene();
         host.Frames(2);
 
         Assert.Equal(["end of RoomA", "RoomB has objects: False"], calls);
@@ -56,17 +56,17 @@ public class SceneManagerTests
     public void Additive_scenes_report_their_roots()
     {
         using var host = new TestHost("TestSystem", "RoomA");
-        var stack = SceneObject.Find<kx_SceneManager>();
-        stack.LoadSceneAdditive("RoomB");
-        stack.LoadSceneAdditive("RoomC", is_async: true);
-        Assert.True(stack.IsLoadingAdditive());
+        var sceneManager = SceneObject.Find<kx_SceneManager>();
+        sceneManager.LoadSceneAdditive("RoomB");
+        sceneManager.LoadSceneAdditive("RoomC", is_async: true);
+        Assert.True(sceneManager.IsLoadingAdditive());
 
-        host.Until(() => !stack.IsLoadingAdditive(), 5);
-        stack.SetActiveAdditiveRoot("RoomC", active: false);
+        host.Until(() => !sceneManager.IsLoadingAdditive(), 5);
+        sceneManager.SetActiveAdditiveRoot("RoomC", active: false);
 
-        Assert.Equal("RoomB", Assert.Single(stack.GetDataAdditive("RoomB")!.Roots).Name);
+        Assert.Equal("RoomB", Assert.Single(sceneManager.GetDataAdditive("RoomB")!.Roots).Name);
         Assert.False(host.Get("RoomC").Active);
-        Assert.Null(stack.GetDataAdditive("RoomA"));
+        Assert.Null(sceneManager.GetDataAdditive("RoomA"));
     }
 
     [Fact]

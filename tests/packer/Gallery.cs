@@ -61,7 +61,7 @@ public sealed class Gallery : Component
 
     void FillIcons()
     {
-        Arrange(13, 48, 48);
+        Arrange(columns: 13, width: 48, height: 48);
         Bundle content = BuiltContent.Open("CardIcon");
         foreach (Atlas atlas in content.LoadAll<Atlas>())
             foreach (SpriteInfo info in atlas.Sprites)

@@ -6,7 +6,11 @@ namespace Velmira.Tests;
 
 public class MacSealTests
 {
-    const int Page = 4096, CodeSize = 3 * Page + 16, Processor = 7, SignatureCommand = 32 + 2 * 72;
+    const int Page = 4096, CodeSize = 3 * Page + 16, Processor = 7;
+
+    // Types and positions of the load commands in the file's header.
+    const int SegmentType = 0x19, SignatureType = 0x1D, HeaderSize = 32, SegmentSize = 72, SignatureSize = 16;
+    const int SignatureCommand = HeaderSize + 2 * SegmentSize;
 
     [Fact]
     public void A_Mac_application_is_signed_with_all_its_files()
@@ -40,7 +44,7 @@ public class MacSealTests
     static byte[] AssertSigned(string path, ReadOnlySpan<byte> infoFile, ReadOnlySpan<byte> sealFile)
     {
         byte[] file = File.ReadAllBytes(path);
-        Assert.Equal((3, 0x1D), (ReadLittleEndian(16), ReadLittleEndian(SignatureCommand)));
+        Assert.Equal((3, SignatureType), (ReadLittleEndian(16), ReadLittleEndian(SignatureCommand)));
         int signatureOffset = ReadLittleEndian(SignatureCommand + 8);
         int directoryOffset = signatureOffset + ReadBigEndian(signatureOffset + 16);
         int hashOffset = directoryOffset + ReadBigEndian(directoryOffset + 16);
@@ -62,13 +66,20 @@ public class MacSealTests
     {
         // Only signed code is padded to a multiple of 16 bytes.
         byte[] file = new byte[isSigned ? CodeSize + 100 : CodeSize - 3];
-        Write(file, BinaryPrimitives.WriteInt32LittleEndian, 0, unchecked((int)0xFEEDFACF), Processor, 0, 2, isSigned ? 3 : 2, 2 * 72 + (isSigned ? 16 : 0));
-        Write(file, BinaryPrimitives.WriteInt32LittleEndian, 32, 0x19, 72);
-        "__TEXT"u8.CopyTo(file.AsSpan(40));
-        Write(file, BinaryPrimitives.WriteInt32LittleEndian, 104, 0x19, 72);
-        "__LINKEDIT"u8.CopyTo(file.AsSpan(112));
-        if (isSigned) Write(file, BinaryPrimitives.WriteInt32LittleEndian, SignatureCommand, 0x1D, 16, CodeSize, 100);
+        int commandCount = isSigned ? 3 : 2;
+        int commandsSize = 2 * SegmentSize + (isSigned ? SignatureSize : 0);
+        Write(file, BinaryPrimitives.WriteInt32LittleEndian, 0, unchecked((int)0xFEEDFACF), Processor, 0, 2, commandCount, commandsSize);
+        AddSegment(HeaderSize, "__TEXT"u8);
+        AddSegment(HeaderSize + SegmentSize, "__LINKEDIT"u8);
+        if (isSigned)
+            Write(file, BinaryPrimitives.WriteInt32LittleEndian, SignatureCommand, SignatureType, SignatureSize, CodeSize, 100);
         return file;
+
+        void AddSegment(int offset, ReadOnlySpan<byte> name)
+        {
+            Write(file, BinaryPrimitives.WriteInt32LittleEndian, offset, SegmentType, SegmentSize);
+            name.CopyTo(file.AsSpan(offset + 8));
+        }
     }
 
     delegate void WriteNumber(Span<byte> target, int number);

@@ -3,11 +3,12 @@ using System.Text;
 
 namespace Velmira.Tests;
 
-/// <summary>
-/// A web server for tests. If the handler returns status 0, the server aborts the connection during the response.
-/// </summary>
+/// <summary>A web server for tests.</summary>
 sealed class TestWebServer : IDisposable
 {
+    /// <summary>A status for handlers. The server sends only a part of the response and closes the connection.</summary>
+    public const int AbortConnection = 0;
+
     readonly HttpListener listener;
 
     public TestWebServer(Func<HttpListenerRequest, (int Status, string Body)> handler)
@@ -42,7 +43,7 @@ sealed class TestWebServer : IDisposable
                 return;
             }
             var (status, body) = handler(context.Request);
-            if (status == 0)
+            if (status == AbortConnection)
             {
                 // Announce two bytes, but send only one.
                 context.Response.ContentLength64 = 2;

@@ -43,13 +43,13 @@ public sealed partial class LostResponseTests
             LoseResponses(() => game.Tap("Buttons/Ok"));
             LeaveResult();
         },
-        ["card/sell"] = () => SellCard(tower: false),
-        ["tower/card_exchange"] = () => SellCard(tower: true),
+        ["card/sell"] = () => SellCard(sellsToTower: false),
+        ["tower/card_exchange"] = () => SellCard(sellsToTower: true),
     });
 
-    void SellCard(bool tower)
+    void SellCard(bool sellsToTower)
     {
-        SceneCharaSale.UseTower = tower;
+        SceneCharaSale.UseTower = sellsToTower;
         Open("CharaSale");
         TapCard("crd_11_0009");
         game.Tap("ButtonOk");

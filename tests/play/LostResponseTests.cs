@@ -80,10 +80,10 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
         }
         (NetworkFault? Fault, bool IsOnline)[] attempts =
         [
-            (new(testedPath, ReachesServer: true), true),
-            (null, false),
-            (new(testedPath, ServerError), true),
-            (null, true),
+            (Fault: new(testedPath, ReachesServer: true), IsOnline: true),
+            (Fault: null, IsOnline: false),
+            (Fault: new(testedPath, ServerError), IsOnline: true),
+            (Fault: null, IsOnline: true),
         ];
         foreach (var attempt in attempts)
         {

@@ -161,7 +161,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
             return;
         }
         Host.TapAt(GetRandomPoint());
-        CheckProgress(2);
+        CheckProgress(frames: 2);
     }
 
     /// <summary>Returns the maximum number of frames before the next action.</summary>
@@ -208,7 +208,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
         for (int i = 0; i < frames; i++)
         {
             Host.Frames();
-            CheckProgress(1);
+            CheckProgress(frames: 1);
         }
     }
 

@@ -76,13 +76,13 @@ public sealed class EndpointTests : IDisposable
         Assert.Equal("ルナ", User.Profile.name);
         Assert.Equal(3, User.TeamInfo[0].memberUids.Count);
         Assert.True(User.StaminaMax > 0 && User.CardBoxMax > 0);
-        string code = User.Profile.userCode;
+        string userCode = User.Profile.userCode;
         UserPrefs.Instance.Save();
 
         device.Restart();
         UserPrefs.Instance.Load();
         LogIn();
-        Assert.Equal(code, User.Profile.userCode);
+        Assert.Equal(userCode, User.Profile.userCode);
     }
 
     /// <summary>Connects to the server and loads the player's data. Creates an account if there is none.</summary>

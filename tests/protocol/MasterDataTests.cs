@@ -97,13 +97,13 @@ public sealed class MasterDataTests : IDisposable
     [Fact]
     public void Only_the_last_callback_is_called()
     {
-        var called = new List<int>();
-        Master.RequestGetList(() => called.Add(1));
-        Master.RequestGetList(() => called.Add(2));
+        var calledCallbacks = new List<int>();
+        Master.RequestGetList(() => calledCallbacks.Add(1));
+        Master.RequestGetList(() => calledCallbacks.Add(2));
         device.Host.Until(() => Master.IsRecv);
         device.Host.Frames(5);
         Assert.Equal(2, requestCount);
-        Assert.Equal([2], called);
+        Assert.Equal([2], calledCallbacks);
     }
 
     [Theory]

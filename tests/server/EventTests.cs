@@ -182,14 +182,14 @@ public sealed class EventTests : ServerTests
         MasterEvent gameEvent = tables.masterEvent.Find(row => row.id == id)!;
         LogInAt(gameEvent.close_at, seconds: -3600);
         Play(stage, 20_000, request => request.gatherRankingEventPanelCount = 5);
-        string game = client.Post<ResponseStoryPuzzleStart>(CreateStartRequest(stage)).gameId;
+        string gameId = client.Post<ResponseStoryPuzzleStart>(CreateStartRequest(stage)).gameId;
         if (logsInAgain)
             LogInAt(gameEvent.close_at, seconds: 60);
         else
             server.Clock.Now += TimeSpan.FromHours(1);
         client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult
         {
-            gameId = game, likePoint = 900_000, gatherRankingEventPanelCount = 1_000_000, endState = EndState.Finished, rewards = [],
+            gameId = gameId, likePoint = 900_000, gatherRankingEventPanelCount = 1_000_000, endState = EndState.Finished, rewards = [],
         });
         client.Post<ResponseUserHome>(new RequestUserHome());
         int rank = id == Cup ? GetRanking(id).userScoreAttackRank.rank : GetGatheringRanking(id).userGatherRankingRank.rank;
@@ -331,9 +331,9 @@ public sealed class EventTests : ServerTests
     public void Play_counts_for_the_season_in_which_it_started()
     {
         LogInAt(day: 29, hour: 23);
-        string game = client.Post<ResponseStoryPuzzleStart>(CreateStartRequest("stg_35_0001")).gameId;
+        string gameId = client.Post<ResponseStoryPuzzleStart>(CreateStartRequest("stg_35_0001")).gameId;
         server.Clock.Now += TimeSpan.FromHours(1);
-        var result = client.Post<ResponseStoryPuzzleResult>(CreateResultRequest(game, 300_000));
+        var result = client.Post<ResponseStoryPuzzleResult>(CreateResultRequest(gameId, 300_000));
         Assert.Equal((StoryState.Cleared, 0), (result.state, result.eventScore.score));
         Assert.NotEmpty(GetEventPresents(Marathon));
     }
@@ -342,9 +342,9 @@ public sealed class EventTests : ServerTests
     public void Play_started_in_an_older_version_counts()
     {
         LogInAt(day: 31, hour: 16);
-        string game = client.Post<ResponseStoryPuzzleStart>(CreateStartRequest("stg_32_0001")).gameId;
+        string gameId = client.Post<ResponseStoryPuzzleStart>(CreateStartRequest("stg_32_0001")).gameId;
         server.ChangeState(client, player => player.Play!.Season = null);
-        var result = client.Post<ResponseStoryPuzzleResult>(CreateResultRequest(game, 50_000));
+        var result = client.Post<ResponseStoryPuzzleResult>(CreateResultRequest(gameId, 50_000));
         Assert.Equal(50_000, result.eventScore.score);
     }
 
@@ -396,16 +396,16 @@ public sealed class EventTests : ServerTests
 
     static RequestStoryPuzzleStart CreateStartRequest(string stage) => new() { teamId = 1, storyId = stage, skillItems = [] };
 
-    static RequestStoryPuzzleResult CreateResultRequest(string game, int likePoint) =>
-        new() { gameId = game, likePoint = likePoint, endState = EndState.Finished, rewards = [] };
+    static RequestStoryPuzzleResult CreateResultRequest(string gameId, int likePoint) =>
+        new() { gameId = gameId, likePoint = likePoint, endState = EndState.Finished, rewards = [] };
 
     /// <summary>Waits until there is enough stamina, then plays a stage.</summary>
     /// <param name="changeResult">Adds what the player has found in the stage.</param>
     ResponseStoryPuzzleResult Play(string stage, int likePoint, Action<RequestStoryPuzzleResult>? changeResult = null)
     {
         server.Clock.Now += TimeSpan.FromMinutes(45);
-        string game = client.Post<ResponseStoryPuzzleStart>(CreateStartRequest(stage)).gameId;
-        RequestStoryPuzzleResult result = CreateResultRequest(game, likePoint);
+        string gameId = client.Post<ResponseStoryPuzzleStart>(CreateStartRequest(stage)).gameId;
+        RequestStoryPuzzleResult result = CreateResultRequest(gameId, likePoint);
         changeResult?.Invoke(result);
         return client.Post<ResponseStoryPuzzleResult>(result);
     }

@@ -28,10 +28,10 @@ public sealed partial class GachaRateTests : IDisposable
     [Fact]
     public void Draws_match_the_published_rates()
     {
-        var chance = new Random(20270105);
+        var random = new Random(20270105);
         Assert.All(tables.List.masterGacha, gacha =>
         {
-            Dictionary<string, int> drawCounts = DrawCards(gacha, chance);
+            Dictionary<string, int> drawCounts = DrawCards(gacha, random);
             double total = drawCounts.Values.Sum();
             Dictionary<string, double> published = ReadPublishedRates(gacha);
             Assert.Equal(1, published.Values.Sum(), 3);
@@ -68,7 +68,8 @@ public sealed partial class GachaRateTests : IDisposable
     Dictionary<string, int> DrawCards(MasterGacha gacha, Random random)
     {
         var counts = new Dictionary<string, int>();
-        for (int total = 0; total < MinDraws;)
+        int total = 0;
+        while (total < MinDraws)
         {
             foreach (string id in Gacha.DrawCards(tables, gacha, random))
             {

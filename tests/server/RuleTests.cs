@@ -189,13 +189,13 @@ public sealed class RuleTests : ServerTests
     [InlineData(999)]
     public void New_rank_refills_stamina_but_never_reduces_it(int stamina)
     {
-        string game = StartStage("stg_01_0001").gameId;
+        string gameId = StartStage("stg_01_0001").gameId;
         server.ChangeState(client, state =>
         {
             state.Resource.exp = Tables.masterUserRank[1].exp;
             state.Resource.stamina = stamina;
         });
-        ResourceInfo resource = FinishStage(game, likePoint: 35_000).resource;
+        ResourceInfo resource = FinishStage(gameId, likePoint: 35_000).resource;
         Assert.True(resource.rank > 1);
         int fullStamina = Tables.masterUserRank.Find(row => row.rank == resource.rank)!.stamina;
         Assert.Equal(Math.Max(stamina, fullStamina), resource.stamina);

@@ -115,9 +115,9 @@ public class TableValueTests
     {
         using var fixture = new PlayerFixture("masterPurchaseSetItem", "today\ttoday+20 23:59:59", $"{open}\t{close}");
         Player player = fixture.Player;
-        string set = player.Master.List.masterPurchaseSetItem.Find(row => row.open_at == open)!.id;
-        player.State.Season = new() { Number = -1, Purchases = { [set] = 1 } };
+        string setId = player.Master.List.masterPurchaseSetItem.Find(row => row.open_at == open)!.id;
+        player.State.Season = new() { Number = -1, Purchases = { [setId] = 1 } };
         Seasons.Enter(player);
-        Assert.Equal(bought, Purchases.GetSetItems(player).Find(item => item.purchaseSetItemId == set)!.payCount);
+        Assert.Equal(bought, Purchases.GetSetItems(player).Find(item => item.purchaseSetItemId == setId)!.payCount);
     }
 }

@@ -51,7 +51,9 @@ sealed class TestProxy : IDisposable
         }
         if (fault.ReachesServer)
             Forward(request, requestBody);
-        return fault.Response == null ? (0, []) : (200, Encoding.UTF8.GetBytes(fault.Response));
+        if (fault.Response == null)
+            return (TestWebServer.AbortConnection, []);
+        return (200, Encoding.UTF8.GetBytes(fault.Response));
     }
 
     /// <summary>Sends a request to the server and returns its response.</summary>

@@ -6,9 +6,6 @@ namespace Velmira.Tests.Shell;
 /// <summary>A web server with downloadable content, which the game uses during a test.</summary>
 sealed class ContentServer : IDisposable
 {
-    /// <summary>Status code that makes the <see cref="TestWebServer"/> abort the connection.</summary>
-    const int AbortConnection = 0;
-
     readonly TestWebServer server;
 
     public ContentServer()
@@ -23,7 +20,7 @@ sealed class ContentServer : IDisposable
             if (!Files.TryGetValue(name, out byte[]? file))
                 return (404, []);
             if (file == null)
-                return (AbortConnection, []);
+                return (TestWebServer.AbortConnection, []);
             return (200, file);
         });
         CoLogoMain.DownloadURL = server.Address + "7/Android/";

@@ -57,12 +57,12 @@ public class RouterTests
         Assert.Equal("RoomC", Scenes.Active);
         Assert.False(NullScene.IsMoving);
 
-        var stack = SceneObject.Find<kx_SceneManager>();
-        stack.LoadSceneRoot("RoomA");
+        var sceneManager = SceneObject.Find<kx_SceneManager>();
+        sceneManager.LoadSceneRoot("RoomA");
         NullScene.MoveNextScene("RoomB");
         host.Frames(60);
         Assert.Equal("RoomA", Scenes.Active);
-        Assert.Equal(1, stack.GetSceneCount());
+        Assert.Equal(1, sceneManager.GetSceneCount());
     }
 
     [Fact]

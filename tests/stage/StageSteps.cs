@@ -43,7 +43,7 @@ class StageSteps(StartupGame game)
     public static void EndPuzzle(int score, int[]? boxes = null, int bonus = 0)
     {
         boxes ??= [];
-        Result.SetScore(score, 940);
+        Result.SetScore(score, init_score: 940);
         Result.SetBonus(bonus, is_perfect: false);
         Result.SetCoin(300);
         Result.SetPresent([.. boxes.Select(static box => $"item_{box}")], boxes);

@@ -25,7 +25,7 @@ public sealed class TeamLimitTests : IDisposable
     [InlineData("user_rank_min 1 user_rank_max 1", "", "")]
     [InlineData("user_rank_min 2 user_rank_max 9", "", "このステージは、ランク2から\n9の人があそべます。")]
     [InlineData("user_rank_min 1", "", "")]
-    public void A_refused_team_gets_the_reason(string limits, string maskedSlots, string reason)
+    public void A_rejected_team_shows_the_reason(string limits, string maskedSlots, string reason)
     {
         SetLimits(limits);
         game.OpenEntrance();
