@@ -36,7 +36,7 @@ public static class Prefs
     public static void Delete(string key) => Values.Remove(key);
 
     /// <summary>
-    /// Writes the preferences to disk. Returns false if that fails. The changes are then lost when the program ends.
+    /// Writes the preferences to disk. Returns false if that fails. The changes then last only until the program ends.
     /// </summary>
     public static bool Save()
     {

@@ -27,7 +27,7 @@ sealed class TextQuads
     /// <summary>Left and right end of the word being composed, in units from the center of the text box.</summary>
     internal (float From, float To) UnfinishedWord { get; private set; }
 
-    /// <summary>Left and right end of the part of that word that the player is editing.</summary>
+    /// <summary>Left and right end of the part being edited in <see cref="UnfinishedWord"/>.</summary>
     internal (float From, float To) EditedPart { get; private set; }
 
     internal bool IsValidFor(float pixelsPerUnit, GlyphCache glyphs, bool withOutline) =>
