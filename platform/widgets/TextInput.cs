@@ -98,6 +98,9 @@ public sealed class TextInput : Component
         Current = this;
         caret = Text.Length;
         wasEdited = false;
+        // The layout depends on the focus: it includes the caret and leaves out the placeholder.
+        if (label != null)
+            label.NeedsLayout = true;
     }
 
     /// <summary>Removes the focus from the current field, if any.</summary>
