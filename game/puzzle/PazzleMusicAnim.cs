@@ -133,7 +133,7 @@ public class PazzleMusicAnim : Component
     }
 
     /// <summary>
-    /// Starts a dance step. Positions and angles are relative to the idol's current ones, scales are absolute.
+    /// Starts a dance step. Positions and angles are relative to the idol's current ones, but scales are absolute.
     /// </summary>
     public void StartTween(int num, Picture uit, PazzleMusicAnimData anim)
     {

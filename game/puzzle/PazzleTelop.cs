@@ -337,7 +337,7 @@ public class PazzleTelop : Component
     void SetNextGatherItem()
     {
         int failure = GatherEvent.IsTimed ? ChkGatherEventFailure() : -1;
-        // A failure item takes the place of the next event item, so always take that one from the list.
+        // Always take the next event item from the list, even if a failure item replaces it.
         string item = TakeNextGatherItem();
         if (failure >= 0)
             SetFailureItem(failure);
