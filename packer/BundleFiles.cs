@@ -45,16 +45,16 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
             string[] layers = cards.GetLayerFiles(subject);
             string recipe = cards.GetRecipe(subject);
             yield return new([$"Card/{path}.bytes"], layers, recipe + encryptionKey,
-                to => SaveEncrypted(PalettePng.Write(cards.RenderCard(subject, hasBestFrame, small: false)), to[0]));
+                outputs => SaveEncrypted(PalettePng.Write(cards.RenderCard(subject, hasBestFrame, small: false)), outputs[0]));
             yield return new([$"CardSmall/{path}_S.png"], layers, recipe,
-                to => PalettePng.Save(cards.RenderCard(subject, hasBestFrame, small: true), to[0]));
+                outputs => PalettePng.Save(cards.RenderCard(subject, hasBestFrame, small: true), outputs[0]));
         }
 
         var cardImages = rows.Select(r => ParsePictureName(r, "fullimage_path"));
         var characterImages = tables["masterCharacter"].Select(r => ParsePictureName(r, "image_path"));
         foreach ((string path, string body, _) in cardImages.Concat(characterImages).DistinctBy(i => i.Path))
             yield return new([$"Character/{path}.bytes"], [cards.GetBodyFile(body)], encryptionKey,
-                to => SaveEncrypted(PalettePng.Write(cards.RenderBody(body)), to[0]));
+                outputs => SaveEncrypted(PalettePng.Write(cards.RenderBody(body)), outputs[0]));
     }
 
     sealed record CardIcon(string Name, string Recipe, Func<SKBitmap> Draw);
@@ -112,7 +112,7 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
     /// Creates an image. Its name has no scale suffix, because the game reads most of these files as raw bytes.
     /// </summary>
     static Job CreatePictureJob(string bundle, string file, int scale) =>
-        new([$"{bundle}/{Name(file)}.png"], [file], $"{scale}", to => PalettePng.Save(Canvas.Draw(SvgImage.Load(file), scale), to[0]));
+        new([$"{bundle}/{Name(file)}.png"], [file], $"{scale}", outputs => PalettePng.Save(Canvas.Draw(SvgImage.Load(file), scale), outputs[0]));
 
     IEnumerable<Job> CreateTitleJobs()
     {
@@ -130,11 +130,11 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
         {
             string background = title["ground"], idols = title["idols"], text = title["text"];
             string recipe = $"{background}\t{idols}\t{text}\t{(isEncrypted ? encryptionKey : "")}";
-            return new([output], painter.GetLayerFiles(background, idols), recipe, to =>
+            return new([output], painter.GetLayerFiles(background, idols), recipe, outputs =>
             {
                 byte[] image = PalettePng.Write(painter.Render(background, idols, text, size));
-                if (isEncrypted) SaveEncrypted(image, to[0]);
-                else File.WriteAllBytes(to[0], image);
+                if (isEncrypted) SaveEncrypted(image, outputs[0]);
+                else File.WriteAllBytes(outputs[0], image);
             });
         }
     }
@@ -145,7 +145,7 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
         .. sources.CreateCopyJobs("sounds/Voice", "SoundVoice/", "VO_????_??.ogg"),
         .. sources.Files("songs", "*.csv").Select(f => Job.Copy(f, $"RhythmScore/{Path.GetFileName(f)}")),
         .. sources.Files("songs", "*.ogg").Select(f => new Job([$"{Song.GetBundle(f)}/{Name(f).ToLowerInvariant()}.bytes"], [f], encryptionKey,
-            to => SaveEncrypted(Bundles.Zip(f), to[0]))),
+            outputs => SaveEncrypted(Bundles.Zip(f), outputs[0]))),
     ];
 
     static void SaveEncrypted(byte[] data, string file) =>

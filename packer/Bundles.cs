@@ -26,7 +26,7 @@ public static class Bundles
             if (files.Length == 0) continue;
             string name = Path.GetFileName(folder);
             string target = name == StoryBundle ? "Scenario" : Folder;
-            yield return new Job([$"{target}/{name}{Extension}"], files, "bundle", to => File.WriteAllBytes(to[0], Zip(files)));
+            yield return new Job([$"{target}/{name}{Extension}"], files, "bundle", outputs => File.WriteAllBytes(outputs[0], Zip(files)));
         }
     }
 
@@ -39,14 +39,14 @@ public static class Bundles
     public static Job CreateVersionJob(string[] bundles)
     {
         string[] inputs = [.. bundles.Where(b => Name(b) != VersionName)];
-        return new([$"{Folder}/{VersionName}{Extension}"], inputs, "version", to =>
+        return new([$"{Folder}/{VersionName}{Extension}"], inputs, "version", outputs =>
         {
             string text = $"apri,year,month,day,hour,minute,second,comment\n1,{DateTime.UtcNow:yyyy,MM,dd,HH,mm,ss},\n";
-            File.WriteAllBytes(to[0], Zip((VersionName + ".txt", text)));
+            File.WriteAllBytes(outputs[0], Zip((VersionName + ".txt", text)));
         });
     }
 
-    public static Job CreateListJob(string[] bundles) => new([ListPath], bundles, "list", to =>
+    public static Job CreateListJob(string[] bundles) => new([ListPath], bundles, "list", outputs =>
     {
         var states = bundles.Select(f =>
         {
@@ -55,7 +55,7 @@ public static class Bundles
             return new { bundleName = Name(f), version = (int)(checksum & int.MaxValue), crc = checksum, size = file.LongLength };
         });
         var configuration = new { bundleSuffix = Extension[1..], useCache = true, useCRC = true, downloadThreadsCount = 16, downloadRetryTime = 2 };
-        File.WriteAllBytes(to[0], Zip(
+        File.WriteAllBytes(outputs[0], Zip(
             ("BundleData.txt", JsonSerializer.Serialize(bundles.Select(f => new { name = Name(f) }))),
             ("BuildStates.txt", JsonSerializer.Serialize(states)),
             ("BMConfiger.txt", JsonSerializer.Serialize(configuration))));
@@ -77,8 +77,8 @@ public static class Bundles
                 ZipArchiveEntry entry = zip.CreateEntry(name, isText ? CompressionLevel.Optimal : CompressionLevel.NoCompression);
                 // A fixed time, so that the same files always result in the same bundle.
                 entry.LastWriteTime = new DateTimeOffset(2017, 1, 1, 0, 0, 0, TimeSpan.Zero);
-                using Stream to = entry.Open();
-                to.Write(data);
+                using Stream stream = entry.Open();
+                stream.Write(data);
             }
         return file.ToArray();
     }

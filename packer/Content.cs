@@ -67,7 +67,7 @@ public sealed class Content(string folder, string artifacts)
             .. sources.CreateCopyJobs("Scenes", "Scenes/", "*.xml"),
             .. sources.CreateCopyJobs("Resources", "Resources/"),
             .. CreateSoundJobs(),
-            new(["Version.txt"], [], version, to => File.WriteAllText(to[0], version)),
+            new(["Version.txt"], [], version, outputs => File.WriteAllText(outputs[0], version)),
             .. tables.CreateJobs(),
             .. new Licenses(sources, artifacts).CreateJobs(),
             .. sources.CreateCopyJobs("pages", "Pages/").Where(j => j.Outputs[0] != Licenses.Page),
@@ -123,8 +123,17 @@ public sealed class Content(string folder, string artifacts)
     /// <summary>
     /// Copies the built-in sounds. Voices are built in only if something refers to them; all others are downloaded.
     /// </summary>
-    IEnumerable<Job> CreateSoundJobs() => sources.CreateCopyJobs("sounds", "Resources/Sound/", "*.ogg").Where(j =>
-        !j.Outputs[0].Contains("/Voice/") || references.IsReferenced(j.Outputs[0]["Resources/".Length..^".ogg".Length]));
+    IEnumerable<Job> CreateSoundJobs()
+    {
+        return sources.CreateCopyJobs("sounds", "Resources/Sound/", "*.ogg").Where(IsBuiltIn);
+
+        bool IsBuiltIn(Job job)
+        {
+            string output = job.Outputs[0];
+            bool isVoice = output.Contains("/Voice/");
+            return !isVoice || references.IsReferenced(output["Resources/".Length..^".ogg".Length]);
+        }
+    }
 
     /// <summary>Creates a job for each atlas that code, scenes or tables refer to.</summary>
     IEnumerable<Job> CreateAtlasJobs() =>
@@ -132,12 +141,18 @@ public sealed class Content(string folder, string artifacts)
         let folder = ParseScale(files.Key)
         let path = "Atlas/" + folder.Name
         where references.IsReferenced(path)
-        select AtlasPacker.CreateJob("Resources/" + path, folder.Scale, !fullColorAtlases.Contains(path), [.. files], () =>
-            files.AsParallel().Select(f => new AtlasPacker.Sprite(Name(f), Canvas.Draw(SvgImage.Load(f), folder.Scale), SvgImage.Load(f).Border)));
+        select AtlasPacker.CreateJob("Resources/" + path, folder.Scale, usePalette: !fullColorAtlases.Contains(path), [.. files],
+            () => files.AsParallel().Select(f => RenderSprite(f, folder.Scale)));
+
+    static AtlasPacker.Sprite RenderSprite(string file, int scale)
+    {
+        SvgImage image = SvgImage.Load(file);
+        return new(Name(file), Canvas.Draw(image, scale), image.Border);
+    }
 
     IEnumerable<Job> CreatePictureJobs() =>
         from file in sources.Files("pictures/Picture")
         let path = Path.ChangeExtension(sources.GetRelativePath("pictures", file), null)
         where references.IsReferenced(path)
-        select new Job([$"Resources/{path}@{PictureScale}x.png"], [file], "", to => PalettePng.Save(Canvas.Draw(SvgImage.Load(file), PictureScale), to[0]));
+        select new Job([$"Resources/{path}@{PictureScale}x.png"], [file], "", outputs => PalettePng.Save(Canvas.Draw(SvgImage.Load(file), PictureScale), outputs[0]));
 }

@@ -12,12 +12,12 @@ public sealed record Job(string[] Outputs, IReadOnlyList<string> Inputs, string 
 
     public bool IsCopy => Recipe == CopyRecipe;
 
-    public static Job Copy(string source, string output) => new([output], [source], CopyRecipe, to => File.Copy(source, to[0], overwrite: true));
+    public static Job Copy(string source, string output) => new([output], [source], CopyRecipe, outputs => File.Copy(source, outputs[0], overwrite: true));
 
     /// <summary>Compresses a file with Brotli. The game decompresses it while loading.</summary>
-    public static Job Compress(string source, string folder) => new([$"{folder}{Path.GetFileName(source)}.br"], [source], "pack", to =>
+    public static Job Compress(string source, string folder) => new([$"{folder}{Path.GetFileName(source)}.br"], [source], "pack", outputs =>
     {
-        using var packed = new BrotliStream(File.Create(to[0]), CompressionLevel.SmallestSize);
+        using var packed = new BrotliStream(File.Create(outputs[0]), CompressionLevel.SmallestSize);
         packed.Write(File.ReadAllBytes(source));
     });
 }

@@ -36,7 +36,7 @@ public sealed class Licenses(SourceFolder sources, string artifacts)
 
         static string CreateListItem(string names, string license, string owner) =>
             new XElement("li", $"{names}（{license}）", new XElement("br"), owner).ToString(SaveOptions.DisableFormatting);
-        Job CreateTextJob(string output, string text) => new([output], [sources.At(SourcePage)], text, to => File.WriteAllText(to[0], text));
+        Job CreateTextJob(string output, string text) => new([output], [sources.At(SourcePage)], text, outputs => File.WriteAllText(outputs[0], text));
     }
 
     string BuildLicenseFile(Package[] packages)
@@ -84,18 +84,16 @@ public sealed class Licenses(SourceFolder sources, string artifacts)
     static bool HasFilesForPlayers(JsonElement package) =>
         assetGroups.Any(a => package.TryGetProperty(a, out JsonElement files) && files.EnumerateObject().Any(f => !f.Name.EndsWith("/_._")));
 
+    /// <summary>Table with corrections to the information in the packages.</summary>
+    string OverridesFile => sources.At("packages.tsv");
+
     Package ReadPackage(string folder)
     {
         XElement[] nuspec = [.. XDocument.Load(Directory.GetFiles(folder, "*.nuspec")[0]).Descendants()];
-        string id = GetNuspecValue("id")!, table = sources.At("packages.tsv");
-        Row? overrides = Table.Read(table).Find(r => r["package"] == id);
-
+        string id = GetNuspecValue("id")!;
+        Row? overrides = Table.Read(OverridesFile).Find(r => r["package"] == id);
         string? nuspecLicense = nuspec.FirstOrDefault(e => e.Name.LocalName == "license" && (string?)e.Attribute("type") == "expression")?.Value;
-        string licenses = GetOverride("licence") ?? nuspecLicense
-            ?? throw new ContentError(table, $"the package {id} has no known license. Add it to this file");
-        string license = licenses.Split(" OR ").FirstOrDefault(allowedLicenses.Contains)
-            ?? throw new ContentError(table, $"the package {id} has the license {licenses}. If it allows us to distribute the game, add it to allowedLicenses in Licenses.cs");
-
+        string license = ChooseLicense(id, GetOverride("licence") ?? nuspecLicense);
         string owner = GetOverride("owner") ?? GetNuspecValue("copyright") ?? GetNuspecValue("authors") ?? "";
         string[] noticeFiles = [.. Directory.EnumerateFiles(folder).Where(IsNotice).Order(StringComparer.Ordinal)];
         return new Package(GetOverride("name") ?? id, owner, license, noticeFiles);
@@ -107,5 +105,13 @@ public sealed class Licenses(SourceFolder sources, string artifacts)
             string name = Path.GetFileName(file).ToUpperInvariant();
             return name.StartsWith("LICENSE") || name.Contains("NOTICE");
         }
+    }
+
+    /// <param name="licenses">The licenses to choose from, separated by " OR ". Null if unknown.</param>
+    string ChooseLicense(string packageId, string? licenses)
+    {
+        if (licenses == null) throw new ContentError(OverridesFile, $"the package {packageId} has no known license. Add it to this file");
+        return licenses.Split(" OR ").FirstOrDefault(allowedLicenses.Contains)
+            ?? throw new ContentError(OverridesFile, $"the package {packageId} has the license {licenses}. If it allows us to distribute the game, add it to allowedLicenses in Licenses.cs");
     }
 }

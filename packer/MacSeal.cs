@@ -41,33 +41,38 @@ static class MacSeal
     public static void Sign(string program)
     {
         string programFolder = Path.GetDirectoryName(Path.GetFullPath(program))!, contentsFolder = Path.GetDirectoryName(programFolder)!;
-        byte[] code = File.ReadAllBytes(program), noHash = new byte[HashSize];
+        byte[] code = File.ReadAllBytes(program);
         uint processor = ReadLittleEndian(code, 4);
         IEnumerable<string> libraryFiles = Directory.GetFiles(programFolder).Where(file => Path.GetFileName(file) != Path.GetFileName(program));
-        var libraries = libraryFiles.Select(file => (GetName(file), SignLibrary(file)));
-        var resources = Directory.GetFiles(Path.Combine(contentsFolder, "Resources"), "*", SearchOption.AllDirectories)
-            .Select(file => (Name: GetName(file), Bytes: File.ReadAllBytes(file))).ToArray();
-        var list = CreateDictionary(
-            // Only very old versions of macOS need this list, but Apple's tools still write it.
-            ("files", CreateDictionary([.. resources.Select(file => (file.Name, CreateData(SHA1.HashData(file.Bytes))))])),
-            ("files2", CreateDictionary([.. libraries, .. resources.Select(file => (file.Name, CreateDictionary(("hash2", CreateData(SHA256.HashData(file.Bytes))))))])),
-            ("rules", CreateDictionary(("^Resources/", CreateRule(null, 1)), ("^version.plist$", CreateRule(null, 1)))),
-            ("rules2", CreateDictionary([.. resourceRules.Select(rule => (rule.Files, CreateRule(rule.Kind, rule.Weight)))])));
+        (string, XElement)[] libraries = [.. libraryFiles.Select(file => (GetName(file), SignLibrary(file, processor)))];
+        string[] resourceFiles = Directory.GetFiles(Path.Combine(contentsFolder, "Resources"), "*", SearchOption.AllDirectories);
+        (string, byte[])[] resources = [.. resourceFiles.Select(file => (GetName(file), File.ReadAllBytes(file)))];
 
         string seal = Path.Combine(contentsFolder, "_CodeSignature/CodeResources");
         Directory.CreateDirectory(Path.GetDirectoryName(seal)!);
-        File.WriteAllText(seal, CreatePropertyList(list));
+        File.WriteAllText(seal, CreatePropertyList(CreateFileList(libraries, resources)));
         SignFile(program, code, HashFile(Path.Combine(contentsFolder, "Info.plist")), HashFile(seal));
 
         string GetName(string file) => Path.GetRelativePath(contentsFolder, file).Replace('\\', '/');
         static byte[] HashFile(string file) => SHA256.HashData(File.ReadAllBytes(file));
-        XElement SignLibrary(string file)
-        {
-            byte[] hash = SignFile(file, ExtractProcessor(File.ReadAllBytes(file), processor), noHash, noHash);
-            var requirement = new XElement("string", $"cdhash H\"{Convert.ToHexStringLower(hash)}\"");
-            return CreateDictionary(("cdhash", CreateData(hash)), ("requirement", requirement));
-        }
     }
+
+    /// <summary>Signs a library. Returns its entry for the list of signed files.</summary>
+    static XElement SignLibrary(string file, uint processor)
+    {
+        byte[] noHash = new byte[HashSize];
+        byte[] hash = SignFile(file, ExtractProcessor(File.ReadAllBytes(file), processor), noHash, noHash);
+        var requirement = new XElement("string", $"cdhash H\"{Convert.ToHexStringLower(hash)}\"");
+        return CreateDictionary(("cdhash", CreateData(hash)), ("requirement", requirement));
+    }
+
+    /// <summary>Creates the list of all signed files with their hashes.</summary>
+    static XElement CreateFileList((string Name, XElement Entry)[] libraries, (string Name, byte[] Bytes)[] resources) => CreateDictionary(
+        // Only very old versions of macOS need this list, but Apple's tools still write it.
+        ("files", CreateDictionary([.. resources.Select(file => (file.Name, CreateData(SHA1.HashData(file.Bytes))))])),
+        ("files2", CreateDictionary([.. libraries, .. resources.Select(file => (file.Name, CreateDictionary(("hash2", CreateData(SHA256.HashData(file.Bytes))))))])),
+        ("rules", CreateDictionary(("^Resources/", CreateRule(null, 1)), ("^version.plist$", CreateRule(null, 1)))),
+        ("rules2", CreateDictionary([.. resourceRules.Select(rule => (rule.Files, CreateRule(rule.Kind, rule.Weight)))])));
 
     static string CreatePropertyList(XElement dictionary)
     {

@@ -30,13 +30,13 @@ public sealed partial class PagePictures(SourceFolder sources)
         if (!File.Exists(file)) throw new ContentError(page, $"pictures/{path}.svg not found");
         var files = new List<string>();
         string svg = InlineImages(file, files);
-        return new([$"Pages/pictures/{path}.png"], files, $"page picture {width} wide", to =>
+        return new([$"Pages/pictures/{path}.png"], files, $"page picture {width} wide", outputs =>
         {
             using var image = new SKSvg();
             SKPicture picture = image.FromSvg(svg) ?? throw new ContentError(file, "not a valid SVG file");
             SKRect size = picture.CullRect;
             using SKBitmap bitmap = Canvas.Draw((int)size.Width, (int)size.Height, PixelsPerUnit * width / size.Width, c => c.DrawPicture(picture));
-            PalettePng.Save(bitmap, to[0]);
+            PalettePng.Save(bitmap, outputs[0]);
         });
     }
 

@@ -13,13 +13,13 @@ static class ProgramIcon
     /// <summary>The types of PNG images in an ICNS file, with their sizes.</summary>
     static readonly (string Name, int Size)[] icnsSizes = [("icp4", 16), ("icp5", 32), ("ic07", 128), ("ic08", 256), ("ic09", 512)];
 
-    public static Job CreateJob(string svgFile) => new(["Velmira.ico", "Velmira.icns", "Window.bmp"], [svgFile], "icon", to =>
+    public static Job CreateJob(string svgFile) => new(["Velmira.ico", "Velmira.icns", "Window.bmp"], [svgFile], "icon", outputs =>
     {
         SvgImage image = SvgImage.Load(svgFile);
         SKBitmap DrawAtSize(int size) => Canvas.Draw(image, (float)size / image.Width);
-        Write(to[0], file => WriteIco(file, DrawAtSize));
-        Write(to[1], file => WriteIcns(file, DrawAtSize));
-        Write(to[2], file => WriteBmp(file, DrawAtSize(128)));
+        Write(outputs[0], file => WriteIco(file, DrawAtSize));
+        Write(outputs[1], file => WriteIcns(file, DrawAtSize));
+        Write(outputs[2], file => WriteBmp(file, DrawAtSize(128)));
     });
 
     static void Write(string path, Action<BinaryWriter> write)
@@ -32,12 +32,14 @@ static class ProgramIcon
     {
         byte[][] images = [.. icoSizes.Select(size => Canvas.EncodePng(drawAtSize(size)))];
         const int HeaderSize = 6, EntrySize = 16;
+        // Reserved, type (1 = icon), number of images.
         file.Write([0, 0, 1, 0, (byte)icoSizes.Length, 0]);
         int imageOffset = HeaderSize + EntrySize * icoSizes.Length;
         for (int i = 0; i < icoSizes.Length; i++)
         {
-            // 0 means 256.
+            // A side of 256 pixels is stored as 0.
             byte side = (byte)(icoSizes[i] % 256);
+            // Width, height, number of palette colors, reserved, color planes, bits per pixel.
             file.Write([side, side, 0, 0, 1, 0, 32, 0]);
             file.Write(images[i].Length);
             file.Write(imageOffset);
@@ -67,6 +69,7 @@ static class ProgramIcon
     {
         int pixelSize = image.Width * image.Height * 4;
         file.Write("BM"u8);
+        // Two 16-bit fields: 1 color plane, 32 bits per pixel.
         const int PlanesAndBits = 1 | 32 << 16;
         int[] header = [BmpHeader + pixelSize, 0, BmpHeader, BmpHeader - FileHeader, image.Width, image.Height, PlanesAndBits, 0, pixelSize, 0, 0, 0, 0];
         foreach (int field in header) file.Write(field);

@@ -42,9 +42,10 @@ public sealed partial class References
     {
         testFolder = Path.Combine(root, "tests");
         this.sources = sources;
-        sourceTexts = [.. searchedFolders.Select(f => Path.Combine(root, f)).Where(Directory.Exists)
-            .SelectMany(f => Directory.EnumerateFiles(f, "*", SourceFolder.VisibleFiles))
-            .Where(f => Path.GetExtension(f) is ".cs" or ".xml").AsParallel().Select(f => (f, File.ReadAllText(f)))];
+        IEnumerable<string> folders = searchedFolders.Select(f => Path.Combine(root, f)).Where(Directory.Exists);
+        IEnumerable<string> files = folders.SelectMany(f => Directory.EnumerateFiles(f, "*", SourceFolder.VisibleFiles))
+            .Where(f => Path.GetExtension(f) is ".cs" or ".xml");
+        sourceTexts = [.. files.AsParallel().Select(f => (f, File.ReadAllText(f)))];
     }
 
     /// <summary>Returns whether anything refers to a path or to something inside it.</summary>

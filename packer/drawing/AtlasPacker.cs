@@ -19,17 +19,17 @@ public static class AtlasPacker
     /// Whether to reduce the image to 256 colors. That's enough for most drawings, but not for soft gradients.
     /// </param>
     public static Job CreateJob(string path, int scale, bool usePalette, string[] inputs, Func<IEnumerable<Sprite>> renderSprites) =>
-        new([$"{path}.atlas.xml", $"{path}.png"], inputs, $"atlas {scale} {usePalette}", to =>
+        new([$"{path}.atlas.xml", $"{path}.png"], inputs, $"atlas {scale} {usePalette}", outputs =>
         {
             List<Sprite> sprites = [.. renderSprites().OrderByDescending(s => s.Bitmap.Height).ThenBy(s => s.Name, StringComparer.Ordinal)];
             (SKPointI[] positions, int width, int height) = Arrange(sprites);
             if (height > MaxSide) throw new ContentError(inputs[0], $"this atlas is too large: {width} x {height} pixels, but at most {MaxSide} are possible. Move some sprites to another atlas");
 
             using SKBitmap sheet = DrawSheet(sprites, positions, width, height);
-            WriteSpriteList(to[0], Path.GetFileName(to[1]), scale, sprites, positions);
+            WriteSpriteList(outputs[0], Path.GetFileName(outputs[1]), scale, sprites, positions);
             foreach (Sprite sprite in sprites) sprite.Bitmap.Dispose();
-            if (usePalette) PalettePng.Save(sheet, to[1]);
-            else Canvas.Save(sheet, to[1]);
+            if (usePalette) PalettePng.Save(sheet, outputs[1]);
+            else Canvas.Save(sheet, outputs[1]);
         });
 
     static SKBitmap DrawSheet(List<Sprite> sprites, SKPointI[] positions, int width, int height)
@@ -67,7 +67,8 @@ public static class AtlasPacker
         {
             (SKPointI[] positions, int height) = PlaceInRows(sprites, width);
             // Prefer square atlases to long ones.
-            long side = Math.Max(width, height), cost = (long)width * height + side * side / 4;
+            long side = Math.Max(width, height);
+            long cost = (long)width * height + side * side / 4;
             if (height > MaxSide) cost += TooHighPenalty;
             if (cost < lowestCost)
             {

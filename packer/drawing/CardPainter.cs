@@ -60,21 +60,8 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
     /// <param name="rarity">From 1 to 27. Each of the nine classes has three rarities.</param>
     public SKBitmap RenderIcon(string subject, int rarity, int charm) => Canvas.Draw(IconSide, IconSide, IconScale, c =>
     {
-        c.Save();
-        c.ClipRoundRect(new SKRoundRect(SKRect.Create(20, 16, 216, 216), 30), antialias: true);
-        if (layouts.TryGetValue(subject, out CardLayout? layout))
-        {
-            DrawAt(c, GetLayer("backgrounds", layout.Background), 0.5f, new(64, 80), default);
-            DrawAt(c, GetBody(subject), 0.5f, layout.Face, new(128, 140));
-            c.Restore();
-        }
-        else
-        {
-            c.Clear(charms[charm - 1].Background);
-            DrawRays(c, new(128, 150));
-            c.Restore();
-            GetLayer("materials", subject).Draw(c);
-        }
+        if (layouts.TryGetValue(subject, out CardLayout? layout)) DrawIdolIcon(c, layout);
+        else DrawMaterialIcon(c, subject, charms[charm - 1].Background);
         DrawIconFrame(c, rarity, charm);
     });
 
@@ -97,14 +84,35 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
         canvas.DrawOval(position.X, position.Y, 130 * scale, 18 * scale, shadow);
     }
 
+    void DrawIdolIcon(SKCanvas canvas, CardLayout layout)
+    {
+        canvas.Save();
+        ClipIcon(canvas);
+        DrawAt(canvas, GetLayer("backgrounds", layout.Background), 0.5f, new(64, 80), SKPoint.Empty);
+        DrawAt(canvas, GetBody(layout.Body), 0.5f, layout.Face, new(128, 140));
+        canvas.Restore();
+    }
+
+    void DrawMaterialIcon(SKCanvas canvas, string material, SKColor background)
+    {
+        canvas.Save();
+        ClipIcon(canvas);
+        canvas.Clear(background);
+        DrawRays(canvas, new(128, 150));
+        canvas.Restore();
+        GetLayer("materials", material).Draw(canvas);
+    }
+
+    static void ClipIcon(SKCanvas canvas) => canvas.ClipRoundRect(new SKRoundRect(SKRect.Create(20, 16, 216, 216), 30), antialias: true);
+
     void DrawIconFrame(SKCanvas canvas, int rarity, int charm)
     {
         (string name, SKColor outline) = classes[(rarity - 1) / 3];
         SvgImage frameSprite = GetSprite($"card_{name.ToLowerInvariant()}"), charmSprite = GetSprite($"charm_{charms[charm - 1].Name}");
-        DrawAt(canvas, frameSprite, (float)IconSide / frameSprite.Width, default, default);
+        DrawAt(canvas, frameSprite, (float)IconSide / frameSprite.Width, SKPoint.Empty, SKPoint.Empty);
         string text = name + new string('+', (rarity - 1) % 3);
         textPainter.Draw(canvas, text, new(16, 52), text.Length < 4 ? 44 : 38, SKColors.White, (outline, 13));
-        DrawAt(canvas, charmSprite, 88f / charmSprite.Width, default, new(-2, 172));
+        DrawAt(canvas, charmSprite, 88f / charmSprite.Width, SKPoint.Empty, new(-2, 172));
     }
 
     static void DrawRays(SKCanvas canvas, SKPoint center)

@@ -60,22 +60,25 @@ public sealed class TitlePainter(string backgroundFolder, CardPainter cards, Tex
         DrawText(canvas, text, SKRect.Create(textWidth, background.Height), centered: false);
     }
 
-    /// <summary>Draws the idols side by side in the center, above the text. They are smaller if the image is low.</summary>
+    /// <summary>
+    /// Draws the idols side by side in the center, above the text. They are scaled down if the image isn't high enough.
+    /// </summary>
     void DrawPicture(SKCanvas canvas, SvgImage background, string[] bodies, string text)
     {
         const float FigureScale = 0.5f, FigureHeight = 490, Step = 180;
         // Relative to the height of the image.
         const float Floor = 0.93f, FloorAboveText = 0.8f, LowFloorAboveText = 0.775f, TextTop = 0.76f, TextHeight = 0.2f;
-        float feet = background.Height * (text == "" ? Floor : FloorAboveText), size = 1;
-        if (text != "" && feet < FigureHeight)
+        float feetY = background.Height * (text == "" ? Floor : FloorAboveText);
+        float size = 1;
+        if (text != "" && feetY < FigureHeight)
         {
-            feet = background.Height * LowFloorAboveText;
-            size = feet / FigureHeight;
+            feetY = background.Height * LowFloorAboveText;
+            size = feetY / FigureHeight;
         }
         for (int i = 0; i < bodies.Length; i++)
         {
             float x = background.Width / 2f + Step * size * (i - (bodies.Length - 1) / 2f);
-            cards.DrawFigure(canvas, bodies[i], FigureScale * size, new(x, feet));
+            cards.DrawFigure(canvas, bodies[i], FigureScale * size, new(x, feetY));
         }
         if (text == "") return;
         SKRect textBounds = SKRect.Create(0, background.Height * TextTop, background.Width, background.Height * TextHeight);

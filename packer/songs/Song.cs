@@ -84,7 +84,8 @@ public sealed class Song
         {
             int frame = line.GetInteger(0);
             line.Check(frame >= previousFrame, "the frame is lower than in the line above");
-            line.Check(line[1] is "SETUP_SCENE" or "SETUP_INTRO" && line[2] == "FINAL", $"unknown action {line[1]} {line[2]}");
+            bool isKnownAction = line[1] is "SETUP_SCENE" or "SETUP_INTRO";
+            line.Check(isKnownAction && line[2] == "FINAL", $"unknown action {line[1]} {line[2]}");
             if (line[1] == "SETUP_SCENE")
             {
                 line.Check(start == null, "duplicate SETUP_SCENE");
@@ -131,7 +132,8 @@ public sealed class Song
             line.Check(stepsShown >= stepsMoving, "the note moves before it is shown");
             line.Check(hit - stepsShown * stepTime >= start, "the note is shown before the scene starts");
             line.Check(stepsMoving * stepTime > maxHitFrames / FramesPerSecond, "the note can be hit before it moves");
-            line.Check(score == 0 || line[8] is "SE_IN_RTM_001" or "SE_IN_RTM_002" or "SE_IN_RTM_003" or "SE_IN_RTM_004", $"unknown hit sound \"{line[8]}\"");
+            bool isKnownSound = line[8] is "SE_IN_RTM_001" or "SE_IN_RTM_002" or "SE_IN_RTM_003" or "SE_IN_RTM_004";
+            line.Check(score == 0 || isKnownSound, $"unknown hit sound \"{line[8]}\"");
             previousHit = hit;
         }
         foreach (string tag in hits.Keys.Except(seen)) chart.Check(false, 1, $"the sequence contains the note {tag}, but this file doesn't");
@@ -202,8 +204,11 @@ public sealed class Song
     /// <summary>Returns the length of an OGG file in seconds. Its last page contains the total number of samples.</summary>
     static double GetDuration(string file)
     {
+        const int SampleRateOffset = 12, SampleCountOffset = 6;
         ReadOnlySpan<byte> data = File.ReadAllBytes(file);
         int header = data.IndexOf("\u0001vorbis"u8), lastPage = data.LastIndexOf("OggS"u8);
-        return (double)BinaryPrimitives.ReadInt64LittleEndian(data[(lastPage + 6)..]) / BinaryPrimitives.ReadInt32LittleEndian(data[(header + 12)..]);
+        int sampleRate = BinaryPrimitives.ReadInt32LittleEndian(data[(header + SampleRateOffset)..]);
+        long sampleCount = BinaryPrimitives.ReadInt64LittleEndian(data[(lastPage + SampleCountOffset)..]);
+        return (double)sampleCount / sampleRate;
     }
 }

@@ -42,8 +42,12 @@ public sealed partial class GameTables
                 ("rank_c_like_point", stage["clear_like_point"]), ("condition_message2", charmMessage)));
             if (stage["category"] != Tutorial) Add("server_stage_parts", stage.CreateRow([("stage_id", stage["id"]), .. panelColumns.Select(p => (p, stage[p]))]));
         });
+        AddStageStories();
+    }
 
-        // Stages with pages in titles.tsv show a short story before they start.
+    /// <summary>Adds the short stories that are shown before some stages. Their pages are in titles.tsv.</summary>
+    void AddStageStories()
+    {
         IEnumerable<Row> storyPages = Titles.Where(t => t["name"].StartsWith("STY_")).OrderBy(t => t["name"], StringComparer.Ordinal);
         foreach (IGrouping<string, Row> pages in storyPages.GroupBy(t => t["name"][..^2]))
         {
@@ -134,14 +138,20 @@ public sealed partial class GameTables
         foreach ((string phase, string before, string after) in phases)
             AddEventTitles(gameEvent, banner, homeBanner, phase, gameEvent.Find(before), gameEvent.Find(after));
 
+        AddSpecialIdols(gameEvent);
+        ChangeStages(s => s["event_id"] == gameEvent["id"], ("image_path", $"{banner}_S_st"));
+    });
+
+    /// <summary>Gives all cards of an event's special idols a bonus in its stages.</summary>
+    void AddSpecialIdols(Row gameEvent)
+    {
         foreach (Row stage in tables["masterStage"].Where(s => s["event_id"] == gameEvent["id"]))
             foreach (string idolId in SplitWords(gameEvent["special_idols"]))
             {
                 Row idol = FindRow(tables["masterCharacter"], "id", idolId, gameEvent);
                 foreach (Row card in cards.Where(c => c["id"][^4..] == idol["id"][^4..])) AddSpecialCards(gameEvent, stage, card);
             }
-        ChangeStages(s => s["event_id"] == gameEvent["id"], ("image_path", $"{banner}_S_st"));
-    });
+    }
 
     /// <summary>Adds the banners for one phase: two for the event screens and one for the home screen.</summary>
     void AddEventTitles(Row gameEvent, string banner, string homeBanner, string phase, string before, string after)
@@ -180,8 +190,15 @@ public sealed partial class GameTables
                 ("id", $"{gacha["id"]}_01"), ("draw_count", "1"), ("cost_count", gacha["cost_of_1"]), ("fixed_rarity", ""), ("fixed_count", "")));
             Add("masterGacha", common.With(("id", $"{gacha["id"]}_11"), ("draw_count", "11"), ("cost_count", gacha["cost_of_11"])));
         });
+        AddClassPools();
+    }
 
-        // A pool named after a class contains all cards of that class, except those in another pool of the same lottery.
+    /// <summary>
+    /// Fills the gacha pools that are named after a class. They contain all cards of that class, except those in another
+    /// pool of the same lottery.
+    /// </summary>
+    void AddClassPools()
+    {
         Row[] otherPools = [.. tables["server_gacha_pool"]];
         foreach (Row rate in tables["server_gacha_rate"])
         {

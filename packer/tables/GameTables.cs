@@ -58,7 +58,7 @@ public sealed partial class GameTables
         from table in tables
         let text = BuildText(table.Value, masterColumns.GetValueOrDefault(table.Key))
         let sourceFiles = table.Value.Select(r => r.File).DefaultIfEmpty(GetFile(table.Key)).Distinct()
-        select new Job([$"Tables/{table.Key}.tsv"], [.. sourceFiles], text, to => File.WriteAllText(to[0], text));
+        select new Job([$"Tables/{table.Key}.tsv"], [.. sourceFiles], text, outputs => File.WriteAllText(outputs[0], text));
 
     /// <summary>Returns the source file and line of each table row, so that the table check can report them.</summary>
     public IEnumerable<string> GetSourceLines() =>
@@ -117,17 +117,17 @@ public sealed partial class GameTables
         IEnumerable<string> unknownColumns = rows.Take(1).SelectMany(r => r.Columns).Except(allowedColumns);
         errors.AddRange(unknownColumns.Select(c => new ContentError(GetFile(source), $"unknown column {c}")));
         HashSet<string> ids = [];
-        List<Row> duplicates = rows.FindAll(r => r.Find("id") is not "" and var id && !ids.Add(id));
+        List<Row> duplicates = rows.FindAll(r => r.Find("id") != "" && !ids.Add(r["id"]));
         errors.AddRange(duplicates.Select(r => r.Error($"duplicate id {r["id"]}")));
         // Most rewards have no id, so a duplicate row would give the reward twice. Duplicate idol lines are allowed: the
         // idol says them more often.
-        if (source.EndsWith("Reward"))
-        {
-            var identicalRows = rows.GroupBy(r => string.Join('\t', r.Columns.Select(r.Find)));
-            errors.AddRange(identicalRows.SelectMany(same => same.Skip(1)).Select(r => r.Error("duplicate row")));
-        }
+        if (source.EndsWith("Reward")) errors.AddRange(FindIdenticalRows(rows).Select(r => r.Error("duplicate row")));
         return [.. rows.Except(duplicates)];
     }
+
+    /// <summary>Returns all rows that are identical to an earlier one.</summary>
+    static IEnumerable<Row> FindIdenticalRows(List<Row> rows) =>
+        rows.GroupBy(r => string.Join('\t', r.Columns.Select(r.Find))).SelectMany(identical => identical.Skip(1));
 
     /// <summary>Runs an action for each row. Collects errors, so that one build reports them all.</summary>
     void ForEach(IEnumerable<Row> rows, Action<Row> action)
