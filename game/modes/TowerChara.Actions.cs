@@ -60,7 +60,7 @@ public partial class TowerChara
     readonly List<TowerResident> group = [];
 
     /// <summary>Settings of the randomly picked actions, indexed by <see cref="ActionT"/>.</summary>
-    readonly MasterTowerActionLottery?[] settings = new MasterTowerActionLottery?[(int)ActionT.WinkRoll + 1];
+    readonly MasterTowerActionLottery?[] settingsByAction = new MasterTowerActionLottery?[(int)ActionT.WinkRoll + 1];
     List<MasterTowerActionLottery> soloActions = [], groupActions = [];
 
     static MasterTowerActionLottery CreateSettings(string id, int weight, FaceT face, int value1, int value2 = 0, int value3 = 0, int value4 = 0) => new()
@@ -73,7 +73,7 @@ public partial class TowerChara
     {
         List<MasterTowerActionLottery> rows = Logined.Instance.IsLogined ? WebMasterData.Instance.Master?.masterTowerActionLottery ?? [] : defaultSettings;
         foreach (var fallback in defaultSettings)
-            settings[(int)actionsById[fallback.action_id]] = rows.Find(row => IsSameAction(row, fallback)) ?? fallback;
+            settingsByAction[(int)actionsById[fallback.action_id]] = rows.Find(row => IsSameAction(row, fallback)) ?? fallback;
         soloActions = rows.FindAll(static row => row.action_type == SoloAction);
         groupActions = rows.FindAll(static row => row.action_type == GroupAction && GetAction(row) != ActionT.Idle);
     }
@@ -114,7 +114,7 @@ public partial class TowerChara
         if (resident.Step == 0)
         {
             resident.Step = 1;
-            resident.Settings = settings[(int)resident.Action] ?? emptySettings;
+            resident.Settings = settingsByAction[(int)resident.Action] ?? emptySettings;
             // In AlternatelyJump and WinkRoll, the residents take turns, so each face changes later.
             if (resident.Action is >= ActionT.SlantJump and < ActionT.AlternatelyJump)
                 ShowFace(resident);
@@ -324,7 +324,7 @@ public partial class TowerChara
 
     void StartGroupAction(ActionT action)
     {
-        var row = settings[(int)action]!;
+        var row = settingsByAction[(int)action]!;
         bool rollsLeft = GetRandomBool();
         float delayPerResident = action switch
         {

@@ -117,7 +117,7 @@ public sealed class TowerResident : Component
         Body.Position = new Vector3(0, -Picture.Height / 2f * (1 - size), 0);
     }
 
-    /// <summary>Rotates the sprite around its feet if true, or around its center if false.</summary>
+    /// <summary>Sets whether the sprite rotates around its feet or around its center.</summary>
     public void SetPivotAtFeet(bool isAtFeet)
     {
         Picture.Pivot = isAtFeet ? Pivot.Bottom : Pivot.Center;

@@ -34,7 +34,6 @@ public partial class StoryMain : ScreenMain
 
     const int GreetingVoice = 12;
 
-
     /// <summary>Whether to open the event <see cref="FromHomeEventId"/>.</summary>
     public static bool FromHomeEvent;
 

@@ -131,8 +131,8 @@ public partial class StoryScenarioData : Component
     }
 
     /// <summary>
-    /// Returns whether the stage belongs to an announced or closed event, and the player has opened such an event from
-    /// the home screen.
+    /// Returns whether the stage belongs to an announced or closed event. Always false unless another screen has opened
+    /// this one to show an event.
     /// </summary>
     static bool IsRequestedFromHome(MasterStage stage)
     {
