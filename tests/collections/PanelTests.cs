@@ -3,7 +3,7 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Collections;
 
-/// <summary>Tests the pictures and records, which consist of panels that the player wins in stages.</summary>
+/// <summary>Tests the pictures and music records, which consist of panels that the player wins in stages.</summary>
 public sealed class PanelTests : ExistingPlayerTests
 {
     const string Stage = "stg_01_0001", Picture = "gal_1_01", Record = "snd_001_1";
@@ -15,7 +15,7 @@ public sealed class PanelTests : ExistingPlayerTests
         {
             Assert.InRange(plays, 0, 400);
             ResponseStoryPuzzleResult result = Play();
-            // Each record panel comes from a reward box. A stage gives panels for at most one picture.
+            // Panels of music records come from reward boxes. A stage gives panels for at most one picture.
             Assert.Equal(result.rewards.Count(reward => reward.itemType == ItemKind.SoundPart), result.soundCollections.Count);
             int minPictures = plays == 0 ? 1 : 0;
             Assert.InRange(result.galleries.Count, minPictures, 1);
@@ -191,7 +191,7 @@ public sealed class PanelTests : ExistingPlayerTests
         partsStates = [.. Enumerable.Repeat((int)PanelState.Opened, IPanels.OfRecord)],
     };
 
-    /// <summary>Whether the player has all panels of a picture or record.</summary>
+    /// <summary>Whether the player has all panels of a picture or music record.</summary>
     bool IsComplete(string id)
     {
         var state = game.Server.GetState(player);

@@ -96,7 +96,7 @@ public class FriendScreenTests
         Assert.Equal(senderIds.Length - 2, CountRequests());
         Assert.Equal(senderIds.Length - 2, HomeGame.User.FriendReceiveCount);
 
-        // The third one has already been handled on another device.
+        // Pretend that the third one has already been handled on another device.
         game.Proxy.Fault = new("friend/accept", """{"statusCode":108001}""");
         TapRequest(2);
         game.AnswerDialog("Yes");

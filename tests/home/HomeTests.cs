@@ -92,7 +92,7 @@ public class HomeTests
         Assert.Equal(2, game.GetCenterSlot());
         game.Flick(-300, 0.6f);
         Assert.Equal(1, game.GetCenterSlot());
-        // Ignored: a flick that starts on the buttons, and one that is too quick.
+        // Flicks that start on the buttons or are too quick are ignored.
         game.Flick(-300, 0.25f);
         game.Flick(-300, 0.6f, frames: 4);
         Assert.Equal(1, game.GetCenterSlot());

@@ -217,7 +217,7 @@ public sealed class TowerTests : ExistingPlayerTests
         var residents = game.Host.Get("Charas").Children.Select(static child => child.Get<TowerResident>()).ToArray();
         var idol = residents.First(static idol => idol.Floor == 1);
 
-        // Each row on a floor has space for four. So the number of full rows is the index of the first row with space.
+        // The idol moves to the first row that isn't full. A row has space for four residents.
         var residentsPerRow = residents.Where(static idol => idol.Floor == 2).CountBy(static idol => idol.Row);
         int newRow = residentsPerRow.Count(static row => row.Value >= 4);
         for (int tap = 0; tap < 5; tap++)
@@ -331,7 +331,7 @@ public sealed class TowerTests : ExistingPlayerTests
 
         int Drink(int cups)
         {
-            // Stamina above the maximum doesn't recover over time.
+            // Start above the maximum, so that stamina doesn't recover during the test.
             const int Stamina = 999;
             game.Server.ChangeState(player, static state =>
             {
@@ -353,7 +353,7 @@ public sealed class TowerTests : ExistingPlayerTests
         player.LogIn();
         Assert.True(Like());
 
-        // Only an accepted heart earns bells.
+        // Returns whether the heart was accepted. Only then does the response contain bells.
         bool Like() => player.Post<ResponseTowerLike>(new RequestTowerLike { characterId = idol }).items.Count > 0;
     }
 

@@ -18,7 +18,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         Assert.Equal(10, Vote(10).voteInfo.voteCount);
         Assert.Equal(initialVotes + 10, GetTotalVotes());
 
-        // Other players vote, too.
+        // Other players also vote during this time.
         game.Server.Clock.Now += TimeSpan.FromDays(6);
         player.LogIn();
         Assert.True(GetTotalVotes() > initialVotes + 100);
@@ -82,7 +82,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         game.Host.Until(static () => StartupGame.CanTap("ButtonVote1"));
         game.Tap("ButtonVote1");
 
-        // The vote closes before the player confirms.
+        // Close the vote before the player confirms.
         var closingTime = DateTimeHelper.ConvertStringDate(VoteData.Vote!.close_at);
         DateTimeHelper.RegisterServerTime(new DateTimeOffset(closingTime, TimeSpan.FromHours(9)).ToUnixTimeSeconds());
         game.Tap("Decide");
@@ -103,7 +103,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         Assert.False(SceneObject.Find<WebViewManager>().ViewActive);
     }
 
-    /// <summary>Each digit is the number of lines that pass through a cell.</summary>
+    /// <summary>Each digit is the number of bingo lines that pass through a cell.</summary>
     [Fact]
     public void Bingo_card_has_five_rows_five_columns_and_two_diagonals() => Assert.Equal(
         "32223" + "23232" + "22422" + "23232" + "32223",
@@ -193,7 +193,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
     ResponseVoteVoteCandidate Vote(int count) =>
         player.Post<ResponseVoteVoteCandidate>(new RequestVoteVoteCandidate { candidateId = CandidateId, voteCount = count });
 
-    /// <summary>Plays a stage with enough stamina. Without any points, it isn't cleared.</summary>
+    /// <summary>Refills the stamina and plays a stage. With 0 points, the stage isn't cleared.</summary>
     ResponseStoryPuzzleResult Play(int points = 900_000)
     {
         game.Server.ChangeState(player, static state => state.Resource.stamina = 99);
@@ -204,7 +204,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         });
     }
 
-    /// <summary>Opens a screen with its button on the home screen.</summary>
+    /// <summary>Opens a screen from the home screen. Starts the game if necessary.</summary>
     void Open(string scene)
     {
         if (Scenes.Active != "Home")

@@ -7,8 +7,8 @@ namespace Velmira.Tests.Rewards;
 public sealed class DayTests : ServerTests
 {
     /// <summary>
-    /// Starts on January 5. The limited bonus ends after seven logins. January 7 is a birthday, and the player misses
-    /// January 8.
+    /// The first login is on January 5. The limited bonus ends after seven logins. January 7 is a birthday, and the
+    /// player misses January 8.
     /// </summary>
     [Fact]
     public void Login_bonuses_are_given_once_a_day()

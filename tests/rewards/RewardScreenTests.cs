@@ -95,7 +95,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     {
         game.Server.ChangeState(player, static state =>
         {
-            // One in a hundred is a card, and the others are coins.
+            // One in a hundred presents is a card. The others are coins.
             state.Presents = [.. Enumerable.Range(1, 1000).Select(static id => id % 100 == 1
                 ? CreatePresent(id, "crd_31_0001", ItemKind.Card)
                 : CreatePresent(id, "itm_agepo"))];
@@ -144,7 +144,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     {
         game.Server.ChangeState(player, static state =>
         {
-            // The player can have 99 of this item.
+            // The limit for this item is 99.
             state.Items["pit_0001"] = 96;
             state.Presents =
             [
@@ -253,7 +253,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         game.Server.ChangeState(player, static state => state.Done[MissionCondition.Lessons] = 1);
         StartAtHome();
         var missions = WebMasterData.Instance.Master.masterMission;
-        // With a tenth daily mission, there are two pictures.
+        // Each picture has nine missions, so the tenth daily mission adds a second picture.
         missions.Find(static row => row.id == "mis_1_0001")!.display_order = 0;
         missions.Add(new() { id = "tenth", mission_type = MissionType.Daily, display_order = 1, name = "", description = "", item_id = "itm_jewel" });
         MissionPanelMain.FromTitle = false;

@@ -7,10 +7,10 @@ namespace Velmira.Tests.Startup;
 
 public class StartupErrorTests
 {
-    // Error numbers of Linux
+    // Linux error numbers
     const int NoSpaceLeft = 28, ReadOnlyFileSystem = 30;
 
-    // Error codes of SQLite
+    // SQLite error codes
     const int DatabaseCorrupted = 11, DatabaseFull = 13;
 
     [Fact]

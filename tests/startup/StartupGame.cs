@@ -2,7 +2,7 @@ using Velmira.Tests.Protocol;
 
 namespace Velmira.Tests.Startup;
 
-/// <summary>Runs the game and its own server. Starts with the first scene and taps like a player.</summary>
+/// <summary>Runs the game with its own server, starting with the first scene. Simulates the player's taps.</summary>
 sealed class StartupGame : IDisposable
 {
     readonly TestDevice device = new();

@@ -112,7 +112,7 @@ public sealed class StartupTests : IDisposable
             UserPrefs.Instance.Save();
         }
         game.Restart(changePreferences: CorruptFile);
-        // Restart again before the login. By then, the game has already written new preferences.
+        // Restart again before the login. The game has already written new preferences at this point.
         game.Restart();
         WaitForTitle();
 

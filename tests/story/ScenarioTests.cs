@@ -144,7 +144,7 @@ public class ScenarioTests
         }
     }
 
-    /// <param name="command">Brings the speaker to the stage, or is empty.</param>
+    /// <param name="command">A script command that shows the speaker's character, or "".</param>
     [Theory]
     [InlineData("")]
     [InlineData("@in mofu right")]

@@ -3,7 +3,7 @@ using Velmira.Tests.Home;
 
 namespace Velmira.Tests.Story;
 
-/// <summary>Tests all scripts of the game.</summary>
+/// <summary>Tests all story scripts.</summary>
 public class StoryContentTests
 {
     static string[] ScriptFiles => [.. Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Scenario"), "*.txt").Order()];

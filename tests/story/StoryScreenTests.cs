@@ -157,7 +157,7 @@ public class StoryScreenTests
         game.Tap("tabs/near");
         game.Host.Until(() => game.Host.Get("UiRootMy").Active);
 
-        // The cache has expired, but the ranking is only requested again when the event is opened again.
+        // The cache has expired, but the ranking is only requested again when the event is reopened.
         DateTimeHelper.RegisterServerTime(game.Now.AddMinutes(2).ToUnixTimeSeconds());
         game.Tap("RankingList/Dialog/back");
         WaitForMode(game, ModeT.EventScoreAttack);
