@@ -9,7 +9,7 @@ public class FriendScreenTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Player_can_find_add_greet_and_remove_a_friend(bool loseResponses)
+    public void Player_can_find_add_greet_and_remove_a_friend(bool areResponsesLost)
     {
         using var game = new HomeGame();
         using var other = new TestClient(() => game.Proxy.Address);
@@ -57,7 +57,7 @@ public class FriendScreenTests
 
         void RunWithLostResponse(string path, Action sendRequest)
         {
-            if (!loseResponses)
+            if (!areResponsesLost)
             {
                 sendRequest();
                 return;

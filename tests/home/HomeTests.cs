@@ -271,9 +271,9 @@ public class HomeTests
         const int HalfMinute = 60 * 30;
         // Wait until all banners and animations have run once.
         game.Host.Frames(HalfMinute);
-        long before = GC.GetAllocatedBytesForCurrentThread();
+        long allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
         game.Host.Frames(HalfMinute);
-        long allocatedBytes = GC.GetAllocatedBytesForCurrentThread() - before;
+        long allocatedBytes = GC.GetAllocatedBytesForCurrentThread() - allocatedBefore;
         // One byte per frame, on average, is acceptable.
         Assert.InRange(allocatedBytes, 0, HalfMinute);
     }

@@ -325,9 +325,9 @@ public sealed class TowerTests : ExistingPlayerTests
     [Fact]
     public void Two_cups_of_milk_recover_twice_the_stamina()
     {
-        int recovered = Drink(cups: 1);
-        Assert.True(recovered > 0);
-        Assert.Equal(2 * recovered, Drink(cups: 2));
+        int staminaPerCup = Drink(cups: 1);
+        Assert.True(staminaPerCup > 0);
+        Assert.Equal(2 * staminaPerCup, Drink(cups: 2));
 
         int Drink(int cups)
         {
@@ -347,14 +347,14 @@ public sealed class TowerTests : ExistingPlayerTests
     public void Each_idol_accepts_one_heart_a_day()
     {
         string idol = player.Post<ResponseTowerStatus>(new RequestTowerStatus()).characterStatus[0].characterId;
-        Assert.True(Like());
-        Assert.False(Like());
+        Assert.True(TryLike());
+        Assert.False(TryLike());
         game.Server.Clock.Now += TimeSpan.FromDays(1);
         player.LogIn();
-        Assert.True(Like());
+        Assert.True(TryLike());
 
         // Returns whether the heart was accepted. Only then does the response contain bells.
-        bool Like() => player.Post<ResponseTowerLike>(new RequestTowerLike { characterId = idol }).items.Count > 0;
+        bool TryLike() => player.Post<ResponseTowerLike>(new RequestTowerLike { characterId = idol }).items.Count > 0;
     }
 
     static RequestTowerBuyShopItem CreateMilkOrder(int count) => new() { towerShopItemId = MilkId, count = count };

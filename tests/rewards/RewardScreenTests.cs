@@ -305,20 +305,20 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         game.WaitForScene("Home");
     }
 
-    /// <param name="lost">Which message gets lost. If "none", the player quits before the reward arrives.</param>
+    /// <param name="lostMessage">Which message gets lost. If "none", the player quits before the reward arrives.</param>
     [Theory]
     [InlineData("request")]
     [InlineData("response")]
     [InlineData("none")]
-    public void Lost_ad_reward_is_credited_on_the_home_screen(string lost)
+    public void Lost_ad_reward_is_credited_on_the_home_screen(string lostMessage)
     {
         StartAtHome();
         int stamina = StartupGame.User.Resource.stamina;
         var ads = SceneObject.Find<AdsManager>();
         Device.Ads = new InstantAds();
-        bool failsToConnect = lost != "none";
+        bool failsToConnect = lostMessage != "none";
         if (failsToConnect)
-            game.Proxy.Fault = new NetworkFault("recover_stamina", ReachesServer: lost == "response");
+            game.Proxy.Fault = new NetworkFault("recover_stamina", ReachesServer: lostMessage == "response");
         ads.ShowStaminaAd();
         game.AnswerDialog("Yes");
         game.Host.Until(() => UserPrefs.Instance.UnacquiredReward.AdsCode != "");

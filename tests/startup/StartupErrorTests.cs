@@ -16,20 +16,20 @@ public class StartupErrorTests
     [Fact]
     public void Every_error_has_a_helpful_message()
     {
-        string saves = Path.GetTempPath();
+        string saveFolder = Path.GetTempPath();
         foreach (var (exception, expected) in new (Exception, string)[]
         {
             (new IOException("", NoSpaceLeft), "ディスクがいっぱい"),
             (new SqliteException("", DatabaseFull), "ディスクがいっぱい"),
-            (new IOException("", ReadOnlyFileSystem), "書きこめません。\n" + saves),
-            (new SqliteException("", DatabaseCorrupted), "うつしてください。\n" + saves),
+            (new IOException("", ReadOnlyFileSystem), "書きこめません。\n" + saveFolder),
+            (new SqliteException("", DatabaseCorrupted), "うつしてください。\n" + saveFolder),
             (new NewerVersionException(), "新しいほうを開いてください。"),
             (new NoGraphicsException(new("")), "グラフィックドライバー"),
             (new TypeInitializationException("Velmira.Settings", new FileNotFoundException("settings.json")), "入れなおしてください。"),
             (new TargetInvocationException(new DllNotFoundException()), "入れなおしてください。"),
         })
-            Assert.Contains(expected, StartupError.GetMessage(exception, saves));
-        Assert.Null(StartupError.GetMessage(new InvalidOperationException(), saves));
+            Assert.Contains(expected, StartupError.GetMessage(exception, saveFolder));
+        Assert.Null(StartupError.GetMessage(new InvalidOperationException(), saveFolder));
     }
 
     [Fact]
@@ -51,10 +51,10 @@ public class StartupErrorTests
         File.WriteAllText(Path.Combine(contentFolder, "Version.txt"), "0.9.0");
 
         // Without a display, the game writes the message to its error output.
-        var start = new ProcessStartInfo("dotnet", [Path.Combine(folder, "Velmira.dll")]) { RedirectStandardError = true };
-        start.Environment.Remove("DISPLAY");
-        start.Environment.Remove("WAYLAND_DISPLAY");
-        using var game = Process.Start(start)!;
+        var startInfo = new ProcessStartInfo("dotnet", [Path.Combine(folder, "Velmira.dll")]) { RedirectStandardError = true };
+        startInfo.Environment.Remove("DISPLAY");
+        startInfo.Environment.Remove("WAYLAND_DISPLAY");
+        using var game = Process.Start(startInfo)!;
         string errorOutput = game.StandardError.ReadToEnd();
         game.WaitForExit();
         Directory.Delete(folder, recursive: true);

@@ -174,14 +174,14 @@ public sealed class StartupTests : IDisposable
     {
         game.Start();
         WaitForTitle();
-        var evt = WebMasterData.Instance.Master.masterEvent.Find(static evt => evt.active_flag == EventKind.ScoreAttack)!;
+        var gameEvent = WebMasterData.Instance.Master.masterEvent.Find(static gameEvent => gameEvent.active_flag == EventKind.ScoreAttack)!;
         var data = new SceneObject("Data").Add<StoryScenarioData>();
-        data.FetchRanking(evt);
+        data.FetchRanking(gameEvent);
         game.Host.Until(() => data.IsRankingReady);
         VoteData.EntryList = [new()];
-        Assert.NotEqual(0, StoryScenarioData.GetRanking(evt).GetTime);
+        Assert.NotEqual(0, StoryScenarioData.GetRanking(gameEvent).GetTime);
         AccountCache.Clear();
-        Assert.Equal(0, StoryScenarioData.GetRanking(evt).GetTime);
+        Assert.Equal(0, StoryScenarioData.GetRanking(gameEvent).GetTime);
         Assert.Empty(VoteData.EntryList);
     }
 

@@ -47,9 +47,9 @@ public class StoryContentTests
 
         foreach (string file in Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Resources/Film")))
         {
-            string film = File.ReadAllText(file);
-            foreach (Match voice in Regex.Matches(film, @"Film\.Say\('(\w+)'\)"))
-                Assert.Contains($"\"{voiceTexts[voice.Groups[1].Value]}\"", film.Replace("　", ""));
+            string adText = File.ReadAllText(file);
+            foreach (Match voice in Regex.Matches(adText, @"Film\.Say\('(\w+)'\)"))
+                Assert.Contains($"\"{voiceTexts[voice.Groups[1].Value]}\"", adText.Replace("　", ""));
         }
     }
 
@@ -64,7 +64,7 @@ public class StoryContentTests
                 string[] writtenLines = text.Split('|');
                 foreach (string shownLine in NovelScript.Break(text))
                 {
-                    bool endsAsWritten = writtenLines.Any(written => written.EndsWith(shownLine));
+                    bool endsAsWritten = writtenLines.Any(writtenLine => writtenLine.EndsWith(shownLine));
                     bool endsWithPause = "　、。！？".Contains(shownLine[^1]);
                     Assert.True(endsAsWritten || endsWithPause, $"{Path.GetFileName(file)}({line.Number}): {shownLine}");
                 }
