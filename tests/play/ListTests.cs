@@ -72,7 +72,7 @@ public class ListTests
         return lists.SingleOrDefault(static list => list != null && list.Self.IsShown && list.Content.IsShown);
     }
 
-    /// <summary>Scrolls the visible list with the mouse wheel and by touch. Both must stop right after the last row.</summary>
+    /// <summary>Scrolls the list with the mouse wheel and by touch. Both must stop right after the last row.</summary>
     static void AssertScrollsToEnd(TestHost host, string listName)
     {
         host.Until(static () => FindList() != null);

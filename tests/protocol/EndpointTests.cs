@@ -118,7 +118,7 @@ public sealed class EndpointTests : IDisposable
         Assert.True(UserPrefs.Instance.UserProfileCallbackOk);
     }
 
-    /// <summary>Returns false for overloads that take a whole request record, and for those that return an observable.</summary>
+    /// <summary>Returns whether the method takes single fields instead of a request and reports by callback.</summary>
     static bool TakesFields(MethodInfo call)
     {
         if (call.ReturnType != typeof(void)) return false;

@@ -217,7 +217,7 @@ public sealed class RobustnessTests : ServerTests
         Assert.Equal(newerFile, File.ReadAllBytes(server.DatabaseFile));
     }
 
-    /// <summary>If a new version of the game fails before the first login, players can still go back to the old one.</summary>
+    /// <summary>Players can go back to the old version if the new one fails before the first login.</summary>
     [Fact]
     public void Older_versions_can_open_saves_until_a_player_logs_in()
     {

@@ -1,6 +1,6 @@
 namespace Velmira.Tests;
 
-/// <summary>Base class for tests of the server without the game. The client's player has finished the tutorial.</summary>
+/// <summary>Base class for server tests without the game. The client's player has finished the tutorial.</summary>
 public abstract class ServerTests : IDisposable
 {
     private protected readonly TestServer server = new();

@@ -4,7 +4,7 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Stage;
 
-/// <summary>Runs the game with its own server and a new player, who starts on the home screen and plays stages.</summary>
+/// <summary>Runs the game with its own server. A new player starts on the home screen and plays stages.</summary>
 sealed class StageGame : StageSteps, IDisposable
 {
     readonly StartupGame game;
