@@ -7,7 +7,7 @@ using Microsoft.Extensions.Hosting;
 
 namespace Velmira.Server;
 
-/// <summary>The game's server. The game runs it in its own process.</summary>
+/// <summary>The game's server. Usually, it runs in the same process as the game.</summary>
 public sealed class GameServer : IDisposable
 {
     const int MaxRequestSize = 256 * 1024;

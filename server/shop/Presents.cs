@@ -27,7 +27,7 @@ static class Presents
         };
     }
 
-    /// <returns>False if there was room for only part of the present. The rest stays in it.</returns>
+    /// <returns>False if there wasn't enough room. The rest stays in the present.</returns>
     static bool TryReceive(Player player, PresentInfo present)
     {
         int fits = Math.Min(present.count, player.GetFreeSpace(present.itemType, present.itemId));
