@@ -86,7 +86,7 @@ static class Endpoints
 
         ForPlayer<RequestStoryPuzzleStart>(StagePlay.Start),
         ForPlayer<RequestStoryPuzzleResult>(StagePlay.End),
-    }.ToDictionary(call => call.Request.GetCustomAttribute<EndpointAttribute>()!.Path);
+    }.ToDictionary(endpoint => endpoint.Request.GetCustomAttribute<EndpointAttribute>()!.Path);
 
     static Endpoint Anonymous<T>(Func<World, T, ResponseBase> handler) where T : RequestBaseAnonymous =>
         new(typeof(T), body => RecordJson.Read<T>(body), (world, request) => handler(world, (T)request), null);

@@ -24,8 +24,8 @@ static class Lessons
         int price = CardMath.GetLessonPrice(card.level, player.Master.GetSetting("lesson_cost_rate", 100));
         player.Pay(ItemIds.Coins, price * materials.Count, SystemErrorCode.AGEPO_NOT_ENOUGHED);
 
-        int grade = PickResult(player.World.Random);
-        int exp = CardMath.GetLessonExpSuccess(materials.Sum(material => GetExp(player, master, material)), grade);
+        int result = PickResult(player.World.Random);
+        int exp = CardMath.GetLessonExpSuccess(materials.Sum(material => GetExp(player, master, material)), result);
         AddExp(player.Master, card, master, exp);
         AddLuck(player, card, master, materials);
         card.attachedCardId = ticket ?? card.attachedCardId;
@@ -33,7 +33,7 @@ static class Lessons
         player.CountForMissions(MissionCondition.Lessons);
         return new ResponseCardComposite
         {
-            resource = player.Resource, state = grade, card = card, lostUids = request.materialUids, missions = Missions.GetChanged(player),
+            resource = player.Resource, state = result, card = card, lostUids = request.materialUids, missions = Missions.GetChanged(player),
         };
     }
 

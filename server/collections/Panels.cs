@@ -9,8 +9,6 @@ namespace Velmira.Server;
 /// </summary>
 static class Panels
 {
-    const int AlwaysRate = 100;
-
     /// <summary>Gives the player the panels won by clearing a stage and adds them to the response.</summary>
     /// <param name="rewards">
     /// The other rewards of the stage. They may contain a music record panel. If they don't, this may add one.
@@ -92,7 +90,8 @@ static class Panels
     static IPanels Find(IEnumerable<IPanels> collections, string id) =>
         collections.FirstOrDefault(panels => panels.Id == id) ?? throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
 
-    static bool IsLucky(Player player, int rate) => player.World.Random.Next(AlwaysRate) < rate;
+    /// <param name="chance">The chance of success, in percent.</param>
+    static bool IsLucky(Player player, int chance) => player.World.Random.Next(100) < chance;
 
     /// <summary>
     /// Opens a gallery panel. Prefers the given picture, then the first incomplete one. A new picture starts with an

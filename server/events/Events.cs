@@ -67,7 +67,7 @@ static class Events
     /// Returns the player's score in every event, even if it's 0: the game only shows events that are in this list.
     /// </summary>
     public static List<EventScoreInfo> GetScores(Player player) =>
-        [.. player.Master.List.masterEvent.Select(played => GetScore(player, played))];
+        [.. player.Master.List.masterEvent.Select(gameEvent => GetScore(player, gameEvent))];
 
     public static ResponseEventGatherRankingEventStatus GetGatheringStatus(Player player, RequestEventGatherRankingEventStatus request) =>
         new() { userGatherRanking = GetGatheringInfo(player, GetEvent(player, request.eventId)) };
