@@ -92,7 +92,7 @@ public sealed class Content(string folder, string artifacts)
         runner.Finish();
     }
 
-    /// <summary>Finds errors in the sources that would break the game, or that it would silently ignore.</summary>
+    /// <summary>Finds errors in the sources that would break the game or go unnoticed.</summary>
     public static IReadOnlyList<ContentError> FindErrors(SourceFolder sources) =>
     [
         .. Song.FindErrors(sources),

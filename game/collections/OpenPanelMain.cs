@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Screen after a stage that uncovers the picture panels the player has won there.</summary>
+/// <summary>Screen that opens after a stage and uncovers the picture panels won there.</summary>
 public class OpenPanelMain : PanelOpening
 {
     /// <summary>ID of the picture. Must be set before the screen opens.</summary>

@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Screen after a stage that uncovers the panels of a music record the player has won there.</summary>
+/// <summary>Screen that opens after a stage and uncovers the music record panels won there.</summary>
 public class OpenSoundPanelMain : PanelOpening
 {
     /// <summary>ID of the music record. Must be set before the screen opens.</summary>

@@ -7,7 +7,7 @@ public sealed class PanelFrame : Component
 {
     static readonly Color LightVeilColor = new(1, 1, 1, 160 / 255f);
 
-    // Number of panels required to uncover the thumbnail, and to make its veil lighter.
+    // Numbers of open panels required to uncover the thumbnail, and to make its veil lighter.
     public int EnoughToList, EnoughToSee;
 
     public Picture Art = null!;

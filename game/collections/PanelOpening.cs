@@ -6,7 +6,7 @@ namespace Velmira;
 /// <summary>Base class for the screens that open new panels after a stage and show the final reward.</summary>
 public abstract class PanelOpening : PanelScreen
 {
-    /// <summary>Time between the light and the sound of the opening panels, in seconds.</summary>
+    /// <summary>Time between the light effect and the sound when panels open, in seconds.</summary>
     const float BurstSoundDelay = 0.3f;
 
     /// <summary>Time between the sound and the voice of the completion effect, in seconds.</summary>

@@ -22,7 +22,7 @@ public class LoginBonusMain : ScreenMain
 
     public SceneObject Button_OK;
 
-    /// <summary>Time until the stamp sound is played, in seconds.</summary>
+    /// <summary>Delay of the stamp sound, in seconds.</summary>
     public float SoundTiming = 1;
 
     public Label Message;
@@ -170,7 +170,7 @@ public class LoginBonusMain : ScreenMain
         Greeting.SetActive(true);
         if (page.Ground != null)
             Common.SetTexture(page.Ground, CommonResourceLoad.LoadTextureLoginBonusBg(bonus.Row.image_path));
-        // Missed days don't reset the limited bonus, only the number of consecutive days.
+        // The limited bonus keeps counting after missed days, so its count can exceed the number of consecutive days.
         bool isConsecutive = bonus.LoginCount <= UserPrefs.Instance.LastHomeResponse.serialLoginCount;
         LoginCount2.Text = $"{(isConsecutive ? "連続" : "")}{bonus.LoginCount}日目";
         SetItemBox(page, bonus);

@@ -5,8 +5,8 @@ using kxpackage;
 namespace Velmira;
 
 /// <summary>
-/// The mission screen with its three tabs. Beginner missions and, depending on the configuration, daily missions cover
-/// pictures. The other missions are in a list.
+/// The mission screen with its three tabs. Beginner missions cover pictures, and so do daily missions if this is
+/// enabled in the configuration. The other missions are in a list.
 /// </summary>
 public partial class MissionPanelMain : ScreenMain
 {

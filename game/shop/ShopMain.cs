@@ -131,7 +131,7 @@ public class ShopMain : SingleTapScreen
         SetBg(mode);
     }
 
-    /// <summary>Reopens a page as the player left it.</summary>
+    /// <summary>Returns to a page, which is in the same state as before.</summary>
     public void ReturnTo(ModeT mode)
     {
         switch (mode)

@@ -56,8 +56,8 @@ public sealed partial class GameTables
     }
 
     /// <summary>
-    /// Adds the cards that are used up in lessons and evolutions. Friend tickets belong to an idol, others to the
-    /// shopkeeper.
+    /// Adds the cards that are used up in lessons and evolutions. Friend tickets belong to an idol, all other materials
+    /// to the shopkeeper.
     /// </summary>
     void AddMaterials() => ForEach(ReadTable("materials", "masterCard"), material =>
     {
@@ -66,7 +66,7 @@ public sealed partial class GameTables
         Add("masterCard", material.WithDefaults(character).With(("character_id", character["id"]), ("group_id", groupId), ("display_order", "1")));
     });
 
-    /// <summary>Returns the card id of a step. For crd_11_0001, they are crd_11_0001, crd_12_0001 and crd_13_0001.</summary>
+    /// <summary>Returns the id of a card's step. Step 2 of crd_11_0001 is crd_12_0001.</summary>
     static string GetStepId(Row card, int step) => $"{card["id"][..5]}{step}{card["id"][6..]}";
 
     /// <summary>
@@ -115,7 +115,7 @@ public sealed partial class GameTables
         ForEach(tables["masterCharacter"].Where(c => c["birthday_card_id"] != ""), idol =>
         {
             int number = GetIdNumber(idol, ^1);
-            // In other years, February 29 would be invalid.
+            // Parse the date with a leap year, because February 29 would be invalid in other years.
             if (!DateTime.TryParseExact($"{LeapYear}/{idol["birthday"]}", "yyyy/M月d日", null, DateTimeStyles.None, out DateTime birthday))
                 throw idol.Error($"invalid birthday \"{idol["birthday"]}\". Use a date like 5月11日");
             bool isLeapDay = birthday is { Month: 2, Day: 29 };
@@ -124,7 +124,7 @@ public sealed partial class GameTables
             (string Item, string Count)[] presents = [(idol["birthday_card_id"], "1"), (ItemIds.Stones, "5")];
             foreach ((int i, (string item, string count)) in presents.Index())
             {
-                // Kinds 1 and 2 are ordinary login bonuses.
+                // The ids of birthday bonuses start at 3, because 1 and 2 are the normal and the limited login bonus.
                 string id = $"lgb_{number + 2}_{i + 1:0000}";
                 Add("masterLoginBonus", idol.CreateRow(
                     ("id", id), ("title", FormatPhrase("birthday", idol["name"])), ("bonus_count", "1"),

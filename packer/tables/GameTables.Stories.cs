@@ -165,7 +165,7 @@ public sealed partial class GameTables
         string JoinLines(string title) => string.Join("\\n", new[] { before, title, after }.Where(line => line != ""));
     }
 
-    /// <summary>Gives the cards of an idol a bonus in an event stage. It depends on the class of the card.</summary>
+    /// <summary>Gives all steps of a card a bonus in an event stage. Its size depends on the card's class.</summary>
     void AddSpecialCards(Row gameEvent, Row stage, Row card)
     {
         string[] ratioColumns = ["event_effect_ratio", "friend_effect_ratio", "luck_effect_ratio", "effect_ratio"];
@@ -176,7 +176,7 @@ public sealed partial class GameTables
     }
 
     /// <summary>
-    /// Adds two gachas for each row: one draws a single card, the other eleven, some of them with a guaranteed rarity.
+    /// Adds two gachas for each row: one for a single card, and one for eleven cards that can guarantee a rarity.
     /// </summary>
     void AddGachas()
     {
@@ -194,8 +194,8 @@ public sealed partial class GameTables
     }
 
     /// <summary>
-    /// Fills the gacha pools that are named after a class. They contain all cards of that class, except those in another
-    /// pool of the same lottery.
+    /// Fills the gacha pools that are named after a class. They contain all cards of that class, except those in
+    /// another pool of the same lottery.
     /// </summary>
     void AddClassPools()
     {
