@@ -19,14 +19,13 @@ public partial class MissionPanelMain
 
     bool receiveDialogOk;
 
-    /// <summary>Whether the mission has a reward to receive.</summary>
-    static bool IsClear(MissionPanelData.CellT cell) => cell.State == MissionPanelData.StateT.Clear;
+    static bool HasPendingReward(MissionPanelData.CellT cell) => cell.State == MissionPanelData.StateT.Clear;
 
-    bool ChkCompleteMission(int type) => missionData.MissionList[type].Complete.Exists(IsClear);
+    bool ChkCompleteMission(int type) => missionData.MissionList[type].Complete.Exists(HasPendingReward);
 
     bool HasReward(int type) => missionData.MissionList[type].Panel.Exists(HasReward) || ChkCompleteMission(type);
 
-    static bool HasReward(MissionPanelData.PanelT panel) => panel.Cell.Exists(IsClear);
+    static bool HasReward(MissionPanelData.PanelT panel) => panel.Cell.Exists(HasPendingReward);
 
     IEnumerator ReceiveRewardScene()
     {
@@ -36,6 +35,7 @@ public partial class MissionPanelMain
                 continue;
             if (type != currentType)
                 yield return OpenNextTab(type);
+            // If only the reward for the whole tab is left, show the tab for a moment first.
             if (!CurrentMission.Panel.Exists(HasReward))
                 yield return Wait.Seconds(0.3f);
             for (int panel = 0; panel < CurrentMission.Panel.Count; panel++)
@@ -72,11 +72,18 @@ public partial class MissionPanelMain
 
     IEnumerator ReceivePanel()
     {
-        List<MissionPanelData.CellT> cleared = CurrentCells.FindAll(IsClear);
+        List<MissionPanelData.CellT> cleared = CurrentCells.FindAll(HasPendingReward);
         yield return WebAPIMissionReceive(cleared);
         if (cleared.Count == 0)
             yield break;
         yield return Wait.Seconds(0.3f);
+        yield return UncoverCells(cleared);
+        yield return ShowRewards(cleared);
+        yield return Wait.Seconds(0.3f);
+    }
+
+    IEnumerator UncoverCells(List<MissionPanelData.CellT> cleared)
+    {
         Common.PlaySe("BLOCK_BURST");
         StartOpenCellAnime(cleared);
         yield return Wait.Seconds(1.3f);
@@ -90,7 +97,10 @@ public partial class MissionPanelMain
         }
         Talk.Show(CurrentMission);
         yield return Wait.Seconds(0.4f);
+    }
 
+    IEnumerator ShowRewards(List<MissionPanelData.CellT> cleared)
+    {
         Common.PlaySe("SE_OK");
         foreach (var cell in cleared)
         {
@@ -99,7 +109,6 @@ public partial class MissionPanelMain
             yield return WaitForOk(pause: 0.1f);
         }
         ReceiveRoot.SetActive(false);
-        yield return Wait.Seconds(0.3f);
     }
 
     MissionPicture CurrentPicture => missionRoot[currentType].Child(panelIndexes[currentType]).Get<MissionPicture>();
@@ -121,7 +130,7 @@ public partial class MissionPanelMain
 
     IEnumerator CompleteMissionScene(int type)
     {
-        List<MissionPanelData.CellT> rewards = missionData.MissionList[type].Complete.FindAll(IsClear);
+        List<MissionPanelData.CellT> rewards = missionData.MissionList[type].Complete.FindAll(HasPendingReward);
         yield return WebAPIMissionReceive(rewards);
         if (rewards.Count == 0)
             yield break;

@@ -214,8 +214,8 @@ public class PresentMain : ScreenMain
     }
 
     /// <summary>
-    /// Returns the presents that can be received. Cards must be in the master data and fit into the card box, which
-    /// counts idols and materials separately.
+    /// Returns the presents that can be received. Cards must be in the master data and fit into the card box, which has
+    /// separate slots for idols and materials.
     /// </summary>
     List<PresentInfo> ChkValidReceive(List<PresentInfo> selected)
     {
