@@ -109,7 +109,7 @@ public partial class HomeEvent
     {
         if (!Logined.Instance.IsLogined || stage.category != StageCategory.Side || stage.condition_week != 0)
             return SubScenarioT.NotSubScenario;
-        return DateTimeHelper.IsInPeriod(stage.open_at, stage.close_at) ? SubScenarioT.Open : SubScenarioT.Close;
+        return DateTimeHelper.IsOpenNow(stage.open_at, stage.close_at) ? SubScenarioT.Open : SubScenarioT.Close;
     }
 
     /// <summary>Returns whether the story screen currently lists the stage.</summary>

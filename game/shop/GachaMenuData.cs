@@ -88,7 +88,7 @@ public class GachaMenuData : Component
     static bool IsOpen(MasterGacha gacha) =>
         gacha.IsInUse && UserPrefs.Instance.User.GachaId.Contains(gacha.id) && IsInPeriod(gacha);
 
-    static bool IsInPeriod(MasterGacha gacha) => DateTimeHelper.IsInPeriod(gacha.open_at, gacha.close_at);
+    static bool IsInPeriod(MasterGacha gacha) => DateTimeHelper.IsOpenNow(gacha.open_at, gacha.close_at);
 
     /// <summary>Sorts the groups by display order and each group by the number of cards per draw.</summary>
     static void SortAndLog(string name, List<List<MasterGacha>> groups)

@@ -151,13 +151,13 @@ public class ShopBuyStone : ShopPage
         if (SellsStones)
         {
             var bonus = ShopData.FindBonus(Data.PurchaseList[banner_no]);
-            if (bonus != null && !DateTimeHelper.IsInPeriod(bonus.open_at, bonus.close_at))
+            if (bonus != null && !DateTimeHelper.IsOpenNow(bonus.open_at, bonus.close_at))
                 return false;
             CampaignBonusId = bonus?.id ?? "";
             return true;
         }
         var set = Data.SetItem[banner_no].Item;
-        if (!DateTimeHelper.IsInPeriod(set.open_at, set.close_at))
+        if (!DateTimeHelper.IsOpenNow(set.open_at, set.close_at))
             return false;
         SetItemId = set.id;
         return true;

@@ -63,8 +63,9 @@ public partial class kx_CameraControl
     public bool GetOrthoMoveHand(out Vector2 val)
     {
         // Cover the last pixel in one step, so that the glide ends.
-        bool isLastPixel = m_ortho_hand_vect.LengthSquared() <= 1;
-        var glide = isLastPixel ? m_ortho_hand_vect : m_ortho_hand_vect * GlideRate;
+        var remainingGlide = m_ortho_hand_vect;
+        bool isLastPixel = remainingGlide.LengthSquared() <= 1;
+        var glide = isLastPixel ? remainingGlide : remainingGlide * GlideRate;
         // A drag slower than the current glide doesn't replace it.
         if (GetDrag() is { } drag && drag.LengthSquared() >= glide.LengthSquared())
         {

@@ -34,8 +34,8 @@ public class kx_CameraScreenSync : Component
         var camera = SelfCamera != null ? SelfCamera : SceneObject.Find<UiCamera>();
         var viewPosition = TargetCamera.ToView(Target.WorldPosition);
         m_outside = !IsInView(viewPosition);
-        // Hide the object by moving it two screen widths to the left.
-        var pixel = m_outside ? new Vector2(-2 * Screen.Width, 0) : TargetCamera.ToPixel(Target.WorldPosition + Offset);
+        var offScreenPixel = new Vector2(-2 * Screen.Width, 0);
+        var pixel = m_outside ? offScreenPixel : TargetCamera.ToPixel(Target.WorldPosition + Offset);
         Self.WorldPosition = camera.ToWorld(pixel) with { Z = m_default_pos.Z };
     }
 

@@ -115,7 +115,8 @@ public abstract class kx_SystemInput : Component
     /// <summary>Updates the tracked touch. Must be called once per frame.</summary>
     public void CheckTouch()
     {
-        if (CheckMissedFrames() || m_release_flag)
+        bool hasMissedFrames = CheckMissedFrames();
+        if (hasMissedFrames || m_release_flag)
             Clear();
         if (GetTouchPos(out var pos))
         {
@@ -152,13 +153,13 @@ public abstract class kx_SystemInput : Component
     {
         foreach (var touch in Input.Touches)
         {
-            bool isTracked = touch.Id == m_finger_id && !HasJumped(touch.Position);
-            bool isOtherTouch = m_touch_flag && !isTracked;
-            if (isOtherTouch || !AcceptsTouch(touch.Position))
-                continue;
-            m_finger_id = touch.Id;
-            pos = touch.Position;
-            return true;
+            bool isCandidate = !m_touch_flag || IsTrackedTouch(touch);
+            if (isCandidate && AcceptsTouch(touch.Position))
+            {
+                m_finger_id = touch.Id;
+                pos = touch.Position;
+                return true;
+            }
         }
         pos = default;
         return false;
@@ -199,6 +200,8 @@ public abstract class kx_SystemInput : Component
 
     bool IsInArea(Vector2 pos) =>
         pos.X >= pixelArea.X && pos.Y >= pixelArea.Y && pos.X < pixelArea.X + pixelArea.Width && pos.Y < pixelArea.Y + pixelArea.Height;
+
+    bool IsTrackedTouch(Touch touch) => touch.Id == m_finger_id && !HasJumped(touch.Position);
 
     bool HasJumped(Vector2 pos) => m_ignore_dist > 0 && Vector2.Distance(pos, m_pos_touch) >= m_ignore_dist;
 }

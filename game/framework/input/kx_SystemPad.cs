@@ -136,7 +136,8 @@ public class kx_SystemPad : Component
     {
         if (CheckTrigger(PAD_TOUCH))
         {
-            if (m_double_frame >= 1 && m_double_frame < PadDoubleFrame)
+            int framesSinceLastTouch = m_double_frame;
+            if (framesSinceLastTouch >= 1 && framesSinceLastTouch < PadDoubleFrame)
                 m_pad_trigger |= PAD_DOUBLE;
             m_double_frame = m_tap_frame = 0;
             return;
@@ -147,7 +148,8 @@ public class kx_SystemPad : Component
             m_tap_frame = Math.Min(m_tap_frame + 1, MaxFrameCount);
             return;
         }
-        bool isShortTouch = m_tap_frame <= PadTapFrame;
+        int touchDuration = m_tap_frame;
+        bool isShortTouch = touchDuration <= PadTapFrame;
         if (isShortTouch && !Input.IsSecondTap)
             m_pad_trigger |= PAD_TAP;
     }

@@ -229,11 +229,13 @@ public class kx_SystemTouchSlide : kx_SystemInput
             TrackTap(touch);
             return;
         }
-        int minFrame = kx_u.Clampi(PadTapMinFrame, 1, PadTapFrame);
-        bool isTapDuration = m_tap_frame >= minFrame && m_tap_frame <= PadTapFrame;
+        int touchDuration = m_tap_frame;
+        int minDuration = kx_u.Clampi(PadTapMinFrame, 1, PadTapFrame);
+        bool isTapDuration = touchDuration >= minDuration && touchDuration <= PadTapFrame;
         if (isTapDuration && IsWithinTapDistance())
         {
-            m_tap = m_double_frame <= PadDoubleFrame ? Tap.DOUBLE : Tap.SINGLE;
+            int framesSinceLastTap = m_double_frame;
+            m_tap = framesSinceLastTap <= PadDoubleFrame ? Tap.DOUBLE : Tap.SINGLE;
             m_double_frame = 0;
         }
         m_tap_frame = 0;
@@ -279,22 +281,26 @@ public class kx_SystemTouchSlide : kx_SystemInput
         m_pinch_dist = 0;
     }
 
-    /// <summary>
-    /// Returns the distance between two fingers, or 0 if there is no pinch. The right mouse button simulates a pinch:
-    /// the fingers move together on the left half of the screen, and apart on the right half.
-    /// </summary>
+    /// <summary>Returns the distance between two fingers, or 0 if there is no pinch.</summary>
     float GetPinchDistance()
     {
         var touches = Input.Touches;
-        if (touches.Length >= 2)
-            return Vector2.Distance(touches[0].Position, touches[1].Position);
+        return touches.Length >= 2 ? Vector2.Distance(touches[0].Position, touches[1].Position) : GetMousePinchDistance();
+    }
+
+    /// <summary>
+    /// Simulates a pinch with the right mouse button. The fingers move together on the left half of the screen, and
+    /// apart on the right half.
+    /// </summary>
+    float GetMousePinchDistance()
+    {
         const float Near = 1;
         float far = PinchDistance + Near;
-        bool isLeft = Input.Mouse.X < Screen.Width / 2;
+        bool movesTogether = Input.Mouse.X < Screen.Width / 2;
         if (Input.WasPressed(Key.MouseRight))
-            return isLeft ? far : Near;
+            return movesTogether ? far : Near;
         if (Input.WasReleased(Key.MouseRight))
-            return isLeft ? Near : far;
+            return movesTogether ? Near : far;
         return Input.IsHeld(Key.MouseRight) ? m_pinch_dist : 0;
     }
 

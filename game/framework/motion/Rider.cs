@@ -26,7 +26,8 @@ public class Rider : Component
         if (currentPlatform != null)
         {
             // Put the rider exactly on top of the platform.
-            fallDistance = GetMin(this).Y - GetMax(currentPlatform).Y;
+            float gap = GetMin(this).Y - GetMax(currentPlatform).Y;
+            fallDistance = gap;
             fallSpeed = 0;
         }
         Self.WorldPosition -= new Vector3(0, fallDistance, 0);
@@ -57,10 +58,11 @@ public class Rider : Component
             return false;
         Vector2 min = GetMin(this), max = GetMax(this);
         Vector2 platformMin = GetMin(platform), platformMax = GetMax(platform);
+        float gap = min.Y - platformMax.Y;
         float maxGap = platform == currentPlatform ? Math.Max(fallDistance, StickDistance) : fallDistance;
         bool isAbove = min.Y > (platformMin.Y + platformMax.Y) / 2;
         bool overlaps = max.X > platformMin.X && min.X < platformMax.X;
-        return isAbove && overlaps && min.Y - platformMax.Y <= maxGap;
+        return isAbove && overlaps && gap <= maxGap;
     }
 
     static Vector2 GetMin(Component component) => GetCenter(component) - component.Get<Collider>().Size / 2;

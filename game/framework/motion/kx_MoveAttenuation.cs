@@ -34,15 +34,15 @@ public class kx_MoveAttenuation : Component
     {
         if (!m_play)
             return;
-        float passed = kx_ManageFps.GetPassedFrame();
+        float remainingFrames = kx_ManageFps.GetPassedFrame();
         var position = MovedObject.Position;
         // A fixed step can span several steps of the move, each with its own speed.
-        while (passed > 0 && m_play)
+        while (remainingFrames > 0 && m_play)
         {
-            float frames = Math.Min(m_frame, passed);
+            float frames = Math.Min(m_frame, remainingFrames);
             position += m_speed * MathF.Cos(m_angle * MathF.PI / 180) * frames;
             m_frame -= frames;
-            passed -= frames;
+            remainingFrames -= frames;
             if (m_frame <= FrameTolerance)
                 StartNextStep();
         }

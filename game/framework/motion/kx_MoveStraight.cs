@@ -67,30 +67,34 @@ public class kx_MoveStraight : Component
 
     protected override void OnFixedStep()
     {
-        if (!m_play || m_move_wait_time == 0 || IsMoving())
+        bool hasStartTime = m_move_wait_time != 0;
+        if (!m_play || !hasStartTime || IsMoving())
             return;
-        double overdue = Clock.Real - m_move_wait_time - m_move_wait_sec;
-        if (overdue < -kx_ManageFps.TimeTolerance)
+        double secondsLate = Clock.Real - m_move_wait_time - m_move_wait_sec;
+        if (secondsLate < -kx_ManageFps.TimeTolerance)
             return;
         bool isLimited = m_move_restart_count > 0;
-        if (isLimited && m_move_count < 1)
-        {
-            m_play = false;
-            return;
-        }
         if (isLimited)
+        {
+            if (m_move_count < 1)
+            {
+                m_play = false;
+                return;
+            }
             m_move_count--;
+        }
         StartNextMove();
         if (!m_play)
             return;
-        m_move_wait_time = Clock.Real - overdue;
+        m_move_wait_time = Clock.Real - secondsLate;
         m_move_wait_sec = m_return_wait + m_move_frame / 60.0;
     }
 
     void StartNextMove()
     {
+        bool isAtTarget = m_move_enter;
         bool jumpsBack = m_loop && m_no_return;
-        if (m_move_enter && !jumpsBack)
+        if (isAtTarget && !jumpsBack)
         {
             m_move.MoveReturn(m_move_frame);
             m_move_enter = false;
@@ -98,7 +102,7 @@ public class kx_MoveStraight : Component
             m_play = m_loop;
             return;
         }
-        if (m_move_enter)
+        if (isAtTarget)
             ResetPos();
         m_move.Move(m_aim_pos, m_move_frame);
         m_move_enter = true;
@@ -114,9 +118,10 @@ public class kx_MoveStraight : Component
     internal void BeginContact(SceneObject rider)
     {
         bool isReturning = !m_move_enter && IsMoving();
+        bool isWaitingAtStart = !m_move_enter && !IsMoving();
         if (!m_collision_use || isReturning)
             return;
-        if (!m_move_enter)
+        if (isWaitingAtStart)
         {
             m_move_wait_sec = BoardingDelay;
             m_move_wait_time = Clock.Real;

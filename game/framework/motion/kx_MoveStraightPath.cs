@@ -40,11 +40,12 @@ public class kx_MoveStraightPath : Component
 
     protected override void OnFixedStep()
     {
-        double overdue = Clock.Real - m_move_wait_time - m_move_wait_sec;
-        if (!m_play || m_move.IsBusy() || overdue < -kx_ManageFps.TimeTolerance)
+        double secondsLate = Clock.Real - m_move_wait_time - m_move_wait_sec;
+        if (!m_play || m_move.IsBusy() || secondsLate < -kx_ManageFps.TimeTolerance)
             return;
         bool isLastPoint = m_path_num + 1 >= m_path.Length;
-        if (m_path.Length == 0 || (isLastPoint && !m_loop))
+        bool isFinished = isLastPoint && !m_loop;
+        if (isFinished || m_path.Length == 0)
         {
             m_move_wait_sec = 0;
             Stop();
@@ -52,7 +53,7 @@ public class kx_MoveStraightPath : Component
         }
         int next = kx_u.Repeat(m_path_num + 1, 0, m_path.Length - 1);
         // This move starts late, so shorten the wait after it. Otherwise, the delays would add up.
-        StartPath(next, sec_rev: (float)-overdue);
+        StartPath(next, sec_rev: (float)-secondsLate);
     }
 
     public void Play()

@@ -22,13 +22,14 @@ public class kx_ObjectMove : Component
             return;
         float passed = kx_ManageFps.GetPassedFrame();
         m_frame += passed;
-        if (IsBusy())
+        bool hasArrived = !IsBusy();
+        if (hasArrived)
         {
-            Self.Position += m_speed * passed;
+            Self.Position = m_aim;
+            m_play = false;
             return;
         }
-        Self.Position = m_aim;
-        m_play = false;
+        Self.Position += m_speed * passed;
     }
 
     public void Move(Vector3 aim) => Move(aim, DEFAULT_FRAME);

@@ -46,7 +46,7 @@ public class kx_ObjectRolling : Component
         }
         var rotation = m_rotate * frames;
         Self.Angles += rotation;
-        m_rough_degree += GetFirstAngle(rotation);
+        m_rough_degree += GetFirstNonzeroAngle(rotation);
         FixableRoughDegree();
     }
 
@@ -95,7 +95,7 @@ public class kx_ObjectRolling : Component
     }
 
     /// <summary>Returns the angle on the first axis that rotates.</summary>
-    static float GetFirstAngle(Vector3 rotation)
+    static float GetFirstNonzeroAngle(Vector3 rotation)
     {
         if (rotation.X != 0)
             return rotation.X;
@@ -108,10 +108,13 @@ public class kx_ObjectRolling : Component
         var angles = Self.Angles;
         foreach (float degrees in (ReadOnlySpan<float>)[angles.X, angles.Y, angles.Z])
         {
-            if ((int)(degrees * 100) % 90 == 0)
-                continue;
-            m_rough_degree = -degrees;
-            break;
+            int hundredths = (int)(degrees * 100);
+            bool isIgnored = hundredths % 90 == 0;
+            if (!isIgnored)
+            {
+                m_rough_degree = -degrees;
+                break;
+            }
         }
         FixableRoughDegree();
     }

@@ -13,7 +13,7 @@ namespace Velmira;
 static class PeerNetwork
 {
     /// <summary>Maximum number of players in a room, including the host.</summary>
-    internal const int PlayerLimit = kx_NetworkUserData.PLAYER_LIMIT;
+    internal const int MaxPlayers = kx_NetworkUserData.PLAYER_LIMIT;
 
     const string Key = "velmira 2";
 
@@ -27,7 +27,7 @@ static class PeerNetwork
     /// <summary>Number of introduction requests after which the host counts as unreachable.</summary>
     const int MaxIntroductions = 10;
 
-    static readonly List<NetPeer> ConnectedPeers = [];
+    static readonly List<NetPeer> PeerBuffer = [];
 
     static NetManager? manager;
 
@@ -161,15 +161,15 @@ static class PeerNetwork
     /// </summary>
     internal static void Send(NetDataWriter data, string? to = null, string? except = null)
     {
-        manager?.GetConnectedPeers(ConnectedPeers);
-        foreach (var peer in ConnectedPeers)
+        manager?.GetConnectedPeers(PeerBuffer);
+        foreach (var peer in PeerBuffer)
         {
             if (peer.Tag is not string guid || guid == except)
                 continue;
             if (to == null || guid == to)
                 peer.Send(data, DeliveryMethod.ReliableOrdered);
         }
-        ConnectedPeers.Clear();
+        PeerBuffer.Clear();
     }
 
     /// <summary>Opens a port unless one is already open. Returns false if the port is taken.</summary>
@@ -236,7 +236,7 @@ static class PeerNetwork
     static void OnConnectionRequest(ConnectionRequest request)
     {
         string? guid = Type == PeerType.Server ? ReadGreeting(request.Data) : null;
-        bool isFull = Guests.Count + 1 >= PlayerLimit;
+        bool isFull = Guests.Count + 1 >= MaxPlayers;
         if (guid == null || guid == Guid || Guests.Contains(guid) || isFull)
         {
             request.Reject();
@@ -274,7 +274,8 @@ static class PeerNetwork
     static void AbandonRoom(string reason)
     {
         isHostLost = Type == PeerType.Client;
-        kx_u.PRINT((isHostLost ? "Lost the connection to the host : " : "OnFailedToConnect : ") + reason);
+        string message = isHostLost ? "Lost the connection to the host" : "OnFailedToConnect";
+        kx_u.PRINT($"{message} : {reason}");
         // Don't try to join this room again unless the server still lists it.
         RoomList.Rooms.RemoveAll(static listed => listed.Guid == room?.Guid);
         ClearRoom();

@@ -15,19 +15,19 @@ static class RemoteCalls
     static readonly Dictionary<string, (MethodInfo Method, Caller Caller, Type[] ParameterTypes)> Methods = FindMethods(
         typeof(kx_NetworkLevelLoad), typeof(kx_SyncBase), typeof(kx_SyncGame));
 
-    internal static void CallAll(string name, params object[] arguments) => Call(name, toOthers: false, arguments);
+    internal static void CallAll(string name, params object[] arguments) => Call(name, excludeSender: false, arguments);
 
-    internal static void CallOthers(string name, params object[] arguments) => Call(name, toOthers: true, arguments);
+    internal static void CallOthers(string name, params object[] arguments) => Call(name, excludeSender: true, arguments);
 
     /// <summary>Calls a method on one guest. Can only be used by the host.</summary>
     internal static void CallGuest(string guest, string name, params object[] arguments) =>
-        PeerNetwork.Send(Serialize(name, toOthers: false, arguments), to: guest);
+        PeerNetwork.Send(Serialize(name, excludeSender: false, arguments), to: guest);
 
     /// <summary>Runs a received call. The host also checks the call and forwards it.</summary>
     internal static void Receive(string sender, NetDataReader data)
     {
         string name = data.GetString(MaxTextLength);
-        bool toOthers = data.GetBool();
+        bool excludeSender = data.GetBool();
         if (!Methods.TryGetValue(name, out var call))
             throw new FormatException($"Unknown remote call \"{name}\"");
         object[] arguments = Array.ConvertAll(call.ParameterTypes, type => ReadValue(type, data));
@@ -35,19 +35,20 @@ static class RemoteCalls
         {
             if (!IsAllowed(sender, call.Caller, arguments))
                 return;
-            PeerNetwork.Send(Serialize(name, toOthers, arguments), except: toOthers ? sender : null);
+            string? excludedGuest = excludeSender ? sender : null;
+            PeerNetwork.Send(Serialize(name, excludeSender, arguments), except: excludedGuest);
         }
         call.Method.Invoke(null, arguments);
     }
 
-    static void Call(string name, bool toOthers, object[] arguments)
+    static void Call(string name, bool excludeSender, object[] arguments)
     {
         bool isGuest = PeerNetwork.Type == PeerType.Client;
         if (isGuest && Methods[name].Caller == Caller.Host)
             return;
-        PeerNetwork.Send(Serialize(name, toOthers, arguments));
+        PeerNetwork.Send(Serialize(name, excludeSender, arguments));
         // Guests run their own calls when the host sends them back.
-        if (!isGuest && !toOthers)
+        if (!isGuest && !excludeSender)
             Methods[name].Method.Invoke(null, arguments);
     }
 
@@ -56,20 +57,21 @@ static class RemoteCalls
         var player = kx_NetworkUserData.GetPersonal(sender);
         if (player == null)
             return false;
-        int slot = player.net.user;
+        int ownSlot = player.net.user;
+        int ownSeat = Array.IndexOf(kx_NetworkUserData.m_room.seat_user, ownSlot);
         return caller switch
         {
-            Caller.Player => (int)arguments[0] == slot,
-            Caller.Seated => Array.IndexOf(kx_NetworkUserData.m_room.seat_user, slot) == (int)arguments[0],
+            Caller.Player => (int)arguments[0] == ownSlot,
+            Caller.Seated => (int)arguments[0] == ownSeat,
             _ => false,
         };
     }
 
-    static NetDataWriter Serialize(string name, bool toOthers, object[] arguments)
+    static NetDataWriter Serialize(string name, bool excludeSender, object[] arguments)
     {
         var data = new NetDataWriter();
         data.Put(name);
-        data.Put(toOthers);
+        data.Put(excludeSender);
         foreach (object value in arguments)
         {
             switch (value)

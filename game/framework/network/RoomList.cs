@@ -34,7 +34,7 @@ static class RoomList
     {
         // With 0 players, Update detects a change and sends the room to the server.
         ownRoom = new RoomEntry(
-            type, name, comment, PeerNetwork.Guid, Players: 0, PeerNetwork.PlayerLimit, PeerNetwork.LocalAddress, nat);
+            type, name, comment, PeerNetwork.Guid, Players: 0, PeerNetwork.MaxPlayers, PeerNetwork.LocalAddress, nat);
         Update();
     }
 

@@ -40,10 +40,10 @@ public partial class kx_ConnectGuiMasterServer
     }
 
     /// <summary>Tries again after a failure. After too many retries, returns to the entrance.</summary>
-    /// <param name="retries">Number of retries that this failure counts as. A timeout counts as several.</param>
-    public static void RetryAutoConnect(int retries)
+    /// <param name="usedRetries">Number of retries that this failure counts as. A timeout counts as several.</param>
+    public static void RetryAutoConnect(int usedRetries)
     {
-        m_auto_retry += retries;
+        m_auto_retry += usedRetries;
         if (m_auto_retry <= MaxRetries)
         {
             m_auto_connect_wait_time = 0;
@@ -66,57 +66,61 @@ public partial class kx_ConnectGuiMasterServer
     {
         bool isTimeout = Clock.Real - m_auto_connect_wait_time >= ConnectTimeout;
         if (m_auto_connect && isTimeout && PeerNetwork.Type == PeerType.Disconnected)
-            RetryAutoConnect(retries: 3);
+            RetryAutoConnect(usedRetries: 3);
     }
 
     static void UpdateMatchmaking()
     {
         if (m_auto_connect || PeerNetwork.Type != PeerType.Disconnected)
             return;
-        bool isFirst = m_auto_wait_time == 0;
-        double elapsed = isFirst ? 0 : Clock.Real - m_auto_wait_time;
-        if (!isFirst && elapsed < AttemptInterval - kx_ManageFps.TimeTolerance)
-            return;
+        bool isFirstAttempt = m_auto_wait_time == 0;
+        if (!isFirstAttempt)
+        {
+            double secondsSinceLastAttempt = Clock.Real - m_auto_wait_time;
+            if (secondsSinceLastAttempt < AttemptInterval - kx_ManageFps.TimeTolerance)
+                return;
+            m_auto_wait_sec += secondsSinceLastAttempt;
+        }
         m_auto_wait_time = Clock.Real;
-        m_auto_wait_sec += elapsed;
         FindRoom();
     }
 
     static void FindRoom()
     {
         var rooms = RoomList.Rooms.FindAll(static room => room.Comment == ROOM_NAME);
-        var openRoom = rooms.FindLast(static room => room.Players < PeerNetwork.PlayerLimit);
-        bool isWaiting = openRoom == null && WaitForRoomList();
-        if (isWaiting)
-            return;
+        var openRoom = rooms.FindLast(static room => room.Players < PeerNetwork.MaxPlayers);
+        if (openRoom == null)
+        {
+            bool isListRequested = m_auto_connect_wait_time != 0;
+            if (!isListRequested)
+                RequestRoomList();
+            double secondsWaited = Clock.Real - m_auto_connect_wait_time;
+            if (secondsWaited < ListTimeout - kx_ManageFps.TimeTolerance)
+                return;
+        }
         m_auto_connect = openRoom != null ? ConnectServer(openRoom) : CreateRoomOrJoinFullOne(rooms);
         if (m_auto_connect)
             m_auto_connect_wait_time = Clock.Real;
         else
-            RetryAutoConnect(retries: 1);
+            RetryAutoConnect(usedRetries: 1);
     }
 
-    /// <summary>Requests the room list if necessary. Returns true while waiting for it.</summary>
-    static bool WaitForRoomList()
+    static void RequestRoomList()
     {
-        if (m_auto_connect_wait_time == 0)
-        {
-            m_auto_connect_wait_time = Clock.Real;
-            RoomList.Request();
-        }
-        return Clock.Real - m_auto_connect_wait_time < ListTimeout - kx_ManageFps.TimeTolerance;
+        m_auto_connect_wait_time = Clock.Real;
+        RoomList.Request();
     }
 
     /// <summary>
     /// Opens a new room. If there are too many full rooms, tries to join the one with the fewest players instead.
     /// Returns false if the search must continue.
     /// </summary>
-    static bool CreateRoomOrJoinFullOne(List<RoomEntry> rooms)
+    static bool CreateRoomOrJoinFullOne(List<RoomEntry> fullRooms)
     {
-        if (rooms.Count > MaxFullRooms)
-            return ConnectServer(rooms.MinBy(static room => room.Players)!);
+        if (fullRooms.Count > MaxFullRooms)
+            return ConnectServer(fullRooms.MinBy(static room => room.Players)!);
         bool isSearchOver = m_auto_wait_sec >= MaxSearchTime - kx_ManageFps.TimeTolerance;
-        if (rooms.Count == 0 && !isSearchOver)
+        if (fullRooms.Count == 0 && !isSearchOver)
             return false;
         return CreateServer(ROOM_NAME);
     }

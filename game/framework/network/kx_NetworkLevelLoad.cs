@@ -36,11 +36,11 @@ public class kx_NetworkLevelLoad : Component
 
     protected override void OnFrame()
     {
-        bool isDisconnected = PeerNetwork.ConsumeHostLost() || kx_SyncBase.m_disconnect;
-        if (isDisconnected)
+        bool wasDisconnected = PeerNetwork.ConsumeHostLost() || kx_SyncBase.m_disconnect;
+        if (wasDisconnected)
         {
-            bool canContinue = kx_SyncBase.ReadyMigration();
-            if (!canContinue)
+            bool hasMigrationStarted = kx_SyncBase.ReadyMigration();
+            if (!hasMigrationStarted)
             {
                 ReturnToEntrance();
                 return;
@@ -58,7 +58,7 @@ public class kx_NetworkLevelLoad : Component
         if (m_sync == null)
             CreateSyncObject();
         if (PeerNetwork.Type == PeerType.Server)
-            OpenHall();
+            OpenHallWhenReady();
     }
 
     public void SelectLoadLevel(string level)
@@ -86,7 +86,7 @@ public class kx_NetworkLevelLoad : Component
     public static void ResetConnect() => m_level_select = m_level_load = false;
 
     /// <summary>Loads the hall on all machines as soon as every player has a slot.</summary>
-    void OpenHall()
+    void OpenHallWhenReady()
     {
         if (!m_level_select)
         {
@@ -96,8 +96,8 @@ public class kx_NetworkLevelLoad : Component
         }
         if (!m_level_select || m_level_load)
             return;
-        bool hasGivenSlot = kx_SyncBase.GiveNextSlot();
-        if (!hasGivenSlot)
+        bool areAllSlotsGiven = !kx_SyncBase.TryGiveNextSlot();
+        if (areAllSlotsGiven)
             CallLoadLevel(m_level_next, add: 1);
     }
 
@@ -122,6 +122,12 @@ public class kx_NetworkLevelLoad : Component
         Scenes.Load(level);
         yield return null;
         PeerNetwork.IsPaused = false;
+        NotifyComponents(level);
+    }
+
+    /// <summary>Calls the method OnNetworkLoadedLevel of all components in the scene that have one.</summary>
+    static void NotifyComponents(string level)
+    {
         var components = Scenes.Get(level)!.Roots.SelectMany(static root => root.GetAll<Component>());
         foreach (var component in components)
             component.GetType().GetMethod("OnNetworkLoadedLevel", [])?.Invoke(component, null);

@@ -167,7 +167,7 @@ public static partial class kx_NetworkUserData
             return true;
         LeaveSeatUser(m_personal[target].seat);
         m_personal[target].Reset();
-        Move(m_personal[origin], (int)target);
+        CopyToSlot(m_personal[origin], (int)target);
         m_personal[origin].Reset();
         return true;
     }
@@ -184,14 +184,15 @@ public static partial class kx_NetworkUserData
     {
         if (!IsValidSlot(origin) || !IsValidSlot(target))
             return false;
-        var other = new PersonalData();
-        CopyPersonal(other, m_personal[target]);
-        Move(m_personal[origin], (int)target);
-        Move(other, (int)origin);
+        var targetPlayer = new PersonalData();
+        CopyPersonal(targetPlayer, m_personal[target]);
+        CopyToSlot(m_personal[origin], (int)target);
+        CopyToSlot(targetPlayer, (int)origin);
         return true;
     }
 
-    static void Move(PersonalData player, int slot)
+    /// <summary>Copies a player's data to a slot and updates the player's seat.</summary>
+    static void CopyToSlot(PersonalData player, int slot)
     {
         var target = m_personal[slot];
         CopyPersonal(target, player);

@@ -101,32 +101,37 @@ public partial class kx_SyncBase
     void WaitMigration()
     {
         if (!m_mig_host)
-            WaitForNewHost();
+            UpdateMigrationAsGuest();
         else if (PeerNetwork.Type == PeerType.Server)
-            WaitForGuests();
+            UpdateMigrationAsHost();
         else
             kx_ConnectGuiMasterServer.CreateServer(MIG_SERVER_GROUP);
     }
 
-    static void WaitForGuests()
+    static void UpdateMigrationAsHost()
     {
-        int connected = m_personal.Skip(FirstGuestSlot)
+        int connectedGuests = m_personal.Skip(FirstGuestSlot)
             .Count(static player => player.net.enable && PeerNetwork.Guests.Contains(player.net.guid));
-        bool isComplete = connected == GetConnectedAmo() - 1;
-        if (!isComplete && !CheckMigrationTimeout(HostTimeout))
+        int expectedGuests = GetConnectedAmo() - 1;
+        if (connectedGuests == expectedGuests)
+        {
+            ResumeRoom();
             return;
-        if (isComplete || connected > 0)
+        }
+        if (!CheckMigrationTimeout(HostTimeout))
+            return;
+        if (connectedGuests > 0)
             ResumeRoom();
         else
             Disconnect();
     }
 
-    void WaitForNewHost()
+    void UpdateMigrationAsGuest()
     {
-        // Check this first, because FindNewHost restarts the timer when it chooses another host.
+        // Check this first, because JoinOrReplaceNewHost restarts the timer when it chooses another host.
         bool isTimeout = CheckMigrationTimeout(GuestTimeout);
         if (PeerNetwork.Type == PeerType.Disconnected)
-            FindNewHost();
+            JoinOrReplaceNewHost();
         if (isTimeout)
             Disconnect();
     }
@@ -135,7 +140,7 @@ public partial class kx_SyncBase
     /// Joins the new host's room. If the new host hasn't opened one in time, it may have left too, so the next player
     /// is chosen.
     /// </summary>
-    void FindNewHost()
+    void JoinOrReplaceNewHost()
     {
         if (Clock.Real - roomListTime < RoomListInterval)
             return;

@@ -31,7 +31,7 @@ public partial class kx_SyncBase : Component
         if (isHosting && Clock.Real - m_connection_time >= ConnectionCheckInterval)
         {
             m_connection_time = Clock.Real;
-            CheckConnections();
+            UpdateGuests();
         }
         DebugText($"Room ph : {m_room.phase}");
         if (m_retake_seat >= 0)
@@ -82,7 +82,7 @@ public partial class kx_SyncBase : Component
     /// <summary>
     /// Gives a slot to this player, or to the first guest without one. Returns whether a slot was given.
     /// </summary>
-    public static bool GiveNextSlot()
+    public static bool TryGiveNextSlot()
     {
         string? next = GetPersonal(PeerNetwork.Guid) == null ? PeerNetwork.Guid : FindNewGuest();
         return next != null && EntryPersonal(next);
@@ -125,7 +125,7 @@ public partial class kx_SyncBase : Component
     /// Frees the slot of one player who has left. If there is none, gives a slot to a player who joined late and loads
     /// the current scene on their machine.
     /// </summary>
-    static void CheckConnections()
+    static void UpdateGuests()
     {
         int missingSlot = Array.FindIndex(
             m_personal, FirstGuestSlot, static player => player.net.enable && !PeerNetwork.Guests.Contains(player.net.guid));

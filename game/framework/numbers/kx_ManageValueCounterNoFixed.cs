@@ -32,12 +32,16 @@ public class kx_ManageValueCounterNoFixed : kx_ManageValueCounter
     protected override void MoveValue()
     {
         double step = Math.Clamp(speedFloat * Clock.Delta, 0, MaxStep);
-        if (m_val > m_aim)
+        bool isFalling = m_val > m_aim;
+        if (isFalling)
+        {
             valFloat = Math.Max(valFloat - step, m_aim);
-        else if (GetNextValue(m_val) == m_aim)
-            valFloat = m_aim;
+        }
         else
-            valFloat = Math.Min(Math.Max(valFloat + step, 0), m_aim);
+        {
+            bool isLastStep = GetNextValue(m_val) == m_aim;
+            valFloat = isLastStep ? m_aim : Math.Min(Math.Max(valFloat + step, 0), m_aim);
+        }
         m_val = (int)valFloat;
     }
 }

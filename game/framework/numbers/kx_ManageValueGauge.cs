@@ -80,7 +80,8 @@ public class kx_ManageValueGauge : kx_ManageValue
         if (val == m_aim)
             return;
         m_aim = kx_u.Clampi(val, 0, m_max);
-        m_limit_over = is_limit_over && val >= m_max ? val - m_max : -1;
+        bool overflows = is_limit_over && val >= m_max;
+        m_limit_over = overflows ? val - m_max : -1;
         SetSpeed(speed);
         bool isImmediate = speed == 0;
         m_delay_frame = isImmediate ? 0 : DelayFrame;

@@ -92,8 +92,8 @@ public class kx_SystemSound : Component
     {
         if (!IsValidIndex(ClipBgm, index))
             return;
-        bool isPlaying = index == m_bgm_current;
-        if (isPlaying && !force_stop)
+        bool isCurrentTrack = index == m_bgm_current;
+        if (isCurrentTrack && !force_stop)
             return;
 
         // During a cross-fade, the source hasn't reached its final volume yet.
@@ -293,7 +293,8 @@ public class kx_SystemSound : Component
 
     static AudioSource? Play(AudioClipData[] table, int index, AudioSource[] sources, float volume)
     {
-        if (volume == 0 || !IsValidIndex(table, index))
+        bool isMuted = volume == 0;
+        if (isMuted || !IsValidIndex(table, index))
             return null;
         var source = GetFreeSource(sources);
         source.Clip = table[index].clip;

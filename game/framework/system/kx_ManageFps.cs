@@ -34,7 +34,8 @@ public class kx_ManageFps : Component
     {
         StartMeasurement();
         // If DrawLabel is already set, a kx_UiFps updates the label.
-        if (DrawLabel != null || Get<Label>() is not { } label)
+        var label = Get<Label>();
+        if (DrawLabel != null || label == null)
             return;
         Self.Keep();
         label.Text = "";

@@ -66,17 +66,19 @@ public class kx_SceneManager : Component
     /// </summary>
     public bool LoadSceneBack(int n = 1)
     {
-        if (!LoadScene(m_scene_index - Math.Max(n, 1), fade_out: true))
-            return false;
-        m_loaded_pop = Math.Max(n, 0);
-        return true;
+        int previousIndex = m_scene_index - Math.Max(n, 1);
+        bool isAccepted = LoadScene(previousIndex, fade_out: true);
+        if (isAccepted)
+            m_loaded_pop = Math.Max(n, 0);
+        return isAccepted;
     }
 
     public bool LoadSceneNextAdd(string name)
     {
-        if (IsBusy() || !AddScene(name))
+        if (IsBusy())
             return false;
-        return LoadSceneNext();
+        bool isAdded = AddScene(name);
+        return isAdded && LoadSceneNext();
     }
 
     /// <summary>Makes the scene the only one in the list.</summary>
@@ -109,7 +111,8 @@ public class kx_SceneManager : Component
 
     public void PopScene(int count = 1)
     {
-        for (; count > 0 && m_list.Count > 0; count--)
+        int removedCount = Math.Min(count, m_list.Count);
+        for (int i = 0; i < removedCount; i++)
         {
             m_list.RemoveAt(m_list.Count - 1);
             if (m_scene_index >= m_list.Count)

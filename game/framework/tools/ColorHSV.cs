@@ -10,18 +10,21 @@ public static class ColorHSV
     /// <summary>Hue from 0 to 360. Saturation and value from 0 to 1.</summary>
     public static Color FromHsv(float h, float s, float v)
     {
-        if (!(h is >= 0 and <= 360))
+        if (h is not (>= 0 and <= 360))
             throw new ArgumentOutOfRangeException(nameof(h), "0～360で指定してください。");
-        if (!(s is >= 0 and <= 1))
+        if (s is not (>= 0 and <= 1))
             throw new ArgumentOutOfRangeException(nameof(s), "0.0～1.0で指定してください。");
-        if (!(v is >= 0 and <= 1))
+        if (v is not (>= 0 and <= 1))
             throw new ArgumentOutOfRangeException(nameof(v), "0.0～1.0で指定してください。");
         if (s == 0)
             return new Color(v, v, v);
 
         // In each sixth of the color wheel, one component is v, one is the minimum, and one rises or falls with the hue.
-        float sector = MathF.Floor(h / 60), fraction = h / 60 - sector;
-        float min = v * (1 - s), falling = v * (1 - fraction * s), rising = v * (1 - (1 - fraction) * s);
+        float sector = MathF.Floor(h / 60);
+        float fraction = h / 60 - sector;
+        float min = v * (1 - s);
+        float falling = v * (1 - fraction * s);
+        float rising = v * (1 - (1 - fraction) * s);
         return ((int)sector % 6) switch
         {
             0 => new Color(v, rising, min),

@@ -20,13 +20,18 @@ public class CsvReader
     public bool Open(TextAsset? asset)
     {
         lineIdx.Clear();
-        textData = asset == null ? "" : asset.Text;
-        if (asset != null)
-            lineIdx.Add(0);
+        if (asset == null)
+        {
+            textData = "";
+            MoveTop();
+            return false;
+        }
+        textData = asset.Text;
+        lineIdx.Add(0);
         for (int i = textData.IndexOf('\n'); i >= 0; i = textData.IndexOf('\n', i + 1))
             lineIdx.Add(i);
         MoveTop();
-        return asset != null;
+        return true;
     }
 
     public bool Open(string path) => Open(Resources.Load<TextAsset>(path));
@@ -73,9 +78,10 @@ public class CsvReader
         itemIdx.Clear();
         if (IsEOF())
             return;
+        int start = lineIdx[lineNo];
         int end = lineIdx[lineNo + 1];
-        itemIdx.Add(lineIdx[lineNo]);
-        for (int i = lineIdx[lineNo]; i < end; i++)
+        itemIdx.Add(start);
+        for (int i = start; i < end; i++)
         {
             if (textData[i] == ',')
                 itemIdx.Add(i);

@@ -50,7 +50,7 @@ public static class DateTimeHelper
     /// <summary>
     /// Whether the current time is in this period. The end is excluded. Always true for unlimited periods.
     /// </summary>
-    public static bool IsInPeriod(string? openAt, string? closeAt) =>
+    public static bool IsOpenNow(string? openAt, string? closeAt) =>
         Period.IsUnlimited(openAt, closeAt) || JstNow().IsInRange(ConvertStringDate(openAt!), ConvertStringDate(closeAt!));
 
     public static bool IsSameDate(this DateTime self, DateTime cmp) => self.FloorDate() == cmp.FloorDate();

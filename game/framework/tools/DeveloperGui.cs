@@ -62,9 +62,9 @@ public class DeveloperGui : Component
     {
         var part = GetInstance().GetNextPart();
         part.Name = text;
-        float x = area.X + area.Width / 2 - Screen.Width / 2;
-        float y = Screen.Height / 2 - area.Y - area.Height / 2;
-        part.Position = new Vector3(x, y, 0);
+        float centerX = area.X + area.Width / 2;
+        float centerY = area.Y + area.Height / 2;
+        part.Position = new Vector3(centerX - Screen.Width / 2, Screen.Height / 2 - centerY, 0);
         part.Get<Collider>().Enabled = false;
 
         var background = part.Get<Sprite>();

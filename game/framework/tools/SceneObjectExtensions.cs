@@ -28,12 +28,12 @@ public static class SceneObjectExtensions
     {
         foreach (var child in self.Children)
         {
-            bool active = child.Active;
+            bool wasActive = child.Active;
             child.SetActive(true);
             if (child.Get<Widget>() is { } widget)
                 widget.Prepare();
             child.PreloadHiddenChildren();
-            child.SetActive(active);
+            child.SetActive(wasActive);
         }
     }
 }

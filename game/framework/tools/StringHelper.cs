@@ -12,9 +12,13 @@ public static class StringHelper
         var joined = new StringBuilder();
         for (int i = 0; i < paths.Length; i++)
         {
-            string path = i > 0 && paths[i].StartsWith('/') ? paths[i][1..] : paths[i];
+            string path = paths[i];
+            bool isFirst = i == 0;
+            bool isLast = i == paths.Length - 1;
+            if (!isFirst && path.StartsWith('/'))
+                path = path[1..];
             joined.Append(path);
-            if (i < paths.Length - 1 && !path.EndsWith('/'))
+            if (!isLast && !path.EndsWith('/'))
                 joined.Append('/');
         }
         return joined.ToString();

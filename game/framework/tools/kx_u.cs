@@ -25,7 +25,9 @@ public static class kx_u
         if (width < 1)
             return min;
         long offset = ((long)val - min) % width;
-        return (int)(min + (offset < 0 ? offset + width : offset));
+        if (offset < 0)
+            offset += width;
+        return (int)(min + offset);
     }
 
     /// <summary>Rounds to a multiple of 10.</summary>

@@ -167,18 +167,18 @@ public class kx_AnimePattern : Component
     {
         int next = m_back ? m_pat_num - 1 : m_pat_num + 1;
         bool isPastEnd = next >= m_current.PatternUnit.Count;
-        bool restarts = isPastEnd && m_current.PlayFormat == kx_AnimePatternData.Type.LOOP;
-        bool turnsBack = isPastEnd && m_current.PlayFormat == kx_AnimePatternData.Type.PINGPONG && m_pat_num >= 1;
-        if (restarts)
+        bool canTurnBack = m_pat_num >= 1;
+        if (isPastEnd && m_current.PlayFormat == kx_AnimePatternData.Type.LOOP)
         {
             next = 0;
         }
-        else if (turnsBack)
+        else if (isPastEnd && m_current.PlayFormat == kx_AnimePatternData.Type.PINGPONG && canTurnBack)
         {
             m_back = true;
             next = m_pat_num - 1;
         }
-        if (next < 0 || next >= m_current.PatternUnit.Count)
+        bool hasEnded = next < 0 || next >= m_current.PatternUnit.Count;
+        if (hasEnded)
         {
             kx_u.PRINT($"Finish {(m_back ? "back " : "")}: {m_current.PlayFormat}");
             return true;

@@ -134,7 +134,8 @@ public class kx_UiSliderMove : Component
             m_touch_pos = Vector2.Zero;
             return;
         }
-        if (m_touch_pos != Vector2.Zero)
+        bool isDragging = m_touch_pos != Vector2.Zero;
+        if (isDragging)
         {
             m_slider.Value += (pos.Y - m_touch_pos.Y) / Screen.Height * m_base_speed;
             UpdateSlideValue();
@@ -199,11 +200,12 @@ public class kx_UiSliderMove : Component
     /// <summary>Returns how far the list moves after a flick of this length.</summary>
     public float GetThrowPower(float flickLength)
     {
-        float power = ThrowPower * flickLength * 0.01f * m_flick.BaseScreenSize.Y / Screen.Height;
+        const float Percent = 0.01f;
+        float distance = ThrowPower * flickLength * Percent * m_flick.BaseScreenSize.Y / Screen.Height;
         if (ThrowAccelRate <= 0)
-            return power;
-        float acceleration = kx_u.Clamp(Math.Abs(ThrowAccelRate * power / ThrowPower) + 1, 1, MaxThrowAcceleration);
-        return power * acceleration;
+            return distance;
+        float acceleration = kx_u.Clamp(Math.Abs(ThrowAccelRate * distance / ThrowPower) + 1, 1, MaxThrowAcceleration);
+        return distance * acceleration;
     }
 
     void MoveTarget()
