@@ -10,7 +10,8 @@ public sealed partial class SceneObject
         int slash = path.Length - Name.Length - 1;
         if (slash < 0)
             return true;
-        return slash > 0 && path[slash] == '/' && Parent is not null && Parent.MatchesPath(path[..slash]);
+        bool hasParentPath = slash > 0 && path[slash] == '/';
+        return hasParentPath && Parent is not null && Parent.MatchesPath(path[..slash]);
     }
 
     /// <summary>Finds a child by name, or a deeper object by a path such as "A/B". Includes hidden objects.</summary>
@@ -32,10 +33,14 @@ public sealed partial class SceneObject
     {
         if (!includeHidden && !IsShown)
             return default!;
-        var found = Get<T>();
-        for (int i = 0; found is null && i < ChildCount; i++)
-            found = ChildList[i].GetInChildren<T>(includeHidden);
-        return found;
+        if (Get<T>() is { } own)
+            return own;
+        foreach (var child in ChildList)
+        {
+            if (child.GetInChildren<T>(includeHidden) is { } found)
+                return found;
+        }
+        return default!;
     }
 
     /// <summary>Returns all components of this type on the object and its descendants, depth first.</summary>

@@ -169,8 +169,10 @@ sealed partial class PageParser
     {
         if (link.Length > 0)
             blocks.Add(new PageBlock("link", plainText, link));
+        else if (bullet.Length > 0)
+            blocks.Add(new PageBlock("item", bullet + plainText));
         else
-            blocks.Add(new PageBlock(bullet.Length > 0 ? "item" : part, bullet + plainText));
+            blocks.Add(new PageBlock(part, plainText));
         bullet = "";
     }
 }

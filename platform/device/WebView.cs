@@ -156,7 +156,8 @@ public sealed class WebView : Component
 
     void FinishDownload()
     {
-        if (--pendingDownloads > 0)
+        pendingDownloads--;
+        if (pendingDownloads > 0)
             return;
         Arrange();
         Message?.Invoke("ready");
@@ -199,7 +200,8 @@ public sealed class WebView : Component
             if (previousPart != null)
                 y -= GetGap(previousPart, block.Part);
             blockObject.Position = new Vector3(PageMargin - (width / 2f), y, 0);
-            y -= FitBlock(block, blockObject, width - (2 * PageMargin));
+            FitBlock(block, blockObject, width - (2 * PageMargin));
+            y -= blockObject.Get<Widget>().Height;
             previousPart = block.Part;
         }
         return (int)(PageMargin - y);
@@ -213,8 +215,8 @@ public sealed class WebView : Component
         return isHeading || isInSameList ? SmallBlockGap : BlockGap;
     }
 
-    /// <summary>Sets the size of a block and returns its height.</summary>
-    static int FitBlock(PageBlock block, SceneObject blockObject, int width)
+    /// <summary>Fits a block into the width of the page. Its height depends on its content.</summary>
+    static void FitBlock(PageBlock block, SceneObject blockObject, int width)
     {
         var widget = blockObject.Get<Widget>();
         switch (widget)
@@ -242,7 +244,6 @@ public sealed class WebView : Component
                 widget.Width = width;
                 break;
         }
-        return widget.Height;
     }
 
     static void FitRow(SceneObject row, int width)
@@ -271,7 +272,9 @@ public sealed class WebView : Component
             return;
         float trackLength = visibleHeight - 2 * ScrollBarMargin;
         float barLength = Math.Max(trackLength * visibleHeight / content.Height, MinScrollBarLength);
-        float scrolledFraction = Math.Clamp((-visibleHeight / 2 - view.Position.Y) / (content.Height - visibleHeight), 0, 1);
+        float scrolledDistance = -visibleHeight / 2 - view.Position.Y;
+        float maxDistance = content.Height - visibleHeight;
+        float scrolledFraction = Math.Clamp(scrolledDistance / maxDistance, 0, 1);
         scrollBar.Height = (int)barLength;
         float trackTop = view.Position.Y + visibleHeight / 2 - ScrollBarMargin;
         float barCenter = trackTop - barLength / 2 - scrolledFraction * (trackLength - barLength);

@@ -90,9 +90,14 @@ static class DrawList
     static void AddObject(SceneObject sceneObject, int parent, Panel? parentPanel, bool isParentFading)
     {
         // Hidden objects stay visible while they or their parents fade out.
-        bool isFading = !sceneObject.IsShown && (sceneObject.Afterimage is not null || (isParentFading && sceneObject.Active));
-        if (!sceneObject.IsShown && !isFading)
-            return;
+        bool isFading = false;
+        if (!sceneObject.IsShown)
+        {
+            bool fadesWithParent = isParentFading && sceneObject.Active;
+            isFading = sceneObject.Afterimage is not null || fadesWithParent;
+            if (!isFading)
+                return;
+        }
         int node = Nodes.Count;
         var ownPanel = FindPanel(sceneObject);
         if (ownPanel is not null)
@@ -166,10 +171,18 @@ static class DrawList
             if (node.Parent >= 0)
             {
                 ref var parent = ref nodes[node.Parent];
-                alpha = parent.Alpha * (parent.Widget is null ? 1 : parent.Widget.Alpha);
-                pressOffset = parent.PressOffset + (parent.Widget is Sprite { Pressed: true } ? Button.PressOffset : 0);
+                alpha = parent.Alpha;
+                if (parent.Widget is not null)
+                    alpha *= parent.Widget.Alpha;
+                pressOffset = parent.PressOffset;
+                if (parent.Widget is Sprite { Pressed: true })
+                    pressOffset += Button.PressOffset;
             }
-            node.Alpha = alpha * (node.Panel is null ? 1 : node.Panel.Alpha) * (node.Afterimage?.Alpha ?? 1);
+            if (node.Panel is not null)
+                alpha *= node.Panel.Alpha;
+            if (node.Afterimage is not null)
+                alpha *= node.Afterimage.Alpha;
+            node.Alpha = alpha;
             node.PressOffset = pressOffset;
         }
     }

@@ -184,10 +184,13 @@ sealed class Painter(GraphicsDevice device)
         var position = new Vector2(world.M31, world.M32) * zoom + offset + right * center.X + up * center.Y;
         position.Y -= DrawList.GetPressOffset(entry.Node);
         if (widget is Label label)
-        {
             DrawLabel(label, position, right, up, alpha, area);
-            return;
-        }
+        else
+            DrawImage(widget, position, right, up, alpha, area);
+    }
+
+    void DrawImage(Widget widget, Vector2 position, Vector2 right, Vector2 up, float alpha, in Rect area)
+    {
         // Skip widgets outside the camera's area, such as most rows of a long list.
         var reach = (Vector2.Abs(right) * widget.Width + Vector2.Abs(up) * widget.Height) / 2;
         bool isOutsideX = position.X + reach.X < area.X || position.X - reach.X > area.X + area.Width;
@@ -224,7 +227,8 @@ sealed class Painter(GraphicsDevice device)
             canvas.Clear();
         var part = picture.Uv;
         var uv = new Vector4(part.X, 1 - part.Y - part.Height, part.X + part.Width, 1 - part.Y);
-        canvas.Repeat = Vector4.Clamp(uv, Vector4.Zero, Vector4.One) != uv;
+        bool extendsBeyondTexture = Vector4.Clamp(uv, Vector4.Zero, Vector4.One) != uv;
+        canvas.Repeat = extendsBeyondTexture;
         image.Draw(picture, uv, uploaded, uv == WholeTexture ? texture.Bands : null);
         canvas.Repeat = false;
     }
@@ -263,7 +267,8 @@ sealed class Painter(GraphicsDevice device)
             canvas.Add(quad.Texture, position + right * quad.Corner.X + up * quad.Corner.Y,
                 right * quad.Size.X, up * quad.Size.Y, quad.Uv, quadColor);
         }
-        if (label.Field is not null && label.Field == TextInput.Current)
+        bool isBeingEdited = label.Field is not null && label.Field == TextInput.Current;
+        if (isBeingEdited)
         {
             // The layout includes the caret and the unfinished word, so update it in each frame during typing.
             label.NeedsLayout = true;
@@ -292,17 +297,27 @@ sealed class Painter(GraphicsDevice device)
     /// <summary>Draws the caret and underlines the word that is being composed.</summary>
     void DrawCaret(TextQuads text, Vector2 position, Vector2 right, Vector2 up, uint color)
     {
-        var (x, y, height) = text.Caret;
-        var lineStart = position + up * (y - height * 0.2f);
-        Underline(text.UnfinishedWord, thickness: 2);
-        Underline(text.EditedPart, thickness: 5);
-        if (Clock.Frame / CaretBlinkFrames % 2 == 0)
-            FillRect(position + right * x + up * (y - height * 0.15f), new Vector2(2, height * 1.1f), color);
+        // Relative to the font size.
+        const float UnderlineDepth = 0.2f, CaretDepth = 0.15f, CaretHeight = 1.1f;
+        const float CaretWidth = 2, ThinLine = 2, ThickLine = 5;
+        var (x, baseline, fontSize) = text.Caret;
+        var lineStart = position + up * (baseline - fontSize * UnderlineDepth);
+        Underline(text.UnfinishedWord, ThinLine);
+        Underline(text.EditedPart, ThickLine);
+        bool isCaretVisible = Clock.Frame / CaretBlinkFrames % 2 == 0;
+        if (isCaretVisible)
+        {
+            var caretBottom = position + right * x + up * (baseline - fontSize * CaretDepth);
+            FillRect(caretBottom, new Vector2(CaretWidth, fontSize * CaretHeight), color);
+        }
 
         void Underline((float From, float To) part, float thickness)
         {
-            if (part.From < part.To)
-                FillRect(lineStart + right * part.From - up * (thickness - 2), new Vector2(part.To - part.From, thickness), color);
+            if (part.From >= part.To)
+                return;
+            // Thicker lines extend downwards.
+            var corner = lineStart + right * part.From - up * (thickness - ThinLine);
+            FillRect(corner, new Vector2(part.To - part.From, thickness), color);
         }
     }
 

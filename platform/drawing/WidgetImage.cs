@@ -43,10 +43,14 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
         var boxSize = new Vector2(box.Z - box.X, box.W - box.Y);
         var borderScale = Vector2.Min(Vector2.One, boxSize / Vector2.Max(lowBorders + highBorders, Vector2.One));
         float pixelsPerUnit = (float)info.PixelRect.Width / Math.Max(info.Width, 1);
-        Span<float> xs = [box.X, box.X + lowBorders.X * borderScale.X, box.Z - highBorders.X * borderScale.X, box.Z];
-        Span<float> ys = [box.W, box.W - highBorders.Y * borderScale.Y, box.Y + lowBorders.Y * borderScale.Y, box.Y];
-        Span<float> us = [from.X, from.X + lowBorders.X * pixelsPerUnit * uvPerPixel.X, to.X - highBorders.X * pixelsPerUnit * uvPerPixel.X, to.X];
-        Span<float> vs = [from.Y, from.Y + highBorders.Y * pixelsPerUnit * uvPerPixel.Y, to.Y - lowBorders.Y * pixelsPerUnit * uvPerPixel.Y, to.Y];
+        var lowSize = lowBorders * borderScale;
+        var highSize = highBorders * borderScale;
+        var lowUvSize = lowBorders * pixelsPerUnit * uvPerPixel;
+        var highUvSize = highBorders * pixelsPerUnit * uvPerPixel;
+        Span<float> xs = [box.X, box.X + lowSize.X, box.Z - highSize.X, box.Z];
+        Span<float> ys = [box.W, box.W - highSize.Y, box.Y + lowSize.Y, box.Y];
+        Span<float> us = [from.X, from.X + lowUvSize.X, to.X - highUvSize.X, to.X];
+        Span<float> vs = [from.Y, from.Y + highUvSize.Y, to.Y - lowUvSize.Y, to.Y];
         for (int y = 0; y < 3; y++)
         {
             for (int x = 0; x < 3; x++)
@@ -95,8 +99,9 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
             float bottom = box.W - (band.W * 2 * half.Y);
             float right = box.X + (band.Z * 2 * half.X);
             float top = box.W - (band.Y * 2 * half.Y);
-            Add(texture, box, uv, new Vector4(
-                MathF.Max(visible.X, left), MathF.Max(visible.Y, bottom), MathF.Min(visible.Z, right), MathF.Min(visible.W, top)));
+            var visibleBand = new Vector4(
+                MathF.Max(visible.X, left), MathF.Max(visible.Y, bottom), MathF.Min(visible.Z, right), MathF.Min(visible.W, top));
+            Add(texture, box, uv, visibleBand);
         }
     }
 
@@ -109,13 +114,14 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
         float top = MathF.Min(box.W, visible.W);
         if (right <= left || top <= bottom)
             return;
-        if (left != box.X || right != box.Z || bottom != box.Y || top != box.W)
+        bool isCropped = left != box.X || right != box.Z || bottom != box.Y || top != box.W;
+        if (isCropped)
         {
-            float perX = (uv.Z - uv.X) / (box.Z - box.X);
-            float perY = (uv.W - uv.Y) / (box.W - box.Y);
+            float uPerUnit = (uv.Z - uv.X) / (box.Z - box.X);
+            float vPerUnit = (uv.W - uv.Y) / (box.W - box.Y);
             uv = new Vector4(
-                uv.X + (left - box.X) * perX, uv.Y + (box.W - top) * perY,
-                uv.Z - (box.Z - right) * perX, uv.W - (bottom - box.Y) * perY);
+                uv.X + (left - box.X) * uPerUnit, uv.Y + (box.W - top) * vPerUnit,
+                uv.Z - (box.Z - right) * uPerUnit, uv.W - (bottom - box.Y) * vPerUnit);
         }
         Canvas.Add(texture, Center + Right * left + Up * bottom, Right * (right - left), Up * (top - bottom), uv, Color);
     }

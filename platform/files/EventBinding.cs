@@ -73,10 +73,11 @@ sealed class EventBinding
     static IEnumerable<string> Split(string text)
     {
         int start = 0;
-        bool quoted = false;
+        bool isInQuotes = false;
         for (int i = 0; i <= text.Length; i++)
         {
-            if (i == text.Length || (text[i] == ';' && !quoted))
+            bool isCallEnd = i == text.Length || (text[i] == ';' && !isInQuotes);
+            if (isCallEnd)
             {
                 string call = text[start..i].Trim();
                 if (call.Length > 0)
@@ -85,7 +86,7 @@ sealed class EventBinding
             }
             else if (text[i] == '\'')
             {
-                quoted = !quoted;
+                isInQuotes = !isInQuotes;
             }
         }
     }

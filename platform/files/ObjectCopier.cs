@@ -27,7 +27,8 @@ sealed class ObjectCopier
     {
         foreach (var (from, to) in copiedComponents)
         {
-            if (from is Collider == colliders)
+            bool isCollider = from is Collider;
+            if (isCollider == colliders)
                 CopyMembers(from, to);
         }
     }
@@ -129,11 +130,10 @@ sealed class ObjectCopier
             source.CopyTo(array, 0);
         var copy = type.IsArray ? array : (IList)Activator.CreateInstance(type, array)!;
         copies[source] = copy;
-        if (!sharesItems)
-        {
-            for (int i = 0; i < source.Count; i++)
-                copy[i] = CopyValue(source[i], kind);
-        }
+        if (sharesItems)
+            return copy;
+        for (int i = 0; i < source.Count; i++)
+            copy[i] = CopyValue(source[i], kind);
         return copy;
     }
 

@@ -8,6 +8,9 @@ static class TouchMap
     /// <summary><see cref="FindTouchPoint"/> tries a grid with this many rows and columns of points.</summary>
     const int PointsPerSide = 8;
 
+    /// <summary>The points of the grid and the center.</summary>
+    const int PointCount = PointsPerSide * PointsPerSide + 1;
+
     /// <summary>Returns the topmost collider at a pixel. Its <c>Component</c> is null if there is none.</summary>
     internal static DrawEntry<Collider> At(Vector2 pixel)
     {
@@ -49,7 +52,7 @@ static class TouchMap
             if (entry.Component != collider)
                 continue;
             reason = "it is outside the screen, its viewport or its panel";
-            for (int i = 0; i <= PointsPerSide * PointsPerSide; i++)
+            for (int i = 0; i < PointCount; i++)
             {
                 var point = Vector2.Transform(collider.Center + GetPoint(i) * collider.Size, target.WorldMatrix);
                 var pixel = point * entry.Camera.Zoom + entry.Camera.Offset;
@@ -98,8 +101,9 @@ static class TouchMap
         var position = (pixel - entry.Camera.Offset) / entry.Camera.Zoom;
         if (!Matrix3x2.Invert(collider.Self.WorldMatrix, out var inverse))
             return false;
-        var offset = Vector2.Abs(Vector2.Transform(position, inverse) - collider.Center) * 2;
-        if (offset.X > collider.Size.X || offset.Y > collider.Size.Y)
+        var distance = Vector2.Abs(Vector2.Transform(position, inverse) - collider.Center);
+        bool isOutside = distance.X * 2 > collider.Size.X || distance.Y * 2 > collider.Size.Y;
+        if (isOutside)
             return false;
         for (var panel = entry.Panel; panel is not null; panel = panel.ParentPanel)
         {

@@ -245,13 +245,12 @@ static class WidgetEvents
         if (target.Component is null)
             return;
         var button = target.Component.Get<Button>();
+        bool isDisabled = button != null && !button.IsLive;
+        bool looksPressed = isPressed && !isDisabled;
         if (button != null)
-        {
-            isPressed = isPressed && button.IsLive;
-            button.SetPressed(isPressed);
-        }
+            button.SetPressed(looksPressed);
         var scale = target.Component.Get<PressScale>();
         if (scale != null)
-            scale.SetPressed(isPressed);
+            scale.SetPressed(looksPressed);
     }
 }

@@ -94,20 +94,28 @@ public sealed class AnimPlayer : Component
 
     private protected override void OnMotion()
     {
-        if (boundClip == null || (!isTimeChanged && !IsPlaying))
+        if (boundClip == null)
             return;
-        if (timeSetInFrame != Clock.Frame && IsPlaying)
-        {
-            time += RealTime ? Clock.UnscaledDelta : Clock.Delta;
-            if (!boundClip.Clip.Loop && time > boundClip.Clip.Length - Clock.Tolerance)
-                time = boundClip.Clip.Length;
-        }
+        bool isPlaying = IsPlaying;
+        if (!isPlaying && !isTimeChanged)
+            return;
+        bool isFirstFrameOfNewTime = timeSetInFrame == Clock.Frame;
+        if (isPlaying && !isFirstFrameOfNewTime)
+            AdvanceTime(boundClip.Clip);
         isTimeChanged = false;
         boundClip.Apply(time);
         // Set the new time first, because an event may start another clip.
         double previousTime = eventsRaisedUntil;
         eventsRaisedUntil = time;
         boundClip.RaiseEvents(previousTime, time, this);
+    }
+
+    void AdvanceTime(ClipT clip)
+    {
+        time += RealTime ? Clock.UnscaledDelta : Clock.Delta;
+        bool hasReachedEnd = time > clip.Length - Clock.Tolerance;
+        if (hasReachedEnd && !clip.Loop)
+            time = clip.Length;
     }
 
     void Start(ClipT clip)

@@ -53,7 +53,8 @@ sealed class BoundClip
     {
         foreach (var call in calls)
         {
-            for (int times = CountDue(call, upTo) - CountDue(call, after); times > 0; times--)
+            int dueCount = CountDue(call, upTo) - CountDue(call, after);
+            for (int i = 0; i < dueCount; i++)
             {
                 if (!player.IsCurrent(this))
                     return;

@@ -31,14 +31,9 @@ sealed class Track
         }
         string field = keys.Field ?? "";
         int dot = field.IndexOf('.');
-        target = animated;
-        if (dot >= 0)
-        {
-            string typeName = field[..dot];
-            target = FindComponent(animated, typeName)
-                ?? throw new FormatException($"\"{keys.Path}\" has no {typeName}.");
-        }
-        var member = Member.Find(target.GetType(), field[(dot + 1)..])
+        target = dot < 0 ? animated : FindComponent(animated, typeName: field[..dot], keys.Path);
+        string memberName = field[(dot + 1)..];
+        var member = Member.Find(target.GetType(), memberName)
             ?? throw new FormatException($"Unknown field {field}.");
         if (Interpolation.Supports(member.Type))
         {
@@ -82,8 +77,9 @@ sealed class Track
     /// </summary>
     internal void Reset() => lastAppliedKey = -1;
 
-    static Component? FindComponent(SceneObject owner, string typeName) =>
-        owner.Components.Find(c => IsNamed(c.GetType(), typeName));
+    static Component FindComponent(SceneObject owner, string typeName, string path) =>
+        owner.Components.Find(c => IsNamed(c.GetType(), typeName))
+        ?? throw new FormatException($"\"{path}\" has no {typeName}.");
 
     /// <summary>Returns whether the type or one of its base classes has this name.</summary>
     static bool IsNamed(Type? type, string name) =>

@@ -92,12 +92,14 @@ public abstract class Tween : Component
 
     private protected override void OnMotion()
     {
-        if (timeSetInFrame != Clock.Frame)
+        bool isFirstFrameOfNewTime = timeSetInFrame == Clock.Frame;
+        if (!isFirstFrameOfNewTime)
         {
             float delta = RealTime ? Clock.UnscaledDelta : Clock.Delta;
             time += isBackward ? -delta : delta;
         }
-        if (Style != Style.Once || !HasReachedEnd())
+        bool isFinished = Style == Style.Once && HasReachedEnd();
+        if (!isFinished)
         {
             ApplyTime();
             return;

@@ -108,11 +108,11 @@ public static class BundleCache
         }
     }
 
-    static void DeleteOtherVersions(DirectoryInfo folder, string path)
+    static void DeleteOtherVersions(DirectoryInfo folder, string currentPath)
     {
-        foreach (var file in folder.GetFiles(Path.GetFileNameWithoutExtension(path) + ".*"))
+        foreach (var file in folder.GetFiles(Path.GetFileNameWithoutExtension(currentPath) + ".*"))
         {
-            if (file.FullName != path)
+            if (file.FullName != currentPath)
                 file.Delete();
         }
     }
@@ -120,13 +120,13 @@ public static class BundleCache
     /// <summary>
     /// Deletes the least recently used bundles until the cache is within its limit, but never the given one.
     /// </summary>
-    static void DeleteUnused(DirectoryInfo folder, string path)
+    static void DeleteUnused(DirectoryInfo folder, string currentPath)
     {
-        long remaining = Limit;
+        long remainingBytes = Limit;
         foreach (var file in folder.GetFiles().OrderByDescending(static f => f.LastWriteTimeUtc))
         {
-            remaining -= file.Length;
-            if (remaining < 0 && file.FullName != path)
+            remainingBytes -= file.Length;
+            if (remainingBytes < 0 && file.FullName != currentPath)
                 file.Delete();
         }
     }

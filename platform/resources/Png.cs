@@ -85,13 +85,17 @@ sealed class Png
     /// <summary>Writes the compressed pixels to the stream and fills the palette.</summary>
     void ReadChunks(MemoryStream compressed, Span<uint> palette)
     {
-        for (int offset = 8; offset + 12 <= file.Length;)
+        // Each chunk consists of its length, its kind, the data and a checksum.
+        const int KindOffset = 4, DataOffset = 8, ChecksumLength = 4;
+        const int EmptyChunkLength = DataOffset + ChecksumLength;
+        int offset = Signature.Length;
+        while (offset + EmptyChunkLength <= file.Length)
         {
             int length = BinaryPrimitives.ReadInt32BigEndian(file.AsSpan(offset));
-            if (length < 0 || length > file.Length - offset - 12)
+            if (length < 0 || length > file.Length - offset - EmptyChunkLength)
                 throw new InvalidDataException("The file is truncated.");
-            var data = file.AsSpan(offset + 8, length);
-            var kind = file.AsSpan(offset + 4, 4);
+            var data = file.AsSpan(offset + DataOffset, length);
+            var kind = file.AsSpan(offset + KindOffset, 4);
             if (kind.SequenceEqual("IDAT"u8))
             {
                 compressed.Write(data);
@@ -106,7 +110,7 @@ sealed class Png
                 for (int i = 0; i < data.Length; i++)
                     palette[i] = Premultiply((palette[i] & 0xFFFFFF) | ((uint)data[i] << 24));
             }
-            offset += length + 12;
+            offset += length + EmptyChunkLength;
         }
     }
 

@@ -120,7 +120,7 @@ public sealed class Texture : EngineObject
         try
         {
             if (file != null)
-                return decoding?.GetAwaiter().GetResult() ?? Decode();
+                return decoding == null ? Decode() : decoding.GetAwaiter().GetResult();
         }
         catch (Exception e) when (e is IOException or InvalidDataException or ArgumentException)
         {
@@ -155,13 +155,18 @@ public sealed class Texture : EngineObject
         byte[] coverPixels = new byte[coverFile.Width * coverFile.Height * 4];
         coverFile.Decode(coverPixels);
         var colors = MemoryMarshal.Cast<byte, uint>(pixels);
-        for (int y = Math.Max(Edge, -top); y < Math.Min(coverFile.Height - Edge, PixelHeight - top); y++)
+        // The part of the cover that is over this image, without the cover's edge.
+        int startX = Math.Max(Edge, -left);
+        int startY = Math.Max(Edge, -top);
+        int endX = Math.Min(coverFile.Width - Edge, PixelWidth - left);
+        int endY = Math.Min(coverFile.Height - Edge, PixelHeight - top);
+        for (int y = startY; y < endY; y++)
         {
-            for (int x = Math.Max(Edge, -left); x < Math.Min(coverFile.Width - Edge, PixelWidth - left); x++)
+            for (int x = startX; x < endX; x++)
             {
-                bool isInside = Covers(x - Edge, y - Edge) && Covers(x + Edge, y - Edge)
+                bool isSurroundedByCover = Covers(x - Edge, y - Edge) && Covers(x + Edge, y - Edge)
                     && Covers(x - Edge, y + Edge) && Covers(x + Edge, y + Edge);
-                if (isInside)
+                if (isSurroundedByCover)
                     colors[((top + y) * PixelWidth) + left + x] = 0;
             }
         }

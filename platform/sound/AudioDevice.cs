@@ -237,12 +237,7 @@ static unsafe partial class AudioDevice
     static void UpdateDevice()
     {
         if (deviceSearch is { IsCompleted: true })
-        {
-            nint newContext = deviceSearch.Result;
-            deviceSearch = null;
-            if (newContext != 0)
-                SwitchTo(newContext);
-        }
+            FinishSearch(deviceSearch.Result);
         // Don't call the library while it opens a device, because it would block.
         if (deviceSearch != null || Sources.Count == 0)
             return;
@@ -256,6 +251,14 @@ static unsafe partial class AudioDevice
             hasDefaultDeviceChanged = false;
             deviceSearch = Task.Run(OpenDevice);
         }
+    }
+
+    /// <param name="foundContext">The context of the new device, or 0 if there is none.</param>
+    static void FinishSearch(nint foundContext)
+    {
+        deviceSearch = null;
+        if (foundContext != 0)
+            SwitchTo(foundContext);
     }
 
     static bool IsDevicePlaying()

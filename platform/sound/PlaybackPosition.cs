@@ -39,14 +39,15 @@ struct PlaybackPosition(double seconds)
             drift += loopLength;
             start = 0;
         }
-        double rate = drift > 0 ? ForwardRate : BackwardRate;
+        double reported = expected + drift;
+        double correctionRate = drift > 0 ? ForwardRate : BackwardRate;
         bool isStarting = Seconds <= start;
         if (isStarting || drift >= MaxDrift)
-            Seconds = expected + drift;
+            Seconds = reported;
         else if (drift > -MaxDrift)
-            Seconds = expected + (drift * rate);
+            Seconds = expected + (drift * correctionRate);
         else
             // The device is far behind. Wait for it instead of moving back.
-            Seconds = Math.Max(Seconds, expected + drift);
+            Seconds = Math.Max(Seconds, reported);
     }
 }

@@ -61,8 +61,10 @@ sealed unsafe class Sound
         var samples = MemoryMarshal.Cast<byte, short>(file.Bytes.AsSpan(file.PcmStart));
         for (int i = 0; i < file.SampleCount; i++)
         {
-            memory[2 * i] = samples[i * file.Channels];
-            memory[(2 * i) + 1] = samples[(i * file.Channels) + file.Channels - 1];
+            int left = i * file.Channels;
+            int right = left + file.Channels - 1;
+            memory[2 * i] = samples[left];
+            memory[(2 * i) + 1] = samples[right];
         }
         decodedSamples = file.SampleCount;
     }
@@ -77,9 +79,11 @@ sealed unsafe class Sound
         {
             using var reader = new VorbisReader(new MemoryStream(file.Bytes), closeOnDispose: true);
             float[] samples = new float[Math.Max(file.Rate / ChunksPerSecond, 1) * file.Channels];
-            int count;
-            while ((count = reader.ReadSamples(samples, 0, samples.Length)) > 0)
+            while (true)
             {
+                int count = reader.ReadSamples(samples, 0, samples.Length);
+                if (count <= 0)
+                    break;
                 if (!AddSamples(samples.AsSpan(0, count)))
                     return;
             }
@@ -102,9 +106,11 @@ sealed unsafe class Sound
             int count = Math.Min(samples.Length / file.Channels, file.SampleCount - decodedSamples);
             for (int i = 0; i < count; i++)
             {
+                int left = i * file.Channels;
+                int right = left + file.Channels - 1;
                 short* sample = memory + (2 * (decodedSamples + i));
-                sample[0] = ToShort(samples[i * file.Channels]);
-                sample[1] = ToShort(samples[(i * file.Channels) + file.Channels - 1]);
+                sample[0] = ToShort(samples[left]);
+                sample[1] = ToShort(samples[right]);
             }
             Volatile.Write(ref decodedSamples, decodedSamples + count);
             return true;

@@ -63,7 +63,8 @@ sealed class SoundFile
             if (length < 0 || length > bytes.Length)
                 break;
             // Chunks with an odd length are followed by a padding byte.
-            offset = start + length + (length & 1);
+            int padding = length % 2;
+            offset = start + length + padding;
         }
         throw new InvalidDataException("WAV files must have 16 bits per sample.");
     }

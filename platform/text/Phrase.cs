@@ -38,13 +38,23 @@ static class Phrase
             return true;
         if (!IsHiragana(before))
             return false;
-        if (!IsHiragana(after))
-        {
-            bool isInsideWord = IsKanji(earlier) && IsKanji(after) && !Contains(WordEndings, before);
-            bool isDemonstrative = before == 'の' && Contains(Demonstratives, earlier);
-            return !IsDigit(earlier) && !Contains(StemEndings, before) && !isInsideWord && !isDemonstrative;
-        }
-        // Between two hiragana, a phrase ends only after a particle that follows a noun, or after a verb's te-form.
+        return IsHiragana(after)
+            ? EndsBetweenHiragana(earlier, before, after)
+            : EndsAfterLastHiragana(earlier, before, after);
+    }
+
+    static bool EndsAfterLastHiragana(int earlier, int before, int after)
+    {
+        bool isInsideWord = IsKanji(earlier) && IsKanji(after) && !Contains(WordEndings, before);
+        bool isDemonstrative = before == 'の' && Contains(Demonstratives, earlier);
+        return !IsDigit(earlier) && !Contains(StemEndings, before) && !isInsideWord && !isDemonstrative;
+    }
+
+    /// <summary>
+    /// Between two hiragana, a phrase ends only after a particle that follows a noun, or after a verb's te-form.
+    /// </summary>
+    static bool EndsBetweenHiragana(int earlier, int before, int after)
+    {
         if (IsKatakana(earlier) || Contains("」』♥", earlier))
             return before == 'が' || (Contains("はにのもとでへ", before) && !Contains(Continuations, after));
         if (IsKanji(earlier))

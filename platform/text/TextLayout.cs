@@ -147,7 +147,8 @@ sealed class TextLayout
     float GetLineWidth(int start, int end)
     {
         int visibleEnd = end;
-        while (visibleEnd > start && cells[visibleEnd - 1].Codepoint == ' ' && end < cells.Count)
+        bool isLastLine = end >= cells.Count;
+        while (!isLastLine && visibleEnd > start && cells[visibleEnd - 1].Codepoint == ' ')
             visibleEnd--;
         float width = 0;
         for (int i = start; i < visibleEnd; i++)
@@ -213,17 +214,19 @@ sealed class TextLayout
     /// <summary>Reads the color tag at an index. Returns its length, or 0 if the bracket is ordinary text.</summary>
     static int ReadTag(string text, int index, Stack<Color> tints)
     {
-        const int TintLength = 8;
-        if (string.CompareOrdinal(text, index, "[-]", 0, 3) == 0)
+        const string EndTag = "[-]";
+        const int HexTagLength = 8, HexDigits = 6;
+        if (string.CompareOrdinal(text, index, EndTag, 0, EndTag.Length) == 0)
         {
             tints.TryPop(out _);
-            return 3;
+            return EndTag.Length;
         }
-        if (index + TintLength <= text.Length && text[index + TintLength - 1] == ']'
-            && int.TryParse(text.AsSpan(index + 1, 6), NumberStyles.AllowHexSpecifier, null, out int rgb))
+        bool hasHexTagLength = index + HexTagLength <= text.Length && text[index + HexTagLength - 1] == ']';
+        if (hasHexTagLength
+            && int.TryParse(text.AsSpan(index + 1, HexDigits), NumberStyles.AllowHexSpecifier, null, out int rgb))
         {
             tints.Push(new Color((rgb >> 16) / 255f, (rgb >> 8 & 255) / 255f, (rgb & 255) / 255f));
-            return TintLength;
+            return HexTagLength;
         }
         int end = text.IndexOf(']', index);
         if (end < 0)

@@ -55,7 +55,8 @@ public sealed class Afterimage : Component
     void Fade()
     {
         fadeTime += Clock.UnscaledDelta;
-        Self.Scale = originalScale * (1 - (Shrinks * (1 - Alpha)));
+        float shrinkage = Shrinks * (1 - Alpha);
+        Self.Scale = originalScale * (1 - shrinkage);
         DrawList.InvalidateAppearance();
         if (fadeTime >= Duration)
             Finish();

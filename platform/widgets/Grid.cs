@@ -28,8 +28,10 @@ public sealed class Grid : Component
         {
             if (child.Active)
             {
-                float x = (cell % columns - (columns - 1) / 2f) * CellWidth;
-                child.Position = new Vector3(x, -(cell / columns) * CellHeight, child.Position.Z);
+                int row = cell / columns;
+                int column = cell % columns;
+                float middleColumn = (columns - 1) / 2f;
+                child.Position = new Vector3((column - middleColumn) * CellWidth, -row * CellHeight, child.Position.Z);
                 cell++;
             }
         }

@@ -73,24 +73,25 @@ sealed class FlashMeter
     /// </summary>
     (int X, int Y)? FindFlashingCenter(int left, int top, double time)
     {
-        int count = 0;
-        int x = 0;
-        int y = 0;
+        int flashingCells = 0;
+        // Sums of the cells' positions, in half cells from the center of the screen.
+        int sumX = 0;
+        int sumY = 0;
         for (int row = top; row < top + FieldRows; row++)
         {
             for (int column = left; column < left + FieldColumns; column++)
             {
                 if (!cells[row * Columns + column].IsFlashing(time))
                     continue;
-                count++;
-                // In half cells from the center of the screen.
-                x += 2 * column + 1 - Columns;
-                y += Rows - 2 * row - 1;
+                flashingCells++;
+                sumX += 2 * column + 1 - Columns;
+                sumY += Rows - 2 * row - 1;
             }
         }
-        if (count * 4 <= FieldColumns * FieldRows)
+        if (flashingCells * 4 <= FieldColumns * FieldRows)
             return null;
-        return ((x << MipLevel) / count / 2, (y << MipLevel) / count / 2);
+        const int CellSize = 1 << MipLevel;
+        return (sumX * CellSize / flashingCells / 2, sumY * CellSize / flashingCells / 2);
     }
 
     static float GetLuminance(Microsoft.Xna.Framework.Color pixel) =>

@@ -83,7 +83,8 @@ sealed class GameWindow : Game
         float fittingScale = Math.Min((float)usableArea.Height / Screen.Height, (float)usableArea.Width / Screen.Width);
         float scale = MaxDisplayShare * fittingScale;
         // The image is sharpest at its original size, so don't enlarge it by less than 25%.
-        scale = scale is > 1 and < 1.25f ? 1 : scale;
+        if (scale is > 1 and < 1.25f)
+            scale = 1;
         var (_, _, width, height) = FitInto((int)(Screen.Width * scale), (int)(Screen.Height * scale));
         graphics.PreferredBackBufferWidth = width;
         graphics.PreferredBackBufferHeight = height;
@@ -124,7 +125,8 @@ sealed class GameWindow : Game
         // Without a graphics card, the window gets its final size only after the first image, and shows just a part of
         // that image. So the second one must be drawn completely.
         bool contentLost = WindowInput.ConsumeExposed() || Screen.Drawn == 1;
-        hasNewImage = painter.Show(FitInto(width, height), contentLost, afterSleep: HasSlept());
+        bool afterSleep = HasSlept();
+        hasNewImage = painter.Show(FitInto(width, height), contentLost, afterSleep);
         Screen.Drawn++;
     }
 
@@ -198,8 +200,10 @@ sealed class GameWindow : Game
     /// </summary>
     internal static Rectangle FitInto(int width, int height)
     {
-        int fitWidth = Math.Min(width, (height * Screen.Width + Screen.Height - 1) / Screen.Height);
-        int fitHeight = Math.Min(height, fitWidth * Screen.Height / Screen.Width);
+        int widthForHeight = (height * Screen.Width + Screen.Height - 1) / Screen.Height;
+        int fitWidth = Math.Min(width, widthForHeight);
+        int heightForWidth = fitWidth * Screen.Height / Screen.Width;
+        int fitHeight = Math.Min(height, heightForWidth);
         return new Rectangle((width - fitWidth) / 2, (height - fitHeight) / 2, Math.Max(fitWidth, 1), Math.Max(fitHeight, 1));
     }
 }

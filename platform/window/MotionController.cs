@@ -36,7 +36,9 @@ static unsafe class MotionController
     {
         for (int i = 0; i < Sdl.CountJoysticks(); i++)
         {
-            nint found = Sdl.IsController(i) == 0 ? 0 : Sdl.OpenController(i);
+            if (Sdl.IsController(i) == 0)
+                continue;
+            nint found = Sdl.OpenController(i);
             if (found == 0)
                 continue;
             if (Sdl.EnableControllerSensor(found, Sdl.Accelerometer, on: 1) == 0)

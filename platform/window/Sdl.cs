@@ -209,9 +209,14 @@ static unsafe partial class Sdl
     {
         if (name != Library)
             return 0;
-        string file = OperatingSystem.IsWindows() ? "SDL2.dll"
-            : OperatingSystem.IsMacOS() ? "libSDL2-2.0.0.dylib" : "libSDL2-2.0.so.0";
-        return NativeLibrary.Load(file, assembly, path);
+        return NativeLibrary.Load(GetLibraryFile(), assembly, path);
+    }
+
+    static string GetLibraryFile()
+    {
+        if (OperatingSystem.IsWindows())
+            return "SDL2.dll";
+        return OperatingSystem.IsMacOS() ? "libSDL2-2.0.0.dylib" : "libSDL2-2.0.so.0";
     }
 
     internal readonly record struct Area(int X, int Y, int Width, int Height);

@@ -79,20 +79,27 @@ sealed class Walk
         }
         else if (steps.TryPeek(out var step))
         {
-            string? obstacle = TryStep(step.Verb, step.Argument);
-            if (obstacle == null)
-            {
-                Console.WriteLine(step.Verb == step.Argument ? step.Verb : $"{step.Verb} {step.Argument}");
-                steps.Dequeue();
-                stepStartTime = Clock.Real;
-            }
-            else if (Clock.Real - stepStartTime > stepTimeout)
-            {
-                string buttons = string.Join(", ", GetTappableButtons());
-                errors.Enqueue($"\"{step.Verb} {step.Argument}\" wasn't possible: {obstacle}. These buttons can be tapped: {buttons}.");
-            }
+            RunStep(step.Verb, step.Argument);
         }
-        return errors.IsEmpty && (steps.Count > 0 || pressedPoint != null);
+        bool isComplete = steps.Count == 0 && pressedPoint == null;
+        return errors.IsEmpty && !isComplete;
+    }
+
+    /// <summary>Tries the first step. Removes it on success, and reports an error if it has taken too long.</summary>
+    void RunStep(string verb, string argument)
+    {
+        string? obstacle = TryStep(verb, argument);
+        if (obstacle == null)
+        {
+            Console.WriteLine(verb == argument ? verb : $"{verb} {argument}");
+            steps.Dequeue();
+            stepStartTime = Clock.Real;
+        }
+        else if (Clock.Real - stepStartTime > stepTimeout)
+        {
+            string buttons = string.Join(", ", GetTappableButtons());
+            errors.Enqueue($"\"{verb} {argument}\" wasn't possible: {obstacle}. These buttons can be tapped: {buttons}.");
+        }
     }
 
     /// <summary>Tries to do a step. Returns null on success, otherwise the reason why it isn't possible yet.</summary>
@@ -189,19 +196,18 @@ sealed class Walk
     {
         float progress = 2f * swipeFrame / SwipeFrames - 1;
         var point = new Vector2(Screen.Width, Screen.Height + (distance * progress)) / 2;
-        switch (swipeFrame++)
+        if (swipeFrame == SwipeFrames)
         {
-            case 0:
-                WindowInput.SendButton(point, isDown: true);
-                return false;
-            case < SwipeFrames:
-                WindowInput.SendMove(point);
-                return false;
-            default:
-                WindowInput.SendButton(point, isDown: false);
-                swipeFrame = 0;
-                return true;
+            WindowInput.SendButton(point, isDown: false);
+            swipeFrame = 0;
+            return true;
         }
+        if (swipeFrame == 0)
+            WindowInput.SendButton(point, isDown: true);
+        else
+            WindowInput.SendMove(point);
+        swipeFrame++;
+        return false;
     }
 
     void Press(Vector2 point)
@@ -226,12 +232,14 @@ sealed class Walk
     static SceneObject? Find(string path)
     {
         string[] parts = path.Split('#');
-        var firstMatch = SceneObject.Find(parts[0]) ?? SceneObject.FindByPath(parts[0]);
+        string firstPath = parts[0];
+        var firstMatch = SceneObject.Find(firstPath) ?? SceneObject.FindByPath(firstPath);
         if (parts.Length == 1 || firstMatch == null)
             return firstMatch;
-        string[] indexAndChild = parts[1].Split('/', 2);
-        var sibling = firstMatch.Parent.Children.Where(item => item.Name == firstMatch.Name)
-            .ElementAtOrDefault(int.Parse(indexAndChild[0]) - 1);
-        return indexAndChild.Length == 1 ? sibling : sibling?.FindChild(indexAndChild[1]);
+        string[] numberAndChild = parts[1].Split('/', 2);
+        var siblings = firstMatch.Parent.Children.Where(item => item.Name == firstMatch.Name);
+        int number = int.Parse(numberAndChild[0]);
+        var match = siblings.ElementAtOrDefault(number - 1);
+        return numberAndChild.Length == 1 ? match : match?.FindChild(numberAndChild[1]);
     }
 }

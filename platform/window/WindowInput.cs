@@ -46,10 +46,11 @@ static unsafe class WindowInput
     internal static void UpdateTextInput()
     {
         var field = TextInput.Current;
-        if (isTextInputActive != (field != null))
+        bool isTyping = field != null;
+        if (isTextInputActive != isTyping)
         {
-            isTextInputActive = !isTextInputActive;
-            if (isTextInputActive)
+            isTextInputActive = isTyping;
+            if (isTyping)
                 Sdl.StartTextInput();
             else
                 Sdl.StopTextInput();
