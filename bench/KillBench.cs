@@ -146,7 +146,7 @@ static class KillBench
     /// </summary>
     static PlayerSnapshot PreparePlayer(string save)
     {
-        Files.Use(save);
+        Files.UseFolder(save);
         UserPrefs.Instance.Load();
         UserPrefs.Instance.User.AgeRegisterDone = 1;
         UserPrefs.Instance.Save();

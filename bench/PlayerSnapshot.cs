@@ -46,7 +46,7 @@ sealed class PlayerSnapshot
             foreach (string suffix in (string[])["", "-wal"])
                 if (File.Exists(file + suffix))
                     File.Copy(file + suffix, copy + suffix);
-            Files.Use(save);
+            Files.UseFolder(save);
             return new PlayerSnapshot(copy, Device.Store.Unfinished);
         }
         finally

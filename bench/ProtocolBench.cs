@@ -14,7 +14,7 @@ static class ProtocolBench
         string folder = Directory.CreateTempSubdirectory("velmira-bench").FullName;
         try
         {
-            Files.Use(folder);
+            Files.UseFolder(folder);
             MeasureTables();
         }
         finally

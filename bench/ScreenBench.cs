@@ -27,7 +27,7 @@ static class ScreenBench
     static void Play(string walk, Action? prepare = null)
     {
         string folder = Directory.CreateTempSubdirectory("velmira-bench-").FullName;
-        Files.Use(folder);
+        Files.UseFolder(folder);
         try
         {
             using GameServer server = GameServer.Start(new ServerSettings { DataFolder = folder, ContentFolder = ContentFolder.Root });

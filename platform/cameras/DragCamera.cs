@@ -29,7 +29,7 @@ public sealed class DragCamera : Component
     bool isDragging;
 
     /// <summary>Distance that the mouse wheel still has to scroll, in units.</summary>
-    Vector2 wheelDistance;
+    Vector2 remainingWheelDistance;
 
     /// <summary>Range of positions that the camera can move to.</summary>
     (Vector2 Min, Vector2 Max) limits;
@@ -46,7 +46,7 @@ public sealed class DragCamera : Component
     public bool StopGliding()
     {
         bool wasGliding = speed.Length() > MinCatchSpeed;
-        speed = wheelDistance = Vector2.Zero;
+        speed = remainingWheelDistance = Vector2.Zero;
         return wasGliding;
     }
 
@@ -75,12 +75,12 @@ public sealed class DragCamera : Component
         limits = GetLimits();
         bool canScrollVertically = Scale.Y != 0;
         var direction = canScrollVertically ? -notches : new Vector2(notches.Y - notches.X, 0);
-        wheelDistance += direction * NotchDistance / Get<UiCamera>().Zoom;
+        remainingWheelDistance += direction * NotchDistance / Get<UiCamera>().Zoom;
     }
 
     protected override void OnFrame()
     {
-        if (wheelDistance != Vector2.Zero)
+        if (remainingWheelDistance != Vector2.Zero)
             ScrollByWheel();
         if (!isDragging && speed != Vector2.Zero)
             Glide();
@@ -88,15 +88,15 @@ public sealed class DragCamera : Component
 
     protected override void OnDisable()
     {
-        speed = wheelDistance = Vector2.Zero;
+        speed = remainingWheelDistance = Vector2.Zero;
         isDragging = false;
     }
 
     void ScrollByWheel()
     {
-        var step = wheelDistance.Length() < 1 ? wheelDistance : wheelDistance * WheelRate;
+        var step = remainingWheelDistance.Length() < 1 ? remainingWheelDistance : remainingWheelDistance * WheelRate;
         bool hasMoved = Move(step);
-        wheelDistance = hasMoved ? wheelDistance - step : Vector2.Zero;
+        remainingWheelDistance = hasMoved ? remainingWheelDistance - step : Vector2.Zero;
     }
 
     void Glide()

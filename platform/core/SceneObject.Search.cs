@@ -99,10 +99,14 @@ public sealed partial class SceneObject
     {
         if (onlyShown && !IsShown)
             return default;
-        var found = match(this, key);
-        for (int i = 0; found is null && i < ChildCount; i++)
-            found = ChildList[i].SearchTree(key, match, onlyShown);
-        return found;
+        if (match(this, key) is { } own)
+            return own;
+        foreach (var child in ChildList)
+        {
+            if (child.SearchTree(key, match, onlyShown) is { } found)
+                return found;
+        }
+        return default;
     }
 
     void CollectComponents<T>(List<T> found, bool includeHidden)

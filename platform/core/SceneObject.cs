@@ -293,7 +293,7 @@ public sealed partial class SceneObject : EngineObject
     internal void AddToScene(Scene target)
     {
         AddToSceneHidden(target);
-        World.Wake([this]);
+        World.Activate([this]);
         DrawList.InvalidateOrder();
     }
 

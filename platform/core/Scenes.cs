@@ -132,7 +132,7 @@ public static class Scenes
     {
         try
         {
-            World.Wake(SceneFile.Build(scene));
+            World.Activate(SceneFile.Build(scene));
         }
         catch (Exception e)
         {

@@ -70,7 +70,7 @@ static class World
     internal static int GetNextCreationOrder() => ++lastCreationOrder;
 
     /// <summary>Creates and enables the components of all visible objects in the given trees.</summary>
-    internal static void Wake(ReadOnlySpan<SceneObject> roots)
+    internal static void Activate(ReadOnlySpan<SceneObject> roots)
     {
         var changed = RentList();
         foreach (var root in roots)

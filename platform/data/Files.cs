@@ -76,7 +76,7 @@ public static class Files
     }
 
     /// <summary>Switches to another data folder and discards the preferences from the old one.</summary>
-    internal static void Use(string folder)
+    internal static void UseFolder(string folder)
     {
         Folder = GetFullPath(folder);
         Prefs.Unload();

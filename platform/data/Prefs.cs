@@ -65,7 +65,8 @@ public static class Prefs
         catch (Exception e) when (e is JsonException or IOException { HResult: UnixIOError or WindowsChecksumError or WindowsDeviceError })
         {
             // Retry once, because a disk may fail only for a moment while it wakes up.
-            if (e is IOException && !isRetry)
+            bool canRetry = e is IOException && !isRetry;
+            if (canRetry)
             {
                 Thread.Sleep(RetryDelay);
                 return Load(isRetry: true);

@@ -4,7 +4,7 @@ namespace Platform;
 public sealed class AdPanel : Component
 {
     const double Duration = 15;
-    const string NextFilmKey = "film";
+    const string NextAdKey = "film";
 
     double endTime;
 
@@ -25,8 +25,8 @@ public sealed class AdPanel : Component
     protected override void OnStart()
     {
         endTime = Clock.Real + Duration;
-        int index = Math.Max(Prefs.GetInt(NextFilmKey), 0);
-        Prefs.Set(NextFilmKey, index + 1);
+        int index = Math.Max(Prefs.GetInt(NextAdKey), 0);
+        Prefs.Set(NextAdKey, index + 1);
         if (Films.Length > 0 && Resources.Load<SceneObject>(Films[index % Films.Length]) is { } film)
             film.Clone().SetParent(Stage);
     }

@@ -31,15 +31,20 @@ static class DevicePanels
             return;
         }
         panel.FindChild("dialog/text").Get<Label>().Text = question;
-        foreach (string button in (ReadOnlySpan<string>)["yes", "no"])
+        AddButton(panel, "yes", () => answer(true));
+        AddButton(panel, "no", () => answer(false));
+    }
+
+    /// <summary>Makes a button close the dialog before it runs the action.</summary>
+    static void AddButton(SceneObject panel, string name, Action action)
+    {
+        var dialog = panel.FindChild("dialog");
+        dialog.FindChild(name).Get<Button>().Click.Add(() =>
         {
-            panel.FindChild($"dialog/{button}").Get<Button>().Click.Add(() =>
-            {
-                panel.FindChild("dialog").SetActive(false);
-                panel.Get<UiCamera>().StartRoutine(EndAfterFade(panel));
-                answer(button == "yes");
-            });
-        }
+            dialog.SetActive(false);
+            panel.Get<UiCamera>().StartRoutine(EndAfterFade(panel));
+            action();
+        });
     }
 
     static IEnumerator EndAfterFade(SceneObject panel)

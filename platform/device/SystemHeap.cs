@@ -13,7 +13,7 @@ static partial class SystemHeap
 
     const int LargeBlockSize = 1024 * 1024;
 
-    internal static void ReturnLargeBlocks()
+    internal static void AllocateLargeBlocksSeparately()
     {
         if (!OperatingSystem.IsLinux())
             return;

@@ -21,11 +21,11 @@ public sealed class WebView : Component
     static readonly TextLayout TextMeasurer = new();
 
     readonly List<(PageBlock Block, SceneObject Item)> blockObjects = [];
-    readonly List<Texture> pictures = [];
+    readonly List<Texture> downloadedTextures = [];
     (int Left, int Top, int Right, int Bottom) margins;
     bool visible;
     SceneObject? page;
-    Transfer? loading;
+    Transfer? pageRequest;
 
     /// <summary>Number of unfinished downloads: the page itself and its images.</summary>
     int pendingDownloads;
@@ -47,12 +47,12 @@ public sealed class WebView : Component
 
     public void Load(string url)
     {
-        loading?.Dispose();
+        pageRequest?.Dispose();
         // Don't show the previous page while a slow one is loading.
         ClosePage();
         Device.ShowActivityIndicator(true);
-        loading = Http.Get(url);
-        loading.Then(response => ShowResponse(url, response));
+        pageRequest = Http.Get(url);
+        pageRequest.Then(response => ShowResponse(url, response));
     }
 
     public void SetMargins(int left, int top, int right, int bottom)
@@ -73,7 +73,7 @@ public sealed class WebView : Component
 
     protected override void OnEnd()
     {
-        loading?.Dispose();
+        pageRequest?.Dispose();
         Device.ShowActivityIndicator(false);
         ClosePage();
     }
@@ -85,8 +85,8 @@ public sealed class WebView : Component
         page?.End();
         page = null;
         blockObjects.Clear();
-        pictures.ForEach(static picture => picture.End());
-        pictures.Clear();
+        downloadedTextures.ForEach(static picture => picture.End());
+        downloadedTextures.Clear();
     }
 
     void ShowResponse(string url, Transfer response)
@@ -147,8 +147,8 @@ public sealed class WebView : Component
                 return;
             if (response.Error == null)
             {
-                pictures.Add(Texture.FromImage(response.Bytes));
-                blockObject.GetInChildren<Picture>(includeHidden: true).Texture = pictures[^1];
+                downloadedTextures.Add(Texture.FromImage(response.Bytes));
+                blockObject.GetInChildren<Picture>(includeHidden: true).Texture = downloadedTextures[^1];
             }
             FinishDownload();
         });

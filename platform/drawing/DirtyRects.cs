@@ -35,12 +35,12 @@ sealed class DirtyRects
         // The merged box may be close enough to yet another one, so keep merging.
         while (Count > 0)
         {
-            var (nearest, waste) = FindCheapestMerge(low, high);
+            var (cheapest, waste) = FindCheapestMerge(low, high);
             if (waste > MaxWaste && Count < MaxBoxes)
                 break;
-            low = Vector2.Min(low, boxes[nearest].Low);
-            high = Vector2.Max(high, boxes[nearest].High);
-            RemoveAt(nearest);
+            low = Vector2.Min(low, boxes[cheapest].Low);
+            high = Vector2.Max(high, boxes[cheapest].High);
+            RemoveAt(cheapest);
         }
         boxes[Count++] = (low, high);
     }

@@ -20,8 +20,8 @@ static class DrawList
     static readonly Comparison<UiCamera> CameraOrder = static (a, b) =>
         a.Depth != b.Depth ? a.Depth.CompareTo(b.Depth) : a.Rank.CompareTo(b.Rank);
 
-    static bool orderChanged = true;
-    static bool appearanceChanged = true;
+    static bool isOrderOutdated = true;
+    static bool isAppearanceOutdated = true;
 
     internal static ReadOnlySpan<DrawEntry<Widget>> Widgets => CollectionsMarshal.AsSpan(WidgetList);
 
@@ -31,12 +31,12 @@ static class DrawList
     internal static List<UiCamera> Cameras => CameraList;
 
     /// <summary>Call this after changing the scene tree, or the visibility, layer or depth of anything in it.</summary>
-    internal static void InvalidateOrder() => orderChanged = true;
+    internal static void InvalidateOrder() => isOrderOutdated = true;
 
     /// <summary>
     /// Call this after changing an alpha value or the pressed state of a sprite, which also affect child objects.
     /// </summary>
-    internal static void InvalidateAppearance() => appearanceChanged = true;
+    internal static void InvalidateAppearance() => isAppearanceOutdated = true;
 
     /// <summary>Returns the alpha that an object's widgets inherit from parent objects and panels.</summary>
     internal static float GetAlpha(int node) => Nodes[node].Alpha;
@@ -46,15 +46,15 @@ static class DrawList
 
     internal static void Refresh()
     {
-        if (orderChanged)
+        if (isOrderOutdated)
         {
-            orderChanged = false;
-            appearanceChanged = true;
+            isOrderOutdated = false;
+            isAppearanceOutdated = true;
             BuildOrder();
         }
-        if (appearanceChanged)
+        if (isAppearanceOutdated)
         {
-            appearanceChanged = false;
+            isAppearanceOutdated = false;
             UpdateAppearance();
         }
     }

@@ -35,17 +35,17 @@ sealed class Painter(GraphicsDevice device)
     /// already shows the same image. Redraws only what has changed, because every pixel is expensive without a graphics
     /// card.
     /// </summary>
-    /// <param name="contentLost">Whether the window may have lost its content.</param>
-    /// <param name="afterSleep">
+    /// <param name="isContentLost">Whether the window may have lost its content.</param>
+    /// <param name="hasSlept">
     /// Whether the machine has just woken from sleep. Some drivers lose render targets then, but not other textures.
     /// </param>
-    internal bool Show(Rectangle area, bool contentLost, bool afterSleep)
+    internal bool Show(Rectangle area, bool isContentLost, bool hasSlept)
     {
         CollectQuads(area.Width);
-        bool hasChanged = UpdateTarget(area.Width, area.Height, afterSleep);
+        bool hasChanged = UpdateTarget(area.Width, area.Height, hasSlept);
         canvas.EndFrame();
         Uploads.UploadNext(device);
-        if (!hasChanged && area == lastArea && !contentLost)
+        if (!hasChanged && area == lastArea && !isContentLost)
             return false;
         lastArea = area;
         CopyTargetToWindow(area);
@@ -76,10 +76,10 @@ sealed class Painter(GraphicsDevice device)
     }
 
     /// <summary>Redraws the changed areas of the render target. Returns false if nothing has changed.</summary>
-    bool UpdateTarget(int width, int height, bool afterSleep)
+    bool UpdateTarget(int width, int height, bool hasSlept)
     {
         var changes = canvas.FindChanges(width, height);
-        if (target == null || target.Width != width || target.Height != height || afterSleep)
+        if (target == null || target.Width != width || target.Height != height || hasSlept)
         {
             ReplaceTarget(width, height);
             changes.Clear();
@@ -243,8 +243,10 @@ sealed class Painter(GraphicsDevice device)
     void DrawLabel(Label label, Vector2 position, Vector2 right, Vector2 up, float alpha, in Rect area)
     {
         // Text can extend beyond its box, but never farther from the center than this.
-        float reach = ((label.Width + label.Height) / 2f + label.FontSize * 2) * (right.Length() + up.Length()) / 2;
-        if (label.Width > 0 && (position.Y + reach < area.Y || position.Y - reach > area.Y + area.Height))
+        float maxDistance = (label.Width + label.Height) / 2f + label.FontSize * 2;
+        float reach = maxDistance * (right.Length() + up.Length()) / 2;
+        bool isOutsideY = position.Y + reach < area.Y || position.Y - reach > area.Y + area.Height;
+        if (label.Width > 0 && isOutsideY)
             return;
         if (label.Field is not null && label.Field.ShowsPlaceholder)
             alpha *= PlaceholderAlpha;
@@ -282,8 +284,8 @@ sealed class Painter(GraphicsDevice device)
         var text = label.Quads;
         // Use glyphs of the exact size for text that isn't moving. Moving text keeps its glyphs, because its size may
         // change in every frame.
-        bool isStill = label.TrackMovement(position, up);
-        float glyphScale = isStill ? scale * up.Length() : text.Scale;
+        label.TrackMovement(position, up);
+        float glyphScale = label.IsAtRest ? scale * up.Length() : text.Scale;
         if (glyphScale < scale * MinGlyphScale || glyphScale > scale * MaxGlyphScale)
             glyphScale = scale;
         bool hasOutline = label.Outline.A > 0;

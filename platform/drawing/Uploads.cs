@@ -52,7 +52,7 @@ static class Uploads
     /// <summary>
     /// Removes textures from the graphics device that weren't drawn in the last <paramref name="frames"/> frames.
     /// </summary>
-    internal static void RemoveUnused(int frames)
+    internal static void UnloadUnused(int frames)
     {
         foreach (var reference in Uploaded)
         {

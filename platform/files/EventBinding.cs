@@ -33,7 +33,7 @@ sealed class EventBinding
     {
         if (!Cache.TryGetValue(text, out var bindings))
         {
-            bindings = Split(text).Select(static call => new EventBinding(call)).ToArray();
+            bindings = SplitCalls(text).Select(static call => new EventBinding(call)).ToArray();
             Cache[text] = bindings;
         }
         return bindings;
@@ -70,7 +70,7 @@ sealed class EventBinding
     }
 
     /// <summary>Splits the text at semicolons, except inside quotes.</summary>
-    static IEnumerable<string> Split(string text)
+    static IEnumerable<string> SplitCalls(string text)
     {
         int start = 0;
         bool isInQuotes = false;

@@ -18,12 +18,12 @@ sealed class ObjectCopier
         var copier = new ObjectCopier();
         var root = copier.CopyTree(source);
         // Copy colliders last, because a collider without a size of its own returns its widget's size.
-        copier.CopyComponents(colliders: false);
-        copier.CopyComponents(colliders: true);
+        copier.CopyComponentMembers(colliders: false);
+        copier.CopyComponentMembers(colliders: true);
         return root;
     }
 
-    void CopyComponents(bool colliders)
+    void CopyComponentMembers(bool colliders)
     {
         foreach (var (from, to) in copiedComponents)
         {

@@ -37,7 +37,7 @@ sealed class SceneBuilder(FilePlan file)
             int line = plan.Line;
             if (component is AnimPlayer player)
             {
-                foreach (string problem in player.Check())
+                foreach (string problem in player.FindProblems())
                     AddProblem(line, problem);
             }
             else if (component is Sprite { Atlas: { } atlas, SpriteName: { Length: > 0 } name } && atlas.Find(name) == null)

@@ -63,7 +63,7 @@ public static class Input
     public static bool WasReleased(Key key) => ReleasedFrames[(int)key] == Clock.Frame;
 
     /// <summary>Returns the object with the topmost collider at a pixel, or null.</summary>
-    public static SceneObject Pick(Vector2 pixel) => TouchMap.At(pixel).Component?.Self!;
+    public static SceneObject Pick(Vector2 pixel) => TouchMap.FindCollider(pixel).Component?.Self!;
 
     /// <summary>Queues an event. It takes effect in the next frame.</summary>
     internal static void Enqueue(InputEvent inputEvent) => PendingEvents.Enqueue(inputEvent);
@@ -206,12 +206,15 @@ public static class Input
             Mouse = inputEvent.Position;
         if (inputEvent.Kind == InputKind.Press)
             return TryBeginTouch(inputEvent, index);
-        if (index < 0 || ActiveTouches[index].Phase is TouchPhase.Ended or TouchPhase.Canceled)
+        bool hasEnded = index < 0 || ActiveTouches[index].Phase is TouchPhase.Ended or TouchPhase.Canceled;
+        if (hasEnded)
             return true;
-        if (inputEvent.Kind != InputKind.Move)
-            return TryEndTouch(inputEvent, index);
-        MoveTouch(inputEvent, index);
-        return true;
+        if (inputEvent.Kind == InputKind.Move)
+        {
+            MoveTouch(inputEvent, index);
+            return true;
+        }
+        return TryEndTouch(inputEvent, index);
     }
 
     static bool TryBeginTouch(InputEvent inputEvent, int index)
@@ -232,14 +235,17 @@ public static class Input
     {
         AddToPath(inputEvent);
         var touch = ActiveTouches[index];
-        ActiveTouches[index] = touch.Phase == TouchPhase.Began
-            ? touch with { Position = inputEvent.Position }
-            : touch with
-            {
-                Phase = TouchPhase.Moved,
-                Position = inputEvent.Position,
-                Delta = touch.Delta + inputEvent.Position - touch.Position,
-            };
+        if (touch.Phase == TouchPhase.Began)
+        {
+            ActiveTouches[index] = touch with { Position = inputEvent.Position };
+            return;
+        }
+        ActiveTouches[index] = touch with
+        {
+            Phase = TouchPhase.Moved,
+            Position = inputEvent.Position,
+            Delta = touch.Delta + inputEvent.Position - touch.Position,
+        };
     }
 
     static bool TryEndTouch(InputEvent inputEvent, int index)

@@ -12,13 +12,13 @@ static class TouchMap
     const int PointCount = PointsPerSide * PointsPerSide + 1;
 
     /// <summary>Returns the topmost collider at a pixel. Its <c>Component</c> is null if there is none.</summary>
-    internal static DrawEntry<Collider> At(Vector2 pixel)
+    internal static DrawEntry<Collider> FindCollider(Vector2 pixel)
     {
         DrawList.Refresh();
         var colliders = DrawList.Colliders;
         for (int i = colliders.Length - 1; i >= 0; i--)
         {
-            if (Hits(colliders[i], pixel))
+            if (IsHit(colliders[i], pixel))
                 return colliders[i];
         }
         return default;
@@ -49,26 +49,34 @@ static class TouchMap
         reason = "no camera shows it";
         foreach (var entry in DrawList.Colliders)
         {
-            if (entry.Component != collider)
+            if (entry.Component == collider && FindUncoveredPoint(entry, out reason) is { } pixel)
+                return pixel;
+        }
+        return null;
+    }
+
+    /// <summary>Returns a pixel where the collider is on top. If there is none, returns null and the reason.</summary>
+    static Vector2? FindUncoveredPoint(DrawEntry<Collider> entry, out string reason)
+    {
+        reason = "it is outside the screen, its viewport or its panel";
+        var collider = entry.Component;
+        for (int i = 0; i < PointCount; i++)
+        {
+            var localPoint = collider.Center + GetTestPoint(i) * collider.Size;
+            var point = Vector2.Transform(localPoint, collider.Self.WorldMatrix);
+            var pixel = point * entry.Camera.Zoom + entry.Camera.Offset;
+            if (!IsHit(entry, pixel))
                 continue;
-            reason = "it is outside the screen, its viewport or its panel";
-            for (int i = 0; i < PointCount; i++)
-            {
-                var point = Vector2.Transform(collider.Center + GetPoint(i) * collider.Size, target.WorldMatrix);
-                var pixel = point * entry.Camera.Zoom + entry.Camera.Offset;
-                if (!Hits(entry, pixel))
-                    continue;
-                var top = At(pixel).Component;
-                if (top == collider)
-                    return pixel;
-                reason = $"\"{top.Self.Path}\" covers it";
-            }
+            var top = FindCollider(pixel).Component;
+            if (top == collider)
+                return pixel;
+            reason = $"\"{top.Self.Path}\" covers it";
         }
         return null;
     }
 
     /// <summary>Returns a point to try, relative to a collider's center and size. The first is the center.</summary>
-    static Vector2 GetPoint(int index)
+    static Vector2 GetTestPoint(int index)
     {
         if (index == 0)
             return Vector2.Zero;
@@ -93,7 +101,7 @@ static class TouchMap
     internal static bool Contains(Rect area, Vector2 point) =>
         point.X >= area.X && point.X <= area.X + area.Width && point.Y >= area.Y && point.Y <= area.Y + area.Height;
 
-    static bool Hits(DrawEntry<Collider> entry, Vector2 pixel)
+    static bool IsHit(DrawEntry<Collider> entry, Vector2 pixel)
     {
         var collider = entry.Component;
         if (!collider.IsLive || !collider.IsStarted || !Contains(entry.Camera.Area, pixel))

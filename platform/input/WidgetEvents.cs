@@ -78,7 +78,7 @@ static class WidgetEvents
         touchId = touch.Id;
         startPosition = lastPosition = touch.Position;
         isDragging = false;
-        target = TouchMap.At(startPosition);
+        target = TouchMap.FindCollider(startPosition);
         var field = target.Component is null ? null : target.Component.Get<TextInput>();
         if (field != TextInput.Current)
             TextInput.Unfocus();
@@ -99,9 +99,10 @@ static class WidgetEvents
             && Vector2.Distance(startPosition, lastClick.Position) <= MaxClickDistance;
         if (!isDoubleTap)
             return false;
-        if (!LastClicked.TryGetTarget(out var previous) || previous == null)
+        bool isPreviousDestroyed = !LastClicked.TryGetTarget(out var previous) || previous == null;
+        if (isPreviousDestroyed)
             return true;
-        return previous != target.Component && previous != TouchMap.At(lastClick.Position).Component;
+        return previous != target.Component && previous != TouchMap.FindCollider(lastClick.Position).Component;
     }
 
     static void UpdateTouch(Touch touch)
@@ -109,7 +110,7 @@ static class WidgetEvents
         var movement = touch.Position - startPosition;
         if (!isDragging && movement.Length() > DragDistance)
         {
-            bool hasTarget = FindDragTarget();
+            bool hasTarget = TryFindDragTarget();
             if (hasTarget || movement.Length() > MaxClickDistance)
                 BeginDrag(movement);
         }
@@ -141,7 +142,7 @@ static class WidgetEvents
             LastClicked.SetTarget(collider);
             lastClick = (startPosition, Clock.Real);
         }
-        if (TouchMap.At(end).Component == collider || EndsNearby(collider, end))
+        if (TouchMap.FindCollider(end).Component == collider || EndsNearby(collider, end))
             Click(collider);
     }
 
@@ -166,7 +167,7 @@ static class WidgetEvents
     }
 
     /// <summary>Finds the object or view that the touch drags. Returns false if there is none.</summary>
-    static bool FindDragTarget()
+    static bool TryFindDragTarget()
     {
         var item = target.Component is null ? null : target.Component.Get<DragObject>();
         if (item != null && item.IsLive)
@@ -189,7 +190,7 @@ static class WidgetEvents
 
     static void TurnWheel(Vector2 pixel, Vector2 notches)
     {
-        var view = FindScrollableView(pixel, TouchMap.At(pixel));
+        var view = FindScrollableView(pixel, TouchMap.FindCollider(pixel));
         if (view != null)
             view.TurnWheel(notches);
     }

@@ -76,7 +76,7 @@ public sealed class AnimPlayer : Component
     public void Stop() => isStopped = true;
 
     /// <summary>Returns the errors in the clips, such as missing objects or fields.</summary>
-    internal List<string> Check()
+    internal List<string> FindProblems()
     {
         var problems = new List<string>();
         foreach (var clip in Clips)

@@ -100,7 +100,7 @@ public static class BundleCache
             string path = Files.GetPath(name)!;
             var folder = new DirectoryInfo(Path.GetDirectoryName(path)!);
             DeleteOtherVersions(folder, path);
-            DeleteUnused(folder, path);
+            DeleteLeastRecentlyUsed(folder, path);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -120,7 +120,7 @@ public static class BundleCache
     /// <summary>
     /// Deletes the least recently used bundles until the cache is within its limit, but never the given one.
     /// </summary>
-    static void DeleteUnused(DirectoryInfo folder, string currentPath)
+    static void DeleteLeastRecentlyUsed(DirectoryInfo folder, string currentPath)
     {
         long remainingBytes = Limit;
         foreach (var file in folder.GetFiles().OrderByDescending(static f => f.LastWriteTimeUtc))

@@ -35,7 +35,7 @@ public static class Resources
     static void Collect(int unusedFrames)
     {
         assets?.Collect();
-        Uploads.RemoveUnused(unusedFrames);
+        Uploads.UnloadUnused(unusedFrames);
     }
 
     internal static void Unload() => assets = null;

@@ -11,14 +11,14 @@ public sealed class Texture : EngineObject
     readonly string name;
     readonly Png? file;
     readonly Cover? cover;
-    Task<Mipmaps>? decoding;
+    Task<Mipmaps>? decodingTask;
     Vector4[]? bands;
 
-    Texture(string name, byte[] bytes, bool owned, Cover? cover = null)
+    Texture(string name, byte[] bytes, bool isOwned, Cover? cover = null)
     {
         this.name = name;
         this.cover = cover;
-        Owned = owned;
+        Owned = isOwned;
         file = Png.Open(bytes);
         if (file == null)
             Log.Line($"{name} isn't a supported PNG image.");
@@ -59,10 +59,10 @@ public sealed class Texture : EngineObject
     /// <summary>Value of <see cref="Screen.Drawn"/> when the texture was last drawn.</summary>
     internal int LastDrawnFrame { get; set; }
 
-    internal bool IsDecoding => decoding is { IsCompleted: false };
+    internal bool IsDecoding => decodingTask is { IsCompleted: false };
 
     /// <summary>Whether the pixels are ready for <see cref="TakeMipmaps"/>.</summary>
-    internal bool IsDecoded => decoding is { IsCompleted: true };
+    internal bool IsDecoded => decodingTask is { IsCompleted: true };
 
     /// <summary>Creates a texture from a PNG file. If the data isn't a supported image, the size is 1 × 1.</summary>
     /// <param name="cover">
@@ -71,7 +71,7 @@ public sealed class Texture : EngineObject
     /// </param>
     public static Texture FromImage(byte[] file, Cover? cover = null)
     {
-        var texture = new Texture("A picture created by code", file, owned: true, cover);
+        var texture = new Texture("A picture created by code", file, isOwned: true, cover);
         texture.Prepare();
         return texture;
     }
@@ -88,8 +88,8 @@ public sealed class Texture : EngineObject
     {
         IsDestroyed = true;
         // The GC doesn't see the native memory of the pixels, so free it explicitly.
-        decoding?.ContinueWith(static done => done.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
-        decoding = null;
+        decodingTask?.ContinueWith(static done => done.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
+        decodingTask = null;
         Unload();
     }
 
@@ -103,13 +103,13 @@ public sealed class Texture : EngineObject
     /// <summary>Starts decoding the texture and queues it for the upload, because it will be drawn soon.</summary>
     internal void Prepare()
     {
-        if (decoding != null || Uploaded != null || IsDestroyed || file == null || !Device.HasWindow)
+        if (decodingTask != null || Uploaded != null || IsDestroyed || file == null || !Device.HasWindow)
             return;
-        decoding = Task.Run(Decode);
+        decodingTask = Task.Run(Decode);
         Uploads.Enqueue(this);
     }
 
-    internal static Texture FromContent(string name, byte[] file) => new(name, file, owned: false);
+    internal static Texture FromContent(string name, byte[] file) => new(name, file, isOwned: false);
 
     /// <summary>
     /// Returns the pixels with premultiplied alpha and all mipmap levels. The caller must dispose them. If the file is
@@ -120,7 +120,7 @@ public sealed class Texture : EngineObject
         try
         {
             if (file != null)
-                return decoding == null ? Decode() : decoding.GetAwaiter().GetResult();
+                return decodingTask == null ? Decode() : decodingTask.GetAwaiter().GetResult();
         }
         catch (Exception e) when (e is IOException or InvalidDataException or ArgumentException)
         {
@@ -128,7 +128,7 @@ public sealed class Texture : EngineObject
         }
         finally
         {
-            decoding = null;
+            decodingTask = null;
         }
         return new Mipmaps(PixelWidth, PixelHeight);
     }

@@ -7,7 +7,7 @@ public sealed class AudioClip : EngineObject
 
     readonly SoundFile file;
     Sound? sound;
-    int userCount;
+    int sourceCount;
 
     AudioClip(SoundFile file)
     {
@@ -29,7 +29,7 @@ public sealed class AudioClip : EngineObject
 
     internal Sound Acquire()
     {
-        userCount++;
+        sourceCount++;
         if (sound is { IsForCurrentDevice: false })
         {
             sound.Free();
@@ -43,8 +43,8 @@ public sealed class AudioClip : EngineObject
     /// </summary>
     internal void Release()
     {
-        userCount--;
-        if (userCount == 0 && (IsDestroyed || Length > MaxEffectLength))
+        sourceCount--;
+        if (sourceCount == 0 && (IsDestroyed || Length > MaxEffectLength))
         {
             sound?.Free();
             sound = null;

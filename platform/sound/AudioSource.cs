@@ -167,20 +167,25 @@ public sealed class AudioSource : Component
             state = State.Playing;
             return;
         }
-        if (voice == 0)
-        {
-            sound = clip.Acquire();
-            voice = AudioDevice.CreateVoice(sound.Buffer);
-            if (voice == 0)
-            {
-                Release();
-                return;
-            }
-            ApplySettings();
-        }
+        if (voice == 0 && !TryCreateVoice())
+            return;
         AudioDevice.Pause(voice);
         state = State.Waiting;
         PlayWhenReady();
+    }
+
+    /// <summary>Creates the voice. Returns false if the device can't play more sounds.</summary>
+    bool TryCreateVoice()
+    {
+        sound = clip.Acquire();
+        voice = AudioDevice.CreateVoice(sound.Buffer);
+        if (voice == 0)
+        {
+            Release();
+            return false;
+        }
+        ApplySettings();
+        return true;
     }
 
     void Advance()

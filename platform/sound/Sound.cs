@@ -84,7 +84,7 @@ sealed unsafe class Sound
                 int count = reader.ReadSamples(samples, 0, samples.Length);
                 if (count <= 0)
                     break;
-                if (!AddSamples(samples.AsSpan(0, count)))
+                if (!TryAddSamples(samples.AsSpan(0, count)))
                     return;
             }
         }
@@ -97,7 +97,7 @@ sealed unsafe class Sound
     }
 
     /// <summary>Adds decoded samples. Returns false if the sound has been freed in the meantime.</summary>
-    bool AddSamples(ReadOnlySpan<float> samples)
+    bool TryAddSamples(ReadOnlySpan<float> samples)
     {
         lock (memoryLock)
         {

@@ -22,7 +22,7 @@ public sealed class TestHost : IDisposable
         Log.Listener = LogLines.Add;
         Log.ErrorListener = errors.Add;
         AudioDevice.ClipStarted = PlayedClips.Add;
-        Files.Use(folder);
+        Files.UseFolder(folder);
         ContentFolder.AddTestContent();
         Resources.UnloadTemplates();
         World.Reset();

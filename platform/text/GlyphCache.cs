@@ -42,11 +42,11 @@ sealed class GlyphCache(GraphicsDevice device)
 
     /// <summary>Returns a glyph or its outline. Rasterizes it if necessary.</summary>
     /// <param name="size">Font size in pixels per em.</param>
-    /// <param name="outline">Width of the outline in pixels, or 0 for the glyph itself.</param>
-    internal CachedGlyph Get(FontGlyph fontGlyph, float size, float outline)
+    /// <param name="outlineWidth">Width of the outline in pixels, or 0 for the glyph itself.</param>
+    internal CachedGlyph Get(FontGlyph fontGlyph, float size, float outlineWidth)
     {
         int sizeSteps = (int)MathF.Round(size / SizeStep);
-        int outlineSteps = (int)MathF.Round(outline / SizeStep);
+        int outlineSteps = (int)MathF.Round(outlineWidth / SizeStep);
         var key = (fontGlyph.Font, fontGlyph.Id, sizeSteps, outlineSteps);
         if (!glyphs.TryGetValue(key, out var glyph))
         {

@@ -17,7 +17,7 @@ sealed class GlyphPage : IDisposable
     readonly FontAtlas atlas;
     readonly byte[] pixels = new byte[Size * Size];
     uint[] uploadBuffer = [];
-    Rectangle changed;
+    Rectangle changedArea;
 
     internal GlyphPage(GraphicsDevice device)
     {
@@ -50,7 +50,7 @@ sealed class GlyphPage : IDisposable
         // Also upload the gaps on all sides, because moving or scaled text blends glyphs with the pixels next to them.
         var area = new Rectangle(x - Gap, y - Gap, shape.Width + Gap * 2, shape.Height + Gap * 2);
         area = Rectangle.Intersect(area, new Rectangle(0, 0, Size, Size));
-        changed = changed.IsEmpty ? area : Rectangle.Union(changed, area);
+        changedArea = changedArea.IsEmpty ? area : Rectangle.Union(changedArea, area);
         var uv = new Vector4(x, y, x + shape.Width, y + shape.Height) / Size;
         stored = new CachedGlyph(Texture, uv, shape.Left, shape.Top, shape.Width, shape.Height);
         return true;
@@ -59,20 +59,20 @@ sealed class GlyphPage : IDisposable
     /// <summary>Uploads the area that has changed.</summary>
     internal void Upload()
     {
-        if (changed.IsEmpty)
+        if (changedArea.IsEmpty)
             return;
-        int length = changed.Width * changed.Height;
+        int length = changedArea.Width * changedArea.Height;
         if (uploadBuffer.Length < length)
             uploadBuffer = new uint[length];
-        for (int row = 0; row < changed.Height; row++)
+        for (int row = 0; row < changedArea.Height; row++)
         {
-            var source = pixels.AsSpan(((changed.Y + row) * Size) + changed.X, changed.Width);
-            var target = uploadBuffer.AsSpan(row * changed.Width, changed.Width);
+            var source = pixels.AsSpan(((changedArea.Y + row) * Size) + changedArea.X, changedArea.Width);
+            var target = uploadBuffer.AsSpan(row * changedArea.Width, changedArea.Width);
             for (int i = 0; i < source.Length; i++)
                 target[i] = source[i] * 0x01010101u; // White with premultiplied alpha.
         }
-        Texture.SetData(0, changed, uploadBuffer, 0, length);
-        changed = Rectangle.Empty;
+        Texture.SetData(0, changedArea, uploadBuffer, 0, length);
+        changedArea = Rectangle.Empty;
     }
 
     public void Dispose() => Texture.Dispose();

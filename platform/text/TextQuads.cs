@@ -70,7 +70,7 @@ sealed class TextQuads
         {
             if (hasOutline)
                 Add(outline, placed, glyphs.Get(placed.Glyph, size, outlineWidth));
-            Add(fill, placed, glyphs.Get(placed.Glyph, size, outline: 0));
+            Add(fill, placed, glyphs.Get(placed.Glyph, size, outlineWidth: 0));
         }
     }
 

@@ -103,10 +103,11 @@ public sealed class Label : Widget
     /// <summary>Whether the label is moving. Appearing or jumping to a new position once doesn't count.</summary>
     internal bool IsMoving { get; private set; }
 
-    /// <summary>
-    /// Updates <see cref="IsMoving"/> for each frame drawn. Returns whether the label has been still for a few frames.
-    /// </summary>
-    internal bool TrackMovement(Vector2 position, Vector2 up)
+    /// <summary>Whether the label has been still for a few frames.</summary>
+    internal bool IsAtRest => stillFrames == RestFrames;
+
+    /// <summary>Updates <see cref="IsMoving"/> and <see cref="IsAtRest"/> for each frame drawn.</summary>
+    internal void TrackMovement(Vector2 position, Vector2 up)
     {
         if ((position, up) == lastPosition)
         {
@@ -120,7 +121,6 @@ public sealed class Label : Widget
             stillFrames = 0;
             lastPosition = (position, up);
         }
-        return stillFrames == RestFrames;
     }
 
     /// <summary>A label that is shown again starts at rest, even if it was moving when it was hidden.</summary>

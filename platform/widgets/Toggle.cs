@@ -41,7 +41,8 @@ public sealed class Toggle : Component
     /// </summary>
     internal void Tap()
     {
-        if (value && Group != 0)
+        bool isSelectedInGroup = value && Group != 0;
+        if (isSelectedInGroup)
             return;
         var activeOthers = value ? [] : GetOthersInGroup().Where(static other => other.value).ToArray();
         Value = !value;

@@ -124,9 +124,9 @@ sealed class GameWindow : Game
         GraphicsDevice.Viewport = new(0, 0, width, height);
         // Without a graphics card, the window gets its final size only after the first image, and shows just a part of
         // that image. So the second one must be drawn completely.
-        bool contentLost = WindowInput.ConsumeExposed() || Screen.Drawn == 1;
-        bool afterSleep = HasSlept();
-        hasNewImage = painter.Show(FitInto(width, height), contentLost, afterSleep);
+        bool isContentLost = WindowInput.ConsumeExposed() || Screen.Drawn == 1;
+        bool hasSlept = DetectSleep();
+        hasNewImage = painter.Show(FitInto(width, height), isContentLost, hasSlept);
         Screen.Drawn++;
     }
 
@@ -176,7 +176,7 @@ sealed class GameWindow : Game
     }
 
     /// <summary>Returns whether the machine has been asleep since the last call.</summary>
-    bool HasSlept()
+    bool DetectSleep()
     {
         var before = lastDrawTime;
         lastDrawTime = DateTime.UtcNow;

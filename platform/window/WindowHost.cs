@@ -34,7 +34,7 @@ public static partial class WindowHost
         }
         // Load the sound library now, so that a missing file is reported here and not by the first sound.
         AudioDevice.Load();
-        SystemHeap.ReturnLargeBlocks();
+        SystemHeap.AllocateLargeBlocksSeparately();
         if (walkFile != null)
             ContentFolder.AddTestContent();
         var walk = walkFile == null ? null : new Walk(walkFile);

@@ -175,8 +175,8 @@ static unsafe class WindowInput
         string word = Marshal.PtrToStringUTF8(text) ?? "";
         if (OperatingSystem.IsLinux() && start >= 0)
         {
-            int end = GetIndex(word, start + Math.Max(length, 0));
-            start = GetIndex(word, start);
+            int end = GetCharIndex(word, start + Math.Max(length, 0));
+            start = GetCharIndex(word, start);
             length = end - start;
         }
         Input.Enqueue(new InputEvent(InputKind.Compose, Text: word, Start: start, Length: length));
@@ -186,7 +186,7 @@ static unsafe class WindowInput
     /// Converts a character index from SDL to a string index. On Linux, SDL counts a rare kanji such as 𠮷 as one
     /// character, but it takes up two in a string.
     /// </summary>
-    static int GetIndex(string word, int characters)
+    static int GetCharIndex(string word, int characters)
     {
         int index = 0;
         for (; characters > 0 && index < word.Length; characters--)

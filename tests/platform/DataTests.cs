@@ -9,11 +9,11 @@ public sealed class DataTests : IDisposable
     readonly string previousFolder = Files.Folder;
     readonly string folder = Directory.CreateTempSubdirectory("velmira-data").FullName;
 
-    public DataTests() => Files.Use(folder);
+    public DataTests() => Files.UseFolder(folder);
 
     public void Dispose()
     {
-        Files.Use(previousFolder);
+        Files.UseFolder(previousFolder);
         Directory.Delete(folder, recursive: true);
     }
 
@@ -35,7 +35,7 @@ public sealed class DataTests : IDisposable
     [Fact]
     public void The_path_of_the_data_folder_can_end_with_a_separator()
     {
-        Files.Use(folder + Path.DirectorySeparatorChar);
+        Files.UseFolder(folder + Path.DirectorySeparatorChar);
         Files.Write("volume", [3]);
         Assert.Equal([3], File.ReadAllBytes(Path.Combine(folder, "volume")));
     }
@@ -69,7 +69,7 @@ public sealed class DataTests : IDisposable
         Assert.Equal(5, Prefs.GetInt("volume"));
 
         // Load the preferences again.
-        Files.Use(folder);
+        Files.UseFolder(folder);
         Assert.Equal("ルナ", Prefs.GetString("name"));
         Assert.Equal(3, Prefs.GetInt("volume"));
         Assert.Equal(7, Prefs.GetInt("none", 7));
@@ -87,7 +87,7 @@ public sealed class DataTests : IDisposable
         Prefs.Save();
         string file = Directory.GetFiles(folder).Single();
         File.WriteAllText(file, File.ReadAllText(file)[..^4]);
-        Files.Use(folder);
+        Files.UseFolder(folder);
         Assert.False(Prefs.Has("volume"));
         Assert.Contains(Directory.GetFiles(folder), static f => f.EndsWith(".damaged"));
     }

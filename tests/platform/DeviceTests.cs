@@ -87,7 +87,7 @@ public sealed class DeviceTests
 
         // Load the unfinished purchases again.
         var unfinished = Assert.Single(Device.Store.Unfinished);
-        Files.Use(Files.Folder);
+        Files.UseFolder(Files.Folder);
         Assert.Equal(unfinished, Assert.Single(Device.Store.Unfinished));
 
         Buy(host, "jewel_20", "yes");

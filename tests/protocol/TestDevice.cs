@@ -54,7 +54,7 @@ sealed class TestDevice : IDisposable
     void Start()
     {
         Host = new TestHost { UtcNow = new(2026, 4, 1, 3, 0, 0, DateTimeKind.Utc) };
-        Files.Use(Path.Combine(folder, Name));
+        Files.UseFolder(Path.Combine(folder, Name));
         Platform.Device.IsOnline = true;
     }
 }
