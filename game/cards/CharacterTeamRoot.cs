@@ -151,7 +151,7 @@ public partial class CharacterTeamRoot : SavingScreen
     /// <summary>Called when the player taps the button that fills the team automatically.</summary>
     public void PushOsusume()
     {
-        m_chara_data.CoordinateTeam(m_team_num, IsLimitPazzle ? PazzleEntranceComp.IsAllowed : null);
+        m_chara_data.CoordinateTeam(m_team_num, IsLimitPazzle ? PazzleEntranceComp.IsCardAllowedInSlot : null);
         UpdateTeam();
         Common.PlaySe("SE_TAP");
     }

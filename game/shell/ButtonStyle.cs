@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>Grays out a button and restores its original look.</summary>
 public sealed class ButtonStyle : Component
 {
-    string? enabledSprite;
+    string? enabledSpriteName;
     Color enabledTextColor, enabledOutline;
 
     public static void SetEnabled(Button button, bool enabled)
@@ -23,16 +23,16 @@ public sealed class ButtonStyle : Component
     {
         var sprite = Get<Sprite>();
         var label = Self.GetInChildren<Label>(includeHidden: true);
-        if (enabledSprite == null)
+        if (enabledSpriteName == null)
         {
-            enabledSprite = sprite.SpriteName;
+            enabledSpriteName = sprite.SpriteName;
             enabledTextColor = label.Color;
             enabledOutline = label.Outline;
         }
 
         if (enabled)
         {
-            sprite.SpriteName = enabledSprite;
+            sprite.SpriteName = enabledSpriteName;
             label.Color = enabledTextColor;
             label.Outline = enabledOutline;
         }

@@ -232,7 +232,7 @@ public partial class CommonDialog : Component
         // A long title must not overlap the close button.
         Title.Width = Math.Min(Title.Width, Frame.Width - (2 * GeneralCloseButton.Width));
         LayOutButtons(info);
-        SetPicture(info.Picture);
+        ReplacePicture(info.Picture);
     }
 
     static void SetText(Label label, TextInfo text, float y)
@@ -316,7 +316,7 @@ public partial class CommonDialog : Component
         }
     }
 
-    void SetPicture(SceneObject? newPicture)
+    void ReplacePicture(SceneObject? newPicture)
     {
         picture?.End();
         picture = newPicture;
@@ -360,6 +360,6 @@ public partial class CommonDialog : Component
             yield return null;
         Opened = false;
         Guard.SetActive(false);
-        SetPicture(null);
+        ReplacePicture(null);
     }
 }

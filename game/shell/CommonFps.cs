@@ -13,7 +13,7 @@ public class CommonFps : Component
     public SceneObject Box;
     public Label Text;
 
-    long measureStart = Stopwatch.GetTimestamp();
+    long measurementStart = Stopwatch.GetTimestamp();
     int startFrame;
     double fps;
 
@@ -21,13 +21,13 @@ public class CommonFps : Component
 
     protected override void OnFrame()
     {
-        double seconds = Stopwatch.GetElapsedTime(measureStart).TotalSeconds;
+        double seconds = Stopwatch.GetElapsedTime(measurementStart).TotalSeconds;
         bool isMeasured = seconds >= IntervalTime;
         if (isMeasured)
         {
             fps = (Screen.Drawn - startFrame) / seconds;
             startFrame = Screen.Drawn;
-            measureStart = Stopwatch.GetTimestamp();
+            measurementStart = Stopwatch.GetTimestamp();
         }
         if (Display && (isMeasured || !Box.IsShown))
         {

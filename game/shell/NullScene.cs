@@ -78,7 +78,7 @@ public class NullScene : Component
         if (reqFade && !systemFade.IsBusy())
         {
             reqFade = false;
-            UnloadScreen();
+            LeaveCurrentScene();
         }
     }
 
@@ -92,7 +92,7 @@ public class NullScene : Component
         reqDone = false;
     }
 
-    static void UnloadScreen()
+    static void LeaveCurrentScene()
     {
         try
         {

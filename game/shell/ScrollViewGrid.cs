@@ -8,7 +8,7 @@ public static class ScrollViewGrid
         var list = grid.Self;
         // Hide the list in the meantime, so that rows outside the view are never initialized.
         list.SetActive(false);
-        CreateRows(list, items.Count);
+        SetRowCount(list, items.Count);
         for (int i = 0; i < items.Count; i++)
         {
             list.Child(i).SetActive(true);
@@ -49,7 +49,7 @@ public static class ScrollViewGrid
     /// <summary>
     /// Adds or removes rows until there is one for each item. Always keeps the first row as the template.
     /// </summary>
-    static void CreateRows(SceneObject list, int count)
+    static void SetRowCount(SceneObject list, int count)
     {
         for (int i = list.ChildCount - 1; i >= Math.Max(1, count); i--)
             list.Child(i).End();

@@ -125,7 +125,7 @@ public partial class GatherResult
     {
         yield return OpenProgressPage();
         next = () => IsEnd = true;
-        skip = FinishProgress;
+        skipAnimation = FinishProgress;
 
         if (totalPoint > previousPoint)
         {
@@ -166,7 +166,7 @@ public partial class GatherResult
 
     void FinishProgress()
     {
-        skip = null;
+        skipAnimation = null;
         StopTween<TweenScale>(Mask.Self);
         Mask.Self.Scale = new Vector3(1, CalcGauge(totalPoint), 1);
         if (presents.Count > 0)

@@ -42,7 +42,7 @@ public partial class GatherResult : ScreenBase
     bool busy = true;
 
     /// <summary>Skips the current animation. Null if there is none.</summary>
-    Action? skip;
+    Action? skipAnimation;
 
     /// <summary>Called when the player taps the next button.</summary>
     Action next;
@@ -76,11 +76,11 @@ public partial class GatherResult : ScreenBase
 
     protected override void OnFrame()
     {
-        if (busy || skip == null || !pad.CheckTrigger(kx_SystemPad.PAD_TAP))
+        if (busy || skipAnimation == null || !pad.CheckTrigger(kx_SystemPad.PAD_TAP))
             return;
         Common.PlaySe("SE_TAP");
         StopRoutines();
-        skip();
+        skipAnimation();
     }
 
     /// <param name="present">Event rewards that the server added to the present box.</param>
@@ -118,7 +118,7 @@ public partial class GatherResult : ScreenBase
         if (hasServerMultiplied)
         {
             int multipliedPoints = EarnedPoints - resultData.BonusPoint;
-            collectedPoints = RemoveSpecialAttacks(multipliedPoints);
+            collectedPoints = GetPointsWithoutSpecialAttacks(multipliedPoints);
             if (PazzleData.SpattackEventRate != 1)
                 AddSpecialAttackRow(multipliedPoints - collectedPoints);
         }
@@ -134,15 +134,15 @@ public partial class GatherResult : ScreenBase
     }
 
     /// <summary>Returns the points for collected items and pieces, without the effect of special attacks.</summary>
-    /// <param name="multiplied">The collected points after the server has applied all multipliers.</param>
-    int RemoveSpecialAttacks(int multiplied)
+    /// <param name="multipliedPoints">The collected points after the server has applied all multipliers.</param>
+    int GetPointsWithoutSpecialAttacks(int multipliedPoints)
     {
         float specialAttackRate = PazzleData.SpattackEventRate;
         if (specialAttackRate == 1)
-            return multiplied;
+            return multipliedPoints;
         // The game's own count doesn't include the stage's multiplier, so use the points from the server in that case.
         bool isMultipliedByStage = PazzleData.GatherPointRate != 1 || isHighScoreGather;
-        return isMultipliedByStage ? (int)(multiplied / specialAttackRate) : CollectedPoints;
+        return isMultipliedByStage ? (int)(multipliedPoints / specialAttackRate) : CollectedPoints;
     }
 
     void AddSpecialAttackRow(int points)
@@ -207,7 +207,7 @@ public partial class GatherResult : ScreenBase
     {
         yield return ScreenMain.FadeFromBlack();
         busy = false;
-        skip = FinishBonus;
+        skipAnimation = FinishBonus;
         yield return Wait.Seconds(0.3f);
         int visibleCount = CalcVisibleBanner(BonusGrid, BonusTopLeft, BonusBottomRight);
         var rows = BonusGrid.Self.Children;
@@ -248,7 +248,7 @@ public partial class GatherResult : ScreenBase
 
     void FinishBonus()
     {
-        skip = null;
+        skipAnimation = null;
         var rows = BonusGrid.Self.Children;
         bool fitsView = rows.Length <= CalcVisibleBanner(BonusGrid, BonusTopLeft, BonusBottomRight);
         float y = fitsView ? -GetHeight(BonusTopLeft, BonusBottomRight) / 2 : ListEndCameraY;

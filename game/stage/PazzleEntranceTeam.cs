@@ -141,7 +141,7 @@ public class PazzleEntranceTeam : Component
     /// Whether the automatic team selection may place a card in this slot. Required idols are placed in the first
     /// slots, and the center can have the highest rarity.
     /// </summary>
-    public bool IsAllowed(CharacterCardData card, int slot)
+    public bool IsCardAllowedInSlot(CharacterCardData card, int slot)
     {
         List<string> requiredIds = requiredCharaIds;
         if (requiredCenterId != "")

@@ -30,8 +30,8 @@ public partial class SceneGameResult
     public Picture TexSoundCollection;
 
     // Whether to open the screen for new picture pieces or new music record pieces after the result.
-    bool opensPicturePiece;
-    bool opensRecordPiece;
+    bool opensPictureScreen;
+    bool opensRecordScreen;
 
     IEnumerable<PazzleTelopBox> CollectedOrnaments => collectionItems.Where(static box => box.ItemNum > 0);
 
@@ -73,7 +73,7 @@ public partial class SceneGameResult
     IEnumerator ShowPicturePiece(string galleryId)
     {
         OpenPanelMain.GalleryID = galleryId;
-        opensPicturePiece = true;
+        opensPictureScreen = true;
         string? icon = Master?.masterGalleryParts?.Find(row => row.gallery_id == galleryId)?.image_path;
         return ShowGalleryPart(icon, WebMasterData.Instance.GetMessage(MessageId.GalleryPieceWon));
     }
@@ -83,7 +83,7 @@ public partial class SceneGameResult
         OpenSoundPanelMain.GalleryID = recordId;
         for (int i = 0; i < OpenSoundPanelMain.PartsID.Length; i++)
             OpenSoundPanelMain.PartsID[i] = i < recordPieceIds.Count ? recordPieceIds[i] : "";
-        opensRecordPiece = true;
+        opensRecordScreen = true;
         string? icon = Master?.masterSoundCollectionParts?.Find(row => row.sound_collection_id == recordId)?.image_path;
         return ShowSoundPart(icon, WebMasterData.Instance.GetMessage(MessageId.JacketPieceWon));
     }

@@ -66,6 +66,6 @@ public partial class SceneGameResult
         if (PazzleData.TutorialNum >= 1)
             LoadSceneBack(is_tuto: true, force_gall: false, force_sound_collection: false);
         else
-            LoadSceneBack(is_tuto: false, opensPicturePiece, opensRecordPiece);
+            LoadSceneBack(is_tuto: false, opensPictureScreen, opensRecordScreen);
     }
 }

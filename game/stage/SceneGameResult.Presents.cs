@@ -30,7 +30,7 @@ public partial class SceneGameResult
     {
         var boxRewards = rewards.Where(NeedsBox).Take(PresentGetMax).ToList();
         Log.Line($"Dsp reward count = {boxRewards.Count}");
-        FindRecordPieces(rewards);
+        StoreRecordPieces(rewards);
         if (isGather)
         {
             ShowGatherPickups();
@@ -52,7 +52,7 @@ public partial class SceneGameResult
         return !string.IsNullOrEmpty(reward.itemId) && !hasDialog;
     }
 
-    void FindRecordPieces(List<RewardInfo> rewards)
+    void StoreRecordPieces(List<RewardInfo> rewards)
     {
         foreach (var reward in rewards.Where(static reward => reward.itemType == ItemKind.SoundPart))
         {

@@ -183,7 +183,7 @@ public class AssetBundleLoader : Component
     /// until the logo screen has finished.
     /// </summary>
     Bundle? GetBundle(string name) =>
-        DownloadManager.IsStarted ? DownloadManager.Instance.GetTransfer(name + BUNDLE_EXT)?.Bundle : null;
+        DownloadManager.HasInstance ? DownloadManager.Instance.GetTransfer(name + BUNDLE_EXT)?.Bundle : null;
 
     bool IsCurrentVersion(string key) => Prefs.GetString(key) == VersionValue;
 

@@ -61,7 +61,7 @@ public partial class DownloadManager : Component
     }
 
     /// <summary>Whether the instance exists. Accessing <see cref="Instance"/> would create it.</summary>
-    public static bool IsStarted => instance != null;
+    public static bool HasInstance => instance != null;
 
     public string DownloadRootUrl { get; private set; } = "";
 
@@ -140,7 +140,7 @@ public partial class DownloadManager : Component
         }
         url = formatUrl(url);
         waitingRequests.RemoveAll(r => r.url == url);
-        Remove(processingRequest, url);
+        RemoveAndDispose(processingRequest, url);
     }
 
     /// <summary>Removes a file, whether it's downloaded, in progress or failed.</summary>
@@ -148,8 +148,8 @@ public partial class DownloadManager : Component
     {
         StopDownload(url);
         url = formatUrl(url);
-        Remove(succeedRequest, url);
-        Remove(failedRequest, url);
+        RemoveAndDispose(succeedRequest, url);
+        RemoveAndDispose(failedRequest, url);
     }
 
     public void StopAll()
@@ -234,7 +234,7 @@ public partial class DownloadManager : Component
         if (!ConfigLoaded || !IsBusy)
             return;
         foreach (var request in processingRequest.Values.ToArray())
-            CheckTransfer(request);
+            UpdateTransfer(request);
         foreach (var request in waitingRequests.ToArray())
         {
             if (processingRequest.Count >= bmConfiger!.downloadThreadsCount)
@@ -243,7 +243,7 @@ public partial class DownloadManager : Component
         }
     }
 
-    static void Remove(Dictionary<string, TransferRequest> requests, string url)
+    static void RemoveAndDispose(Dictionary<string, TransferRequest> requests, string url)
     {
         if (requests.Remove(url, out var request))
             request.transfer?.Dispose();
@@ -298,7 +298,7 @@ public partial class DownloadManager : Component
         waitingRequests.Insert(index < 0 ? waitingRequests.Count : index, request);
     }
 
-    void CheckTransfer(TransferRequest request)
+    void UpdateTransfer(TransferRequest request)
     {
         if (request.transfer.Error != null)
         {

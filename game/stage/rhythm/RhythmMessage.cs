@@ -25,7 +25,7 @@ public class RhythmMessage : Component
     const float HiddenScale = 0.01f;
 
     /// <summary>Minimum vertical distance between consecutive texts.</summary>
-    const int MinDistance = 200;
+    const int MinTextDistance = 200;
 
     const int GradeCount = (int)RhythmPart.SuccessT.CNT;
     const int BoxSpriteCount = 4;
@@ -187,7 +187,7 @@ public class RhythmMessage : Component
         for (int i = 0; i < MaxTries; i++)
         {
             int y = top - Rng.Range(0, top - bottom);
-            if (Math.Abs(y - IineYPos) >= MinDistance)
+            if (Math.Abs(y - IineYPos) >= MinTextDistance)
                 return y;
         }
         bool isTopFarther = Math.Abs(top - IineYPos) > Math.Abs(bottom - IineYPos);

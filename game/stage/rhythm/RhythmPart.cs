@@ -123,19 +123,19 @@ public partial class RhythmPart : Component
                     ExecProc = State.NotesDone;
                 break;
             case State.NotesDone:
-                WaitFor(2 * RhythmIconDelTime, State.FadeMarker);
+                ScheduleState(2 * RhythmIconDelTime, State.FadeMarker);
                 break;
             case State.FadeMarker when ExecTimer < 0:
                 FadeRings(from: 1, to: 0, RhythmIconDelTime);
-                WaitFor(2 * RhythmIconDelTime, State.HideMarker);
+                ScheduleState(2 * RhythmIconDelTime, State.HideMarker);
                 break;
             case State.HideMarker when ExecTimer < 0:
                 RhythmMarkerRoot.SetActive(false);
-                WaitFor(BonusDelay, State.AddBonus);
+                ScheduleState(BonusDelay, State.AddBonus);
                 break;
             case State.AddBonus when ExecTimer < 0:
                 AddFinishBonus();
-                WaitFor(DspFinishBonusTime, State.Bonus);
+                ScheduleState(DspFinishBonusTime, State.Bonus);
                 break;
             case State.Bonus when ExecTimer < 0:
                 ExecRhythm = false;
@@ -262,7 +262,7 @@ public partial class RhythmPart : Component
         TweenAlpha.Begin(obj, seconds, to);
     }
 
-    void WaitFor(float seconds, State next)
+    void ScheduleState(float seconds, State next)
     {
         ExecTimer = seconds;
         ExecProc = next;

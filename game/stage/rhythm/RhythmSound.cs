@@ -123,7 +123,7 @@ public class RhythmSound : Component
             kx_u.PRINT($"PlaySe({index}) no play!");
             return;
         }
-        var channel = GetFreeSeChannel();
+        var channel = PickSeChannel();
         channel.Stop();
         Start(channel, ClipSe[index], SeVolume);
     }
@@ -201,7 +201,7 @@ public class RhythmSound : Component
     }
 
     /// <summary>Returns a free channel, or the one that has been playing for the longest time.</summary>
-    SoundCtrl GetFreeSeChannel()
+    SoundCtrl PickSeChannel()
     {
         var longest = SeList[0];
         foreach (var channel in SeList)
