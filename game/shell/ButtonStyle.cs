@@ -38,7 +38,8 @@ public sealed class ButtonStyle : Component
         }
         else
         {
-            sprite.SpriteName = sprite.SpriteName.Split('_')[0] + "_off";
+            string baseName = sprite.SpriteName.Split('_')[0];
+            sprite.SpriteName = baseName + "_off";
             label.Color = new Color(1, 1, 1);
             label.Outline = Color.Named("edge_off");
         }

@@ -108,11 +108,12 @@ public static class Common
     {
         if (rate > 1)
             return 1;
-        float frameCount = delta_time / (1 / 60f);
-        float remaining = 1;
-        for (; frameCount >= 1; frameCount--)
-            remaining -= remaining * rate;
-        return 1 - remaining + (frameCount * rate * remaining);
+        float framesLeft = delta_time / (1 / 60f);
+        float remainingDistance = 1;
+        for (; framesLeft >= 1; framesLeft--)
+            remainingDistance -= remainingDistance * rate;
+        float partialFrameDistance = framesLeft * rate * remainingDistance;
+        return 1 - remainingDistance + partialFrameDistance;
     }
 
     public static void PlaySe(string name)

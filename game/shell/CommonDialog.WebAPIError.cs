@@ -51,7 +51,8 @@ public partial class CommonDialog
                 .Replace("{0}", error_code.ToString())
                 .Replace("{1}", response_status_code.ToString());
             info.Title.Sentence = Message(MessageId.ConnectionErrorTitle);
-            info.Body.Sentence = codes + "\n" + (noRetryReason ?? Message(MessageId.TryAgain));
+            string advice = noRetryReason ?? Message(MessageId.TryAgain);
+            info.Body.Sentence = codes + "\n" + advice;
         }
         return info;
     }

@@ -283,25 +283,23 @@ public partial class CommonDialog : Component
     void LayOutButtons(Info info)
     {
         const int DefaultWidth = 200, MinSpacing = 14, RowSpacing = 30;
-        int height = Buttons[0].Get<Sprite>().Height;
-        float innerWidth = info.FrameSize.X - (2 * info.FrameInsideGap.X);
-        float y = -(info.FramePos.Y + (Frame.Height / 2f) - info.FrameInsideGap.Y - (height / 2f));
-
-        int columns = info.Buttons.Count;
+        int buttonHeight = Buttons[0].Get<Sprite>().Height;
+        float firstRowY = -(info.FramePos.Y + (Frame.Height / 2f) - info.FrameInsideGap.Y - (buttonHeight / 2f));
+        // Move the first row up to make room for the third button.
         if (info.ButtonNewLine)
-        {
-            // Move the first row up to make room for the third button.
-            columns = 2;
-            y += 0.8f * height;
-        }
+            firstRowY += 0.8f * buttonHeight;
+
+        int columns = info.ButtonNewLine ? 2 : info.Buttons.Count;
+        float innerWidth = info.FrameSize.X - (2 * info.FrameInsideGap.X);
         float gap = (innerWidth - (columns * DefaultWidth)) / (columns + 1);
+        float columnWidth = DefaultWidth + gap;
         // Make the buttons narrower if they would be too close together.
-        ResetButtons((int)Math.Min(DefaultWidth, DefaultWidth + gap - MinSpacing));
+        ResetButtons((int)Math.Min(DefaultWidth, columnWidth - MinSpacing));
         float firstX = (-innerWidth / 2) + gap + (DefaultWidth / 2f);
         for (int i = 0; i < columns; i++)
-            ShowButtonAt(info.Buttons[i], firstX + (i * (DefaultWidth + gap)), y);
+            ShowButtonAt(info.Buttons[i], firstX + (i * columnWidth), firstRowY);
         if (info.ButtonNewLine)
-            ShowButtonAt(info.Buttons[2], 0, y - height - RowSpacing);
+            ShowButtonAt(info.Buttons[2], x: 0, firstRowY - buttonHeight - RowSpacing);
     }
 
     /// <summary>Hides all buttons and sets their width.</summary>

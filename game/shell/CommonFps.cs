@@ -22,17 +22,18 @@ public class CommonFps : Component
     protected override void OnFrame()
     {
         double seconds = Stopwatch.GetElapsedTime(measurementStart).TotalSeconds;
-        bool isMeasured = seconds >= IntervalTime;
-        if (isMeasured)
+        bool isIntervalOver = seconds >= IntervalTime;
+        if (isIntervalOver)
         {
             fps = (Screen.Drawn - startFrame) / seconds;
             startFrame = Screen.Drawn;
             measurementStart = Stopwatch.GetTimestamp();
         }
-        if (Display && (isMeasured || !Box.IsShown))
+        if (Display && (isIntervalOver || !Box.IsShown))
         {
+            const float BytesPerMb = 1024 * 1024;
             Text.Text = WithMemory
-                ? $"{fps:0.0}FPS  {GC.GetTotalMemory(false) / 1048576f:0.00} / {Device.MemoryMb}MB"
+                ? $"{fps:0.0}FPS  {GC.GetTotalMemory(forceFullCollection: false) / BytesPerMb:0.00} / {Device.MemoryMb}MB"
                 : $"{fps:0.0}FPS";
         }
         Box.SetActive(Display);

@@ -69,11 +69,12 @@ public class CommonLoading : Component
             panel.OpenTimer += Clock.Delta;
             if (panel.OpenTimer <= OpenMinTime[i])
                 continue;
+            var screenType = (ScreenType)i;
             if (panel.ReqClose)
             {
-                ForceClose((ScreenType)i);
+                ForceClose(screenType);
             }
-            else if (i == (int)ScreenType.DATA_COMMUNICATION && !Sign.Active)
+            else if (screenType == ScreenType.DATA_COMMUNICATION && !Sign.Active)
             {
                 // Restart the timer, so that the sign is also shown for the minimum time.
                 Sign.SetActive(true);

@@ -110,7 +110,8 @@ public class Footer : ScreenBar
         string? rootScene = sceneManager == null ? Scenes.Active : sceneManager.GetScene(0);
         for (int i = 0; i < Tabs.Length; i++)
         {
-            string texture = TabTextures[i] + (TargetScenes[i] == rootScene ? "_on" : "");
+            bool isSelected = TargetScenes[i] == rootScene;
+            string texture = isSelected ? TabTextures[i] + "_on" : TabTextures[i];
             Common.SetTexture(Tabs[i].Get<Picture>(), CommonResourceLoad.LoadTextureHeaderFooter(texture));
         }
     }

@@ -52,17 +52,19 @@ public class HideScrollViewElements : Component
         int columns = ColumnLimit == 0 ? grid.PerRow : ColumnLimit;
         int rowsInView = (int)MathF.Floor(viewHeight / grid.CellHeight) + 1;
         // Also show the same number of rows above and below the visible ones.
-        int shownRows = 3 * rowsInView;
-        int firstRow = (int)MathF.Floor(Math.Abs(CameraY) / grid.CellHeight) - (shownRows / 2);
-        int endRow = firstRow + shownRows;
+        int shownRowCount = 3 * rowsInView;
+        int centerRow = (int)MathF.Floor(Math.Abs(CameraY) / grid.CellHeight);
+        int firstShownRow = centerRow - (shownRowCount / 2);
+        int endOfShownRows = firstShownRow + shownRowCount;
 
         // The rows just outside this area may still be visible from the previous update.
-        int firstCell = Math.Max(SkipNum, (firstRow - rowsInView) * columns);
-        int endCell = Math.Min(count, (endRow + rowsInView) * columns);
-        for (int i = firstCell; i < endCell; i++)
+        int firstCellToUpdate = Math.Max(SkipNum, (firstShownRow - rowsInView) * columns);
+        int endOfCellsToUpdate = Math.Min(count, (endOfShownRows + rowsInView) * columns);
+        for (int i = firstCellToUpdate; i < endOfCellsToUpdate; i++)
         {
             int row = i / columns;
-            Self.Child(i).SetActive(row >= firstRow && row < endRow);
+            bool isShown = row >= firstShownRow && row < endOfShownRows;
+            Self.Child(i).SetActive(isShown);
         }
     }
 }

@@ -61,9 +61,10 @@ public class NullScene : Component
             return;
         }
         bool isLoadingScene = sceneManager != null && sceneManager.IsBusy();
-        if (Scenes.Active != fromScene || isLoadingScene)
+        bool wasOtherSceneOpened = Scenes.Active != fromScene || isLoadingScene;
+        if (wasOtherSceneOpened)
         {
-            // Cancel the move. Another scene was opened in the meantime, such as the title after an error.
+            // Cancel the move. The other scene may be the title after an error.
             reqDone = true;
             return;
         }

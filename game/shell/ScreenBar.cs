@@ -73,10 +73,10 @@ public abstract class ScreenBar : ScreenBase
     /// <summary>Resets the position of the bar and shows it.</summary>
     protected void Show()
     {
-        if (leavingScene != CurrentScene)
+        if (leaveRoutine != null && leavingScene != CurrentScene)
         {
             // The player has left the screen in another way while the bar was waiting for the exit callback.
-            StopRoutine(leaveRoutine!);
+            StopRoutine(leaveRoutine);
         }
         Guard.SetActive(SceneMove);
         // Set the texture here, because the bar may have been created before its textures were downloaded.

@@ -23,10 +23,10 @@ public class ScrollMark : Component
     {
         float top = view.TopLeft.Position.Y;
         float viewHeight = top - view.BottomRight.Position.Y;
-        float lastRowY = 0;
+        float lowestRowY = 0;
         for (int i = 0; i < Grid.Self.ChildCount; i++)
-            lastRowY = Math.Min(lastRowY, Grid.Self.Child(i).Position.Y);
-        float listHeight = Grid.CellHeight - lastRowY;
+            lowestRowY = Math.Min(lowestRowY, Grid.Self.Child(i).Position.Y);
+        float listHeight = Grid.CellHeight - lowestRowY;
         // Check this in every frame, because rows can be removed.
         thumb.Enabled = listHeight > viewHeight && drag.Scale.Y != 0;
         if (!thumb.Enabled)
@@ -34,9 +34,12 @@ public class ScrollMark : Component
 
         float trackHeight = viewHeight - 2 * Margin;
         float thumbHeight = Math.Max(trackHeight * viewHeight / listHeight, MinHeight);
-        float scrolledDistance = -viewHeight / 2 - ViewCamera.Self.Position.Y;
+        float cameraYAtTop = -viewHeight / 2;
+        float scrolledDistance = cameraYAtTop - ViewCamera.Self.Position.Y;
         float scrolledRatio = Math.Clamp(scrolledDistance / (listHeight - viewHeight), 0, 1);
         thumb.Height = (int)thumbHeight;
-        Self.Position = Self.Position with { Y = top - Margin - thumbHeight / 2 - scrolledRatio * (trackHeight - thumbHeight) };
+        float thumbYAtTop = top - Margin - thumbHeight / 2;
+        float thumbTravel = trackHeight - thumbHeight;
+        Self.Position = Self.Position with { Y = thumbYAtTop - scrolledRatio * thumbTravel };
     }
 }

@@ -40,10 +40,10 @@ public abstract class WebPagePanel : Component
         WebView = SceneObject.Find<WebViewManager>();
         // The head moves with the anchored objects. Adjust the frame's height to keep the head at the same distance
         // from its top edge.
-        int distance = (Dialog.Height / 2) - (int)DialogHead.Position.Y;
+        int distanceToTopEdge = (Dialog.Height / 2) - (int)DialogHead.Position.Y;
         foreach (var anchor in AnchorObj)
             Common.BringAnchorPosY(UiRoot, anchor);
-        Dialog.Height = 2 * (distance + (int)DialogHead.Position.Y);
+        Dialog.Height = 2 * (distanceToTopEdge + (int)DialogHead.Position.Y);
     }
 
     protected override void OnFrame()

@@ -44,7 +44,8 @@ public class WebViewManager : Component
     public void Close()
     {
         // A page that is still loading must not appear later, when its close button is gone.
-        StopRoutine(openRoutine!);
+        if (openRoutine != null)
+            StopRoutine(openRoutine);
         Device.ShowActivityIndicator(false);
         if (WebView != null)
             WebView.Visible = false;

@@ -88,12 +88,15 @@ public partial class GatherResult
     {
         float viewHeight = GetHeight(ItemListTopLeft, ItemListBottomRight);
         int rowHeight = ProgressBanner.Frame.Height;
-        // Distance between the top of the list and the center of the view. Start at the end of the list.
-        float centerY = rowHeight + ((visibleRewards.Count - 1) * ProgressGrid.CellHeight) - (viewHeight / 2);
+        float listHeight = rowHeight + ((visibleRewards.Count - 1) * ProgressGrid.CellHeight);
+        // Distances between the top of the list and the center of the view.
+        float distanceAtStart = viewHeight / 2;
+        float distanceAtEnd = listHeight - distanceAtStart;
+        float distance = distanceAtEnd;
         float filledHeight = Mask.Height * (1 - Mask.Self.Scale.Y);
         if (filledHeight > viewHeight / 2)
-            centerY = Math.Max(centerY - (filledHeight - rowHeight), viewHeight / 2);
-        ProgressCamera.Self.Position = new Vector3(0, -centerY, 0);
+            distance = Math.Max(distanceAtEnd - (filledHeight - rowHeight), distanceAtStart);
+        ProgressCamera.Self.Position = new Vector3(0, -distance, 0);
     }
 
     /// <summary>
@@ -110,13 +113,15 @@ public partial class GatherResult
         if (reachedIndex < 0)
         {
             float progressToFirst = Math.Max(point, 0) / (float)visibleRewards[^1].Point;
-            return 1 - (progressToFirst / count);
+            float filledFraction = progressToFirst / count;
+            return 1 - filledFraction;
         }
         // The list starts with the highest reward, so the next one to reach comes before the last one reached.
         int reachedPoints = visibleRewards[reachedIndex].Point;
         int nextPoints = visibleRewards[reachedIndex - 1].Point;
         float progressToNext = (point - reachedPoints) / (float)(nextPoints - reachedPoints);
-        return (reachedIndex - progressToNext) / count;
+        float emptyRows = reachedIndex - progressToNext;
+        return emptyRows / count;
     }
 
     // Animation

@@ -68,10 +68,10 @@ public partial class GatherResult : ScreenBase
         next = LeaveBonusPage;
 
         // Stretch the frame with the screen, but keep the distance between its top edge and the title.
-        int margin = (Dialog.Height / 2) - (int)Head.Position.Y;
+        int distanceToTopEdge = (Dialog.Height / 2) - (int)Head.Position.Y;
         foreach (var anchor in AnchorObj)
             Common.BringAnchorPosY(Get<UiRoot>(), anchor);
-        Dialog.Height = (margin + (int)Head.Position.Y) * 2;
+        Dialog.Height = 2 * (distanceToTopEdge + (int)Head.Position.Y);
     }
 
     protected override void OnFrame()
@@ -142,7 +142,9 @@ public partial class GatherResult : ScreenBase
             return multipliedPoints;
         // The game's own count doesn't include the stage's multiplier, so use the points from the server in that case.
         bool isMultipliedByStage = PazzleData.GatherPointRate != 1 || isHighScoreGather;
-        return isMultipliedByStage ? (int)(multipliedPoints / specialAttackRate) : CollectedPoints;
+        if (!isMultipliedByStage)
+            return CollectedPoints;
+        return (int)(multipliedPoints / specialAttackRate);
     }
 
     void AddSpecialAttackRow(int points)
@@ -172,9 +174,12 @@ public partial class GatherResult : ScreenBase
     string? GetBonusText(PazzleLog.GatherBonusT bonus)
     {
         string? text = FindBonusConfig(bonus)?.value1;
-        string argument = bonus.Type == PazzleLog.GatherBonusTypeT.SameUnit ? PazzleData.TeamUnitName : $"{bonus.Cnt}";
+        if (text == null)
+            return null;
+        string unitOrCount = bonus.Type == PazzleLog.GatherBonusTypeT.SameUnit ? PazzleData.TeamUnitName : $"{bonus.Cnt}";
         var chara = WebMasterData.Instance.Master.masterCharacter?.Find(row => row.id == $"chr_{bonus.PieceId:0000}");
-        return text?.Replace("{0}", argument).Replace("{1}", chara?.name ?? "○○");
+        string charaName = chara?.name ?? "○○";
+        return text.Replace("{0}", unitOrCount).Replace("{1}", charaName);
     }
 
     MasterPuzzleConfig? FindBonusConfig(PazzleLog.GatherBonusT bonus)
@@ -184,7 +189,9 @@ public partial class GatherResult : ScreenBase
         var rows = configs?.FindAll(row => row.event_id == eventId && row.name == configName) ?? [];
         // Gold and rainbow pieces have several bonuses, which differ in their points.
         bool hasTiers = bonus.Type is PazzleLog.GatherBonusTypeT.MakeRainbowPiece or PazzleLog.GatherBonusTypeT.MakeGoldPiece;
-        return hasTiers ? rows.Find(row => PazzleData.ParseIntOrZero(row.value2) == bonus.Point) : rows.FirstOrDefault();
+        if (hasTiers)
+            return rows.Find(row => PazzleData.ParseIntOrZero(row.value2) == bonus.Point);
+        return rows.FirstOrDefault();
     }
 
     static string? GetConfigName(PazzleLog.GatherBonusTypeT type) => type switch
@@ -217,7 +224,8 @@ public partial class GatherResult : ScreenBase
             if (needsScrolling)
             {
                 bool isLast = i == rows.Length - 1;
-                yield return ScrollTo(isLast ? ListEndCameraY : BonusCamera.Self.Position.Y - BonusGrid.CellHeight);
+                float nextRowCameraY = BonusCamera.Self.Position.Y - BonusGrid.CellHeight;
+                yield return ScrollTo(isLast ? ListEndCameraY : nextRowCameraY);
             }
             PopIn(rows[i]);
             yield return Wait.Seconds(needsScrolling ? BonusShowSpan / 2 : BonusShowSpan);

@@ -120,7 +120,8 @@ public class PazzleEntrance : Component
             return;
         if (nextPhase == Phase.Game)
         {
-            if (!RequestGameStart())
+            bool isStarting = RequestGameStart();
+            if (!isStarting)
                 return;
         }
         else
@@ -198,10 +199,12 @@ public class PazzleEntrance : Component
     /// <summary>Starts the stage. If that isn't possible, shows the reason in a dialog and returns false.</summary>
     bool RequestGameStart()
     {
-        // Each check shows a dialog if it fails.
-        bool canPlay = !Logined.Instance.IsLogined || (CheckEventRange(StageData) && CheckCardLimit());
-        if (!canPlay)
-            return false;
+        if (Logined.Instance.IsLogined)
+        {
+            // Each check shows a dialog if it fails.
+            if (!CheckEventRange(StageData) || !CheckCardLimit())
+                return false;
+        }
         foreach (var collider in Team.Self.GetAll<Collider>())
             collider.Enabled = false;
         usedItemIds = SkillItemMain.FinishSelection();

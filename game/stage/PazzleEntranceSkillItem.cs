@@ -23,8 +23,7 @@ public class PazzleEntranceSkillItem : Component
         public bool ItemUsed;
     }
 
-    /// <summary>Seconds between a tap and its effect.</summary>
-    internal const float TapDelay = 0.15f;
+
 
     public SceneObject UIRoot;
 
@@ -81,8 +80,11 @@ public class PazzleEntranceSkillItem : Component
     {
         foreach (var item in ItemList)
         {
-            if (items?.Find(updated => updated.itemId == item.MasterItem.id) is { } updated)
-                item.ItemCnt = updated.count - (item.ItemUsed ? 1 : 0);
+            var ownedItem = items?.Find(owned => owned.itemId == item.MasterItem.id);
+            if (ownedItem == null)
+                continue;
+            // The server subtracts a selected item only when the stage starts.
+            item.ItemCnt = item.ItemUsed ? ownedItem.count - 1 : ownedItem.count;
         }
         UpdateCells();
     }
@@ -158,7 +160,7 @@ public class PazzleEntranceSkillItem : Component
 
     IEnumerator OpenMenu()
     {
-        yield return Wait.Seconds(TapDelay);
+        yield return Wait.Seconds(TapDelay.Normal);
         SetModeActive(ModeT.ItemMenu);
     }
 }

@@ -27,7 +27,7 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
         Stones.SetActive(costsStones);
         Coins.SetActive(!costsStones);
         if (costsStones)
-            ShowStonePrice(Offer.cost_item_id == ItemIds.PaidStonesInShop);
+            ShowStonePrice(paidOnly: Offer.cost_item_id == ItemIds.PaidStonesInShop);
         else
             ShowCoinPrice();
     }

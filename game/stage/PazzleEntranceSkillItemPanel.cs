@@ -53,7 +53,7 @@ public abstract class PazzleEntranceSkillItemPanel : ScreenBase
 
     static IEnumerator RunAfterTapDelay(Action action)
     {
-        yield return Wait.Seconds(PazzleEntranceSkillItem.TapDelay);
+        yield return Wait.Seconds(TapDelay.Normal);
         action();
     }
 }

@@ -136,19 +136,23 @@ public class PazzleEntranceStage : Component
     void ShowPieces(int[] pieces)
     {
         int slotWidth = CharaPieceArray[0].Width;
-        int size = Math.Min(slotWidth * CharaPieceArray.Length / pieces.Length, (int)(slotWidth * CharaPieceScaleMax));
+        int maxSize = (int)(slotWidth * CharaPieceScaleMax);
+        int fittingSize = slotWidth * CharaPieceArray.Length / pieces.Length;
+        int size = Math.Min(fittingSize, maxSize);
         for (int i = 0; i < CharaPieceArray.Length; i++)
         {
             var sprite = CharaPieceArray[i];
-            sprite.Self.SetActive(i < pieces.Length);
-            if (i >= pieces.Length)
+            bool hasPiece = i < pieces.Length;
+            sprite.Self.SetActive(hasPiece);
+            if (!hasPiece)
                 continue;
             string suffix = PazzleData.GetExtraPiece(pieces[i]);
             CharacterPiece.Instance.SetupSprite(sprite, pieces[i], (int)PazzleBlock.CharaFaceType.NORMAL, suffix);
             sprite.Width = sprite.Height = size;
             sprite.Self.Position = sprite.Self.Position with { X = i * size };
         }
-        RootCharaPiece.Position = RootCharaPiece.Position with { X = (pieces.Length - 1) * -(size / 2) };
+        int centerX = (pieces.Length - 1) * (size / 2);
+        RootCharaPiece.Position = RootCharaPiece.Position with { X = -centerX };
     }
 
     void ShowHighScore(MasterStage? stage, StoryInfo? story)

@@ -149,7 +149,8 @@ public class PazzleEntranceTeam : Component
         if (slot < requiredIds.Count && card.GetCharaId() != requiredIds[slot])
             return false;
         int capIndex = CharacterTeamData.MEMBER_COUNT - 1 - slot;
-        return capIndex >= rarityCaps.Count || !IsTooRare(card, rarityCaps[capIndex]);
+        bool hasCap = capIndex < rarityCaps.Count;
+        return !hasCap || !IsTooRare(card, rarityCaps[capIndex]);
     }
 
     /// <summary>Returns the reason why the player or the team can't enter the stage, or null if they can.</summary>
@@ -234,7 +235,8 @@ public class PazzleEntranceTeam : Component
     /// <summary>Loads the story of the stage. Opens it right away if the player hasn't seen the stage yet.</summary>
     void InitStory()
     {
-        int state = UserPrefs.Instance.User.StoryInfo.Find(static story => story.storyId == PazzleEntrance.StoryId)?.state ?? StoryState.Locked;
+        var progress = UserPrefs.Instance.User.StoryInfo.Find(static story => story.storyId == PazzleEntrance.StoryId);
+        int state = progress?.state ?? StoryState.Locked;
         bool hasStory = state != StoryState.Locked && LoadStory();
         StoryButton.SetActive(hasStory);
         StoryRoot.SetActive(hasStory && state == StoryState.New);

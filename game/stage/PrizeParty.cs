@@ -32,9 +32,12 @@ public sealed class PrizeParty : Component
     /// <summary>Shows a prize until the player takes it.</summary>
     public IEnumerator Show(PrizeShow prize)
     {
-        // Start with an empty shelf.
         if (!Self.Active)
-            Array.ForEach(Taken, static slot => slot.Self.SetActive(false));
+        {
+            // Start with an empty shelf.
+            foreach (var slot in Taken)
+                slot.Self.SetActive(false);
+        }
         Self.SetActive(true);
         prize.Self.SetActive(true);
         Common.PlaySe("RES_GIFT_GET");

@@ -59,8 +59,8 @@ public partial class SceneGameResult
         int points = isHighScoreGather ? UserPrefs.Instance.User.TotalScoreAttackPoint : gatherPoint;
         int previousPoints = isHighScoreGather ? previousScoreAttackPoint : previousGatherPoint ?? 0;
         // Presents named after the stage are cards that didn't fit into the card box, not event rewards.
-        var rewards = presents.FindAll(present => present.title != stageData?.name);
-        GatherResultRoot.ShowGatherResult(gatherEventId, isHighScoreGather, gatherEvent, rewards, points, previousPoints);
+        var eventRewards = presents.FindAll(present => present.title != stageData?.name);
+        GatherResultRoot.ShowGatherResult(gatherEventId, isHighScoreGather, gatherEvent, eventRewards, points, previousPoints);
         while (!GatherResultRoot.IsEnd)
             yield return null;
         Log.Line("GatherResult Finish! Move Phase.DIRECT_END");

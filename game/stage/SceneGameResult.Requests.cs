@@ -59,8 +59,8 @@ public partial class SceneGameResult
     {
         var start = PazzleEntrance.ServerParam;
         // The index after the last supporter reward stands for the reward of the stage drama.
-        int lastIndex = start?.friendRewards?.Count ?? 0;
-        var boxRewards = rewardIndexes.Where(index => index <= lastIndex).Select(GetRewardInfo);
+        int dramaRewardIndex = start?.friendRewards?.Count ?? 0;
+        var boxRewards = rewardIndexes.Where(index => index <= dramaRewardIndex).Select(GetRewardInfo);
         failureRewards = [.. boxRewards.OfType<RewardInfo>()];
         if (isRhythmPerfect && start?.perfectReward != null)
             failureRewards.Add(start.perfectReward);
@@ -74,17 +74,19 @@ public partial class SceneGameResult
         bool gotDramaReward = false;
         if (PazzleEntrance.ServerParam?.friendRewards is { } friendRewards)
         {
-            rewards = [.. rewardIndexes.Where(index => index < friendRewards.Count).Select(index => friendRewards[index])];
-            gotDramaReward = rewardIndexes.Contains(friendRewards.Count);
+            int dramaRewardIndex = friendRewards.Count;
+            rewards = [.. rewardIndexes.Where(index => index < dramaRewardIndex).Select(index => friendRewards[index])];
+            gotDramaReward = rewardIndexes.Contains(dramaRewardIndex);
         }
         List<GatherRankingEventItemInfo> gatherItems =
             [.. gatherEvent.Items.Select(static item => new GatherRankingEventItemInfo { itemId = item.Id, count = item.Cnt })];
         bool isTutorial = PazzleData.TutorialNum >= 1;
+        bool reportsDrama = gotDramaReward && !isTutorial;
         var request = new RequestStoryPuzzleResult
         {
             gameId = SceneGame.GameId, endState = EndState.Finished,
             likePoint = TotalScore, ageageCoin = earnedCoins, initialLikePoint = initialTeamScore,
-            isPerfect = isRhythmPerfect ? 1 : 0, isDorama = gotDramaReward && !isTutorial ? 1 : 0,
+            isPerfect = isRhythmPerfect ? 1 : 0, isDorama = reportsDrama ? 1 : 0,
             rewards = rewards,
             collectionEventItems = ornamentItems,
             gatherRankingEventBonusPoint = gatherEvent.BonusPoint,
@@ -110,7 +112,8 @@ public partial class SceneGameResult
     {
         var start = PazzleEntrance.ServerParam;
         var friendRewards = start?.friendRewards ?? [];
-        if (num == friendRewards.Count)
+        int dramaRewardIndex = friendRewards.Count;
+        if (num == dramaRewardIndex)
             return start?.doramaReward;
         return friendRewards.ElementAtOrDefault(num) ?? start?.perfectReward;
     }
@@ -125,7 +128,8 @@ public partial class SceneGameResult
         if (response.recommendUsers != null)
             FriendData.SetFriendListFromResponse(response.recommendUsers);
         int previousCoins = UserPrefs.Instance.User.Resource.ageageCoin;
-        int coins = Math.Max((response.resource?.ageageCoin ?? 0) - previousCoins, 0);
+        int currentCoins = response.resource?.ageageCoin ?? 0;
+        int receivedCoins = Math.Max(currentCoins - previousCoins, 0);
         StoreRewards(response);
         UpdatePlayer(response);
 
@@ -135,7 +139,7 @@ public partial class SceneGameResult
         SpAttack.SetActive(PazzleData.SpattackRate > 1);
         var rewards = (success ? response.rewards : failureRewards) ?? [];
         Log.Line($"ResultAPI:{(success ? "Response reward" : " failureReward")} cnt={rewards.Count}");
-        SetupResult(success, response.clearRank, response.likePoint, coins, PazzleData.ClearExp, rewards);
+        SetupResult(success, response.clearRank, response.likePoint, receivedCoins, PazzleData.ClearExp, rewards);
     }
 
     /// <summary>Stores the rewards and event results that are shown later.</summary>

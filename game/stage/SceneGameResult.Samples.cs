@@ -33,10 +33,12 @@ public partial class SceneGameResult
     /// <param name="id">Ends with the number of the box type.</param>
     static RewardInfo CreateSampleReward(string id, int index)
     {
-        _ = int.TryParse(id.Split('_')[^1], out int kind);
-        return kind < 4
-            ? new RewardInfo { rarity = kind + 1, itemType = ItemKind.Item, itemId = ItemIds.Coins, count = 500 * (index + 1) }
-            : new RewardInfo { rarity = kind + 1, itemType = ItemKind.SoundPart, itemId = "sound_collection_001", count = 1 };
+        const int CoinBoxTypeCount = 4;
+        string boxNumber = id.Split('_')[^1];
+        _ = int.TryParse(boxNumber, out int boxType);
+        if (boxType < CoinBoxTypeCount)
+            return new RewardInfo { rarity = boxType + 1, itemType = ItemKind.Item, itemId = ItemIds.Coins, count = 500 * (index + 1) };
+        return new RewardInfo { rarity = boxType + 1, itemType = ItemKind.SoundPart, itemId = "sound_collection_001", count = 1 };
     }
 
     IEnumerator ShowSampleDialogs()

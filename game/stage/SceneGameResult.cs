@@ -266,7 +266,8 @@ public partial class SceneGameResult : ScreenBase
             yield return ShowOrnaments();
 
         // The event screens end with a button instead.
-        if (!isOrnamentResultClosed && !GatherResultRoot.IsEnd)
+        bool wasEventScreenShown = isOrnamentResultClosed || GatherResultRoot.IsEnd;
+        if (!wasEventScreenShown)
             yield return WaitForTap();
         yield return EndResult();
     }

@@ -79,8 +79,8 @@ public class BundleLoadingMain : ScreenMain
             yield break;
         }
 
-        bool isNew = loader.CheckVersion();
-        downloads.IsChkCRC = isNew;
+        bool isNewVersion = loader.CheckVersion();
+        downloads.IsChkCRC = isNewVersion;
         yield return DownloadBundles(loader);
         bool isComplete = !loader.IsContainsErrors();
         if (!isComplete && GameConfig.GetText("assetbundle_error_check") == "1")
@@ -89,7 +89,7 @@ public class BundleLoadingMain : ScreenMain
             yield break;
         }
 
-        if (isNew && isComplete)
+        if (isNewVersion && isComplete)
             loader.SaveAfterVersion();
         downloads.IsChkCRC = true;
         yield return LoadSharedContent(loader);

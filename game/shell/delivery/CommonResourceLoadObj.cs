@@ -24,7 +24,9 @@ public class CommonResourceLoadObj : Component
     /// <summary>Removes a picture from the queue.</summary>
     public void Cancel(Picture tex)
     {
-        for (int i = m_tex_queue.Count; i > 0; i--)
+        // Move all other requests to the end, which keeps their order.
+        int count = m_tex_queue.Count;
+        for (int i = 0; i < count; i++)
         {
             var load = m_tex_queue.Dequeue();
             if (load.Tex != tex)

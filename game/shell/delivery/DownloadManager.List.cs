@@ -15,18 +15,20 @@ public partial class DownloadManager
         // The new version can't be in the cache yet, so the cache always requests it from the server.
         Transfer transfer = bmUrl.offlineCache ? BundleCache.Get(url, newVersion) : Http.Get(url);
         yield return transfer;
-        bool hasFailed = transfer.Error != null;
-        if (bmUrl.offlineCache && hasFailed)
+        if (bmUrl.offlineCache)
         {
-            transfer.Dispose();
-            Log.Line("Cannot load BMData from target url. Try load it from cache.");
-            transfer = BundleCache.Get(url, cachedVersion);
-            yield return transfer;
-        }
-        else if (bmUrl.offlineCache)
-        {
-            Prefs.Set(ListVersionKey, newVersion);
-            Prefs.Save();
+            if (transfer.Error == null)
+            {
+                Prefs.Set(ListVersionKey, newVersion);
+                Prefs.Save();
+            }
+            else
+            {
+                transfer.Dispose();
+                Log.Line("Cannot load BMData from target url. Try load it from cache.");
+                transfer = BundleCache.Get(url, cachedVersion);
+                yield return transfer;
+            }
         }
         ConfigError = transfer.Error;
         if (ConfigError == null)
@@ -56,11 +58,11 @@ public partial class DownloadManager
     {
         try
         {
-            foreach (var bundle in Read<List<BundleData>>("BundleData"))
+            foreach (var bundle in ReadRecord<List<BundleData>>(list, "BundleData"))
                 bundleDict[bundle.name] = bundle;
-            foreach (var state in Read<List<BundleBuildState>>("BuildStates"))
+            foreach (var state in ReadRecord<List<BundleBuildState>>(list, "BuildStates"))
                 buildStatesDict[state.bundleName] = state;
-            bmConfiger = Read<BMConfiger>("BMConfiger");
+            bmConfiger = ReadRecord<BMConfiger>(list, "BMConfiger");
             list!.Unload(includeAssets: true);
             return null;
         }
@@ -68,20 +70,20 @@ public partial class DownloadManager
         {
             return e.Message;
         }
+    }
 
-        T Read<T>(string name)
-        {
-            string? json = list?.Load<TextAsset>(name)?.Text;
-            if (json == null)
-                throw new FormatException($"{ListFile} doesn't contain {name}.");
-            return RecordJson.Read<T>(json);
-        }
+    static T ReadRecord<T>(Bundle? list, string name)
+    {
+        string? json = list?.Load<TextAsset>(name)?.Text;
+        if (json == null)
+            throw new FormatException($"{ListFile} doesn't contain {name}.");
+        return RecordJson.Read<T>(json);
     }
 
     /// <summary>Returns all ancestors of a bundle, starting with the topmost.</summary>
     List<BundleData> getDependList(string name)
     {
-        var parents = new List<BundleData>();
+        var chain = new List<BundleData>();
         string? current = name;
         while (!string.IsNullOrEmpty(current))
         {
@@ -90,16 +92,17 @@ public partial class DownloadManager
                 Log.Line($"Cannot find parent bundle [{current}], Please check your bundle config.");
                 break;
             }
-            if (parents.Contains(bundle))
+            if (chain.Contains(bundle))
             {
                 Log.Line($"Bundle [{current}] depends on itself.");
                 return [];
             }
-            parents.Insert(0, bundle);
+            chain.Insert(0, bundle);
             current = bundle.parent;
         }
-        parents.RemoveAll(bundle => bundle.name == name);
-        return parents;
+        // The chain ends with the bundle itself.
+        chain.RemoveAll(bundle => bundle.name == name);
+        return chain;
     }
 
     static bool isAbsoluteUrl(string url, out Uri address) =>

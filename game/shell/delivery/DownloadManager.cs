@@ -302,8 +302,9 @@ public partial class DownloadManager : Component
     {
         if (request.transfer.Error != null)
         {
-            int retries = request.triedTimes - 1;
-            if (retries < bmConfiger!.downloadRetryTime)
+            int usedRetries = request.triedTimes - 1;
+            bool canRetry = usedRetries < bmConfiger!.downloadRetryTime;
+            if (canRetry)
             {
                 CreatTransfer(request);
                 return;

@@ -115,7 +115,8 @@ public class RhythmAction : Component
         if (CombEnable && CombObj != null)
         {
             ShowNumber(CombText, rhythmPart.GetComb(), ref shownCombo);
-            CombObj.SetActive(rhythmPart.CombBonus.Length > 0 && rhythmPart.GetComb() >= rhythmPart.CombBonus[0].Cnt);
+            bool hasComboBonus = rhythmPart.CombBonus.Length > 0 && rhythmPart.GetComb() >= rhythmPart.CombBonus[0].Cnt;
+            CombObj.SetActive(hasComboBonus);
         }
     }
 
@@ -193,17 +194,16 @@ public class RhythmAction : Component
     void RunAction(DataT action)
     {
         bool hasScene = Enum.TryParse(action.Contents[0], out RhythmPart.SceneT scene) && scene < RhythmPart.SceneT.MAX;
-        if (action.Action == SetupSceneAction && hasScene)
+        bool isSceneSkipped = main.SceneFinalOnly && scene != RhythmPart.SceneT.FINAL;
+        if (action.Action == SetupIntroAction)
         {
-            if (main.SceneFinalOnly && scene != RhythmPart.SceneT.FINAL)
-                return;
+            charaAnim.StartIntroPart(RhythmPart.SceneT.FINAL);
+        }
+        else if (action.Action == SetupSceneAction && hasScene && !isSceneSkipped)
+        {
             rhythmPart.StartRhythmPart(scene);
             effects.StartRhythmPart(scene);
             charaAnim.StartRhythmPart(RhythmPart.SceneT.FINAL);
-        }
-        else if (action.Action == SetupIntroAction)
-        {
-            charaAnim.StartIntroPart(RhythmPart.SceneT.FINAL);
         }
         else
         {

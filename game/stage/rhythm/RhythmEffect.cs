@@ -66,7 +66,8 @@ public class RhythmEffect : Component
             if (reader.GetItemString() != "")
                 EffectsFix[(int)scene].Add(ReadEffect(reader));
         }
-        EffectsFix[(int)scene].ForEach(effect => Create(effect, visible: true));
+        foreach (var effect in EffectsFix[(int)scene])
+            Create(effect, visible: true);
     }
 
     /// <summary>
@@ -88,7 +89,8 @@ public class RhythmEffect : Component
                     Effects[(int)scene].Add(effect);
             }
         }
-        Effects[(int)scene].ForEach(effect => Create(effect, visible: false));
+        foreach (var effect in Effects[(int)scene])
+            Create(effect, visible: false);
     }
 
     public void StartRhythmPart(RhythmPart.SceneT scene)

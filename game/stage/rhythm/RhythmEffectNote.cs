@@ -13,7 +13,8 @@ public class RhythmEffectNote : RhythmEffectBase
     public override void Create(string effect_id)
     {
         tweens = Self.GetAll<Tween>(includeHidden: true);
-        Array.ForEach(tweens, static tween => tween.Enabled = false);
+        foreach (var tween in tweens)
+            tween.Enabled = false;
         Self.SetActive(false);
     }
 
@@ -33,6 +34,7 @@ public class RhythmEffectNote : RhythmEffectBase
             return;
         elapsedTime = 0;
         Self.SetActive(true);
-        Array.ForEach(tweens, static tween => tween.Restart());
+        foreach (var tween in tweens)
+            tween.Restart();
     }
 }

@@ -19,9 +19,13 @@ public class RhythmEffectPaper : RhythmEffectParticles
 
     protected override void InitParticle(Particle particle, string effect_id)
     {
+        const int MaxTilt = 45;
         int width = (int)InitPos[0];
-        particle.Obj.Position = new Vector3(Rng.Range(0, width) - (width / 2), InitPos[1], 0);
-        particle.Obj.Angles = new Vector3(Rng.Range(0, 90) - 45, Rng.Range(0, 90) - 45, Rng.Range(0, 360));
+        float topY = InitPos[1];
+        particle.Obj.Position = new Vector3(Rng.Range(0, width) - (width / 2), topY, 0);
+        int tiltX = Rng.Range(0, 2 * MaxTilt) - MaxTilt;
+        int tiltY = Rng.Range(0, 2 * MaxTilt) - MaxTilt;
+        particle.Obj.Angles = new Vector3(tiltX, tiltY, Rng.Range(0, 360));
         particle.Obj.Scale = Vector3.One;
         var sprite = particle.Obj.Get<Sprite>();
         sprite.Color = PaperColor;
@@ -32,9 +36,10 @@ public class RhythmEffectPaper : RhythmEffectParticles
 
     protected override void MoveParticle(Particle particle, float delta_time)
     {
+        float topY = InitPos[1], bottomY = -topY;
         var position = particle.Obj.Position + (particle.AddPos * delta_time);
-        if (position.Y < -InitPos[1])
-            position.Y += 2 * InitPos[1];
+        if (position.Y < bottomY)
+            position.Y += topY - bottomY;
         particle.Obj.Position = position;
         particle.Obj.Angles += particle.AddRot * delta_time;
     }

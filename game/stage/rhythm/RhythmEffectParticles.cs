@@ -61,8 +61,9 @@ public abstract class RhythmEffectParticles : RhythmEffectBase
         if (timeSinceEmission < PutGapTime)
             return;
         timeSinceEmission -= PutGapTime;
-        particles[emittedCount].Active = true;
-        particles[emittedCount].Obj.SetActive(true);
+        var particle = particles[emittedCount];
+        particle.Active = true;
+        particle.Obj.SetActive(true);
         emittedCount++;
         isEmitting = emittedCount < particles.Count;
     }

@@ -105,7 +105,7 @@ public class RhythmMessage : Component
     public void DspIineText(RhythmPart.SuccessT success)
     {
         if (Array.FindLast(IineText[(int)success], static text => !text.Obj.Active) is { } text)
-            StartIineText(text, 0);
+            StartIineText(text, maxDelay: 0);
     }
 
     /// <param name="idx">Index in <see cref="FinishBonuses"/>.</param>
@@ -115,7 +115,7 @@ public class RhythmMessage : Component
         if (idx == 0)
             ShowBriefly(FinishPerfectInfo);
         // The fraction of texts to show for each grade.
-        var (big, middle, small) = idx switch
+        var (bigRatio, middleRatio, smallRatio) = idx switch
         {
             0 => (1f, 1f, 1f),
             1 => (0.8f, 0.8f, 0.8f),
@@ -124,14 +124,22 @@ public class RhythmMessage : Component
             4 => (0, 0, 1),
             _ => (0, 0, 0),
         };
-        StartTexts(RhythmPart.SuccessT.BIG, big);
-        StartTexts(RhythmPart.SuccessT.MIDDLE, middle);
-        StartTexts(RhythmPart.SuccessT.SMALL, small);
+        StartTexts(RhythmPart.SuccessT.BIG, bigRatio);
+        StartTexts(RhythmPart.SuccessT.MIDDLE, middleRatio);
+        StartTexts(RhythmPart.SuccessT.SMALL, smallRatio);
     }
 
-    public void OffMetyaIine() => Array.ForEach(MetyaIines, static popup => popup.SetActive(false));
+    public void OffMetyaIine()
+    {
+        foreach (var popup in MetyaIines)
+            popup.SetActive(false);
+    }
 
-    public void OffFinishBonus() => Array.ForEach(FinishBonuses, static bonus => bonus.SetActive(false));
+    public void OffFinishBonus()
+    {
+        foreach (var bonus in FinishBonuses)
+            bonus.SetActive(false);
+    }
 
     /// <summary>Called when a text or popup has finished its animation.</summary>
     public void OnTweenFinish(SceneObject obj) => obj.SetActive(false);
@@ -169,13 +177,13 @@ public class RhythmMessage : Component
         }
     }
 
-    void StartIineText(IineTextT text, float delay)
+    void StartIineText(IineTextT text, float maxDelay)
     {
         IineYPos = PickTextY();
         text.Obj.SetActive(true);
         text.TweenPos.From = text.TweenPos.From with { Y = IineYPos };
         text.TweenPos.To = text.TweenPos.To with { Y = IineYPos };
-        text.TweenPos.Delay = Rng.Range(0, 100) / 100f * delay;
+        text.TweenPos.Delay = Rng.Range(0, 100) / 100f * maxDelay;
         text.TweenPos.Restart();
     }
 

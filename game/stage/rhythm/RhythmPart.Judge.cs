@@ -127,12 +127,12 @@ public partial class RhythmPart
 
     void AddFinishBonus()
     {
-        int rate = JudgeCnt == 0 ? 0 : JudgeSuccessCnt * 100 / JudgeCnt;
-        int tier = Array.FindIndex(FinishBonus, bonus => rate >= bonus.Rate);
+        int hitPercentage = JudgeCnt == 0 ? 0 : JudgeSuccessCnt * 100 / JudgeCnt;
+        int tier = Array.FindIndex(FinishBonus, bonus => hitPercentage >= bonus.Rate);
         if (tier < 0)
             tier = FinishBonus.Length - 1;
         Scores[(int)NowScene].Value += FinishBonus[tier].Score;
-        kx_u.PRINT($"AddFinishBonus() rate={rate}({JudgeSuccessCnt}/{JudgeCnt}) add={FinishBonus[tier].Score}");
+        kx_u.PRINT($"AddFinishBonus() rate={hitPercentage}({JudgeSuccessCnt}/{JudgeCnt}) add={FinishBonus[tier].Score}");
         FinishBonusPerfect = tier == 0;
         kx_uo.GetSound().PlayVoice(FinishBonusPerfect ? "VO_PERFECT_0" : "VO_FINISH_0");
         sound.PlaySe(FinishSeIndex);

@@ -60,8 +60,9 @@ public partial class RhythmPart
             return RhythmMarkerRoot.Position + (GetCircleOffset(note.Position) * (1 - progress));
         // Each segment depends on four consecutive points.
         int segmentCount = BSplineRoute[(int)note.RouteDir].Length - 3;
-        int segment = Math.Min((int)(progress * segmentCount), segmentCount - 1);
-        return BSpline3(note.RouteDir, (progress * segmentCount) - segment, segment);
+        float routePosition = progress * segmentCount;
+        int segment = Math.Min((int)routePosition, segmentCount - 1);
+        return BSpline3(note.RouteDir, routePosition - segment, segment);
     }
 
     Vector3 GetCircleOffset(int position)

@@ -192,9 +192,11 @@ public partial class RhythmPart : Component
             note.SeIdx = PrepareHitSound(note.SuccessSound);
         }
         if (!note.Stilled)
+        {
             MoveIcon(note, time);
-        if (!note.Stilled && time >= note.StillTime)
-            StopAtMarker(note, index);
+            if (time >= note.StillTime)
+                StopAtMarker(note, index);
+        }
         if (note is { Stilled: true, Deleted: false } && time >= note.DeleteTime)
             RemoveNote(note, index);
     }
@@ -203,7 +205,8 @@ public partial class RhythmPart : Component
     {
         note.Stilled = true;
         JustStopIconRoute(note);
-        if (note.Score == 0)
+        bool canBeHit = note.Score != 0;
+        if (!canBeHit)
         {
             note.Obj.SetActive(false);
             return;
@@ -217,7 +220,8 @@ public partial class RhythmPart : Component
     void RemoveNote(ButtonT note, int index)
     {
         FadeOut(note);
-        if (index == JudgeIdx)
+        bool isMissed = index == JudgeIdx;
+        if (isMissed)
         {
             PressFailure();
             JudgeIdx = NextJudgeIdx(JudgeIdx);

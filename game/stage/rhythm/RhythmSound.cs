@@ -203,15 +203,15 @@ public class RhythmSound : Component
     /// <summary>Returns a free channel, or the one that has been playing for the longest time.</summary>
     SoundCtrl PickSeChannel()
     {
-        var longest = SeList[0];
+        var longestPlaying = SeList[0];
         foreach (var channel in SeList)
         {
             if (!channel.IsPlaying())
                 return channel;
-            if (channel.GetTime() > longest.GetTime())
-                longest = channel;
+            if (channel.GetTime() > longestPlaying.GetTime())
+                longestPlaying = channel;
         }
-        return longest;
+        return longestPlaying;
     }
 
     static void Start(SoundCtrl channel, AudioClipInfo clip, float volume)
