@@ -8,11 +8,26 @@ public static class kx_u
     static int m_pause_off_count;
 
     /// <summary>Unlike <c>Math.Clamp</c>, accepts a minimum greater than the maximum.</summary>
-    public static float Clamp(float val, float min, float max) => val > max ? max : val < min ? min : val;
+    public static float Clamp(float val, float min, float max)
+    {
+        if (val > max)
+            return max;
+        return val < min ? min : val;
+    }
 
-    public static int Clampi(int val, int min, int max) => val > max ? max : val < min ? min : val;
+    public static int Clampi(int val, int min, int max)
+    {
+        if (val > max)
+            return max;
+        return val < min ? min : val;
+    }
 
-    public static long Clampl(long val, long min, long max) => val > max ? max : val < min ? min : val;
+    public static long Clampl(long val, long min, long max)
+    {
+        if (val > max)
+            return max;
+        return val < min ? min : val;
+    }
 
     public static int Abs(int val) => Math.Abs(val);
 
