@@ -20,10 +20,11 @@ public class CharacterBaseCompare(bool upper) : IComparer<CharacterCardData>
     /// <summary>Compares by character, then by rarity and unique ID.</summary>
     protected int CompareCharacters(CharacterCardData d1, CharacterCardData d2)
     {
-        int order = CompareValue(GetCharaId(d1), GetCharaId(d2));
-        if (order == 0)
-            order = CompareValue(d1.RareBase, d2.RareBase);
-        return order != 0 ? order : CompareValue(d1.Id, d2.Id);
+        int characterOrder = CompareValue(GetCharaId(d1), GetCharaId(d2));
+        if (characterOrder != 0)
+            return characterOrder;
+        int rarityOrder = CompareValue(d1.RareBase, d2.RareBase);
+        return rarityOrder != 0 ? rarityOrder : CompareValue(d1.Id, d2.Id);
     }
 
     /// <summary>Returns a key that sorts material cards after all idols, in ascending and descending order.</summary>

@@ -160,10 +160,10 @@ public class CharacterCardData
     {
         if (Level >= LevelMax)
             return 0;
-        int need = GetNeedExp(Level + 1, GrowthType, ExpBase);
-        if (need < Exp)
+        int levelExp = GetNeedExp(Level + 1, GrowthType, ExpBase);
+        if (Exp > levelExp)
             Exp = 0;
-        return need - Exp;
+        return levelExp - Exp;
     }
 
     /// <summary>Returns the number of levels gained by adding experience, up to the maximum level.</summary>
@@ -172,15 +172,15 @@ public class CharacterCardData
 
     public void AddExp(int exp)
     {
-        int levels = GetLevelUp(exp, out int rest);
-        if (levels == 0)
+        int gainedLevels = GetLevelUp(exp, out int remainingExp);
+        if (gainedLevels == 0)
         {
             Exp += exp;
             return;
         }
-        Power = GetPower(Level + levels);
-        Level += levels;
-        Exp = rest;
+        Level += gainedLevels;
+        Power = GetPower();
+        Exp = remainingExp;
     }
 
     /// <summary>Returns the card's stats after it has gained the given number of levels.</summary>
@@ -255,7 +255,9 @@ public class CharacterCardData
     public bool SetIconAtlas(Sprite sprite)
     {
         string? icon = FirstNonEmpty(PathTexIconSp, PathTexIcon);
-        bool isFound = CardIcon.Instance != null && CardIcon.Instance.SetIcon(sprite, icon ?? UnknownIcon);
+        if (CardIcon.Instance == null)
+            return false;
+        bool isFound = CardIcon.Instance.SetIcon(sprite, icon ?? UnknownIcon);
         return isFound && icon != null;
     }
 
@@ -324,7 +326,10 @@ public class CharacterCardData
         const int LongNumber = 1000000;
         string count = $"×{value:N0}";
         if (item_type == ItemKind.Card)
-            return BreakCardName(card_name) + (value > 1 ? count : "");
+        {
+            string name = BreakCardName(card_name);
+            return value > 1 ? name + count : name;
+        }
         return value >= LongNumber ? $"{card_name}\n{count}" : card_name + count;
     }
 
@@ -420,9 +425,9 @@ public class CharacterCardData
         Level = 1;
         LevelMax = chara.LevelMax;
         LuckMax = chara.LuckMax;
-        Power = chara.Power * 10 / 8;
-        Luck = chara.Luck * 10 / 8;
-        Price = chara.Price * 10 / 8;
+        Power = RaiseByQuarter(chara.Power);
+        Luck = RaiseByQuarter(chara.Luck);
+        Price = RaiseByQuarter(chara.Price);
         Charm = chara.Charm;
         Skill = chara.Skill;
         Making = chara.Making;
@@ -431,6 +436,8 @@ public class CharacterCardData
         PathTexIcon = chara.PathTexIcon;
         PathTexWhole = chara.PathTexWhole;
     }
+
+    static int RaiseByQuarter(int stat) => stat * 10 / 8;
 
     static string? FirstNonEmpty(string? preferred, string? fallback)
     {

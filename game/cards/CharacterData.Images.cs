@@ -8,13 +8,14 @@ public partial class CharacterData
     {
         if (CharacterCardData.FindMasterCard(card_id) is not { } card)
             return Instance.CharaTexPadding;
-        return GetTextureOrPlaceholder(tex_type switch
+        Texture? texture = tex_type switch
         {
             CharaTexType.ICON => CommonResourceLoad.LoadTextureIcon(card.iconimage_path),
             CharaTexType.WHOLE => CommonResourceLoad.LoadTextureWhole(card.fullimage_path),
             CharaTexType.CARD => CommonResourceLoad.LoadTextureCard(card.cardimage_path),
             _ => CommonResourceLoad.LoadTextureCardSmall(card.cardimage_path + "_S"),
-        });
+        };
+        return GetTextureOrPlaceholder(texture);
     }
 
     /// <summary>Shows the icon of any card in the master data, whether or not the player owns it.</summary>
@@ -28,13 +29,14 @@ public partial class CharacterData
     {
         if (card == null)
             return CharaTexPadding;
-        return GetTextureOrPlaceholder(tex_type switch
+        Texture? texture = tex_type switch
         {
             CharaTexType.ICON => card.LoadTexIcon(),
             CharaTexType.WHOLE => card.LoadTexWhole(),
             CharaTexType.CARD => card.LoadTexCard(),
             _ => card.PathTexCard == "" ? null : CommonResourceLoad.LoadTextureCardSmall(card.PathTexCard + "_S"),
-        });
+        };
+        return GetTextureOrPlaceholder(texture);
     }
 
     public Texture GetCharaTexture(string card_id, CharaTexType tex_type) => GetCharaTexture(FindByCardId(card_id), tex_type);

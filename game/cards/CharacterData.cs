@@ -80,7 +80,8 @@ public partial class CharacterData : Component
         RecvCharaMaster();
         for (int n = 0; n < CharacterTeamData.TEAM_COUNT; n++)
             m_team_list.Add(CreateTeam(n, response.teams?.ElementAtOrDefault(n)));
-        m_team_num = response.mainTeamId is >= 1 and <= CharacterTeamData.TEAM_COUNT ? response.mainTeamId - 1 : 0;
+        bool hasMainTeam = response.mainTeamId is >= 1 and <= CharacterTeamData.TEAM_COUNT;
+        m_team_num = hasMainTeam ? response.mainTeamId - 1 : 0;
     }
 
     public void AddCardInfo(List<CardInfo> list)
@@ -268,7 +269,8 @@ public partial class CharacterData : Component
     /// <summary>Removes all members from a team, except for the leader of the main team.</summary>
     public void ClearTeamChara(int team)
     {
-        int firstSlot = team == m_team_num ? 1 : 0;
+        bool keepsLeader = team == m_team_num;
+        int firstSlot = keepsLeader ? 1 : 0;
         for (int slot = firstSlot; slot < CharacterTeamData.MEMBER_COUNT; slot++)
             ClearTeamChara(team, slot);
         GetTeam(team)?.UpdateMakingSkill();
@@ -283,7 +285,8 @@ public partial class CharacterData : Component
         for (int slot = 0; slot < CharacterTeamData.MEMBER_COUNT; slot++)
             ClearTeamChara(team, slot);
         CharacterCardData[] best = FindBestMembers(isAllowed);
-        if (best[0].Id == 0 && isAllowed != null)
+        bool hasLeader = best[0].Id != 0;
+        if (!hasLeader && isAllowed != null)
         {
             // The server requires a leader, but the stage allows none of the player's cards. Ignore the stage's limits.
             CoordinateTeam(team);
@@ -299,20 +302,23 @@ public partial class CharacterData : Component
     /// </summary>
     CharacterCardData[] FindBestMembers(Func<CharacterCardData, int, bool>? isAllowed)
     {
-        var slots = Enumerable.Range(0, CharacterTeamData.MEMBER_COUNT);
-        CharacterCardData[][] candidates = [.. slots.Select(slot => GetCandidates(slot, isAllowed))];
+        static bool IsSameIdol(CharacterCardData card, CharacterCardData other) => card.Id != 0 && card.CharaId == other.CharaId;
+
+        var firstCandidates = GetCandidates(0, isAllowed);
+        var secondCandidates = GetCandidates(1, isAllowed);
+        var thirdCandidates = GetCandidates(2, isAllowed);
         var teams =
-            from first in candidates[0]
-            from second in candidates[1]
-            where CanJoin(second, first)
-            from third in candidates[2]
-            where CanJoin(third, first) && CanJoin(third, second)
+            from first in firstCandidates
+            from second in secondCandidates
+            where !IsSameIdol(second, first)
+            from third in thirdCandidates
+            where !IsSameIdol(third, first) && !IsSameIdol(third, second)
             select new[] { first, second, third };
         return teams.MaxBy(static cards => (
             MemberCount: cards.Count(static card => card.Id != 0),
             LikePoints: cards.Sum(static card => card.Power)))!;
 
-        static bool CanJoin(CharacterCardData card, CharacterCardData member) => card.Id == 0 || card.CharaId != member.CharaId;
+
     }
 
     /// <summary>
@@ -369,7 +375,8 @@ public partial class CharacterData : Component
         for (int slot = 0; slot < CharacterTeamData.MEMBER_COUNT; slot++)
         {
             long uid = info?.memberUids?.ElementAtOrDefault(slot) ?? 0;
-            team.EntryTeamChara(m_chara_list.Find(chara => chara.Id == uid) ?? m_chara_null);
+            var member = m_chara_list.Find(chara => chara.Id == uid);
+            team.EntryTeamChara(member ?? m_chara_null);
         }
         if (string.IsNullOrEmpty(info?.name))
             team.SetTeamNameAuto();
@@ -428,7 +435,9 @@ public partial class CharacterData : Component
     /// <summary>Copies a sample card. Each time the samples repeat, the copies get a higher rarity.</summary>
     void SetupOfflineIdol(CharacterCardData chara, CharacterCardData sample, int index)
     {
-        int rare = kx_u.Repeat(sample.Rare + index / DebugCharaList.Length, (int)RarityT.N, (int)RarityT.PPR);
+        const int MaxLevel = 99;
+        int repetition = index / DebugCharaList.Length;
+        int rare = kx_u.Repeat(sample.Rare + repetition, (int)RarityT.N, (int)RarityT.PPR);
         chara.Rare = rare;
         chara.Name = $"{sample.Name} {(RarityT)rare}";
         chara.Id = sample.Id + rare * 1000;
@@ -439,8 +448,8 @@ public partial class CharacterData : Component
         chara.Friends = sample.Friends;
         chara.EvolCards = sample.EvolCards;
         chara.EvolutionOk = sample.EvolCards is { Length: > 0 };
-        chara.Level = chara.Luck = 99 - index / 10;
-        chara.LevelMax = chara.LuckMax = 99;
+        chara.Level = chara.Luck = MaxLevel - index / 10;
+        chara.LevelMax = chara.LuckMax = MaxLevel;
         chara.PowerMin = 10;
         chara.PowerMax = 1000;
         chara.Power = chara.GetPower();

@@ -81,11 +81,13 @@ public partial class CharacterList
         if (!toggle.Value)
             return;
         string[] parts = toggle.Self.Name.Split('_');
-        if (parts.Length < 3 || !int.TryParse(parts[2], out int type) || type >= (int)SortType.VALUE)
+        string? typeText = parts.ElementAtOrDefault(2);
+        string? friendIndexText = parts.ElementAtOrDefault(3);
+        if (!int.TryParse(typeText, out int type) || type >= (int)SortType.VALUE)
             return;
         m_sort_sel = (SortType)type;
-        if (m_sort_sel == SortType.FRIEND && parts.Length > 3 && int.TryParse(parts[3], out int piece))
-            m_sort_friend_index = piece;
+        if (m_sort_sel == SortType.FRIEND && int.TryParse(friendIndexText, out int friendIndex))
+            m_sort_friend_index = friendIndex;
         UpdateDirectionToggles();
         Common.PlaySe("SE_TAP");
     }

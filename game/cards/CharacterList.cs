@@ -71,10 +71,11 @@ public partial class CharacterList : Component
         int count = Math.Min(m_chara_data.GetCharaCount(), m_list_obj.Count);
         RemoveCellsFrom(count);
         m_list_chara = [.. Enumerable.Range(0, count).Select(i => m_chara_data.GetChara(i)!)];
+        bool canScroll = GetRowCount() >= MoveListCountY;
         foreach (var cell in m_list_obj)
         {
             cell.Self.SetActive(true);
-            cell.Get<DragView>().Enabled = GetRowCount() >= MoveListCountY;
+            cell.Get<DragView>().Enabled = canScroll;
         }
         ScrollViewGrid.InitView(Grid, GridCamera);
         SortList(m_sort, m_sort_upper, update_list: false);
@@ -193,18 +194,22 @@ public partial class CharacterList : Component
     /// <summary>Enables the buttons of cells in or near the visible area and disables all others.</summary>
     public void CheckCameraView()
     {
-        float space = ViewSpaceCount * Grid.CellHeight;
-        float camera = GridCamera.Self.Position.Y;
-        float bottom = GridViewport.BottomRight.Position.Y + camera - space;
-        float top = GridViewport.TopLeft.Position.Y + camera + space;
+        float margin = ViewSpaceCount * Grid.CellHeight;
+        float cameraY = GridCamera.Self.Position.Y;
+        float bottom = GridViewport.BottomRight.Position.Y + cameraY - margin;
+        float top = GridViewport.TopLeft.Position.Y + cameraY + margin;
         foreach (var cell in m_list_obj)
-            cell.Get<Button>().Enabled = cell.Self.Position.Y >= bottom && cell.Self.Position.Y <= top;
+        {
+            float cellY = cell.Self.Position.Y;
+            cell.Get<Button>().Enabled = cellY >= bottom && cellY <= top;
+        }
     }
 
     public void PushChara(SceneObject cell)
     {
         // Cells have names such as "b_cell_0_3_3_idx".
-        bool isCell = cell.Name.Split('_').Length >= 5;
+        const int MinCellNameParts = 5;
+        bool isCell = cell.Name.Split('_').Length >= MinCellNameParts;
         if (isCell && !RootSort.Active)
             SelectChara(cell.Get<CharacterListObj>());
     }
@@ -254,7 +259,10 @@ public partial class CharacterList : Component
         int count = GotList ? m_chara_data.GetCharaGotCount() : m_chara_data.GetCharaCount();
         SetCardCntText(m_chara_data.GetIdolCount(), m_chara_data.GetSynthesisCount());
         for (int i = 0; i < count; i++)
-            m_list_chara.Add(GotList ? m_chara_data.GetCharaGot(i)! : m_chara_data.GetChara(i)!);
+        {
+            var chara = GotList ? m_chara_data.GetCharaGot(i) : m_chara_data.GetChara(i);
+            m_list_chara.Add(chara!);
+        }
     }
 
     void CreateCells()
@@ -268,7 +276,9 @@ public partial class CharacterList : Component
             var cell = ResButton.Clone();
             cell.Name = $"{ResButton.Name}{row}_{column}_{i}_idx";
             cell.SetParent(Grid.Self);
-            cell.Position = new Vector3((column - m_list_x / 2) * Grid.CellWidth, -row * Grid.CellHeight, ResButton.Position.Z);
+            float x = (column - m_list_x / 2) * Grid.CellWidth;
+            float y = -row * Grid.CellHeight;
+            cell.Position = new Vector3(x, y, ResButton.Position.Z);
             cell.SetActive(true);
             cell.Get<DragView>().Enabled = canScroll;
             m_list_obj.Add(cell.Get<CharacterListObj>());
@@ -382,8 +392,9 @@ public partial class CharacterList : Component
     List<CharacterCardData?> FindMaterials(string[] card_array, CharacterCardData? keep)
     {
         var leader = m_chara_data.Team.Deck[0];
-        var unlocked = m_list_chara.Where(chara => chara != keep && chara != leader && !chara.Favorite);
-        List<CharacterCardData> available = [.. unlocked.OrderBy(static chara => chara.DeckFlag != 0)];
+        var usable = m_list_chara.Where(chara => chara != keep && chara != leader && !chara.Favorite);
+        var teamMembersLast = usable.OrderBy(static chara => chara.DeckFlag != 0);
+        List<CharacterCardData> available = [.. teamMembersLast];
         var materials = new List<CharacterCardData?>();
         foreach (string id in card_array)
         {

@@ -48,7 +48,9 @@ public class CharacterPiece : Component
         if (m_setup)
             return;
         m_setup = true;
-        foreach (var sprite in AtlasPiece == null ? [] : AtlasPiece.Sprites)
+        if (AtlasPiece == null)
+            return;
+        foreach (var sprite in AtlasPiece.Sprites)
         {
             int id = CharacterCardData.GetCharaId(sprite.Name);
             if (id != 0 && !m_name_dict.ContainsKey(id))
@@ -92,7 +94,7 @@ public class CharacterPiece : Component
     {
         var master = WebMasterData.Instance == null ? null : WebMasterData.Instance.Master;
         if (master?.masterCharacter == null)
-            return id <= defaultNames.Length ? defaultNames[Math.Max(id - 1, 0)] : Nameless;
+            return defaultNames.ElementAtOrDefault(Math.Max(id - 1, 0)) ?? Nameless;
         string key = $"chr_{id:0000}";
         return master.masterCharacter.Find(row => row.id == key)?.name ?? Nameless;
     }

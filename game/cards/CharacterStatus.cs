@@ -151,9 +151,10 @@ public class CharacterStatus : Component
     /// <summary>Hides the profile and enlarges the image to fill the screen.</summary>
     public void CloseProfile()
     {
+        const float OffScreenX = 1000;
         RootProfile.SetActive(false);
         m_window.TexChara.Enabled = false;
-        m_window.ObjStatusWindow.Position = statusPosition with { X = 1000 };
+        m_window.ObjStatusWindow.Position = statusPosition with { X = OffScreenX };
         m_chara_scaling = true;
         CharaScaleSpeed = (OnlyCharaScale - 1) / CharaOnlyPosFrame;
         m_chara_move_speed = Math.Abs(TexChara.Self.Position.Y) / CharaOnlyPosFrame;
@@ -195,17 +196,17 @@ public class CharacterStatus : Component
             m_wait_frame--;
             return;
         }
-        if (m_phase == Phase.STATUS)
+        switch (m_phase)
         {
-            if (m_flick != null && m_flick.IsFlick())
+            case Phase.STATUS when m_flick != null && m_flick.IsFlick():
                 Slide(m_flick.GetDir());
-        }
-        else if (ScreenMain.IsScreenTapped)
-        {
-            if (m_phase == Phase.PROFILE)
+                break;
+            case Phase.PROFILE when ScreenMain.IsScreenTapped:
                 CloseProfile();
-            else
+                break;
+            case Phase.CHARA_ONLY when ScreenMain.IsScreenTapped:
                 ReturnStatus();
+                break;
         }
     }
 

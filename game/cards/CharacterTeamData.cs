@@ -45,7 +45,8 @@ public class CharacterTeamData
     public void AddTeamParam(CharacterCardData chara, bool remove)
     {
         bool isIncluded = chara.IsEntryTeam(TeamNum);
-        if (isIncluded != remove)
+        bool isAlreadyDone = remove ? !isIncluded : isIncluded;
+        if (isAlreadyDone)
             return;
         int sign = remove ? -1 : 1;
         Power += sign * chara.Power;
@@ -77,14 +78,15 @@ public class CharacterTeamData
     {
         if (num >= Deck.Count)
             return false;
-        if (sw_num < 0)
+        bool isAlreadyMember = sw_num >= 0;
+        if (isAlreadyMember)
         {
-            AddTeamParam(Deck[num], remove: true);
-            AddTeamParam(chara, remove: false);
+            Deck[sw_num] = Deck[num];
         }
         else
         {
-            Deck[sw_num] = Deck[num];
+            AddTeamParam(Deck[num], remove: true);
+            AddTeamParam(chara, remove: false);
         }
         Deck[num] = chara;
         bool hasName = TeamName is not ("" or EmptyName);

@@ -76,8 +76,10 @@ public partial class CharacterTeamRoot
     {
         int shownCount = FriendPieceSlot.ShowAll(RootFriends.GetAll<FriendPieceSlot>(includeHidden: true), teamBonuses, customize);
         int slotsPerRow = RootFriends.ChildCount / 2;
+        int emptySlots = slotsPerRow - shownCount;
+        bool fitsIntoOneRow = emptySlots >= 0;
         RootFriends.Position = friendRootInitPos;
-        if (shownCount <= slotsPerRow)
-            RootFriends.Position += new Vector3(FriendsDistX / 2 * (slotsPerRow - shownCount), -(FriendsDistY / 2), 0);
+        if (fitsIntoOneRow)
+            RootFriends.Position += new Vector3(FriendsDistX / 2 * emptySlots, -(FriendsDistY / 2), 0);
     }
 }

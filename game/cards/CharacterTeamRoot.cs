@@ -332,7 +332,8 @@ public partial class CharacterTeamRoot : SavingScreen
     {
         bool hasIcon = m_chara_data.SetIconAtlasInList(sprite, chara.CardId);
         // In the tutorial, the player can only fill empty slots.
-        sprite.Get<Button>().Enabled = !is_tuto || !hasIcon;
+        bool isFixed = is_tuto && hasIcon;
+        sprite.Get<Button>().Enabled = !isFixed;
         bool isFilled = hasIcon && chara.Id > 0;
         var level = kx_uo.FindChildContains(sprite.Self, "_lv", reflexive: false);
         level.SetActive(isFilled);

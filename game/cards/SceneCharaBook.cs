@@ -154,14 +154,16 @@ public class SceneCharaBook : Component
         var groups = new Dictionary<string, List<MasterCard>>();
         foreach (var card in cards)
         {
-            if (!string.IsNullOrEmpty(card.group_id) && groups.TryGetValue(card.group_id, out var slot))
+            bool hasGroup = !string.IsNullOrEmpty(card.group_id);
+            if (hasGroup && groups.TryGetValue(card.group_id, out var groupSlot))
             {
-                slot.Add(card);
+                groupSlot.Add(card);
                 continue;
             }
-            slots.Add([card]);
-            if (!string.IsNullOrEmpty(card.group_id))
-                groups.Add(card.group_id, slots[^1]);
+            List<MasterCard> newSlot = [card];
+            slots.Add(newSlot);
+            if (hasGroup)
+                groups.Add(card.group_id, newSlot);
         }
         return slots.ConvertAll(SortHighestFirst);
     }

@@ -90,12 +90,15 @@ public class SceneCharaEvolutionAnime : CardResultAnime
 
     protected override void OnFrame()
     {
-        if (isPlaying && !areSkillsShown && IsFinished)
-            ShowSkills();
-        if (isPlaying && IsFinished && ScreenMain.IsScreenTapped)
+        if (isPlaying && IsFinished)
         {
-            isPlaying = false;
-            StartRoutine(Finish());
+            if (!areSkillsShown)
+                ShowSkills();
+            if (ScreenMain.IsScreenTapped)
+            {
+                isPlaying = false;
+                StartRoutine(Finish());
+            }
         }
         if (areSkillsShown && LabelMaking.Text != "")
             skillTexts.Update();

@@ -147,9 +147,11 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         bool isUp = corner.Position.Y != m_bottom_pos;
         if (isUp == up)
             return;
-        corner.Position = corner.Position with { Y = up ? m_bottom_pos + BottonPosAdd : m_bottom_pos };
-        int cameraStep = BottonPosAdd / 2;
-        m_chara_list.GridCamera.Self.Position += new Vector3(0, up ? cameraStep : -cameraStep, 0);
+        float cornerY = up ? m_bottom_pos + BottonPosAdd : m_bottom_pos;
+        corner.Position = corner.Position with { Y = cornerY };
+        // Move the camera by half the distance to keep it centered on the visible area.
+        int cameraMove = BottonPosAdd / 2;
+        m_chara_list.GridCamera.Self.Position += new Vector3(0, up ? cameraMove : -cameraMove, 0);
         // The visible area is smaller now, so allow scrolling even if the whole list was visible before.
         m_chara_list.GridCamera.Get<DragCamera>().Scale = Vector2.UnitY;
     }

@@ -170,15 +170,15 @@ public class SceneCharaLessonAnime : CardResultAnime
         LabelLevelUpFrom.Text = (m_card.Level + m_lv_add).ToString();
         LabelLevelUpAdd.Text = $"+ {m_lv_add}";
 
-        int next = m_card.Level + m_lv_add + 1;
-        int need = next <= m_card.LevelMax ? GetGaugeMax(next) : 0;
-        if (need <= 0)
+        int nextLevel = m_card.Level + m_lv_add + 1;
+        int gaugeMax = nextLevel <= m_card.LevelMax ? GetGaugeMax(nextLevel) : 0;
+        if (gaugeMax <= 0)
         {
             GaugeExp.Stop = true;
             return;
         }
-        GaugeExp.SetMax(need);
-        GaugeExp.SetSpeed(GetLevelSpeed(need));
+        GaugeExp.SetMax(gaugeMax);
+        GaugeExp.SetSpeed(GetLevelSpeed(gaugeMax));
     }
 
     /// <summary>
@@ -195,17 +195,18 @@ public class SceneCharaLessonAnime : CardResultAnime
 
     void UpdateGauge()
     {
+        const int FramesPerSecond = 60;
+        // The time must be positive, because 0 means that the gauge is still moving.
+        const float MinWaitSec = 0.01f;
         if (m_wait_sec > 0)
         {
-            const int FramesPerSecond = 60;
             m_wait_sec -= kx_uo.GetUpdateFrame() / FramesPerSecond;
             if (m_wait_sec <= 0)
                 SetupParam();
         }
         else if (!GaugeExp.IsBusy() || GaugeExp.Stop)
         {
-            // The time must be positive, because 0 means that the gauge is still moving.
-            m_wait_sec = Math.Max(GaugeFinishWaitSec, 0.01f);
+            m_wait_sec = Math.Max(GaugeFinishWaitSec, MinWaitSec);
         }
     }
 

@@ -240,7 +240,11 @@ public class SceneCharaSale : Component
     }
 
     /// <summary>Adds a line break after "コイン" (coins) if the price has more than five digits.</summary>
-    static string WrapLongText(string text, int price) => price > 99999 ? text.Replace("ン", "ン\n") : text;
+    static string WrapLongText(string text, int price)
+    {
+        const int MaxPriceOnOneLine = 99999;
+        return price > MaxPriceOnOneLine ? text.Replace("ン", "ン\n") : text;
+    }
 
     /// <summary>Returns whether there was an error. If so, makes the retry button send the request again.</summary>
     bool HandleError(int error)

@@ -24,12 +24,13 @@ public class AdvertiseRewardData
     {
         string[] fields = str.Split(DIV_C);
         if (fields.Length < 2) return;
-        string GetField(int i) => i < fields.Length ? fields[i] : "";
-        long ParseNumber(int i) => GetField(i) == "" ? 0 : long.Parse(GetField(i));
+        string GetField(int index) => index < fields.Length ? fields[index] : "";
+        long ParseNumber(string field) => field == "" ? 0 : long.Parse(field);
 
         // Parse all numbers first, so that nothing changes if one of them is invalid.
-        var type = (RewardTypes)ParseNumber(0);
-        long errorTime = ParseNumber(2), retryTime = ParseNumber(3);
+        var type = (RewardTypes)ParseNumber(GetField(0));
+        long errorTime = ParseNumber(GetField(2));
+        long retryTime = ParseNumber(GetField(3));
 
         RewardType = type;
         AdsCode = GetField(1);

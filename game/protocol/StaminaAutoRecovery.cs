@@ -32,8 +32,9 @@ public class StaminaAutoRecovery : Component
         var user = UserPrefs.Instance.User;
         int missing = Math.Max(0, user.StaminaMax - user.Resource.stamina);
         FullRecoverAt = RecoverAt + (long)RecoverSecond * missing;
-        bool isNotificationEnabled = localPushStaminaEnable >= 1 && user.Resource.stamina <= localPushStaminaEnable;
-        if (missing > 0 && isNotificationEnabled) ScheduleNotification();
+        int maxStaminaToNotify = localPushStaminaEnable;
+        bool isNotificationWanted = maxStaminaToNotify >= 1 && user.Resource.stamina <= maxStaminaToNotify;
+        if (missing > 0 && isNotificationWanted) ScheduleNotification();
         return gained;
     }
 
@@ -46,7 +47,8 @@ public class StaminaAutoRecovery : Component
         NowAt = now;
         var user = UserPrefs.Instance.User;
         // Cancel the notification just before it appears. The player doesn't need it while the game is open.
-        if (user.Resource.stamina < user.StaminaMax && FullRecoverAt - NowAt <= 1) LocalPush.Clear();
+        bool isAlmostFull = user.Resource.stamina < user.StaminaMax && FullRecoverAt - NowAt <= 1;
+        if (isAlmostFull) LocalPush.Clear();
         var header = Header.Instance;
         if (header == null) return;
         if (NowAt >= RecoverNextAt)

@@ -32,9 +32,13 @@ public partial class UserPrefs
 
     public void WebAPIUserProfile()
     {
-        bool isLoggedIn = Logined.Instance.IsLogined;
-        UserProfileCallbackDone = UserProfileCallbackOk = !isLoggedIn;
-        if (isLoggedIn) WebAPI.UserProfile(UserProfileCallback);
+        if (!Logined.Instance.IsLogined)
+        {
+            UserProfileCallbackDone = UserProfileCallbackOk = true;
+            return;
+        }
+        UserProfileCallbackDone = UserProfileCallbackOk = false;
+        WebAPI.UserProfile(UserProfileCallback);
     }
 
     /// <summary>Requests the profile. Repeats the request until it succeeds.</summary>
@@ -51,9 +55,13 @@ public partial class UserPrefs
     public void WebAPIUserHome()
     {
         WebAPIUserHomeCallAfterTime = 0;
-        bool isLoggedIn = Logined.Instance.IsLogined;
-        UserHomeCallbackDone = UserHomeCallbackOk = !isLoggedIn;
-        if (isLoggedIn) WebAPI.UserHome(UserHomeCallback);
+        if (!Logined.Instance.IsLogined)
+        {
+            UserHomeCallbackDone = UserHomeCallbackOk = true;
+            return;
+        }
+        UserHomeCallbackDone = UserHomeCallbackOk = false;
+        WebAPI.UserHome(UserHomeCallback);
     }
 
     /// <summary>Requests the home data in the background. Continues even if the player leaves the screen.</summary>
@@ -75,9 +83,13 @@ public partial class UserPrefs
     /// <param name="read">IDs of the chapters to mark, if any.</param>
     public void WebAPIChapterState(params List<string> read)
     {
-        bool isLoggedIn = Logined.Instance.IsLogined;
-        ChapterStateCallbackDone = ChapterStateCallbackOk = !isLoggedIn;
-        if (isLoggedIn) WebAPI.UserRegisterChapterState(UserRegisterChapterStateCallback, read);
+        if (!Logined.Instance.IsLogined)
+        {
+            ChapterStateCallbackDone = ChapterStateCallbackOk = true;
+            return;
+        }
+        ChapterStateCallbackDone = ChapterStateCallbackOk = false;
+        WebAPI.UserRegisterChapterState(UserRegisterChapterStateCallback, read);
     }
 
     /// <summary>Requests the chapter states. Repeats the request until it succeeds.</summary>

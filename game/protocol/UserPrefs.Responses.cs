@@ -165,8 +165,8 @@ public partial class UserPrefs
         resource.CopyTo(User.Resource);
         UpdateRankLimits();
 
-        var clock = SceneObject.Find("StaminaAutoRecovery");
-        var recovery = clock == null ? null : clock.Get<StaminaAutoRecovery>();
+        var recoveryObject = SceneObject.Find("StaminaAutoRecovery");
+        var recovery = recoveryObject == null ? null : recoveryObject.Get<StaminaAutoRecovery>();
         if (recovery == null) return;
         int gained = recovery.ResetRecoverAt(resource.staminaRecoverAt);
         if (User.Resource.stamina >= User.StaminaMax) return;
@@ -259,13 +259,10 @@ public partial class UserPrefs
             User.FriendMax = current.friend;
         }
         var next = ranks.Find(row => row.rank == User.Resource.rank + 1);
-        if (next != null)
-        {
-            User.ExperienceMax = next.exp;
-            return;
-        }
-        // The player has the highest rank. Keep the previous maximum, which is only missing after a restart.
-        if (User.ExperienceMax == 0 && current != null) User.ExperienceMax = current.exp;
+        // At the highest rank, there is no next one. Keep the previous maximum, which is only missing after a restart.
+        bool isMaxMissing = User.ExperienceMax == 0;
+        if (next != null) User.ExperienceMax = next.exp;
+        else if (isMaxMissing && current != null) User.ExperienceMax = current.exp;
     }
 
     static void Replace<T>(List<T> stored, IEnumerable<T>? incoming) where T : vosk.Record, new()

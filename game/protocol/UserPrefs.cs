@@ -58,7 +58,8 @@ public partial class UserPrefs : Component
     public bool Load()
     {
         LoadDate();
-        if (IsSaveData() && LoadSave()) return true;
+        bool isLoaded = IsSaveData() && LoadSave();
+        if (isLoaded) return true;
         User.Profile.name = "ななし";
         User.Resource.rank = 1;
         User.Resource.stamina = 100;

@@ -55,7 +55,8 @@ public static partial class Web
     /// <summary>Returns the ID of the next request. A retry gets the same ID again.</summary>
     public static int CreateRequestId()
     {
-        if (!retryMode || isUnsent) requestId++;
+        bool repeatsLastRequest = retryMode && !isUnsent;
+        if (!repeatsLastRequest) requestId++;
         if (requestId > MaxRequestId) requestId = 1;
         retryMode = isUnsent = false;
         return requestId;

@@ -37,7 +37,7 @@ public static partial class WebAPI
     /// <summary>
     /// Sends a request and calls the callback exactly once. After an error, opens the error dialog first.
     /// </summary>
-    static void Call<T>(onComplete<T>? callback, Func<IObservable<T>> open) where T : ResponseBase, new()
+    static void Call<T>(onComplete<T>? callback, Func<IObservable<T>> send) where T : ResponseBase, new()
     {
         if (!vosk.Web.IsNetworkReachable())
         {
@@ -45,7 +45,7 @@ public static partial class WebAPI
             HandleFailure(callback, AppErrorCode.NETWORK_NOT_REACHABLE_ERROR, dialogCode: AppErrorCode.NETWORK_NOT_REACHABLE_ERROR);
             return;
         }
-        open().Subscribe(
+        send().Subscribe(
             response => HandleResponse(callback, response),
             exception => HandleException(callback, exception));
     }

@@ -129,23 +129,26 @@ public class TutorialCharaSelectMain : ScreenMain
         MofuTextCR.SetActive(canTapToContinue);
         if (step == MofuProcT.OtherIdol)
             return;
-        bool isChoosing = step <= MofuProcT.SelectIdol_4;
+        bool hasChosenIdol = step > MofuProcT.SelectIdol_4;
+        bool canTapIdols = step == MofuProcT.SelectIdol_4;
         for (int i = 0; i < Chara.Length; i++)
         {
-            if (isChoosing)
+            if (!hasChosenIdol)
                 Chara[i].Picture.Depth = NormalDepth - i;
-            Chara[i].Collider.Enabled = step == MofuProcT.SelectIdol_4;
+            Chara[i].Collider.Enabled = canTapIdols;
         }
-        Buttons.SetActive(step == MofuProcT.OkIdol);
-        CharaWindow.Self.SetActive(step == MofuProcT.OkIdol);
-        Balloon.SetActive(step == MofuProcT.IdolName);
+        bool mustConfirm = step == MofuProcT.OkIdol;
+        bool isIdolSpeaking = step == MofuProcT.IdolName;
+        Buttons.SetActive(mustConfirm);
+        CharaWindow.Self.SetActive(mustConfirm);
+        Balloon.SetActive(isIdolSpeaking);
         FullScreenButton.SetActive(canTapToContinue);
-        if (step == MofuProcT.OkIdol)
+        if (mustConfirm)
         {
             Chara[SelectChara].Picture.Depth = ChosenDepth;
             CharaWindow.Setup(CardId[SelectChara], CharacterData.CharaTexType.ICON);
         }
-        else if (step == MofuProcT.IdolName)
+        else if (isIdolSpeaking)
         {
             BalloonName.Text = CharaName[SelectChara];
             BalloonSerif.Text = CharaSerif[SelectChara];

@@ -19,7 +19,8 @@ public sealed class VolumeSlider : Component
         Caption.Text = $"{Title} 音量：{volume}";
         Knob.Position = Knob.Position with { X = x };
         Bar.Enabled = volume > 0;
-        int overlap = volume == Marks.Length - 1 ? 30 : 10;
+        bool isMaximum = volume == Marks.Length - 1;
+        int overlap = isMaximum ? 30 : 10;
         Bar.Width = (int)(x - Bar.Self.Position.X) + overlap;
     }
 }
