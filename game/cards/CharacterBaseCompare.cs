@@ -11,14 +11,14 @@ public class CharacterBaseCompare(bool upper) : IComparer<CharacterCardData>
     protected int CompareValue(long first, long second) => m_upper ? first.CompareTo(second) : second.CompareTo(first);
 
     /// <summary>Compares by the given keys. If they are equal, compares by character, rarity and unique ID.</summary>
-    protected int CompareKeys(long key1, long key2, CharacterCardData d1, CharacterCardData d2)
+    protected int CompareKeys(long firstKey, long secondKey, CharacterCardData d1, CharacterCardData d2)
     {
-        int order = CompareValue(key1, key2);
-        return order != 0 ? order : CompareCharacters(d1, d2);
+        int order = CompareValue(firstKey, secondKey);
+        return order != 0 ? order : CompareByCharacter(d1, d2);
     }
 
     /// <summary>Compares by character, then by rarity and unique ID.</summary>
-    protected int CompareCharacters(CharacterCardData d1, CharacterCardData d2)
+    protected int CompareByCharacter(CharacterCardData d1, CharacterCardData d2)
     {
         int characterOrder = CompareValue(GetCharaId(d1), GetCharaId(d2));
         if (characterOrder != 0)

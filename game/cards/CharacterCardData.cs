@@ -135,12 +135,12 @@ public class CharacterCardData
     public void SetRarity(int rarity)
     {
         RareBase = rarity;
-        Rare = (int)GetRarityT(rarity);
+        Rare = (int)GetRarityWithoutStep(rarity);
         RarePlus = (rarity - 1) % (RARE_PLUS_MAX + 1);
     }
 
     /// <summary>Returns the rarity without its step.</summary>
-    public static RarityT GetRarityT(int rarity) => (RarityT)((rarity - 1) / (RARE_PLUS_MAX + 1) + 1);
+    public static RarityT GetRarityWithoutStep(int rarity) => (RarityT)((rarity - 1) / (RARE_PLUS_MAX + 1) + 1);
 
     public void SetGrowType(int rarity)
     {
@@ -327,7 +327,7 @@ public class CharacterCardData
         string count = $"×{value:N0}";
         if (item_type == ItemKind.Card)
         {
-            string name = BreakCardName(card_name);
+            string name = AddLineBreak(card_name);
             return value > 1 ? name + count : name;
         }
         return value >= LongNumber ? $"{card_name}\n{count}" : card_name + count;
@@ -370,7 +370,7 @@ public class CharacterCardData
     /// <summary>
     /// Adds a line break after the title in brackets. Without a title, adds it after the stars if there are several.
     /// </summary>
-    static string BreakCardName(string name)
+    static string AddLineBreak(string name)
     {
         if (name.Contains(']'))
             return name.Replace("]", "]\n");

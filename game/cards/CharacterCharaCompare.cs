@@ -2,5 +2,5 @@ namespace Velmira;
 
 public class CharacterCharaCompare(bool upper) : CharacterBaseCompare(upper)
 {
-    public override int Compare(CharacterCardData? d1, CharacterCardData? d2) => CompareCharacters(d1!, d2!);
+    public override int Compare(CharacterCardData? d1, CharacterCardData? d2) => CompareByCharacter(d1!, d2!);
 }

@@ -66,12 +66,12 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
         m_card_evol.Evolution(m_card_main);
         m_card_evol.AttachCardId = m_card_main.AttachCardId;
         m_window_to.Setup(m_card_evol, CharacterData.CharaTexType.ICON);
-        CheckRequirements();
+        UpdateRequirements();
         Common.PlaySe("SE_OK");
     }
 
     /// <summary>Shows the requirements of the evolution and which of them the player meets.</summary>
-    void CheckRequirements()
+    void UpdateRequirements()
     {
         string[] materials = m_card_main.EvolCards ?? [];
         bool[] isOwned = m_chara_list.CheckHaveChara(materials, m_card_main);

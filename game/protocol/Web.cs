@@ -27,7 +27,7 @@ public static partial class Web
     static bool retryMode;
 
     /// <summary>Whether the last request couldn't be sent. Its retry then needs a new ID.</summary>
-    static bool isUnsent;
+    static bool isLastRequestUnsent;
 
     static bool captureReceivedJson;
     static byte[] receivedJson = [];
@@ -55,10 +55,10 @@ public static partial class Web
     /// <summary>Returns the ID of the next request. A retry gets the same ID again.</summary>
     public static int CreateRequestId()
     {
-        bool repeatsLastRequest = retryMode && !isUnsent;
+        bool repeatsLastRequest = retryMode && !isLastRequestUnsent;
         if (!repeatsLastRequest) requestId++;
         if (requestId > MaxRequestId) requestId = 1;
-        retryMode = isUnsent = false;
+        retryMode = isLastRequestUnsent = false;
         return requestId;
     }
 
@@ -74,7 +74,7 @@ public static partial class Web
     /// </summary>
     internal static void MarkUnsent()
     {
-        if (!retryMode) isUnsent = true;
+        if (!retryMode) isLastRequestUnsent = true;
         retryMode = false;
     }
 

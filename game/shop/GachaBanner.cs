@@ -24,7 +24,7 @@ public sealed class GachaBanner : Component
         if (picture != null)
             Picture.Texture = picture;
         var guaranteed = group.Find(static gacha => gacha.fixed_count > 0);
-        SetTextOrHide(Promise, guaranteed == null ? "" : $"{CharacterCardData.GetRarityT(guaranteed.fixed_rarity)}以上がかならず{guaranteed.fixed_count}まい");
+        SetTextOrHide(Promise, guaranteed == null ? "" : $"{CharacterCardData.GetRarityWithoutStep(guaranteed.fixed_rarity)}以上がかならず{guaranteed.fixed_count}まい");
         SetTextOrHide(TimeLeft, string.IsNullOrEmpty(group[0].close_at) ? "" : "あと" + StoryMain.GetLeftTime(group[0].close_at));
         ShowButtons(group);
         PlaceButtons(group);

@@ -105,7 +105,7 @@ public class SceneGachaData : Component
             return card.Rarity >= (isCoinGacha ? RarityT.SR : RarityT.PPR);
         }
         var row = CharacterCardData.FindMasterCard(card.Card.cardId);
-        return row != null && CharacterCardData.IsIdol(row) && card.Rarity >= CharacterCardData.GetRarityT(topRarity);
+        return row != null && CharacterCardData.IsIdol(row) && card.Rarity >= CharacterCardData.GetRarityWithoutStep(topRarity);
     }
 
     void AddCard(CardInfo card)
@@ -115,6 +115,6 @@ public class SceneGachaData : Component
             Log.Line($"masterCard: id={card.cardId} NotFind!");
             return;
         }
-        GachaCard.Add(new GachaCardT { Card = card.Copy(), Rarity = CharacterCardData.GetRarityT(row.rarity) });
+        GachaCard.Add(new GachaCardT { Card = card.Copy(), Rarity = CharacterCardData.GetRarityWithoutStep(row.rarity) });
     }
 }

@@ -57,7 +57,7 @@ public partial class CoLogoMain : CacheClearMain
     /// Number of fades of the developer logo that <see cref="LogoWaiteTime"/> includes. If the logo then waits for a
     /// tap, the fade-out is part of <see cref="LogoSkipableTime"/> instead.
     /// </summary>
-    int DeveloperLogoFades => LogoSkipableTime == 0 ? 2 : 1;
+    int DeveloperLogoFadeCount => LogoSkipableTime == 0 ? 2 : 1;
 
     protected override void OnCreate()
     {
@@ -94,7 +94,7 @@ public partial class CoLogoMain : CacheClearMain
             case Step.ShowFirstLogo: AdvanceAfter(LogoWaiteTime - 2 * FadeTime); break;
             case Step.FadeOutFirstLogo: Fade(FirstLogo, from: 1, to: 0); break;
             case Step.FadeInDeveloperLogo: Fade(DeveloperLogo, from: 0, to: 1); break;
-            case Step.ShowDeveloperLogo: AdvanceAfter(LogoWaiteTime - DeveloperLogoFades * FadeTime); break;
+            case Step.ShowDeveloperLogo: AdvanceAfter(LogoWaiteTime - DeveloperLogoFadeCount * FadeTime); break;
             case Step.WaitForTapOnLogo: AdvanceAfter(IsScreenTapped ? 0 : LogoSkipableTime - FadeTime); break;
             case Step.FadeOutDeveloperLogo: Fade(DeveloperLogo, from: 1, to: 0); break;
             case Step.FadeInCaution: Fade(Caution, from: 0, to: 1); break;

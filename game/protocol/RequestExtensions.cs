@@ -3,7 +3,7 @@ using Velmira;
 
 namespace vosk;
 
-public static class RequestEnvelope
+public static class RequestExtensions
 {
     const int MaxOsLength = 10, MaxDeviceNameLength = 30;
 

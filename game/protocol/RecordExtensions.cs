@@ -4,7 +4,7 @@ using vosk;
 namespace Velmira;
 
 /// <summary>Copies records, so that the player's data and the server's responses don't share them.</summary>
-static class RecordCopy
+static class RecordExtensions
 {
     public static T Copy<T>(this T source) where T : Record, new()
     {
