@@ -46,8 +46,9 @@ public abstract class CardResultScreen<T>(string resultScene) : Component where 
     /// <summary>Sends the request. If the player isn't logged in, the result is calculated locally instead.</summary>
     protected void Request()
     {
-        m_web_request = Logined.Instance.IsLogined;
-        if (m_web_request)
+        bool isLoggedIn = Logined.Instance.IsLogined;
+        m_web_request = isLoggedIn;
+        if (isLoggedIn)
             SendRequest();
         else
             StartFade();

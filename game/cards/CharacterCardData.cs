@@ -402,15 +402,15 @@ public class CharacterCardData
         var ticket = FindMasterCard(chara.AttachCardId);
         var rarity = ticket == null ? null : FindMasterRarity(ticket.rarity);
         int piece = GetCharaNumber(ticket?.friend_character_id ?? "");
-        var friend = friend_list.Find(f => f.PieceId == piece);
-        if (piece == 0 || friend == null || rarity == null)
+        var pieceBonus = friend_list.Find(bonus => bonus.PieceId == piece);
+        if (piece == 0 || pieceBonus == null || rarity == null)
         {
             Log.Line($"Card {chara.CardId}: ticket {chara.AttachCardId} has no effect.");
             return;
         }
         Log.Line($"Card {chara.CardId}: ticket {ticket!.id}, piece {piece}, rarity {ticket.rarity}, {rarity.friend_point} points.");
-        friend.Level += rarity.friend_point;
-        friend.IsBondslip = true;
+        pieceBonus.Level += rarity.friend_point;
+        pieceBonus.IsBondslip = true;
     }
 
     /// <summary>Evolves a card that isn't in the master data. Raises its stats by a quarter.</summary>

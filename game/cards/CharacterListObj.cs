@@ -140,7 +140,8 @@ public class CharacterListObj : Component
             return false;
         // The leader of the main team can't move to an empty slot, because the server requires a leader.
         bool isMainLeader = team == CharacterData.Instance.Team && team.Deck[0] == m_chara;
-        return !isMainLeader || team.Deck[chara_slot].Id != 0;
+        bool isSlotEmpty = team.Deck[chara_slot].Id == 0;
+        return !(isMainLeader && isSlotEmpty);
     }
 
     /// <summary>
@@ -152,7 +153,9 @@ public class CharacterListObj : Component
             return false;
         for (int slot = 0; slot < team.Deck.Count; slot++)
         {
-            if (slot != chara_slot && team.Deck[slot].Id != 0 && team.Deck[slot].CharaId == m_chara.CharaId)
+            var member = team.Deck[slot];
+            bool staysInTeam = slot != chara_slot && member.Id != 0;
+            if (staysInTeam && member.CharaId == m_chara.CharaId)
                 return false;
         }
         return true;

@@ -52,7 +52,7 @@ public class CharacterTeamData
         Power += sign * chara.Power;
         Luck += sign * chara.Luck;
         foreach (var friend in chara.Friends ?? [])
-            AddPieceBonus(friend.PieceId, sign * friend.Level);
+            ChangePieceBonus(friend.PieceId, sign * friend.Level);
         Friends.Sort(new CharacterFriendsCompare(upper: true));
         chara.SetDeckFlag(TeamNum, remove);
     }
@@ -146,17 +146,17 @@ public class CharacterTeamData
         return count;
     }
 
-    void AddPieceBonus(int piece, int level)
+    void ChangePieceBonus(int piece, int change)
     {
-        var friend = Friends.Find(f => f.PieceId == piece);
-        if (friend == null)
+        var bonus = Friends.Find(friend => friend.PieceId == piece);
+        if (bonus == null)
         {
-            if (level > 0)
-                Friends.Add(new CharacterFriendData(piece, level));
+            if (change > 0)
+                Friends.Add(new CharacterFriendData(piece, change));
             return;
         }
-        friend.Level = Math.Max(friend.Level + level, 0);
-        if (friend.Level == 0)
-            Friends.Remove(friend);
+        bonus.Level = Math.Max(bonus.Level + change, 0);
+        if (bonus.Level == 0)
+            Friends.Remove(bonus);
     }
 }

@@ -114,7 +114,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
         CardDialog.Open(
             CardDialog.GetText(MessageId.FinalConfirmation, "最終確認"),
             m_card_main.Name + CardDialog.GetText(MessageId.ConfirmTraining, " を特訓します。\nよろしいですか？"),
-            440, CloseDialog, CommonDialog.ButtonId.CANCEL, CommonDialog.ButtonId.OK);
+            height: 440, CloseDialog, CommonDialog.ButtonId.CANCEL, CommonDialog.ButtonId.OK);
     }
 
     public void PushEvolutionCancel()

@@ -119,7 +119,7 @@ public partial class SceneCharaLesson
             return;
         Common.PlaySe("SE_OK");
         if (m_chara_list.CheckSelectRare(MinRarityToConfirm))
-            CardDialog.ConfirmRareCards(400, CloseDialogRare);
+            CardDialog.ConfirmRareCards(height: 400, CloseDialogRare);
         else
             BondslipConfirm();
     }

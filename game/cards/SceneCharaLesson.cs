@@ -208,12 +208,12 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         if (!IsPushListBondslipOk())
         {
             string title = CardDialog.GetText(MessageId.Wait, "注意");
-            CardDialog.ShowNotice(title, CardDialog.GetText(MessageId.TicketRules, "Bondslipカードがダメ!"), 480);
+            CardDialog.ShowNotice(title, CardDialog.GetText(MessageId.TicketRules, "Bondslipカードがダメ!"), height: 480);
         }
         else if (!HasEffect())
         {
             string title = CardDialog.GetText(MessageId.LessonImpossible, "合成不可");
-            CardDialog.ShowNotice(title, CardDialog.GetText(MessageId.CardFullyTrained, "このカードはこれ以上\n合成する事ができません"), 400);
+            CardDialog.ShowNotice(title, CardDialog.GetText(MessageId.CardFullyTrained, "このカードはこれ以上\n合成する事ができません"), height: 400);
         }
         else
         {

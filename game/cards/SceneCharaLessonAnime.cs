@@ -217,10 +217,12 @@ public class SceneCharaLessonAnime : CardResultAnime
         AnimLevelUpText.Self.SetActive(false);
         SkipButton.SetActive(false);
         RootParam.SetActive(true);
-        m_card.GetLevelParam(m_lv_add, out int iine, out int luck, out _);
+        m_card.GetLevelParam(m_lv_add, out int newPower, out int previousLuck, out _);
+        // The lesson screen passes the new luck in this field.
+        int newLuck = m_card.LuckMax;
         ShowChange(LabelLevelFrom, m_card.Level, LabelLevelTo, m_card.Level + m_lv_add);
-        ShowChange(LabelIineFrom, m_card.Power, LabelIineTo, iine);
-        ShowChange(LabelLuckFrom, luck, LabelLuckTo, m_card.LuckMax);
+        ShowChange(LabelIineFrom, m_card.Power, LabelIineTo, newPower);
+        ShowChange(LabelLuckFrom, previousLuck, LabelLuckTo, newLuck);
         m_gauge_wait = false;
         m_finish_wait = true;
     }

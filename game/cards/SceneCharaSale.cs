@@ -125,7 +125,7 @@ public class SceneCharaSale : Component
             RequestSell();
     }
 
-    public void OpenDialogRare() => CardDialog.ConfirmRareCards(360, CloaseDialogRare);
+    public void OpenDialogRare() => CardDialog.ConfirmRareCards(height: 360, CloaseDialogRare);
 
     public void CloaseDialogRare(CommonDialog.ButtonId push)
     {
@@ -199,7 +199,7 @@ public class SceneCharaSale : Component
             // Don't offer a retry. It would fail again, because the player can't have any more golden bells.
             m_web_request = false;
             CardDialog.ShowNotice(WebMasterData.Instance.GetMessage(MessageId.InventoryFull),
-                $"{WebMasterData.Instance.GetItemName(TowerGoldItemId)}は、もうもてません。\n「すずの店」で使ってから、\nまた来てください。", 360);
+                $"{WebMasterData.Instance.GetItemName(TowerGoldItemId)}は、もうもてません。\n「すずの店」で使ってから、\nまた来てください。", height: 360);
             return;
         }
         if (HandleError(error))
@@ -227,7 +227,7 @@ public class SceneCharaSale : Component
             body = $"{WebMasterData.Instance.GetItemName(TowerGoldItemId)}【{price:N0}】\nと交換しました。";
         else
             body = $"{price:N0}" + WrapLongText(CardDialog.GetText(MessageId.CoinsReceived, "コインを入手しました。"), price);
-        CardDialog.Open(title, body, 360, _ => CloseDialog(), CommonDialog.ButtonId.OK);
+        CardDialog.Open(title, body, height: 360, _ => CloseDialog(), CommonDialog.ButtonId.OK);
     }
 
     public void CloseDialog()

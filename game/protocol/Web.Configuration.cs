@@ -23,8 +23,9 @@ public static partial class Web
             callback(AppErrorCode.NETWORK_NOT_REACHABLE_ERROR);
             return;
         }
-        long now = DateTimeHelper.JstRealDate().GetUnixtime();
-        string url = $"{StringHelper.JoinPath(Settings.Host, "web/config/config_android.json")}?t=1{now}";
+        string configUrl = StringHelper.JoinPath(Settings.Host, "web/config/config_android.json");
+        string cacheBuster = $"t=1{DateTimeHelper.JstRealDate().GetUnixtime()}";
+        string url = $"{configUrl}?{cacheBuster}";
         DataCommunication.Open();
         SendWithRetries(() => Http.Get(url), transfer =>
         {

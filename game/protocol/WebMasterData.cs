@@ -130,11 +130,10 @@ public class WebMasterData : Component
     /// <summary>Returns the tables from the cache file. Null if the file is missing, outdated or corrupted.</summary>
     ResponseMasterGetList? LoadFile()
     {
-        ResponseMasterGetList? tables = null;
-        if (ReadFile() is { } file)
-            tables = preloadTask != null ? preloadTask.GetAwaiter().GetResult() : DecryptTables(file);
+        var preload = preloadTask;
         preloadTask = null;
-        return tables;
+        if (ReadFile() is not { } file) return null;
+        return preload != null ? preload.GetAwaiter().GetResult() : DecryptTables(file);
     }
 
     static byte[]? ReadFile()

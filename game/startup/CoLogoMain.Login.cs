@@ -258,7 +258,8 @@ public partial class CoLogoMain
 
         IEnumerator ShowDialog()
         {
-            yield return Wait.Seconds(0.2f);
+            const float DialogDelay = 0.2f;
+            yield return Wait.Seconds(DialogDelay);
             yield return NoticeDialog.Show(title, errorMessage);
             next();
         }

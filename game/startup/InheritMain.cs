@@ -78,7 +78,8 @@ public class InheritMain : ScreenMain
             TransferState.WrongPassword => ("パスワードエラー", Text(MessageId.WrongPassword)),
             _ => (Text(MessageId.TransferFailed), Text(MessageId.ExpiredTransferCode)),
         };
-        yield return Wait.Seconds(0.2f);
+        const float DialogDelay = 0.2f;
+        yield return Wait.Seconds(DialogDelay);
         yield return NoticeDialog.Show(title, body);
         if (state == TransferState.Transferred)
         {

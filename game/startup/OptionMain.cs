@@ -39,8 +39,8 @@ public class OptionMain : ScreenMain
         }
         if (Input.Pick(touch.Position) is not { } mark || mark == LastTouch)
             return;
-        bool isSameSlider = LastTouch == null || FindSlider(LastTouch) == FindSlider(mark);
-        if (isSameSlider)
+        bool hasLeftSlider = LastTouch != null && FindSlider(LastTouch) != FindSlider(mark);
+        if (!hasLeftSlider)
             SetVolumeFromMark(mark);
     }
 

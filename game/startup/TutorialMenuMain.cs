@@ -136,8 +136,9 @@ public class TutorialMenuMain : ScreenMain
 
     IEnumerator ClickBanner()
     {
+        const float TapDelay = 0.2f;
         busy = true;
-        yield return Wait.Seconds(0.2f);
+        yield return Wait.Seconds(TapDelay);
         PazzleEntrance.StoryId = $"stg_50_{TutorialStep + 1:0000}";
         Log.Line("GoPazzle:stage=" + PazzleEntrance.StoryId);
         Exit(static () => NullScene.MoveNextScene("PazzleEntrance"));
