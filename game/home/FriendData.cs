@@ -46,16 +46,16 @@ public class FriendData : Component
     /// </summary>
     public void WebAPIFriend(FriendMain.ExecModeT mode)
     {
-        bool isAvailable = mode is FriendMain.ExecModeT.Welcome or FriendMain.ExecModeT.SearchResult;
-        if (Logined.Instance.IsLogined && !isAvailable)
+        if (!Logined.Instance.IsLogined)
         {
-            WebAPIFriendDone = WebAPIFriendOk = false;
-            WebAPI.FriendGetList(FriendGetListCallback);
+            MakeDummyFriendList();
+            WebAPIFriendDone = WebAPIFriendOk = true;
             return;
         }
-        if (!Logined.Instance.IsLogined)
-            MakeDummyFriendList();
-        WebAPIFriendDone = WebAPIFriendOk = true;
+        bool isListAvailable = mode is FriendMain.ExecModeT.Welcome or FriendMain.ExecModeT.SearchResult;
+        WebAPIFriendDone = WebAPIFriendOk = isListAvailable;
+        if (!isListAvailable)
+            WebAPI.FriendGetList(FriendGetListCallback);
     }
 
     public void FriendGetListCallback(ResponseFriendGetList response, int error_code)
@@ -114,9 +114,14 @@ public class FriendData : Component
 
     public void MakeDummyFriendlyRank()
     {
+        const int PointsPerLevel = 100;
         string[] names = ["であい", "ともだち", "なかよし", "しんゆう", "だいしんゆう"];
         for (int i = 0; i < names.Length; i++)
-            FriendlyRank.Add(new MasterFriendly { min_point = Math.Max(1, i * 100), max_point = (i * 100) + 99, name = names[i] });
+        {
+            int minPoints = i * PointsPerLevel;
+            int maxPoints = minPoints + PointsPerLevel - 1;
+            FriendlyRank.Add(new MasterFriendly { min_point = Math.Max(1, minPoints), max_point = maxPoints, name = names[i] });
+        }
     }
 
     public void InitHello() => HelloList = GetFriendsByLastLogin();

@@ -39,7 +39,7 @@ public partial class FriendMain
     public void OnClickAllHelloButton()
     {
         if (!busy)
-            RunAction(null, ClickAllHelloButton());
+            RunAction(banner: null, ClickAllHelloButton());
     }
 
     public void OnClickHelloForwardButton()
@@ -77,10 +77,10 @@ public partial class FriendMain
     });
 
     public void FriendAcceptCallback(ResponseFriendAccept response, int error_code) =>
-        HandleStateResponse(response, error_code, () => UpdateRequestCount(response.state));
+        HandleStateResponse(response, error_code, () => UpdateRequestCount(isRequestHandled: response.state == Done));
 
     public void FriendRejectCallback(ResponseFriendReject response, int error_code) =>
-        HandleResponse(response, error_code, () => UpdateRequestCount(response.state));
+        HandleResponse(response, error_code, () => UpdateRequestCount(isRequestHandled: response.state == Done));
 
     public void FriendCancelCallback(ResponseFriendCancel response, int error_code) => HandleResponse(response, error_code);
 
@@ -92,10 +92,10 @@ public partial class FriendMain
             isFastForward = Select.IsFastForward = true;
     }
 
-    static void UpdateRequestCount(int state)
+    static void UpdateRequestCount(bool isRequestHandled)
     {
         var user = UserPrefs.Instance.User;
-        if (state == Done)
+        if (isRequestHandled)
             user.FriendReceiveCount = Math.Max(0, user.FriendReceiveCount - 1);
     }
 
@@ -142,7 +142,10 @@ public partial class FriendMain
         int oldLikePoint = Data.HelloList[idx].Friend.likePoint;
         NewLikePoint = Logined.Instance.IsLogined ? oldLikePoint : SampleLikePoint;
         yield return SendRequest(() => WebAPI.FriendLike(FriendLikeCallback, Select.GetSelectedUserId(idx)));
-        Log.Line(isGreetingAll ? $"AllHelloButton {idx}: {oldLikePoint}->{NewLikePoint}" : $"ClickHelloButton {oldLikePoint} -> {NewLikePoint}");
+        if (isGreetingAll)
+            Log.Line($"AllHelloButton {idx}: {oldLikePoint}->{NewLikePoint}");
+        else
+            Log.Line($"ClickHelloButton {oldLikePoint} -> {NewLikePoint}");
         yield return AnimateLikePoint(idx, oldLikePoint);
     }
 
@@ -153,7 +156,8 @@ public partial class FriendMain
         for (float time = Clock.Delta; time < LikePointBarTime && !isFastForward; time += Clock.Delta)
         {
             float progress = time / LikePointBarTime;
-            list.ModifyLikePoint(idx, oldLikePoint + (int)(progress * (NewLikePoint - oldLikePoint)));
+            int addedPoints = (int)(progress * (NewLikePoint - oldLikePoint));
+            list.ModifyLikePoint(idx, oldLikePoint + addedPoints);
             yield return null;
         }
         list.ModifyLikePoint(idx, NewLikePoint);

@@ -197,15 +197,19 @@ public partial class FriendMain : FriendScreen
     /// </summary>
     string GetSearchResultText()
     {
-        var texts = WebMasterData.Instance;
+        var master = WebMasterData.Instance;
         string code = FriendSearchResult.FriendUserCode.ToString();
         if (FriendSearchResult.SearchResult != FriendSearchResult.Found || Data.SearchList.Count == 0)
-            return texts.GetMessage(MessageId.PlayerNotFound).Replace("{0}", code);
+            return master.GetMessage(MessageId.PlayerNotFound).Replace("{0}", code);
         var found = Data.SearchList[0].Friend;
-        string text = texts.GetMessage(MessageId.PlayerFound).Replace("{1}", code);
-        // The next three messages are for the states Sent, Received and Friends, in this order.
-        if ((FriendState)found.friendState is FriendState.Sent or FriendState.Received or FriendState.Friends)
-            text += texts.GetMessage(MessageId.PlayerFound + found.friendState);
+        string text = master.GetMessage(MessageId.PlayerFound).Replace("{1}", code);
+        bool hasRelation = (FriendState)found.friendState is FriendState.Sent or FriendState.Received or FriendState.Friends;
+        if (hasRelation)
+        {
+            // The next three messages are for the states Sent, Received and Friends, in this order.
+            int relationMessageId = MessageId.PlayerFound + found.friendState;
+            text += master.GetMessage(relationMessageId);
+        }
         // Insert the name last, because it could itself contain "{0}" or "{1}".
         return text.Replace("{0}", found.name);
     }

@@ -58,7 +58,8 @@ public sealed class FriendRow : Component
         Level.Text = level.name;
 
         int range = level.max_point - level.min_point;
-        float progress = range > 0 ? Math.Clamp((float)(points - level.min_point) / range, 0, 1) : 1;
+        int pointsInLevel = points - level.min_point;
+        float progress = range > 0 ? Math.Clamp((float)pointsInLevel / range, 0, 1) : 1;
         SetBarProgress(progress);
     }
 

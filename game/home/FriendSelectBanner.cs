@@ -85,13 +85,14 @@ public abstract class FriendSelectBanner : Component
         var viewport = ViewCamera.Get<Viewport>();
         float viewHeight = Math.Abs(viewport.TopLeft.Position.Y - viewport.BottomRight.Position.Y);
         float listHeight = BannerGrid.Self.ChildCount * BannerGrid.CellHeight;
-        float lowest = cameraInitYPos - listHeight + viewHeight;
-        float end = Math.Max(lowest, cameraInitYPos - (BannerGrid.CellHeight * end_idx));
+        float lowestCameraY = cameraInitYPos - listHeight + viewHeight;
+        float bannerY = cameraInitYPos - (BannerGrid.CellHeight * end_idx);
+        float targetY = Math.Max(lowestCameraY, bannerY);
         float speed = BannerGrid.CellHeight / (IsFastForward ? FastScrollTime : ScrollTime);
-        while (CameraY > end)
+        while (CameraY > targetY)
         {
             NoneScroll = false;
-            CameraY = Math.Max(end, CameraY - (speed * Clock.Delta));
+            CameraY = Math.Max(targetY, CameraY - (speed * Clock.Delta));
             yield return null;
         }
     }

@@ -66,9 +66,10 @@ public partial class HomeCharaDeck
             Array.Clear(extraSerifDone);
             SaveExtraSerif();
         }
-        bool isFirstGreeting = !extraSerifLoginDone;
+        bool isFirstVisit = !extraSerifLoginDone;
         extraSerifLoginDone = true;
-        if (!TryShowTimeGreeting() && isFirstGreeting)
+        bool hasGreeted = TryShowTimeGreeting();
+        if (isFirstVisit && !hasGreeted)
             TryShowGreeting(SerifTypeT.Login);
     }
 
@@ -198,7 +199,10 @@ public partial class HomeCharaDeck
     bool TryReadExtraSerif()
     {
         string[] fields = Prefs.GetString(HOME_DAILY_SERIF).Split(Separator);
-        if (fields.Length < LastGreeting + 1 || fields[0] != DateTimeHelper.Today || fields[1] != LeaderId)
+        if (fields.Length <= LastGreeting)
+            return false;
+        string savedDate = fields[0], savedLeaderId = fields[1];
+        if (savedDate != DateTimeHelper.Today || savedLeaderId != LeaderId)
             return false;
         for (int type = FirstGreeting; type <= LastGreeting; type++)
             extraSerifDone[type] = fields[type] != "0";

@@ -185,9 +185,9 @@ public partial class HomeCharaDeck : Component
     {
         for (int slot = 0; slot < HomeData.CharaDeckMemberMax; slot++)
         {
-            var idol = CharaDeck.Child(slot);
-            idol.SetActive(Data.CharaDeck[slot].UId != 0);
-            if (!idol.Active)
+            bool hasIdol = Data.CharaDeck[slot].UId != 0;
+            CharaDeck.Child(slot).SetActive(hasIdol);
+            if (!hasIdol)
                 continue;
             var picture = CharacterData.Instance.GetCharaTexture(Data.CharaDeck[slot].CardId, CharacterData.CharaTexType.WHOLE);
             textures.Add(picture);
@@ -239,16 +239,17 @@ public partial class HomeCharaDeck : Component
         Common.PlaySe("SE_NEXT");
         var exitSide = direction == SlideT.Left ? PlaceT.Left : PlaceT.Right;
         var entrySide = direction == SlideT.Left ? PlaceT.Right : PlaceT.Left;
-        var center = CurrentPlaces[(int)PlaceT.Center];
-        Move(CenterChara, CurrentPlaces[(int)exitSide], center.Time);
+        var centerPlace = CurrentPlaces[(int)PlaceT.Center];
+        var exitPlace = CurrentPlaces[(int)exitSide];
+        var entryPlace = CurrentPlaces[(int)entrySide];
+        Move(CenterChara, exitPlace, centerPlace.Time);
 
-        var start = CurrentPlaces[(int)entrySide];
-        int next = GetCharaSidePlace(entrySide);
-        var nextIdol = CharaDeck.Child(next);
-        (nextIdol.Position, nextIdol.Scale) = GetTransform(next, start);
-        Move(next, center, start.Time);
-        CenterChara = next;
-        RunTransition(center.Time);
+        int nextSlot = GetCharaSidePlace(entrySide);
+        var nextIdol = CharaDeck.Child(nextSlot);
+        (nextIdol.Position, nextIdol.Scale) = GetTransform(nextSlot, entryPlace);
+        Move(nextSlot, centerPlace, entryPlace.Time);
+        CenterChara = nextSlot;
+        RunTransition(centerPlace.Time);
     }
 
     /// <summary>Returns the slot of the idol who is next to the centered idol on this side.</summary>

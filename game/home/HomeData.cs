@@ -66,9 +66,7 @@ public class HomeData : Component
                 continue;
             CharaDeckMemberCnt++;
             slot.CardId = team[i].CardId;
-            string? error = FillSlot(slot);
-            if (error != null)
-                Log.Line($"CharaDeck[{i} ].CardId={slot.CardId}: {error}");
+            FillSlot(slot, i);
         }
     }
 
@@ -82,28 +80,33 @@ public class HomeData : Component
         Event.Sort(static (a, b) => b.display_order.CompareTo(a.display_order));
     }
 
-    /// <summary>
-    /// Fills in the details of a slot's card. Returns an error message if the master data doesn't contain them all,
-    /// otherwise null.
-    /// </summary>
-    static string? FillSlot(CharaDeckT slot)
+    /// <summary>Fills in the details of a slot's card. Logs an error if they are missing from the master data.</summary>
+    static void FillSlot(CharaDeckT slot, int index)
     {
         if (Master is not { masterCard: { } cards, masterCharacter: { } characters, masterCharacterSerif: { } lines })
-            return null;
+            return;
+        string logPrefix = $"CharaDeck[{index} ].CardId={slot.CardId}: ";
         var card = cards.Find(row => row.id == slot.CardId);
         if (card == null)
-            return "MasterCard No Find";
+        {
+            Log.Line(logPrefix + "MasterCard No Find");
+            return;
+        }
         slot.CardInfo = card;
         slot.CharaId = card.character_id;
         slot.Voice = CommonResourceLoad.LoadVoice(card.voice_id);
 
         var character = characters.Find(row => row.id == slot.CharaId);
         if (character == null)
-            return $"character_id={slot.CharaId}: MasterCharacter No Find";
+        {
+            Log.Line(logPrefix + $"character_id={slot.CharaId}: MasterCharacter No Find");
+            return;
+        }
         slot.Name = character.name;
         slot.Serif = [.. lines.Where(row => row.character_id == slot.CharaId)
             .Select(static row => new CharaSerifT { Serif = row.message, Type = row.serif_type })];
-        return slot.Serif.Count > 0 ? null : $"character_id={slot.CharaId}: MasterCharacterSerif No Find";
+        if (slot.Serif.Count == 0)
+            Log.Line(logPrefix + $"character_id={slot.CharaId}: MasterCharacterSerif No Find");
     }
 
     /// <summary>Adds the event of a stage. Skips events that are over or haven't been announced yet.</summary>

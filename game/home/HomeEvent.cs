@@ -141,7 +141,11 @@ public partial class HomeEvent : Component
         // Increase the spacing by half. The last indicator keeps its position.
         float lastX = Tabs[^1].Self.Position.X;
         foreach (var tab in Tabs)
-            tab.Self.Position -= new System.Numerics.Vector3((lastX - tab.Self.Position.X) * 0.5f, 0, 0);
+        {
+            float x = tab.Self.Position.X;
+            float distanceToLast = lastX - x;
+            tab.Self.Position = tab.Self.Position with { X = x - (distanceToLast * 0.5f) };
+        }
         Tabs[0].Color = CurrentColor;
     }
 

@@ -57,15 +57,15 @@ public class BingoMain : ScreenMain
     IEnumerator StartScene()
     {
         // Fetching a completed card marks it as celebrated, so remember the state from before the request.
-        int state = User.bingoState;
+        int previousState = User.bingoState;
         yield return FetchCard();
         // The server deals a new card on the day after a bingo.
-        if (User.bingoState == Fresh)
-            state = Fresh;
+        bool isNewCard = User.bingoState == Fresh;
+        int state = isNewCard ? Fresh : previousState;
         ShowCard(state);
         yield return FadeFromBlack();
 
-        if (state <= JustCompleted && cells.Exists(static cell => cell.state == New))
+        if (state != Celebrated && cells.Exists(static cell => cell.state == New))
             yield return OpenNewCells();
         if (state == JustCompleted)
             yield return Celebrate();
@@ -159,8 +159,10 @@ public class BingoMain : ScreenMain
             ShowFace(chara, cells[i], NormalFace);
             GetCell(i).Star.SetActive(false);
         }
-        if (type is 0 or 1)
-            yield return AnimateLines(oneByOne: type == 0);
+        if (type == 0)
+            yield return AnimateLines(oneByOne: true);
+        else if (type == 1)
+            yield return AnimateLines(oneByOne: false);
         yield return ShowReward();
     }
 
@@ -216,7 +218,8 @@ public class BingoMain : ScreenMain
     {
         if (busy)
             return;
-        string? idolNumber = cells.ElementAtOrDefault(cell.Index)?.characterId.Split('_')[^1];
+        string? idolId = cells.ElementAtOrDefault(cell.Index)?.characterId;
+        string? idolNumber = idolId?.Split('_')[^1];
         string hint = WebMasterData.Instance.GetMessage("msg_bh_" + idolNumber);
         string defaultHint = WebMasterData.Instance.GetMessage("msg_bh_0000");
         HintLabel.Text = hint != "" ? hint : defaultHint;

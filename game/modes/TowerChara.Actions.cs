@@ -63,17 +63,26 @@ public partial class TowerChara
     readonly MasterTowerActionLottery?[] settingsByAction = new MasterTowerActionLottery?[(int)ActionT.WinkRoll + 1];
     List<MasterTowerActionLottery> soloActions = [], groupActions = [];
 
-    static MasterTowerActionLottery CreateSettings(string id, int weight, FaceT face, int value1, int value2 = 0, int value3 = 0, int value4 = 0) => new()
+    static MasterTowerActionLottery CreateSettings(string id, int weight, FaceT face, int value1, int value2 = 0, int value3 = 0, int value4 = 0)
     {
-        action_id = id, action_type = id.StartsWith("act_001", StringComparison.Ordinal) ? SoloAction : GroupAction, weight = weight,
-        face_type = (int)face, value1 = value1, value2 = value2, value3 = value3, value4 = value4,
-    };
+        bool isSoloAction = id.StartsWith("act_001", StringComparison.Ordinal);
+        return new MasterTowerActionLottery
+        {
+            action_id = id, action_type = isSoloAction ? SoloAction : GroupAction, weight = weight, face_type = (int)face,
+            value1 = value1, value2 = value2, value3 = value3, value4 = value4,
+        };
+    }
 
     void ReadActions()
     {
-        List<MasterTowerActionLottery> rows = Logined.Instance.IsLogined ? WebMasterData.Instance.Master?.masterTowerActionLottery ?? [] : defaultSettings;
-        foreach (var fallback in defaultSettings)
-            settingsByAction[(int)actionsById[fallback.action_id]] = rows.Find(row => IsSameAction(row, fallback)) ?? fallback;
+        var rows = defaultSettings;
+        if (Logined.Instance.IsLogined)
+            rows = WebMasterData.Instance.Master?.masterTowerActionLottery ?? [];
+        foreach (var defaults in defaultSettings)
+        {
+            var action = actionsById[defaults.action_id];
+            settingsByAction[(int)action] = rows.Find(row => IsSameAction(row, defaults)) ?? defaults;
+        }
         soloActions = rows.FindAll(static row => row.action_type == SoloAction);
         groupActions = rows.FindAll(static row => row.action_type == GroupAction && GetAction(row) != ActionT.Idle);
     }
@@ -116,7 +125,8 @@ public partial class TowerChara
             resident.Step = 1;
             resident.Settings = settingsByAction[(int)resident.Action] ?? emptySettings;
             // In AlternatelyJump and WinkRoll, the residents take turns, so each face changes later.
-            if (resident.Action is >= ActionT.SlantJump and < ActionT.AlternatelyJump)
+            bool changesFaceAtStart = resident.Action is >= ActionT.SlantJump and < ActionT.AlternatelyJump;
+            if (changesFaceAtStart)
                 ShowFace(resident);
             StartAction(resident);
             return;
@@ -219,10 +229,11 @@ public partial class TowerChara
 
     static void StartSwaying(TowerResident resident, MasterTowerActionLottery settings)
     {
+        int maxAngle = settings.value2;
         resident.SpinSpeed = -settings.value1;
-        resident.SwingAngle = 2 * settings.value2;
+        resident.SwingAngle = 2 * maxAngle;
         // The first swing starts in the middle, so half of its angle is already done.
-        resident.RotatedAngle = settings.value2;
+        resident.RotatedAngle = maxAngle;
         resident.Count = 0;
         resident.SetPivotAtFeet(true);
     }
@@ -291,18 +302,18 @@ public partial class TowerChara
         }
     }
 
-    /// <param name="count">Number of idle residents on the floor, including the one who is picking an action.</param>
-    static bool ShouldStartGroupAction(int count)
+    /// <param name="idleCount">Number of idle residents on the floor, including the one who is picking an action.</param>
+    static bool ShouldStartGroupAction(int idleCount)
     {
-        if (count == 1)
+        if (idleCount == 1)
             return false;
         if (TowerMain.GetMasterTowerConfig() is not { } tower)
         {
-            int chancePercent = count == 2 ? 25 : 32;
+            int chancePercent = idleCount == 2 ? 25 : 32;
             return kx_u.Rand(0, 99) < chancePercent;
         }
         int soloWeight = tower.action1_weight;
-        int groupWeight = tower.action2_weight + (count > 2 ? tower.action3_weight : 0);
+        int groupWeight = tower.action2_weight + (idleCount > 2 ? tower.action3_weight : 0);
         int roll = kx_u.Rand(0, Math.Max(soloWeight + groupWeight - 1, 0));
         return roll >= soloWeight;
     }

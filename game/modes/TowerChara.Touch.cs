@@ -19,32 +19,33 @@ public partial class TowerChara
         // Wait until the response has arrived.
         resident.Timer = float.MaxValue;
         if (Logined.Instance.IsLogined)
-            Send();
+            RequestLike(resident, previousBells);
         else
-            ShowThanks();
+            ShowThanks(resident, previousBells);
+    }
 
-        void Send() => WebAPI.TowerLike((response, error) =>
+    void RequestLike(TowerResident resident, int previousBells) => WebAPI.TowerLike((response, error) =>
+    {
+        if (error != 0)
         {
-            if (error != 0)
-            {
-                WebApiErrorDialogCommand.Instance.SetResendAction(Send);
-                return;
-            }
-            UserPrefs.Instance.WebModifyItemInfo(response.items);
-            // The player may have left the tower in the meantime.
-            if (towerMain != null)
-                ShowThanks();
-        }, resident.Info.characterId);
-
-        void ShowThanks()
-        {
-            towerMain.Info.Refresh();
-            bool isGuest = resident.Info.state == TowerResidentState.GuestCanBeLiked;
-            resident.Info.state = isGuest ? TowerResidentState.GuestLiked : TowerResidentState.Liked;
-            resident.Heart.SetActive(false);
-            ShowSpeechBubble(resident, towerMain.Info.YagiSilver - previousBells);
-            resident.Timer = 0.3f;
+            WebApiErrorDialogCommand.Instance.SetResendAction(() => RequestLike(resident, previousBells));
+            return;
         }
+        UserPrefs.Instance.WebModifyItemInfo(response.items);
+        // The player may have left the tower in the meantime.
+        if (towerMain != null)
+            ShowThanks(resident, previousBells);
+    }, resident.Info.characterId);
+
+    void ShowThanks(TowerResident resident, int previousBells)
+    {
+        towerMain.Info.Refresh();
+        bool isGuest = resident.Info.state == TowerResidentState.GuestCanBeLiked;
+        resident.Info.state = isGuest ? TowerResidentState.GuestLiked : TowerResidentState.Liked;
+        resident.Heart.SetActive(false);
+        int receivedBells = towerMain.Info.YagiSilver - previousBells;
+        ShowSpeechBubble(resident, receivedBells);
+        resident.Timer = 0.3f;
     }
 
     void ShowSpeechBubble(TowerResident resident, int bells)
@@ -107,8 +108,7 @@ public partial class TowerChara
             return;
         }
         ShowSurprise(resident);
-        bool goesUp = resident.Floor < 2 || (resident.Floor < top && GetRandomBool());
-        MoveToFloor(resident, resident.Floor + (goesUp ? 1 : -1));
+        MoveToFloor(resident, PickNextFloor(resident.Floor, top));
         UpdateSizes();
         resident.IsExclusive = true;
         resident.TargetHeight = GetStandingHeight(resident);
@@ -117,12 +117,23 @@ public partial class TowerChara
         resident.Speed = new Vector2(0, (resident.TargetHeight - resident.Position.Y) / MoveFloorTime);
     }
 
+    /// <summary>Returns the next floor up or down, at random if both exist.</summary>
+    static int PickNextFloor(int floor, int top)
+    {
+        if (floor <= 1)
+            return floor + 1;
+        if (floor >= top)
+            return floor - 1;
+        return GetRandomBool() ? floor + 1 : floor - 1;
+    }
+
     void UpdateFloorChange(TowerResident resident)
     {
         resident.Position += resident.Speed * Clock.Delta;
         float height = resident.Position.Y;
-        bool isMoving = resident.Speed.Y > 0 ? height < resident.TargetHeight : height > resident.TargetHeight;
-        if (isMoving)
+        bool isGoingUp = resident.Speed.Y > 0;
+        bool hasArrived = isGoingUp ? height >= resident.TargetHeight : height <= resident.TargetHeight;
+        if (!hasArrived)
             return;
         resident.Position.Y = resident.TargetHeight;
         resident.Speed.Y *= 0.3f;

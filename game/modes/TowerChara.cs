@@ -78,10 +78,11 @@ public partial class TowerChara : Component
         int[] floors = ChooseFloors(infos.Count);
         for (int i = 0; i < residents.Length; i++)
         {
-            residents[i].SetCharacter(infos[i]);
-            SetDepth(residents[i], i);
-            MoveToFloor(residents[i], floors[i]);
-            residents[i].Position = new Vector2(FindFreeX(residents[i]), GetStandingHeight(residents[i]));
+            var resident = residents[i];
+            resident.SetCharacter(infos[i]);
+            SetDepth(resident, i);
+            MoveToFloor(resident, floors[i]);
+            resident.Position = new Vector2(FindFreeX(resident), GetStandingHeight(resident));
         }
         UpdateSizes();
         UpdatePositions();
@@ -99,10 +100,11 @@ public partial class TowerChara : Component
     /// <summary>Sets the drawing order of a new resident, who is still in the front row.</summary>
     void SetDepth(TowerResident resident, int index)
     {
-        RaiseDepth(resident.Self, ((Rows - 1) * residents.Length) + index);
+        int depthPerRow = residents.Length;
+        RaiseDepth(resident.Self, ((Rows - 1) * depthPerRow) + index);
         // Draw speech bubbles and hearts in front of all residents.
         foreach (var part in (SceneObject[])[resident.Serif, resident.Point, resident.Heart])
-            RaiseDepth(part, Rows * residents.Length);
+            RaiseDepth(part, Rows * depthPerRow);
     }
 
     static void RaiseDepth(SceneObject part, int steps)
@@ -115,7 +117,8 @@ public partial class TowerChara : Component
     {
         int row = FindRow(resident, floor);
         // Draw the rows at the front over those behind them.
-        RaiseDepth(resident.Self, (resident.Row - row) * residents.Length);
+        int depthPerRow = residents.Length;
+        RaiseDepth(resident.Self, (resident.Row - row) * depthPerRow);
         resident.Floor = floor;
         resident.Row = row;
         for (int i = 0; i < row; i++)
@@ -146,14 +149,16 @@ public partial class TowerChara : Component
     float FindFreeX(TowerResident resident)
     {
         int wall = (int)(FloorWidth - CharaRadius);
-        // With each failed attempt, accept a smaller distance.
-        for (float minDistance = 2 * CharaRadius; ; minDistance -= 2)
+        var neighbors = Array.FindAll(residents, other => other != resident && IsInSameRow(other, resident));
+        float minDistance = 2 * CharaRadius;
+        while (true)
         {
             float x = kx_u.Rand(-wall, wall);
-            bool isTooClose = Array.Exists(residents,
-                other => other != resident && IsInSameRow(other, resident) && Math.Abs(other.Position.X - x) < minDistance);
+            bool isTooClose = Array.Exists(neighbors, other => Math.Abs(other.Position.X - x) < minDistance);
             if (!isTooClose)
                 return x;
+            // With each failed attempt, accept a smaller distance.
+            minDistance -= 2;
         }
     }
 

@@ -21,6 +21,9 @@ public class TowerMain : ScreenMain
     /// <summary>Index of the room design that has a window instead of a poster.</summary>
     const int RoomWithoutPoster = 1;
 
+    /// <summary>Image of floors without a room, such as the entrance hall.</summary>
+    const string EmptyRoomImage = "TWR_room_00";
+
     public SceneObject FloorRoot;
     public UiCamera FloorCamera;
 
@@ -180,10 +183,11 @@ public class TowerMain : ScreenMain
         Floors = [.. FloorBase.Self.Parent.Children.Select(static floor => floor.Get<TowerFloor>())];
         for (int i = 0; i < Floors.Length; i++)
         {
-            Floors[i].Self.Name = $"Floor_{i:00}";
-            Floors[i].Self.Position = new Vector3(0, FloorHeight * (i + 0.5f), 0);
-            Floors[i].Roof.SetActive(i == Floors.Length - 1);
-            MakeRoom(Floors[i], i, posters);
+            var floor = Floors[i];
+            floor.Self.Name = $"Floor_{i:00}";
+            floor.Self.Position = new Vector3(0, FloorHeight * (i + 0.5f), 0);
+            floor.Roof.SetActive(i == Floors.Length - 1);
+            MakeRoom(floor, i, posters);
         }
         NightRooms.Scale = new Vector3(1, Floors.Length, 1);
         NightAbove.Position = new Vector3(0, FloorHeight * Floors.Length, 0);
@@ -192,17 +196,20 @@ public class TowerMain : ScreenMain
     void MakeRoom(TowerFloor floor, int number, string[] posters)
     {
         bool hasRoom = number >= 1 && number <= FloorMax && Master?.masterTower != null;
-        var row = hasRoom ? Master!.masterTower.Find(row => row.floor == number) : null;
-        floor.Room.Texture = textures.Load(row?.image_path ?? "TWR_room_00");
         floor.Number.Self.SetActive(hasRoom);
         floor.Soon.SetActive(number == Info.Floor + 1 && number <= FloorMax);
-        int design = GetRoomDesign(row?.image_path);
-        if (hasRoom)
+        if (!hasRoom)
         {
-            floor.Number.Text = $"{number}階";
-            floor.Number.Color = FloorNo[design];
+            floor.Room.Texture = textures.Load(EmptyRoomImage);
+            floor.Poster.Self.SetActive(false);
+            return;
         }
-        ShowPoster(floor, hasRoom ? posters[design] : "", design);
+        string? image = Master!.masterTower.Find(row => row.floor == number)?.image_path;
+        int design = GetRoomDesign(image);
+        floor.Room.Texture = textures.Load(image ?? EmptyRoomImage);
+        floor.Number.Text = $"{number}階";
+        floor.Number.Color = FloorNo[design];
+        ShowPoster(floor, posters[design], design);
     }
 
     /// <param name="image">Name of the image, or "" for no poster.</param>
@@ -220,7 +227,8 @@ public class TowerMain : ScreenMain
     {
         if (imageName?.Split('_') is not [_, _, var suffix] || !int.TryParse(suffix, out int number))
             return 0;
-        return number >= 1 && number <= FloorNo.Length ? number - 1 : 0;
+        bool isKnownDesign = number >= 1 && number <= FloorNo.Length;
+        return isKnownDesign ? number - 1 : 0;
     }
 
     /// <summary>
@@ -232,11 +240,11 @@ public class TowerMain : ScreenMain
     {
         string[] posters = [.. Enumerable.Repeat("", FloorNo.Length)];
         var pictures = GetCompletedPictures();
-        for (int i = 0; i < posters.Length && pictures.Count > 0; i++)
+        // The designs repeat every few floors, starting with design 0 on floor 1.
+        int topDesign = (Info.Floor - 1) % posters.Length;
+        for (int floorsBelowTop = 0; floorsBelowTop < posters.Length && pictures.Count > 0; floorsBelowTop++)
         {
-            // Go down from the top floor. The designs repeat every few floors, starting with design 0 on floor 1.
-            int topDesign = (Info.Floor - 1) % posters.Length;
-            int design = (topDesign - i + posters.Length) % posters.Length;
+            int design = (topDesign - floorsBelowTop + posters.Length) % posters.Length;
             if (design == RoomWithoutPoster)
                 continue;
             int chosen = kx_u.Rand(0, pictures.Count - 1);

@@ -70,15 +70,7 @@ public class TowerShopMain : ScreenMain
 
     void MakeList()
     {
-        List<TowerOffer> unsorted = [];
-        foreach (var info in shopItems)
-        {
-            if (Master?.masterTowerShopItem?.Find(row => row.id == info.towerShopItemId) is { } row)
-                unsorted.Add(new TowerOffer { Row = row, PurchaseCounts = info });
-        }
-        if (CreateFloorTicket() is { } ticket)
-            unsorted.Add(ticket);
-        offers = [.. unsorted.OrderByDescending(static offer => offer.Row.display_order)];
+        offers = [.. CreateOffers().OrderByDescending(static offer => offer.Row.display_order)];
         ScrollViewGrid.Fill(BannerGrid, ViewCamera, offers, (TowerShopRow row, TowerOffer offer) =>
         {
             Common.SetIconAtlas(row.Icon, offer.Row.item_type, offer.Row.item_id);
@@ -87,6 +79,19 @@ public class TowerShopMain : ScreenMain
             row.Price.Text = $"{offer.Row.cost_item_count}";
         });
         UpdateButtons();
+    }
+
+    List<TowerOffer> CreateOffers()
+    {
+        List<TowerOffer> newOffers = [];
+        foreach (var info in shopItems)
+        {
+            if (Master?.masterTowerShopItem?.Find(row => row.id == info.towerShopItemId) is { } row)
+                newOffers.Add(new TowerOffer { Row = row, PurchaseCounts = info });
+        }
+        if (CreateFloorTicket() is { } ticket)
+            newOffers.Add(ticket);
+        return newOffers;
     }
 
     /// <summary>Returns the ticket that unlocks the next floor, or null if there are no more floors.</summary>
@@ -123,8 +128,11 @@ public class TowerShopMain : ScreenMain
         }
     }
 
-    /// <summary>Shows the list of items, or a window in place of it.</summary>
-    void ShowList(TowerWindow? openWindow = null)
+    /// <summary>Shows the list of items and hides all windows.</summary>
+    void ShowList() => ShowWindow(openWindow: null);
+
+    /// <summary>Shows a window in place of the list of items. Null shows the list.</summary>
+    void ShowWindow(TowerWindow? openWindow)
     {
         TowerWindow[] windows = [ConfirmRoot, ResultRoot, StaminaRoot];
         foreach (var window in windows)
@@ -159,7 +167,7 @@ public class TowerShopMain : ScreenMain
         Common.PlaySe("SE_OK");
         Bars.SetButtonEnable(false);
         yield return Wait.Seconds(TapDelay.Normal);
-        ShowList(ConfirmRoot);
+        ShowWindow(ConfirmRoot);
         ConfirmRoot.Title.Text = Text(MessageId.ConfirmExchange);
         ConfirmRoot.Body.Text = FormatMessage(MessageId.ConfirmExchangeBody, selectedOffer.Name);
         ShowPoints(ConfirmRoot.Points!, isPaid: false);
@@ -193,10 +201,18 @@ public class TowerShopMain : ScreenMain
     /// <summary>Shows the number of bells before and after the purchase, or the current number if it's paid.</summary>
     void ShowPoints(TowerPoints points, bool isPaid)
     {
-        int now = GetBalance(selectedOffer);
+        int balance = GetBalance(selectedOffer);
         points.Bell.SpriteName = GetBellSprite(selectedOffer);
-        points.Before.Text = $"{now}" + (isPaid ? "" : " →");
-        points.After.Text = isPaid ? "" : $"{now - selectedOffer.Row.cost_item_count}";
+        if (isPaid)
+        {
+            points.Before.Text = $"{balance}";
+            points.After.Text = "";
+        }
+        else
+        {
+            points.Before.Text = $"{balance} →";
+            points.After.Text = $"{balance - selectedOffer.Row.cost_item_count}";
+        }
     }
 
     public void OnClickDecision()
@@ -213,7 +229,7 @@ public class TowerShopMain : ScreenMain
         yield return Wait.Seconds(TapDelay.Short);
         string name = selectedOffer.Name;
         yield return Buy();
-        ShowList(ResultRoot);
+        ShowWindow(ResultRoot);
         ResultRoot.Title.Text = Text(MessageId.Exchanged);
         ResultRoot.Body.Text = FormatMessage(selectedOffer.IsFloorTicket ? MessageId.ExchangedFloor : MessageId.ExchangedItem, name);
         busy = false;
@@ -260,7 +276,7 @@ public class TowerShopMain : ScreenMain
             busy = false;
             yield break;
         }
-        ShowList(StaminaRoot);
+        ShowWindow(StaminaRoot);
         ShowStamina(User.Resource.stamina);
         UpdateStaminaWindow(MessageId.ConfirmStaminaExchange, isPaid: false);
         busy = false;

@@ -69,7 +69,8 @@ public static class VoteData
         }
         var range = HomeEvent.GetVoteTimeRange(currentVote);
         bool hasChanged = previousId != currentVote.id || range != TimeRange;
-        if (!hasChanged && !GameConfig.IsExpired(VoteResultGetTime, "vote_update_time", 5))
+        bool isOutdated = hasChanged || GameConfig.IsExpired(VoteResultGetTime, "vote_update_time", defaultMinutes: 5);
+        if (!isOutdated)
             yield break;
         TimeRange = range;
         Log.Line($"----TimeRange={TimeRange}");
@@ -83,16 +84,21 @@ public static class VoteData
         List<VoteCandidateInfo> allVotes = (response.candidateStatus ?? []).FindAll(static votes => votes.voteId == currentVote!.id);
         List<VoteInfo> ownVotes = response.voteStatus ?? [];
         var candidates = GetListedCandidates(allVotes);
-        EntryList = [.. candidates.Select(candidate => new EntryT { Candidate = candidate, VoteCount = GetVoteCount(candidate.id) })];
-        CalcRank();
-
-        int GetVoteCount(string id) => TimeRange switch
+        EntryList = [.. candidates.Select(candidate => new EntryT
         {
-            HomeEvent.TimeRangeT.Announce => 0,
-            HomeEvent.TimeRangeT.Hide => ownVotes.Find(votes => votes.candidateId == id)?.voteCount ?? 0,
-            _ => allVotes.Find(votes => votes.candidateId == id)?.totalCount ?? 0,
-        };
+            Candidate = candidate,
+            VoteCount = GetVisibleVoteCount(candidate.id, allVotes, ownVotes),
+        })];
+        CalcRank();
     }
+
+    /// <summary>Returns a candidate's total votes. While these are hidden, returns the player's own votes.</summary>
+    static int GetVisibleVoteCount(string candidateId, List<VoteCandidateInfo> allVotes, List<VoteInfo> ownVotes) => TimeRange switch
+    {
+        HomeEvent.TimeRangeT.Announce => 0,
+        HomeEvent.TimeRangeT.Hide => ownVotes.Find(votes => votes.candidateId == candidateId)?.voteCount ?? 0,
+        _ => allVotes.Find(votes => votes.candidateId == candidateId)?.totalCount ?? 0,
+    };
 
     /// <summary>
     /// Returns the candidates to list. While ranks are shown, omits candidates without a vote count, unless that applies
@@ -116,8 +122,12 @@ public static class VoteData
     /// <summary>Adds votes to a candidate after the server has accepted them.</summary>
     public static void Add(EntryT entry, int votes, VoteInfo? own)
     {
-        if (own != null)
-            entry.VoteCount = TimeRange == HomeEvent.TimeRangeT.Hide ? own.voteCount : entry.VoteCount + votes;
+        if (own == null)
+            return;
+        if (TimeRange == HomeEvent.TimeRangeT.Hide)
+            entry.VoteCount = own.voteCount;
+        else
+            entry.VoteCount += votes;
     }
 
     /// <summary>Sorts the candidates and sets their ranks. Candidates with equally many votes share a rank.</summary>

@@ -17,9 +17,10 @@ public sealed class VoteRow : Component
         Rank.Text = entry.GetRankText("位");
         Name.Text = entry.Candidate.name;
         Count.Text = entry.CountText;
-        int max = Math.Max(VoteData.EntryList[0].VoteCount, 1);
+        int highestCount = Math.Max(VoteData.EntryList[0].VoteCount, 1);
+        long barWidth = (long)MaxBarWidth * entry.VoteCount / highestCount;
         Bar.Self.SetActive(entry.VoteCount > 0);
-        Bar.Width = Math.Max((int)((long)MaxBarWidth * entry.VoteCount / max), MinBarWidth);
+        Bar.Width = Math.Max((int)barWidth, MinBarWidth);
 
         ButtonStyle.SetEnabled(Vote, VoteData.IsOpen);
         Vote.Get<Collider>().Enabled = VoteData.IsOpen;

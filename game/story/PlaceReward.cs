@@ -19,9 +19,9 @@ public sealed class PlaceReward : Component
         Common.SetIconAtlas(Icon, reward.Type, reward.Id);
         string name = WebMasterData.Instance.GetRewardName(reward.Type, reward.Id);
         Name.Text = CharacterCardData.GetCardNameCR(reward.Type, name, reward.Count);
-        var trained = WebMasterData.Instance.Master?.masterPresentCondition?.Find(row => row.id == reward.ConditionId);
-        Level.Text = trained == null ? "" : "Lv" + trained.card_level;
-        LuckSign.SetActive(trained != null);
-        Luck.Text = $"{trained?.card_luck_point}";
+        var training = WebMasterData.Instance.Master?.masterPresentCondition?.Find(row => row.id == reward.ConditionId);
+        Level.Text = training == null ? "" : "Lv" + training.card_level;
+        LuckSign.SetActive(training != null);
+        Luck.Text = $"{training?.card_luck_point}";
     }
 }

@@ -11,14 +11,15 @@ public class ResieveMessageByName : Component
     {
         // If an argument is missing, use a name that no stage or label has.
         string? chapterStageId = ScenarioMain.SelectMasterChapter?.stage_id;
-        ScenarioMain.GoPazzleStageId = string.IsNullOrEmpty(chapterStageId) ? GetCell(0, "arg3") : chapterStageId;
-        ScenarioMain.GoPazzleClearScenario = GetCell(1, "arg4");
-        ScenarioMain.GoPazzleNoClearScenario = GetCell(2, "arg5");
+        string commandStageId = GetCell(command, 0, defaultText: "arg3");
+        ScenarioMain.GoPazzleStageId = string.IsNullOrEmpty(chapterStageId) ? commandStageId : chapterStageId;
+        ScenarioMain.GoPazzleClearScenario = GetCell(command, 1, defaultText: "arg4");
+        ScenarioMain.GoPazzleNoClearScenario = GetCell(command, 2, defaultText: "arg5");
+    }
 
-        string GetCell(int index, string placeholder)
-        {
-            string text = command.Cell(index);
-            return string.IsNullOrEmpty(text) ? placeholder : text;
-        }
+    static string GetCell(NovelLine command, int index, string defaultText)
+    {
+        string text = command.Cell(index);
+        return string.IsNullOrEmpty(text) ? defaultText : text;
     }
 }

@@ -41,8 +41,9 @@ public sealed class RewardLadder : Component
         if (current == null)
             return [];
         var rewards = eventRewards.FindAll(reward => reward.Page == current.Page);
-        int lastIndex = next == null ? rewards.Count - 1 : rewards.IndexOf(next);
-        int omittedCount = Math.Max(0, lastIndex + 1 - Icons.Length);
+        int currentIndex = next == null ? rewards.Count - 1 : rewards.IndexOf(next);
+        int countUpToCurrent = currentIndex + 1;
+        int omittedCount = Math.Max(0, countUpToCurrent - Icons.Length);
         rewards.RemoveRange(0, omittedCount);
         return rewards;
     }

@@ -42,11 +42,11 @@ public abstract class StoryEventPanel : StoryPanel
         Time.Text = GetTimeText();
         Challenge.SetActive(IsOpen);
         if (Stamina != null)
-            Set(Stamina, IsOpen, $"{Episode.Chapter[0].Stage.stamina}");
+            Set(Stamina, isVisible: IsOpen, $"{Episode.Chapter[0].Stage.stamina}");
         foreach (var guide in Guides)
             guide.SetActive(!IsOver);
         int itemCount = UserPrefs.Instance.User.ItemInfo.Find(item => item.itemId == Event.banner_item_id)?.count ?? 0;
-        Set(ItemCount, !string.IsNullOrEmpty(Event.banner_item_id), $"{itemCount}");
+        Set(ItemCount, isVisible: !string.IsNullOrEmpty(Event.banner_item_id), $"{itemCount}");
     }
 
     string GetTimeText()

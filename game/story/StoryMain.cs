@@ -98,7 +98,9 @@ public partial class StoryMain : ScreenMain
         var left = DateTimeHelper.ConvertStringDate(date) - DateTimeHelper.JstNow();
         if (left.Days != 0)
             return $"{left.Days}日";
-        return left.Hours != 0 ? $"{left.Hours}時間" : $"{left.Minutes + 1}分";
+        if (left.Hours != 0)
+            return $"{left.Hours}時間";
+        return $"{left.Minutes + 1}分";
     }
 
     /// <summary>Sets the event that the screen opens next. Null opens the episode list.</summary>
@@ -184,7 +186,7 @@ public partial class StoryMain : ScreenMain
     {
         if (HasRanking(panel))
         {
-            ShowOnly(null);
+            ShowOnly(visiblePanel: null);
             kx_uo.FadeIn();
             yield return FetchRanking();
         }

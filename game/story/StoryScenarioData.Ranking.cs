@@ -44,9 +44,10 @@ public partial class StoryScenarioData
     public void FetchRanking(MasterEvent evt)
     {
         requestedEvent = evt;
-        bool isCacheExpired = GameConfig.IsExpired(GetRanking(evt).GetTime, "ranking_update_time", 60);
-        IsRankingReady = !Logined.Instance.IsLogined || !isCacheExpired;
-        if (!IsRankingReady)
+        bool isCacheExpired = GameConfig.IsExpired(GetRanking(evt).GetTime, "ranking_update_time", defaultMinutes: 60);
+        bool needsRequest = Logined.Instance.IsLogined && isCacheExpired;
+        IsRankingReady = !needsRequest;
+        if (needsRequest)
             RequestRanking();
     }
 
@@ -71,17 +72,18 @@ public partial class StoryScenarioData
     {
         if (HandleFailure(response, error_code))
             return;
-        Log.Line($"GatherRanking() event={requestedEvent.id} {(rankings.ContainsKey(requestedEvent.id) ? "Update" : "New")}");
+        bool isCached = rankings.ContainsKey(requestedEvent.id);
+        Log.Line($"GatherRanking() event={requestedEvent.id} {(isCached ? "Update" : "New")}");
         StoreRanking(response.time, response.userGatherRankingRank?.AsScoreAttack(),
             response.gatherRankingRanks?.Select(static entry => entry.AsScoreAttack()),
             response.gatherRankingUserRanks?.Select(static entry => entry.AsScoreAttack()));
         foreach (var total in response.totalGatherPoints ?? [])
         {
-            int previous = totalGatherPoint.GetValueOrDefault(total.eventId, -1);
-            if (total.totalGatherPoint <= previous)
+            int previousPoints = totalGatherPoint.GetValueOrDefault(total.eventId, -1);
+            if (total.totalGatherPoint <= previousPoints)
                 continue;
             totalGatherPoint[total.eventId] = total.totalGatherPoint;
-            Log.Line($"UpdateTotalGatherPoint() event={total.eventId} point={total.totalGatherPoint} {(previous < 0 ? "New" : "Update")}");
+            Log.Line($"UpdateTotalGatherPoint() event={total.eventId} point={total.totalGatherPoint} {(previousPoints < 0 ? "New" : "Update")}");
         }
     }
 

@@ -30,7 +30,8 @@ public class NovelChoices : Component
                 rows.Child(i).GetInChildren<Label>(includeHidden: true).Text = choices[i];
         }
         List.Reposition();
-        rows.Position = new Vector3(0, CenterY + RowHeight / 2 * (choices.Count - 1), 0);
+        float firstRowY = CenterY + RowHeight / 2 * (choices.Count - 1);
+        rows.Position = new Vector3(0, firstRowY, 0);
         Self.SetActive(true);
     }
 

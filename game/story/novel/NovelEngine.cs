@@ -55,7 +55,10 @@ public partial class NovelEngine : ScreenBase
         yield return Stage.PreloadBodies(personIds.Distinct());
         while (!IsEnded && nextLine < script.Lines.Count)
         {
-            if (Execute(script.Lines[nextLine++]) is { } wait)
+            var line = script.Lines[nextLine];
+            // Increment this first, because the line may jump.
+            nextLine++;
+            if (Execute(line) is { } wait)
                 yield return wait;
         }
         IsEnded = true;
@@ -155,7 +158,8 @@ public partial class NovelEngine : ScreenBase
     /// <summary>Shows this choice and those in the next lines. Jumps to the mark of the chosen one.</summary>
     IEnumerator ShowChoices()
     {
-        var choices = script.Lines.Skip(nextLine - 1).TakeWhile(static line => line.Command == "choice").ToList();
+        int firstChoice = nextLine - 1;
+        var choices = script.Lines.Skip(firstChoice).TakeWhile(static line => line.Command == "choice").ToList();
         Choices.Ask(choices.ConvertAll(choice => ReplaceVariables(choice.Text)));
         while (Choices.ChosenRow < 0)
             yield return null;

@@ -107,16 +107,13 @@ public class NovelStage : Component
     {
         if (people.Find(other => other.Place == place && other.Self.Name != personId) is { } previous)
             HidePerson(previous);
-        var person = FindOnStage(personId);
-        bool isNew = person == null;
-        if (isNew)
-        {
-            person = CreatePerson(personId);
-            if (face == "")
-                face = NovelPerson.DefaultFace;
-        }
+        var existingPerson = FindOnStage(personId);
+        bool isNew = existingPerson == null;
+        var person = isNew ? CreatePerson(personId) : existingPerson;
         if (person == null)
             return;
+        if (isNew && face == "")
+            face = NovelPerson.DefaultFace;
         if (face != "")
             person.SetFace(Pictures, face);
         person.Place = place;

@@ -37,7 +37,7 @@ public class NovelWeather : Component
 
     protected override void OnCreate()
     {
-        var random = new Random(Count);
+        var random = new Random(Seed: Count);
         while (Self.ChildCount < Count)
             Drop.Self.Clone().SetParent(Self);
         for (int i = 0; i < Count; i++)

@@ -40,7 +40,8 @@ public class NovelWindow : Component
     {
         // Keep the number of lines constant, so that the text doesn't move while more characters appear.
         var lines = NovelScript.Break(text);
-        fullText = string.Join('\n', lines) + new string('\n', Math.Max(NovelScript.PageLines - lines.Count, 0));
+        int missingLines = Math.Max(NovelScript.PageLines - lines.Count, 0);
+        fullText = string.Join('\n', lines) + new string('\n', missingLines);
         typedLength = 0;
         Self.SetActive(true);
         ShowText(0);
@@ -57,7 +58,7 @@ public class NovelWindow : Component
         Charm.SpriteName = charm;
         float halfWidth = NamePlate.Width / 2f;
         float maxX = MaxPlateX - halfWidth;
-        PositionNamePlate(Math.Clamp(x, -maxX, maxX), CharmMargin - halfWidth, NameXWithCharm);
+        PositionNamePlate(plateX: Math.Clamp(x, -maxX, maxX), iconX: CharmMargin - halfWidth, nameX: NameXWithCharm);
     }
 
     /// <summary>Shows the name and face of a speaker who isn't on the stage.</summary>
@@ -66,7 +67,7 @@ public class NovelWindow : Component
         ShowNamePlate(name, Face, ExtraFacePadding);
         Face.Texture = face;
         float halfWidth = NamePlate.Width / 2f;
-        PositionNamePlate(OffstagePlateX + halfWidth, FaceMargin - halfWidth, NameXWithFace);
+        PositionNamePlate(plateX: OffstagePlateX + halfWidth, iconX: FaceMargin - halfWidth, nameX: NameXWithFace);
     }
 
     protected override void OnFrame()
@@ -83,7 +84,8 @@ public class NovelWindow : Component
         if (count > 0 && count < fullText.Length && char.IsHighSurrogate(fullText[count - 1]))
             count++;
         shownLength = count;
-        Text.Text = fullText[..count] + new string('\n', fullText.AsSpan(count).Count('\n'));
+        int hiddenLineBreaks = fullText.AsSpan(count).Count('\n');
+        Text.Text = fullText[..count] + new string('\n', hiddenLineBreaks);
         More.SetActive(IsComplete);
     }
 
