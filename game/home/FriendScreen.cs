@@ -13,7 +13,7 @@ public abstract class FriendScreen : ScreenMain
     /// <summary>Seconds before the message that the list is empty.</summary>
     protected const float EmptyListDelay = 0.15f;
 
-    const int OfflineFriendMax = 4;
+    const int MaxOfflineFriends = 4;
 
     public Picture Bg;
 
@@ -28,7 +28,7 @@ public abstract class FriendScreen : ScreenMain
     bool WebAPIDone, WebAPIOk;
 
     /// <summary>Maximum number of friends.</summary>
-    public static int FriendMax => Logined.Instance.IsLogined ? UserPrefs.Instance.User.FriendMax : OfflineFriendMax;
+    public static int FriendMax => Logined.Instance.IsLogined ? UserPrefs.Instance.User.FriendMax : MaxOfflineFriends;
 
     /// <summary>Whether the last request was rejected because the relation between the players has changed.</summary>
     protected bool WebAPIErr { get; private set; }

@@ -75,7 +75,7 @@ public class HomeData : Component
         if (IsLogined && Master is { masterStage: { } stages, masterEvent: { } events })
         {
             foreach (var story in User.StoryInfo.Where(static story => !string.IsNullOrEmpty(story.storyId) && story.state != StoryState.Locked))
-                AddEvent(story.storyId, stages, events);
+                AddEventIfCurrent(story.storyId, stages, events);
         }
         Event.Sort(static (a, b) => b.display_order.CompareTo(a.display_order));
     }
@@ -110,7 +110,7 @@ public class HomeData : Component
     }
 
     /// <summary>Adds the event of a stage. Skips events that are over or haven't been announced yet.</summary>
-    void AddEvent(string stageId, List<MasterStage> stages, List<MasterEvent> events)
+    void AddEventIfCurrent(string stageId, List<MasterStage> stages, List<MasterEvent> events)
     {
         var stage = stages.Find(row => row.id == stageId);
         if (stage == null)

@@ -105,15 +105,15 @@ public partial class TowerChara
 
     static float RandomizeDirection(float speed) => GetRandomBool() ? speed : -speed;
 
-    void ChangeAction(TowerResident resident, ActionT action, bool rollsLeft = false, float groupDelay = 0)
+    void ChangeAction(TowerResident resident, ActionT action, bool isRollingLeft = false, float groupDelay = 0)
     {
         resident.Action = action;
         resident.Step = 0;
-        resident.RollsLeft = rollsLeft;
+        resident.IsRollingLeft = isRollingLeft;
         resident.GroupDelay = groupDelay;
         resident.OnDrag = false;
         resident.IsExclusive = false;
-        resident.NoGravity = false;
+        resident.IgnoresGravity = false;
         resident.IsPushedSidewaysOnly = false;
         resident.Sleep.SetActive(false);
     }
@@ -172,7 +172,7 @@ public partial class TowerChara
                 break;
             case ActionT.Drag:
                 ShowSurprise(resident);
-                resident.NoGravity = true;
+                resident.IgnoresGravity = true;
                 break;
             case ActionT.MoveFloor:
                 StartFloorChange(resident);
@@ -200,7 +200,7 @@ public partial class TowerChara
                 SetEmotion(resident);
                 break;
             case ActionT.UnnervingRolling:
-                resident.Speed.X = resident.RollsLeft ? -settings.value1 : settings.value1;
+                resident.Speed.X = resident.IsRollingLeft ? -settings.value1 : settings.value1;
                 resident.SpinSpeed = -Math.Sign(resident.Speed.X) * settings.value2;
                 resident.Count = 0;
                 SetEmotion(resident, 0.4f);
@@ -223,7 +223,7 @@ public partial class TowerChara
         resident.WavePhase = 0;
         resident.WaveFrequency = AddRandomAmount(settings.value3, 0.25f);
         resident.WaveSpeed = AddRandomAmount(settings.value4, 0.5f);
-        resident.NoGravity = true;
+        resident.IgnoresGravity = true;
         resident.IsPushedSidewaysOnly = true;
     }
 
@@ -336,7 +336,7 @@ public partial class TowerChara
     void StartGroupAction(ActionT action)
     {
         var row = settingsByAction[(int)action]!;
-        bool rollsLeft = GetRandomBool();
+        bool isRollingLeft = GetRandomBool();
         float delayPerResident = action switch
         {
             ActionT.AlternatelyJump => row.value2 / 100f / group.Count,
@@ -344,7 +344,7 @@ public partial class TowerChara
             _ => 0,
         };
         for (int i = 0; i < group.Count; i++)
-            ChangeAction(group[i], action, rollsLeft, delayPerResident * i);
+            ChangeAction(group[i], action, isRollingLeft, delayPerResident * i);
     }
 
     void Wobble(TowerResident resident)

@@ -64,22 +64,22 @@ public partial class TowerChara : Component
     public List<TowerCharacterInfo> CreateSamples() =>
         [.. Enumerable.Range(0, DebugCharaCnt).Select(static _ => new TowerCharacterInfo { characterId = $"chr_{kx_u.Rand(1, 25):0000}" })];
 
-    public void MakeChara(List<TowerCharacterInfo> infos)
+    public void MakeChara(List<TowerCharacterInfo> characters)
     {
-        CharaBase.Self.SetActive(infos.Count > 0);
+        CharaBase.Self.SetActive(characters.Count > 0);
         CharaBase.Emotion.Prepare();
         gravity = 2 * (TowerMain.GetMasterTowerConfig()?.action_gravity ?? 1200);
         ReadActions();
-        if (infos.Count == 0)
+        if (characters.Count == 0)
             return;
-        for (int i = 1; i < infos.Count; i++)
+        for (int i = 1; i < characters.Count; i++)
             CharaBase.Self.Clone().SetParent(CharaBase.Self.Parent);
         residents = [.. CharaBase.Self.Parent.Children.Select(static clone => clone.Get<TowerResident>())];
-        int[] floors = ChooseFloors(infos.Count);
+        int[] floors = ChooseFloors(characters.Count);
         for (int i = 0; i < residents.Length; i++)
         {
             var resident = residents[i];
-            resident.SetCharacter(infos[i]);
+            resident.SetCharacter(characters[i]);
             SetDepth(resident, i);
             MoveToFloor(resident, floors[i]);
             resident.Position = new Vector2(FindFreeX(resident), GetStandingHeight(resident));
@@ -263,7 +263,7 @@ public partial class TowerChara : Component
             return;
         if (resident.OnDrag)
             resident.Position = new Vector2(resident.Self.Position.X, resident.Self.Position.Y);
-        if (!resident.NoGravity)
+        if (!resident.IgnoresGravity)
             resident.Speed.Y -= gravity * Clock.Delta;
         resident.Position += resident.Speed * Clock.Delta;
     }

@@ -19,7 +19,7 @@ public class TowerMain : ScreenMain
     const int GreetingVoice = 4;
 
     /// <summary>Index of the room design that has a window instead of a poster.</summary>
-    const int RoomWithoutPoster = 1;
+    const int DesignWithoutPoster = 1;
 
     /// <summary>Image of floors without a room, such as the entrance hall.</summary>
     const string EmptyRoomImage = "TWR_room_00";
@@ -245,7 +245,7 @@ public class TowerMain : ScreenMain
         for (int floorsBelowTop = 0; floorsBelowTop < posters.Length && pictures.Count > 0; floorsBelowTop++)
         {
             int design = (topDesign - floorsBelowTop + posters.Length) % posters.Length;
-            if (design == RoomWithoutPoster)
+            if (design == DesignWithoutPoster)
                 continue;
             int chosen = kx_u.Rand(0, pictures.Count - 1);
             posters[design] = pictures[chosen] + "_S";

@@ -35,7 +35,7 @@ public sealed class TowerResident : Component
     /// <summary>Whether the resident is moving to another floor, without gravity, collisions and touch input.</summary>
     public bool IsExclusive;
 
-    public bool NoGravity, IsPushedSidewaysOnly;
+    public bool IgnoresGravity, IsPushedSidewaysOnly;
 
     public TowerChara.ActionT Action;
 
@@ -68,7 +68,7 @@ public sealed class TowerResident : Component
     public MasterTowerActionLottery? Settings;
 
     /// <summary>Whether the resident's group starts rolling to the left.</summary>
-    public bool RollsLeft;
+    public bool IsRollingLeft;
 
     /// <summary>Seconds between the start of a group action and this resident's first turn.</summary>
     public float GroupDelay;

@@ -61,8 +61,11 @@ public partial class StoryScenarioData
 
     void ScoreAttackEventRankingCallback(ResponseEventScoreAttackEventRanking response, int error_code)
     {
-        if (HandleFailure(response, error_code))
+        if (error_code != 0 || response.statusCode != 0)
+        {
+            WebApiErrorDialogCommand.Instance.SetResendAction(RequestRanking);
             return;
+        }
         StoreRanking(response.time, response.userScoreAttackRank, response.scoreAttackRanks, response.scoreAttackUserRanks);
         UserPrefs.Instance.User.TotalScoreAttackPoint = response.totalScoreAttackPoint;
         Log.Line($"eventId={requestedEvent.id} Point={response.totalScoreAttackPoint}");
@@ -70,8 +73,11 @@ public partial class StoryScenarioData
 
     void GatherRankingCallback(ResponseEventGatherRankingEventRanking response, int error_code)
     {
-        if (HandleFailure(response, error_code))
+        if (error_code != 0 || response.statusCode != 0)
+        {
+            WebApiErrorDialogCommand.Instance.SetResendAction(RequestRanking);
             return;
+        }
         bool isCached = rankings.ContainsKey(requestedEvent.id);
         Log.Line($"GatherRanking() event={requestedEvent.id} {(isCached ? "Update" : "New")}");
         StoreRanking(response.time, response.userGatherRankingRank?.AsScoreAttack(),
@@ -85,15 +91,6 @@ public partial class StoryScenarioData
             totalGatherPoint[total.eventId] = total.totalGatherPoint;
             Log.Line($"UpdateTotalGatherPoint() event={total.eventId} point={total.totalGatherPoint} {(previousPoints < 0 ? "New" : "Update")}");
         }
-    }
-
-    /// <summary>Returns whether the request has failed. If so, lets the error dialog repeat it.</summary>
-    bool HandleFailure(vosk.ResponseBase response, int error_code)
-    {
-        bool failed = error_code != 0 || response.statusCode != 0;
-        if (failed)
-            WebApiErrorDialogCommand.Instance.SetResendAction(RequestRanking);
-        return failed;
     }
 
     void StoreRanking(long time, ScoreAtackEventRankingInfo? myRank, IEnumerable<ScoreAtackEventRankingInfo>? topRanks, IEnumerable<ScoreAtackEventRankingInfo>? nearbyRanks)
