@@ -65,7 +65,7 @@ public class MotionTests
         host.Frames(3);
         Assert.Equal((1, false), (target.Scale.X, tween.Enabled));
 
-        // The second call to PlayForward has no effect, because the tween is already at its end.
+        // The second call to PlayForward doesn't restart the tween, because it is already at its end.
         tween.PlayForward();
         host.Frames(20);
         tween.PlayForward();

@@ -35,7 +35,7 @@ public sealed class MenuTests : IDisposable
             game.Tap(backButton);
             game.WaitForScene("Menu");
         }
-        // The greeting is only repeated after the player has left the menu.
+        // The greeting is repeated only after the player has visited the home screen.
         Assert.Single(Host.PlayedClips, "VO_EX_016");
 
         game.Tap("Information");
