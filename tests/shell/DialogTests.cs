@@ -27,9 +27,9 @@ public sealed class DialogTests : IDisposable
         Assert.Equal(positions.Length, Dialog.Buttons.Count(static button => button.Active));
         if (positions.Length > 1 && !isLastButtonBelow)
         {
-            var first = GetButton(ids[0]);
+            var firstButton = GetButton(ids[0]);
             var lastButton = GetButton(ids[^1]);
-            float distance = (lastButton.Position.X - first.Position.X) / (positions.Length - 1);
+            float distance = (lastButton.Position.X - firstButton.Position.X) / (positions.Length - 1);
             Assert.True(distance > lastButton.Get<Sprite>().Width, "The buttons should not overlap.");
         }
     }
