@@ -317,8 +317,6 @@ public partial class CharacterData : Component
         return teams.MaxBy(static cards => (
             MemberCount: cards.Count(static card => card.Id != 0),
             LikePoints: cards.Sum(static card => card.Power)))!;
-
-
     }
 
     /// <summary>

@@ -23,8 +23,6 @@ public class PazzleEntranceSkillItem : Component
         public bool ItemUsed;
     }
 
-
-
     public SceneObject UIRoot;
 
     /// <summary>One cell for each item. All are cloned from the first one.</summary>
