@@ -19,7 +19,7 @@ public class TutorialCharaSelectMain : ScreenMain
         public float Volume = 1;
     }
 
-    const float TapDelay = 0.2f, VoiceDelay = 0.4f;
+    const float VoiceDelay = 0.4f;
 
     // The chosen idol is drawn in front of the others.
     const int NormalDepth = -10, ChosenDepth = -4;
@@ -187,7 +187,7 @@ public class TutorialCharaSelectMain : ScreenMain
     IEnumerator GoToStep(MofuProcT step)
     {
         busy = true;
-        yield return Wait.Seconds(TapDelay);
+        yield return Wait.Seconds(TapDelay.Long);
         SetHud(step);
         busy = false;
     }
@@ -195,7 +195,7 @@ public class TutorialCharaSelectMain : ScreenMain
     IEnumerator ClickOk()
     {
         busy = true;
-        yield return Wait.Seconds(TapDelay);
+        yield return Wait.Seconds(TapDelay.Long);
         SetHud(MofuProcT.IdolName);
         yield return Wait.Seconds(VoiceDelay);
         var source = Get<AudioSource>();

@@ -136,9 +136,8 @@ public class TutorialMenuMain : ScreenMain
 
     IEnumerator ClickBanner()
     {
-        const float TapDelay = 0.2f;
         busy = true;
-        yield return Wait.Seconds(TapDelay);
+        yield return Wait.Seconds(TapDelay.Long);
         PazzleEntrance.StoryId = $"stg_50_{TutorialStep + 1:0000}";
         Log.Line("GoPazzle:stage=" + PazzleEntrance.StoryId);
         Exit(static () => NullScene.MoveNextScene("PazzleEntrance"));
