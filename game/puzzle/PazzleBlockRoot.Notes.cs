@@ -41,7 +41,7 @@ public partial class PazzleBlockRoot
     PazzleBlock? lastBurstNote;
 
     /// <summary>Time until the next note bursts, in seconds. 0 if no notes are bursting.</summary>
-    float nextNoteTime;
+    float timeUntilNextNote;
 
     /// <summary>Whether a fever starts when the last note has burst.</summary>
     bool isFeverPending;
@@ -71,7 +71,7 @@ public partial class PazzleBlockRoot
     public bool IsFever() => feverTimeLeft > 0;
 
     /// <summary>Whether the notes are bursting.</summary>
-    public bool IsBombErase() => nextNoteTime > 0;
+    public bool IsBombErase() => timeUntilNextNote > 0;
 
     /// <summary>Turns a piece into a note. Its rank depends on the length of the chain that created it.</summary>
     void AddNote(PazzleBlock block, int chainLength)
@@ -101,10 +101,10 @@ public partial class PazzleBlockRoot
     /// <summary>Starts to burst all notes, one after the other. After a full set, a fever follows.</summary>
     void TriggerNotes()
     {
-        if (hasTraceEnded || lastTraced != null || IsFever() || IsBombErase())
+        if (hasTraceJustEnded || lastTraced != null || IsFever() || IsBombErase())
             return;
         // The first note bursts sooner than the others.
-        nextNoteTime = BombEraseSec * 0.5f;
+        timeUntilNextNote = BombEraseSec * 0.5f;
         noteScore = stageScore.GetScoreAdd(notes.Count, PazzleBlock.BlockType.BOMB, chara_type: -1);
         isFeverPending = notes.Count >= BombBlockMax;
         if (isFeverPending)
@@ -121,13 +121,13 @@ public partial class PazzleBlockRoot
     {
         if (!IsBombErase())
             return;
-        nextNoteTime -= Clock.Delta;
-        if (nextNoteTime > kx_ManageFps.TimeTolerance)
+        timeUntilNextNote -= Clock.Delta;
+        if (timeUntilNextNote > kx_ManageFps.TimeTolerance)
             return;
         if (notes.Count > 0)
         {
             BurstFirstNote();
-            nextNoteTime = BombEraseSec;
+            timeUntilNextNote = BombEraseSec;
         }
         else
         {
@@ -138,7 +138,7 @@ public partial class PazzleBlockRoot
     /// <summary>Called when all notes have burst. Starts the fever if the set was full, and adds the score.</summary>
     void FinishBurst()
     {
-        nextNoteTime = 0;
+        timeUntilNextNote = 0;
         if (isFeverPending)
             StartFever(play_cutin: true);
         if (noteScore != 0)
@@ -326,7 +326,7 @@ public partial class PazzleBlockRoot
 
     void UseDramaPiece(PazzleBlock block)
     {
-        if (IsFever() || hasTraceEnded || lastTraced != null || block != dramaPiece)
+        if (IsFever() || hasTraceJustEnded || lastTraced != null || block != dramaPiece)
             return;
         EraseBlock(block, replaceNow: true);
         isRefillRequested = true;

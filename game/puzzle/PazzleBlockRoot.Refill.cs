@@ -22,13 +22,13 @@ public partial class PazzleBlockRoot
     /// <summary>Number of rows that may still have new pieces to drop. Rows drop from the bottom up.</summary>
     int rowsToDrop;
 
-    float nextRowTime;
+    float timeUntilNextRow;
     Vector3 hintAngles;
 
     // Reused buffers for the column being refilled and the row being dropped.
     PazzleBlock[] column = [], droppedRow = [];
 
-    /// <summary>The largest group that <see cref="FindLargestGroup"/> has found, indexed by cell.</summary>
+    /// <summary>The largest group that <see cref="TryFindLargestGroup"/> has found, indexed by cell.</summary>
     PazzleBlock?[] largestGroup = [];
 
     /// <summary>Whether new pieces are still dropping onto the board.</summary>
@@ -40,12 +40,12 @@ public partial class PazzleBlockRoot
             StartRefill();
         if (rowsToDrop < 1)
             return;
-        nextRowTime -= Clock.Delta;
-        if (nextRowTime > kx_ManageFps.TimeTolerance)
+        timeUntilNextRow -= Clock.Delta;
+        if (timeUntilNextRow > kx_ManageFps.TimeTolerance)
             return;
         int count = DropNextRow();
         if (rowsToDrop >= 1)
-            nextRowTime += BlockFallSec;
+            timeUntilNextRow += BlockFallSec;
         else
             FinishRefill(droppedRow.AsSpan(0, count));
     }
@@ -53,10 +53,10 @@ public partial class PazzleBlockRoot
     void StartRefill()
     {
         CloseGaps();
-        touchLockTime = FallTouchInvalidSec;
+        touchLockTimeLeft = FallTouchInvalidSec;
         hintSec = HintDispSec;
         rowsToDrop = BlockLineY;
-        nextRowTime = 0;
+        timeUntilNextRow = 0;
         isRefillRequested = false;
     }
 
@@ -262,7 +262,7 @@ public partial class PazzleBlockRoot
         if (hintSec > kx_ManageFps.TimeTolerance)
             return;
         hintSec = 0;
-        if (FindAnyChain())
+        if (TryFindChain())
             ShowHint();
     }
 
@@ -290,13 +290,13 @@ public partial class PazzleBlockRoot
     /// Searches the board for a chain, starting with a random character. Stores the group that contains it in
     /// <see cref="largestGroup"/>. Returns false if there is no chain.
     /// </summary>
-    bool FindAnyChain()
+    bool TryFindChain()
     {
         int start = kx_u.Rand(0, hintCandidates.Count - 1);
         for (int i = 0; i < hintCandidates.Count; i++)
         {
             var candidate = hintCandidates[(start + i) % hintCandidates.Count];
-            if (FindLargestGroup(candidate.Type, candidate.CharaType, m_block_erase_min))
+            if (TryFindLargestGroup(candidate.Type, candidate.CharaType, m_block_erase_min))
                 return true;
         }
         return false;
@@ -305,7 +305,7 @@ public partial class PazzleBlockRoot
     /// <summary>
     /// Finds a character's largest group of connected pieces that contains a chain. Returns false if there is none.
     /// </summary>
-    bool FindLargestGroup(PazzleBlock.BlockType type, int chara_type, int minLength)
+    bool TryFindLargestGroup(PazzleBlock.BlockType type, int chara_type, int minLength)
     {
         int largest = 0;
         Array.Clear(largestGroup);
@@ -376,7 +376,7 @@ public partial class PazzleBlockRoot
     /// <summary>Changes some pieces to create a chain if the board has none.</summary>
     void EnsureChain()
     {
-        if (FindAnyChain())
+        if (TryFindChain())
             return;
         foreach (var block in MainBlock)
         {

@@ -23,7 +23,7 @@ public partial class PazzleBlockRoot
     bool isPieceTouched;
 
     /// <summary>Whether a trace ended in this frame.</summary>
-    bool hasTraceEnded;
+    bool hasTraceJustEnded;
 
     // Reused buffers for all pieces of a character and for a connected group of them. Both are indexed by cell.
     PazzleBlock?[] matchingPieces = [], group = [];
@@ -31,7 +31,7 @@ public partial class PazzleBlockRoot
     /// <summary>Whether the guides are fading in. If not, they are fully visible.</summary>
     bool isGuideFading;
 
-    float guideTime;
+    float guidePhaseTime;
 
     // The previous touch position, and the number of the frame in which it was handled.
     Vector2 lastTouchPos;
@@ -239,7 +239,7 @@ public partial class PazzleBlockRoot
                 block.SetCheckTouch(false);
         }
         isGuideFading = false;
-        guideTime = 0;
+        guidePhaseTime = 0;
     }
 
     void PushTraced(PazzleBlock trace)
@@ -295,7 +295,7 @@ public partial class PazzleBlockRoot
 
     void UpdateTrace()
     {
-        hasTraceEnded = false;
+        hasTraceJustEnded = false;
         if (lastTraced == null)
             return;
         bool isNewTouch = pad.CheckTrigger(kx_SystemPad.PAD_TOUCH);
@@ -338,19 +338,19 @@ public partial class PazzleBlockRoot
         if (lastTraced != null)
         {
             lastTraced = null;
-            hasTraceEnded = true;
+            hasTraceJustEnded = true;
         }
     }
 
     void UpdateGuideAlpha()
     {
-        guideTime += Clock.Delta;
+        guidePhaseTime += Clock.Delta;
         float duration = isGuideFading ? GuideAlphaSec : GuideStaySec;
-        float alpha = isGuideFading ? Math.Min(guideTime / duration, 1) : 1;
-        if (guideTime > duration)
+        float alpha = isGuideFading ? Math.Min(guidePhaseTime / duration, 1) : 1;
+        if (guidePhaseTime > duration)
         {
             isGuideFading = !isGuideFading;
-            guideTime = 0;
+            guidePhaseTime = 0;
         }
         foreach (var block in MainBlock)
         {

@@ -62,7 +62,7 @@ public partial class PazzleBlockRoot : Component
     int cellSize, firstCellX, firstCellY;
     float unitsPerPixel = 1;
     Vector2 halfScreen;
-    float touchLockTime;
+    float touchLockTimeLeft;
 
     kx_SystemPad pad;
     kx_SystemSound sound;
@@ -88,7 +88,7 @@ public partial class PazzleBlockRoot : Component
     public Atlas? PieceAtlasAB { get; private set; }
 
     /// <summary>Whether touches are ignored because the board is being refilled.</summary>
-    public bool IsTouchInvalid => isRefillRequested || touchLockTime > kx_ManageFps.TimeTolerance;
+    public bool IsTouchInvalid => isRefillRequested || touchLockTimeLeft > kx_ManageFps.TimeTolerance;
 
     protected override void OnCreate()
     {
@@ -166,13 +166,13 @@ public partial class PazzleBlockRoot : Component
         isDramaPieceRequested = false;
         isDramaPieceCreated = false;
         isFeverPending = false;
-        nextNoteTime = 0;
+        timeUntilNextNote = 0;
         feverTimeLeft = 0;
         FeverCount = 0;
         lastTraced = null;
-        touchLockTime = FallTouchInvalidSec;
+        touchLockTimeLeft = FallTouchInvalidSec;
         rowsToDrop = BlockLineY;
-        nextRowTime = 0;
+        timeUntilNextRow = 0;
         // This field is static, so it's still set if the player left the previous stage during a fever.
         PazzleBlockGravity.AccelRate = 1;
     }
@@ -310,7 +310,7 @@ public partial class PazzleBlockRoot : Component
     {
         if (kx_u.GetPause())
             return;
-        touchLockTime = Math.Max(touchLockTime - Clock.Delta, 0);
+        touchLockTimeLeft = Math.Max(touchLockTimeLeft - Clock.Delta, 0);
         UpdateSkillEraseMin();
         UpdateNotes();
         UpdateFever();

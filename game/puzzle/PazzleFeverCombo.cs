@@ -210,13 +210,13 @@ public class PazzleFeverCombo : Component
         possibleUnits.Clear();
         foreach (var data in allUnits)
         {
-            if (CanAllDrop(data) || CheckComboActiveBlock(data))
+            if (CanAllMembersDrop(data) || CheckComboActiveBlock(data))
                 possibleUnits.Add(data);
         }
     }
 
     /// <summary>Returns whether all members of a unit can drop onto the board.</summary>
-    bool CanAllDrop(PazzleFeverComboData data)
+    bool CanAllMembersDrop(PazzleFeverComboData data)
     {
         if (CheckComboActiveLot(data, piecePicker.List))
             return true;
