@@ -20,15 +20,14 @@ public class ClearGaugeController : Component
     public float CalcGauge(MasterStage stage, int score)
     {
         int[] thresholds = [0, stage.rank_c_like_point, stage.rank_b_like_point, stage.rank_a_like_point, stage.rank_s_like_point];
-        for (int rank = 1; rank <= RankCount; rank++)
-        {
-            if (score >= thresholds[rank])
-                continue;
-            int previous = thresholds[rank - 1];
-            float progress = (float)(score - previous) / (thresholds[rank] - previous);
-            return (rank - 1 + progress) / RankCount;
-        }
-        return 1;
+        int rank = 0;
+        while (rank < RankCount && score >= thresholds[rank + 1])
+            rank++;
+        if (rank == RankCount)
+            return 1;
+        int start = thresholds[rank], end = thresholds[rank + 1];
+        float progress = (float)(score - start) / (end - start);
+        return (rank + progress) / RankCount;
     }
 
     /// <summary>Sets the gauge to a score without an animation.</summary>

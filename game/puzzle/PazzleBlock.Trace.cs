@@ -31,7 +31,8 @@ public partial class PazzleBlock
     /// <param name="trace_ok">Whether the piece is touched and can be traced.</param>
     public void UpdateBlock(bool trace_ok)
     {
-        if (trace_ok && !isTouched && IsIdol)
+        bool isNewlyTouched = trace_ok && !isTouched;
+        if (isNewlyTouched && IsIdol)
         {
             if (Trace)
                 board.RemoveTraceList(this);
@@ -106,6 +107,7 @@ public partial class PazzleBlock
     /// </summary>
     public void ActiveTraceLine(BlockTraceDir dir)
     {
+        const float DiagonalLength = 1.5f;
         lineDirection = dir;
         int straightOffset = SpriteLine.Width / 2;
         int diagonalOffset = straightOffset - SpriteLine.Width / 8;
@@ -115,10 +117,10 @@ public partial class PazzleBlock
             BlockTraceDir.DOWN => (-straightOffset, 0, 0, 1),
             BlockTraceDir.RIGHT => (0, -straightOffset, 90, 1),
             BlockTraceDir.LEFT => (0, straightOffset, -90, 1),
-            BlockTraceDir.RIGHT_UP => (diagonalOffset, -diagonalOffset, 135, 1.5f),
-            BlockTraceDir.RIGHT_DOWN => (-diagonalOffset, -diagonalOffset, 45, 1.5f),
-            BlockTraceDir.LEFT_UP => (diagonalOffset, diagonalOffset, -135, 1.5f),
-            BlockTraceDir.LEFT_DOWN => (-diagonalOffset, diagonalOffset, -45, 1.5f),
+            BlockTraceDir.RIGHT_UP => (diagonalOffset, -diagonalOffset, 135, DiagonalLength),
+            BlockTraceDir.RIGHT_DOWN => (-diagonalOffset, -diagonalOffset, 45, DiagonalLength),
+            BlockTraceDir.LEFT_UP => (diagonalOffset, diagonalOffset, -135, DiagonalLength),
+            BlockTraceDir.LEFT_DOWN => (-diagonalOffset, diagonalOffset, -45, DiagonalLength),
             _ => (0, 0, 0, 1),
         };
         SpriteLine.Self.Position = new Vector3(x, y, 0);

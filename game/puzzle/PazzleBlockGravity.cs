@@ -89,10 +89,10 @@ public class PazzleBlockGravity : Component
     {
         bounceTime += Clock.Delta;
         float progress = bounceTime / BoundTime;
-        float y = Self.Position.Y;
-        y = progress >= 1 ? TargetPosY : y + progress * (TargetPosY - y);
-        SetY(Math.Min(y, TargetPosY));
-        return y >= TargetPosY;
+        float oldY = Self.Position.Y;
+        float newY = progress >= 1 ? TargetPosY : oldY + progress * (TargetPosY - oldY);
+        SetY(Math.Min(newY, TargetPosY));
+        return newY >= TargetPosY;
     }
 
     void SetY(float y) => Self.Position = Self.Position with { Y = y };

@@ -69,7 +69,8 @@ public class PazzleBlockLot : Component
         if (activePattern != null && cell < activePattern.Array.Length && pieces.Count > 0)
         {
             int shift = activePattern.Fix ? 0 : patternOffset;
-            return pieces[kx_u.Repeat(activePattern.Array[cell] + shift, 0, pieces.Count - 1)];
+            int index = kx_u.Repeat(activePattern.Array[cell] + shift, 0, pieces.Count - 1);
+            return pieces[index];
         }
         return IsBusySub() ? LotBlockList(skillPieces, skillTotalWeight) : LotBlockList(pieces, totalWeight);
     }

@@ -258,11 +258,11 @@ public partial class PazzleBlockRoot
     /// <summary>Turns random idols in the top rows into presents.</summary>
     public void ChangeBlockPresent(int count)
     {
-        const int Rows = 2;
+        const int TopRows = 2;
         for (int i = 0; i < count; i++)
         {
             var present = telop.TakeSkillPresent();
-            PlacePresent(MainBlock, present, Rows);
+            PlacePresent(MainBlock, present, TopRows);
         }
     }
 
@@ -271,10 +271,10 @@ public partial class PazzleBlockRoot
     {
         if (type > PazzleItem.ItemType.COIN)
             return;
-        int rows = Math.Max(BlockLineY - 1, 1);
+        int topRows = Math.Max(BlockLineY - 1, 1);
         int itemCount = Math.Clamp(count, 1, BlockLineX * BlockLineY / 2);
         for (int i = 0; i < itemCount; i++)
-            PlacePresent(MainBlock, new PazzleTelopBox(type, 0), rows);
+            PlacePresent(MainBlock, new PazzleTelopBox(type, 0), topRows);
     }
 
     /// <summary>
@@ -304,10 +304,10 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>Turns a random idol in the top rows into a present.</summary>
-    /// <param name="rows">Number of rows to consider, from the top.</param>
-    void PlacePresent(ReadOnlySpan<PazzleBlock> candidates, PazzleTelopBox present, int rows)
+    /// <param name="topRows">Number of rows to consider, from the top.</param>
+    void PlacePresent(ReadOnlySpan<PazzleBlock> candidates, PazzleTelopBox present, int topRows)
     {
-        var block = FindRandom(candidates, block => CanChange(block) && !block.Trace && block.Py < rows);
+        var block = FindRandom(candidates, block => CanChange(block) && !block.Trace && block.Py < topRows);
         if (block == null)
             return;
         if (IsAutoErasePlay())

@@ -160,10 +160,10 @@ public partial class PazzleBlockRoot
             return;
         if (!isFeverPending)
         {
-            noteScore += EraseNeighbor(note, 0, 1);
-            noteScore += EraseNeighbor(note, 0, -1);
-            noteScore += EraseNeighbor(note, -1, 0);
-            noteScore += EraseNeighbor(note, 1, 0);
+            noteScore += EraseNeighbor(note, dx: 0, dy: 1);
+            noteScore += EraseNeighbor(note, dx: 0, dy: -1);
+            noteScore += EraseNeighbor(note, dx: -1, dy: 0);
+            noteScore += EraseNeighbor(note, dx: 1, dy: 0);
             tensionGauge.AddValue(PazzleData.TensionGaugeAdd, combo_check: true);
             frontPanel.PlayCombo(GetPosition(note));
         }

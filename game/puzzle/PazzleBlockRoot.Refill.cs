@@ -316,10 +316,12 @@ public partial class PazzleBlockRoot
                 continue;
             Array.Clear(group);
             int size = CollectGroup(cell);
-            if (size < minLength || size <= largest || !HasChain(minLength))
-                continue;
-            largest = size;
-            Array.Copy(group, largestGroup, group.Length);
+            bool isLargest = size >= minLength && size > largest;
+            if (isLargest && HasChain(minLength))
+            {
+                largest = size;
+                Array.Copy(group, largestGroup, group.Length);
+            }
         }
         return largest > 0;
     }

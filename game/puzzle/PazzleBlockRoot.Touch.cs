@@ -99,8 +99,8 @@ public partial class PazzleBlockRoot
     void FollowTouch(Vector2 position, bool isNewTouch)
     {
         const int StepsPerCell = 8;
-        bool continues = !isNewTouch && lastTouchFrame >= Clock.Frame - 1;
-        var start = continues ? lastTouchPos : position;
+        bool continuesPath = !isNewTouch && lastTouchFrame >= Clock.Frame - 1;
+        var start = continuesPath ? lastTouchPos : position;
         int steps = (int)(Vector2.Distance(start, position) * StepsPerCell / cellSize) + 1;
         for (int i = 1; i <= steps; i++)
         {
@@ -187,12 +187,11 @@ public partial class PazzleBlockRoot
                 PushTraced(trace);
             return;
         }
-        bool isFirst = lastTraced == null;
         // Before the countdown starts, the player can only touch single pieces.
-        if (!isFirst && !time.IsMeasure())
-            return;
-        if (isFirst)
+        if (lastTraced == null)
             StartTrace(trace);
+        else if (!time.IsMeasure())
+            return;
         OffHintGuide();
         trace.ActiveTraceLine(lastTraced);
         PushTraced(trace);

@@ -180,14 +180,16 @@ public partial class PazzleBlockRoot : Component
     /// <summary>Scales the pieces so that the longer side of the board keeps its length.</summary>
     void ChangeBlockSize(int block_x, int block_y, int top_y)
     {
-        int size = Math.Max(BlockLineX, BlockLineY) * cellSize / Math.Max(block_x, block_y);
-        ObjectBlock.Get<PazzleBlock>().SetSpriteSize((float)size / cellSize, size);
-        float x = BlockStartPosAddX - RootObject.ManualWidth * 0.5f + size / 2;
+        int boardLength = Math.Max(BlockLineX, BlockLineY) * cellSize;
+        int newCellSize = boardLength / Math.Max(block_x, block_y);
+        ObjectBlock.Get<PazzleBlock>().SetSpriteSize((float)newCellSize / cellSize, newCellSize);
+        float leftEdge = BlockStartPosAddX - RootObject.ManualWidth * 0.5f;
+        float x = leftEdge + newCellSize / 2;
         // Center boards that are taller than wide.
         if (block_y > block_x)
-            x += size / 2 * (block_y - block_x);
+            x += newCellSize / 2 * (block_y - block_x);
         BlockOutScreenPos.X = x;
-        cellSize = size;
+        cellSize = newCellSize;
         firstCellX = (int)x;
         firstCellY = top_y;
     }

@@ -86,7 +86,8 @@ public class PazzleCharaDeck : Component
 
     public void AddCharge(int num, float val)
     {
-        if (GetData(num) is not { Charge: < CHARGE_MAX } chara)
+        var chara = GetData(num);
+        if (chara == null || chara.Charge >= CHARGE_MAX)
             return;
         chara.Charge = kx_u.Clamp(chara.Charge + chara.ChargeRate * val, 0, CHARGE_MAX);
         ObjectDeckArray[num].Gauge.SetValue((int)chara.Charge);
@@ -177,9 +178,11 @@ public class PazzleCharaDeck : Component
     /// <summary>Returns the team's piece bonus for a character, in percent.</summary>
     public int GetCharaBonusRate(int chara_type)
     {
+        if (chara_type < 0)
+            return 0;
         foreach (var friend in PazzleData.FriendPiece)
         {
-            if (chara_type >= 0 && friend.PieceId == chara_type)
+            if (friend.PieceId == chara_type)
                 return friend.Level;
         }
         return 0;

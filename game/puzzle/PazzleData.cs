@@ -297,9 +297,9 @@ public class PazzleData : Component
     /// <summary>Sets the goal shown to the player. In the tutorial, also sets how much tension a chain adds.</summary>
     static void SetupGoal(MasterStage stage)
     {
-        string[] id = (stage.id ?? "").Split('_');
-        bool isTutorial = stage.category == StageCategory.Tutorial && id.Length >= 3;
-        TutorialNum = isTutorial ? ParseIntOrZero(id[2]) : 0;
+        string[] idParts = (stage.id ?? "").Split('_');
+        bool isTutorial = stage.category == StageCategory.Tutorial && idParts.Length >= 3;
+        TutorialNum = isTutorial ? ParseIntOrZero(idParts[2]) : 0;
         if (TutorialNum > 0)
         {
             TensionGaugeAdd = GameConfig.GetInt("tutorial_step3_tensiongauge", TensionGaugeAdd);

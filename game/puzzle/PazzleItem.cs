@@ -151,7 +151,7 @@ public class PazzleItem : Component
     {
         int rarity = box.ItemType - ItemType.PRESENT_N;
         Present[rarity] = Math.Min(Present[rarity] + 1, PresentMax);
-        infoPanel.DspOnPresentBox(presentIds.Count, rarity, 0);
+        infoPanel.DspOnPresentBox(presentIds.Count, rarity, cnt: 0);
         presentIds.Add(box.ItemId);
         presentIndexes.Add(box.ItemNum);
     }
@@ -320,6 +320,6 @@ public class PazzleItem : Component
     {
         CntUpGather(type, out int cnt, out _);
         int slot = type - ItemType.GATHER_1;
-        infoPanel.DspOnPresentBox(slot, slot, cnt);
+        infoPanel.DspOnPresentBox(idx: slot, kind: slot, cnt);
     }
 }

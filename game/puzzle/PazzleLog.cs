@@ -135,15 +135,15 @@ public class PazzleLog : Component
         board = SceneObject.Find<PazzleBlockRoot>();
     }
 
-    void AddEarnedBonuses(GatherBonusTypeT type, List<MasterPuzzleConfig> rows)
+    void AddEarnedBonuses(GatherBonusTypeT type, List<MasterPuzzleConfig> highestFirst)
     {
         switch (type)
         {
             case GatherBonusTypeT.ErasePiece:
-                AddHighestBonus(type, rows, board.ErasePieceCnt);
+                AddHighestBonus(type, highestFirst, board.ErasePieceCnt);
                 break;
             case GatherBonusTypeT.ErasePieceSp:
-                foreach (var characterRows in rows.GroupBy(GetCharacter))
+                foreach (var characterRows in highestFirst.GroupBy(GetCharacter))
                 {
                     int chara = characterRows.Key;
                     var erased = FindErasedPieces(chara);
@@ -152,29 +152,29 @@ public class PazzleLog : Component
                 }
                 break;
             case GatherBonusTypeT.SpcAttack when PazzleData.SpattackCharaCnt > 0:
-                AddBonus(type, GetPoints(rows[0]) * PazzleData.SpattackCharaCnt, PazzleData.SpattackCharaCnt);
+                AddBonus(type, GetPoints(highestFirst[0]) * PazzleData.SpattackCharaCnt, PazzleData.SpattackCharaCnt);
                 break;
             case GatherBonusTypeT.MakeRainbowPiece:
-                AddHighestBonus(type, rows, board.BornBombRainbowCnt);
+                AddHighestBonus(type, highestFirst, board.BornBombRainbowCnt);
                 break;
             case GatherBonusTypeT.MakeGoldPiece:
-                AddHighestBonus(type, rows, board.BornBombGoldCnt);
+                AddHighestBonus(type, highestFirst, board.BornBombGoldCnt);
                 break;
             case GatherBonusTypeT.RhythmPerfect when isRhythmPerfect:
             case GatherBonusTypeT.SameUnit when PazzleData.TeamUnitName != "":
-                AddBonus(type, GetPoints(rows[0]), cnt: 1);
+                AddBonus(type, GetPoints(highestFirst[0]), cnt: 1);
                 break;
             case GatherBonusTypeT.UseSkill:
-                AddHighestBonus(type, rows, PazzleSkill.Instance.UseSkillCnt);
+                AddHighestBonus(type, highestFirst, PazzleSkill.Instance.UseSkillCnt);
                 break;
         }
     }
 
     /// <summary>Adds the highest bonus whose required count has been reached, if any.</summary>
-    /// <param name="rows">The possible bonuses, starting with the highest.</param>
-    void AddHighestBonus(GatherBonusTypeT type, IEnumerable<MasterPuzzleConfig> rows, int count, int piece_id = 0)
+    /// <param name="highestFirst">The possible bonuses, starting with the highest.</param>
+    void AddHighestBonus(GatherBonusTypeT type, IEnumerable<MasterPuzzleConfig> highestFirst, int count, int piece_id = 0)
     {
-        var reached = rows.FirstOrDefault(row => GetRequiredCount(row) <= count);
+        var reached = highestFirst.FirstOrDefault(row => GetRequiredCount(row) <= count);
         if (reached != null)
             AddBonus(type, GetPoints(reached), GetRequiredCount(reached), piece_id);
     }

@@ -236,7 +236,7 @@ public partial class PazzleManager : Component
     void ApplyRules(PazzleMissionData mission)
     {
         score.RankScoreList = mission.ScoreArray;
-        tensionGauge.Setup(mission.TensionMax, 0, mission.TensionBonusIn);
+        tensionGauge.Setup(mission.TensionMax, score_def: 0, mission.TensionBonusIn);
         tensionGauge.SetupCombo(mission.TensionComboSec, mission.TensionComboAdd, mission.TensionComboBoost);
         tensionGauge.SetupDown(mission.TensionDownSec, mission.TensionDownValue);
         time.Init(mission.GameSec, FinishGame);

@@ -122,9 +122,9 @@ public class PazzleMusicAnim : Component
         float fadeTime = OutCharaWaitTime - OutCharaDuration;
         bool wasLeaving = exitTimeLeft > fadeTime;
         exitTimeLeft -= Clock.Delta;
-        bool hasLeft = wasLeaving && exitTimeLeft <= fadeTime;
+        bool hasJustLeft = wasLeaving && exitTimeLeft <= fadeTime;
         var fade = kx_uo.GetFade();
-        if (hasLeft && fade != null)
+        if (hasJustLeft && fade != null)
             fade.Fade(new Color(1, 1, 1), (int)(fadeTime / Clock.FrameLength));
         if (exitTimeLeft > kx_ManageFps.TimeTolerance)
             return;

@@ -139,7 +139,7 @@ public partial class PazzleSkill
                 break;
             case SkillType.CHANGE_BOMB:
                 bool erasesArea = data.Type is >= SkillType.ERASE_RAND and <= SkillType.ERASE_LOWER;
-                UseSkill(data.TypeAdd, data.ParamAdd, func, erasesArea);
+                UseSkill(data.TypeAdd, data.ParamAdd, func, is_add_skill: erasesArea);
                 break;
         }
     }
@@ -249,10 +249,10 @@ public partial class PazzleSkill
     /// <summary>Returns the characters from the parameters of a skill. They start at the second parameter.</summary>
     static int[] GetCharacters(int[] param)
     {
-        int[] pieces = new int[MaxCharacterCount];
-        for (int i = 0; i < pieces.Length; i++)
-            pieces[i] = param.ElementAtOrDefault(i + 1);
-        return pieces;
+        int[] characters = new int[MaxCharacterCount];
+        for (int i = 0; i < characters.Length; i++)
+            characters[i] = param.ElementAtOrDefault(i + 1);
+        return characters;
     }
 
     void PlaySound(string effect, string voice)
