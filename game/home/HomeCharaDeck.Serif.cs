@@ -22,7 +22,7 @@ public partial class HomeCharaDeck
     const char Separator = '@';
     const int FirstGreeting = (int)SerifTypeT.Login, LastGreeting = (int)SerifTypeT.GoodNight;
 
-    /// <summary>Whether the leader has already greeted the player since the game started.</summary>
+    /// <summary>Whether the player has already visited the home screen since the game started.</summary>
     static bool extraSerifLoginDone;
 
     /// <summary>The speech bubble.</summary>

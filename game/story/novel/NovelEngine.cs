@@ -56,7 +56,7 @@ public partial class NovelEngine : ScreenBase
         while (!IsEnded && nextLine < script.Lines.Count)
         {
             var line = script.Lines[nextLine];
-            // Increment this first, because the line may jump.
+            // Advance before executing the line, because it may jump to another one.
             nextLine++;
             if (Execute(line) is { } wait)
                 yield return wait;
