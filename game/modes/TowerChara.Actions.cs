@@ -105,11 +105,11 @@ public partial class TowerChara
 
     static float RandomizeDirection(float speed) => GetRandomBool() ? speed : -speed;
 
-    void ChangeAction(TowerResident resident, ActionT action, bool isRollingLeft = false, float groupDelay = 0)
+    void ChangeAction(TowerResident resident, ActionT action, bool startsRollingLeft = false, float groupDelay = 0)
     {
         resident.Action = action;
         resident.Step = 0;
-        resident.IsRollingLeft = isRollingLeft;
+        resident.StartsRollingLeft = startsRollingLeft;
         resident.GroupDelay = groupDelay;
         resident.OnDrag = false;
         resident.IsExclusive = false;
@@ -200,7 +200,7 @@ public partial class TowerChara
                 SetEmotion(resident);
                 break;
             case ActionT.UnnervingRolling:
-                resident.Speed.X = resident.IsRollingLeft ? -settings.value1 : settings.value1;
+                resident.Speed.X = resident.StartsRollingLeft ? -settings.value1 : settings.value1;
                 resident.SpinSpeed = -Math.Sign(resident.Speed.X) * settings.value2;
                 resident.Count = 0;
                 SetEmotion(resident, 0.4f);
@@ -336,7 +336,7 @@ public partial class TowerChara
     void StartGroupAction(ActionT action)
     {
         var row = settingsByAction[(int)action]!;
-        bool isRollingLeft = GetRandomBool();
+        bool startsRollingLeft = GetRandomBool();
         float delayPerResident = action switch
         {
             ActionT.AlternatelyJump => row.value2 / 100f / group.Count,
@@ -344,7 +344,7 @@ public partial class TowerChara
             _ => 0,
         };
         for (int i = 0; i < group.Count; i++)
-            ChangeAction(group[i], action, isRollingLeft, delayPerResident * i);
+            ChangeAction(group[i], action, startsRollingLeft, delayPerResident * i);
     }
 
     void Wobble(TowerResident resident)

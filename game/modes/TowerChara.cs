@@ -100,11 +100,11 @@ public partial class TowerChara : Component
     /// <summary>Sets the drawing order of a new resident, who is still in the front row.</summary>
     void SetDepth(TowerResident resident, int index)
     {
-        int depthPerRow = residents.Length;
-        RaiseDepth(resident.Self, ((Rows - 1) * depthPerRow) + index);
+        int stepsPerRow = residents.Length;
+        RaiseDepth(resident.Self, ((Rows - 1) * stepsPerRow) + index);
         // Draw speech bubbles and hearts in front of all residents.
         foreach (var part in (SceneObject[])[resident.Serif, resident.Point, resident.Heart])
-            RaiseDepth(part, Rows * depthPerRow);
+            RaiseDepth(part, Rows * stepsPerRow);
     }
 
     static void RaiseDepth(SceneObject part, int steps)
@@ -117,8 +117,8 @@ public partial class TowerChara : Component
     {
         int row = FindRow(resident, floor);
         // Draw the rows at the front over those behind them.
-        int depthPerRow = residents.Length;
-        RaiseDepth(resident.Self, (resident.Row - row) * depthPerRow);
+        int stepsPerRow = residents.Length;
+        RaiseDepth(resident.Self, (resident.Row - row) * stepsPerRow);
         resident.Floor = floor;
         resident.Row = row;
         for (int i = 0; i < row; i++)

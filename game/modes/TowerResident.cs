@@ -68,7 +68,7 @@ public sealed class TowerResident : Component
     public MasterTowerActionLottery? Settings;
 
     /// <summary>Whether the resident's group starts rolling to the left.</summary>
-    public bool IsRollingLeft;
+    public bool StartsRollingLeft;
 
     /// <summary>Seconds between the start of a group action and this resident's first turn.</summary>
     public float GroupDelay;
