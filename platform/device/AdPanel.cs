@@ -20,7 +20,7 @@ public sealed class AdPanel : Component
     /// <summary>Called with true if the player has watched the whole film.</summary>
     internal Action<bool>? Finished { get; set; }
 
-    public void Skip() => Close(completed: false);
+    public void Skip() => Close(isCompleted: false);
 
     protected override void OnStart()
     {
@@ -37,12 +37,12 @@ public sealed class AdPanel : Component
         Count.Text = $"あと{Math.Ceiling(Math.Max(remaining, 0))}秒";
         Gauge.Value = (float)(1 - (remaining / Duration));
         if (remaining <= 0)
-            Close(completed: true);
+            Close(isCompleted: true);
     }
 
-    void Close(bool completed)
+    void Close(bool isCompleted)
     {
         Self.End();
-        Finished?.Invoke(completed);
+        Finished?.Invoke(isCompleted);
     }
 }

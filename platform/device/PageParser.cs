@@ -20,7 +20,7 @@ sealed partial class PageParser
     /// <summary>The latest item number of each open list, or <see cref="Unnumbered"/>.</summary>
     readonly Stack<int> listNumbers = [];
     readonly StringBuilder text = new();
-    string part = "text";
+    string currentPart = "text";
     string bullet = "";
     string link = "";
     string icon = "";
@@ -112,14 +112,14 @@ sealed partial class PageParser
                 break;
             case "h1":
                 Flush();
-                part = isEndTag ? "text" : "title";
+                currentPart = isEndTag ? "text" : "title";
                 if (isEndTag)
                     blocks.Add(new PageBlock("rule", ""));
                 break;
             case "h2" or "h3" or "h4":
                 Flush();
                 string headingPart = name == "h2" ? "heading" : "label";
-                part = isEndTag ? "text" : headingPart;
+                currentPart = isEndTag ? "text" : headingPart;
                 break;
             case "p" or "div" or "tr" or "table" or "section" or "body":
                 Flush();
@@ -172,7 +172,7 @@ sealed partial class PageParser
         else if (bullet.Length > 0)
             blocks.Add(new PageBlock("item", bullet + plainText));
         else
-            blocks.Add(new PageBlock(part, plainText));
+            blocks.Add(new PageBlock(currentPart, plainText));
         bullet = "";
     }
 }

@@ -36,7 +36,8 @@ sealed class DirtyRects
         while (Count > 0)
         {
             var (cheapest, waste) = FindCheapestMerge(low, high);
-            if (waste > MaxWaste && Count < MaxBoxes)
+            bool canStaySeparate = waste > MaxWaste && Count < MaxBoxes;
+            if (canStaySeparate)
                 break;
             low = Vector2.Min(low, boxes[cheapest].Low);
             high = Vector2.Max(high, boxes[cheapest].High);

@@ -3,8 +3,8 @@ namespace Platform;
 /// <summary>A widget or collider with everything that determines its position in the drawing order.</summary>
 /// <param name="Camera">The camera that draws it.</param>
 /// <param name="Panel">The panel on its object or the closest parent object that has one, or null.</param>
-/// <param name="Node">Index of its object in the <see cref="DrawList"/>.</param>
-readonly record struct DrawEntry<T>(T Component, UiCamera Camera, Panel? Panel, int Node, int Depth)
+/// <param name="NodeIndex">Index of its object in the <see cref="DrawList"/>.</param>
+readonly record struct DrawEntry<T>(T Component, UiCamera Camera, Panel? Panel, int NodeIndex, int Depth)
     where T : Component
 {
     internal static readonly Comparison<DrawEntry<T>> Order = static (a, b) =>
@@ -15,7 +15,7 @@ readonly record struct DrawEntry<T>(T Component, UiCamera Camera, Panel? Panel, 
         if (order == 0)
             order = a.Depth.CompareTo(b.Depth);
         if (order == 0)
-            order = a.Node.CompareTo(b.Node);
+            order = a.NodeIndex.CompareTo(b.NodeIndex);
         return order;
     };
 

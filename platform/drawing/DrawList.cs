@@ -39,10 +39,10 @@ static class DrawList
     internal static void InvalidateAppearance() => isAppearanceOutdated = true;
 
     /// <summary>Returns the alpha that an object's widgets inherit from parent objects and panels.</summary>
-    internal static float GetAlpha(int node) => Nodes[node].Alpha;
+    internal static float GetAlpha(int nodeIndex) => Nodes[nodeIndex].Alpha;
 
     /// <summary>Returns how far an object is moved down as part of a pressed button, in units.</summary>
-    internal static float GetPressOffset(int node) => Nodes[node].PressOffset;
+    internal static float GetPressOffset(int nodeIndex) => Nodes[nodeIndex].PressOffset;
 
     internal static void Refresh()
     {
@@ -70,7 +70,7 @@ static class DrawList
             SceneCameras.Clear();
             UnassignedEntries.Clear();
             foreach (var root in scene.RootList)
-                AddObject(root, parent: -1, parentPanel: null, isParentFading: false);
+                AddObject(root, parentIndex: -1, parentPanel: null, isParentFading: false);
             foreach (var camera in SceneCameras)
             {
                 camera.Rank = CameraList.Count;
@@ -87,7 +87,7 @@ static class DrawList
     }
 
     /// <summary>Adds an object and its children to the lists, unless they are invisible.</summary>
-    static void AddObject(SceneObject sceneObject, int parent, Panel? parentPanel, bool isParentFading)
+    static void AddObject(SceneObject sceneObject, int parentIndex, Panel? parentPanel, bool isParentFading)
     {
         // Hidden objects stay visible while they or their parents fade out.
         bool isFading = false;
@@ -98,7 +98,7 @@ static class DrawList
             if (!isFading)
                 return;
         }
-        int node = Nodes.Count;
+        int nodeIndex = Nodes.Count;
         var ownPanel = FindPanel(sceneObject);
         if (ownPanel is not null)
             ownPanel.ParentPanel = parentPanel;
@@ -112,10 +112,10 @@ static class DrawList
                     // The alpha of a disabled widget still applies to child objects.
                     firstWidget ??= widget;
                     if (widget.Enabled)
-                        UnassignedEntries.Add(new UnassignedEntry(widget, node, closestPanel));
+                        UnassignedEntries.Add(new UnassignedEntry(widget, nodeIndex, closestPanel));
                     break;
                 case Collider { Enabled: true }:
-                    UnassignedEntries.Add(new UnassignedEntry(component, node, closestPanel));
+                    UnassignedEntries.Add(new UnassignedEntry(component, nodeIndex, closestPanel));
                     break;
                 case UiCamera { Enabled: true } camera:
                     SceneCameras.Add(camera);
@@ -124,9 +124,9 @@ static class DrawList
                     break;
             }
         }
-        Nodes.Add(new Node { Parent = parent, Panel = ownPanel, Widget = firstWidget, Afterimage = sceneObject.Afterimage });
+        Nodes.Add(new Node { ParentIndex = parentIndex, Panel = ownPanel, Widget = firstWidget, Afterimage = sceneObject.Afterimage });
         foreach (var child in sceneObject.ChildList)
-            AddObject(child, node, closestPanel, isFading);
+            AddObject(child, nodeIndex, closestPanel, isFading);
     }
 
     /// <summary>Returns the enabled panel on an object, or null.</summary>
@@ -150,12 +150,12 @@ static class DrawList
                 continue;
             if (entry.Component is Widget widget)
             {
-                widget.Source?.Prepare();
-                WidgetList.Add(new DrawEntry<Widget>(widget, camera, entry.Panel, entry.Node, widget.Depth));
+                widget.SourceTexture?.Prepare();
+                WidgetList.Add(new DrawEntry<Widget>(widget, camera, entry.Panel, entry.NodeIndex, widget.Depth));
             }
             else if (entry.Component is Collider collider)
             {
-                ColliderList.Add(new DrawEntry<Collider>(collider, camera, entry.Panel, entry.Node, collider.Depth));
+                ColliderList.Add(new DrawEntry<Collider>(collider, camera, entry.Panel, entry.NodeIndex, collider.Depth));
             }
         }
     }
@@ -168,9 +168,9 @@ static class DrawList
         {
             float alpha = 1;
             float pressOffset = 0;
-            if (node.Parent >= 0)
+            if (node.ParentIndex >= 0)
             {
-                ref var parent = ref nodes[node.Parent];
+                ref var parent = ref nodes[node.ParentIndex];
                 alpha = parent.Alpha;
                 if (parent.Widget is not null)
                     alpha *= parent.Widget.Alpha;
@@ -189,7 +189,7 @@ static class DrawList
 
     struct Node
     {
-        internal int Parent;
+        internal int ParentIndex;
         internal Panel? Panel;
         internal Widget? Widget;
         internal Afterimage? Afterimage;
@@ -197,5 +197,5 @@ static class DrawList
         internal float PressOffset;
     }
 
-    readonly record struct UnassignedEntry(Component Component, int Node, Panel? Panel);
+    readonly record struct UnassignedEntry(Component Component, int NodeIndex, Panel? Panel);
 }

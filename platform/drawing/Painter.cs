@@ -174,7 +174,7 @@ sealed class Painter(GraphicsDevice device)
     void DrawWidget(in DrawEntry<Widget> entry, in Rect area, Vector2 offset, float zoom)
     {
         var widget = entry.Component;
-        float alpha = DrawList.GetAlpha(entry.Node);
+        float alpha = DrawList.GetAlpha(entry.NodeIndex);
         if (alpha * widget.Color.A <= 0)
             return;
         var world = widget.Self.WorldMatrix;
@@ -182,7 +182,7 @@ sealed class Painter(GraphicsDevice device)
         var up = new Vector2(world.M21, world.M22) * zoom;
         var center = widget.Center;
         var position = new Vector2(world.M31, world.M32) * zoom + offset + right * center.X + up * center.Y;
-        position.Y -= DrawList.GetPressOffset(entry.Node);
+        position.Y -= DrawList.GetPressOffset(entry.NodeIndex);
         if (widget is Label label)
             DrawLabel(label, position, right, up, alpha, area);
         else

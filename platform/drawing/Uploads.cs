@@ -27,10 +27,11 @@ static class Uploads
         while (Pending.TryPeek(out var texture) && !texture.IsDecoding)
         {
             Pending.Dequeue();
-            if (!texture.IsDecoded)
-                continue;
-            GetOrUpload(texture, device);
-            return;
+            if (texture.IsDecoded)
+            {
+                GetOrUpload(texture, device);
+                return;
+            }
         }
     }
 

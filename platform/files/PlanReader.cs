@@ -26,7 +26,7 @@ sealed class PlanReader(FilePlan file)
         if (kind is not ("Object" or "Use" or "At"))
             file.AddProblem(plan.Line, $"Expected an Object, not {kind}.");
         foreach (var attribute in element.Attributes())
-            Try(attribute, () => SetProperty(plan, kind, attribute.Name.LocalName, attribute.Value));
+            CatchFormatErrors(attribute, () => SetProperty(plan, kind, attribute.Name.LocalName, attribute.Value));
         if (kind == "Use" && plan.Template == null)
             file.AddProblem(plan.Line, "Use needs a Template.");
         if (kind == "At" && plan.At == null)
@@ -36,7 +36,7 @@ sealed class PlanReader(FilePlan file)
             if (inner.Name.LocalName is "Object" or "Use" or "At")
                 plan.Children.Add(ReadObject(inner));
             else
-                Try(inner, () => plan.Components.Add(ReadComponent(inner)));
+                CatchFormatErrors(inner, () => plan.Components.Add(ReadComponent(inner)));
         }
         return plan;
     }
@@ -97,7 +97,7 @@ sealed class PlanReader(FilePlan file)
         var settings = new List<Setting>();
         foreach (var attribute in element.Attributes())
         {
-            Try(attribute, () =>
+            CatchFormatErrors(attribute, () =>
             {
                 var member = FindMember(type, attribute.Name.LocalName);
                 settings.Add(new Setting(member, ReadValue(member.Type, attribute.Value, attribute), GetLine(attribute)));
@@ -105,7 +105,7 @@ sealed class PlanReader(FilePlan file)
         }
         foreach (var inner in element.Elements())
         {
-            Try(inner, () =>
+            CatchFormatErrors(inner, () =>
             {
                 var member = FindMember(type, inner.Name.LocalName);
                 settings.Add(new Setting(member, ReadElement(member.Type, inner), GetLine(inner)));
@@ -167,7 +167,7 @@ sealed class PlanReader(FilePlan file)
     };
 
     /// <summary>Runs an action. If it throws a <see cref="FormatException"/>, adds the message to the plan.</summary>
-    void Try(XObject node, Action read)
+    void CatchFormatErrors(XObject node, Action read)
     {
         try
         {

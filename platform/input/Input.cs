@@ -167,8 +167,9 @@ public static class Input
     static void Compose(string word, int start, int length)
     {
         UnfinishedWord = word;
-        int from = start < 0 ? word.Length : Math.Min(start, word.Length);
-        EditedPart = (from, Math.Clamp(from + length, from, word.Length));
+        int partStart = start < 0 ? word.Length : Math.Min(start, word.Length);
+        int partEnd = Math.Clamp(partStart + length, partStart, word.Length);
+        EditedPart = (partStart, partEnd);
         if (word.Length > 0)
             finishedWord = "";
     }

@@ -34,11 +34,15 @@ sealed class AssetSet
             return default!;
         if (loadedAssets.TryGetValue((path, typeof(T)), out var asset))
             return (T)asset;
-        asset = candidates.Select(name => Open(name, typeof(T))).FirstOrDefault(static found => found != null);
-        if (asset == null)
-            return default!;
-        loadedAssets[(path, typeof(T))] = asset;
-        return (T)asset;
+        foreach (string name in candidates)
+        {
+            if (Open(name, typeof(T)) is { } opened)
+            {
+                loadedAssets[(path, typeof(T))] = opened;
+                return (T)opened;
+            }
+        }
+        return default!;
     }
 
     /// <summary>Removes assets from the cache that nothing else refers to.</summary>

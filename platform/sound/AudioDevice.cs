@@ -133,13 +133,13 @@ static unsafe partial class AudioDevice
     }
 
     /// <summary>Pauses or resumes everything that is playing.</summary>
-    internal static void SetPaused(bool paused)
+    internal static void SetPaused(bool isPaused)
     {
         // Without a device, sounds advance with the game's frames, which are paused, too.
         if (IsSilent)
             return;
         var currentDevice = device;
-        var pauseOrResume = paused ? pauseDevice : resumeDevice;
+        var pauseOrResume = isPaused ? pauseDevice : resumeDevice;
         pauseTask = pauseTask.ContinueWith(_ => pauseOrResume(currentDevice), TaskScheduler.Default);
     }
 

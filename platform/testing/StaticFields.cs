@@ -19,12 +19,12 @@ static class StaticFields
 
     internal static void Restore()
     {
-        initialValues ??= FindAll().Select(static f => (f, Copy(f.GetValue(null), []))).ToArray();
+        initialValues ??= FindMutableFields().Select(static f => (f, Copy(f.GetValue(null), []))).ToArray();
         foreach (var (field, value) in initialValues)
             field.SetValue(null, Copy(value, []));
     }
 
-    static IEnumerable<FieldInfo> FindAll()
+    static IEnumerable<FieldInfo> FindMutableFields()
     {
         var seen = new HashSet<Type>();
         foreach (var assembly in ComponentClasses.GetGameAssemblies().Where(static a => !IsTest(a)).ToArray())

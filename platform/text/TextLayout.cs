@@ -118,18 +118,18 @@ sealed class TextLayout
     {
         int lastBreak = -1;
         int lastPhraseEnd = -1;
-        float length = 0;
+        float lineLength = 0;
         int end = start;
         for (; end < cells.Count && !cells[end].IsNewline; end++)
         {
             if (end > start && CanBreak(cells[end - 1].Codepoint, cells[end].Codepoint))
             {
                 lastBreak = end;
-                if (phrases && length > width * MinPhraseFill && EndsPhrase(end))
+                if (phrases && lineLength > width * MinPhraseFill && EndsPhrase(end))
                     lastPhraseEnd = end;
             }
-            length += cells[end].Advance;
-            bool isTooLong = width > 0 && length > width + 0.01f;
+            lineLength += cells[end].Advance;
+            bool isTooLong = width > 0 && lineLength > width + 0.01f;
             if (isTooLong && end > start && cells[end].Codepoint != ' ')
             {
                 if (lastPhraseEnd > 0)

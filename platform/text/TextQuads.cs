@@ -55,8 +55,8 @@ sealed class TextQuads
         Caret = (Layout.Caret.X, Layout.Caret.Y, Layout.Size);
         int start = field.Caret;
         var (from, to) = Input.EditedPart;
-        UnfinishedWord = (FindX(start), FindX(start + Input.UnfinishedWord.Length));
-        EditedPart = (FindX(start + from), FindX(start + to));
+        UnfinishedWord = (GetCharacterX(start), GetCharacterX(start + Input.UnfinishedWord.Length));
+        EditedPart = (GetCharacterX(start + from), GetCharacterX(start + to));
     }
 
     /// <summary>Adds the quads of the arranged glyphs.</summary>
@@ -75,7 +75,7 @@ sealed class TextQuads
     }
 
     /// <summary>Returns the x position of the character at an index, or the end of the text if there is none.</summary>
-    static float FindX(int index)
+    static float GetCharacterX(int index)
     {
         // There isn't a character at every index: rare kanji take up two, and some characters aren't in any font.
         foreach (var placed in Layout.Glyphs)

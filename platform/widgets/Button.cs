@@ -39,7 +39,8 @@ public sealed class Button : Component
         if (widget == null)
             return;
         var stateColor = pressed ? Pressed : Normal;
-        if (stateColor.A != 0)
+        bool hasStateColor = stateColor.A != 0;
+        if (hasStateColor)
         {
             originalColor ??= widget.Color;
             widget.Color = stateColor;

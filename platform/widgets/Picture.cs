@@ -22,7 +22,7 @@ public sealed class Picture : Widget
     /// </summary>
     public Rect Uv { get; set; } = new(0, 0, 1, 1);
 
-    internal override Texture? Source => texture;
+    internal override Texture? SourceTexture => texture;
 
     private protected override (int Width, int Height) NaturalSize =>
         Texture == null ? (0, 0) : (Texture.Width, Texture.Height);

@@ -60,7 +60,7 @@ public sealed class Sprite : Widget
         }
     }
 
-    internal override Texture? Source => atlas?.Texture;
+    internal override Texture? SourceTexture => atlas?.Texture;
 
     private protected override (int Width, int Height) NaturalSize => Info == null ? (0, 0) : (Info.Width, Info.Height);
 

@@ -87,7 +87,7 @@ public abstract class Widget : Component
     private protected virtual (int Width, int Height) NaturalSize => (0, 0);
 
     /// <summary>The texture that contains the image, or null.</summary>
-    internal virtual Texture? Source => null;
+    internal virtual Texture? SourceTexture => null;
 
     /// <summary>
     /// The visible fraction of a gauge, and the side where it starts. Other widgets are always whole.
@@ -98,7 +98,7 @@ public abstract class Widget : Component
     internal Vector2 Center => GetCenter(pivot);
 
     /// <summary>Starts loading the image, so that it is ready when it is first shown.</summary>
-    public void Prepare() => Source?.Prepare();
+    public void Prepare() => SourceTexture?.Prepare();
 
     private protected virtual void OnSizeChanged()
     {
