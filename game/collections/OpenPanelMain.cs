@@ -32,7 +32,8 @@ public class OpenPanelMain : PanelOpening
         List<int> newPanels = [.. panels.Where(panel => picture.Panels[panel] == (int)PanelState.New)];
         // One panel of each picture is open from the start. Uncover it without the animation.
         int initialPanel = row.open_index - 1;
-        if (newPanels.Remove(initialPanel))
+        bool isInitialPanelNew = newPanels.Remove(initialPanel);
+        if (isInitialPanelNew)
             ClosePanel[initialPanel].Self.SetActive(false);
         picture.Confirm();
         yield return PlayOpening(newPanels, row, picture);

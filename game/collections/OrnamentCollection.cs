@@ -115,12 +115,19 @@ public class OrnamentCollection : ScreenBase
     IEnumerator StartAnimation(List<CollectionEventItemInfo> getList, UserCollectionEventInfo userCollection)
     {
         var board = FindBoard();
-        tree = null;
-        List<Ornament> ornaments = [];
-        if (board != null)
-            tree = CreateTree(board);
-        if (tree != null)
-            ornaments = GetOrnaments(tree, board!, userCollection);
+        tree = board == null ? null : CreateTree(board);
+        if (tree == null)
+            yield return ScreenMain.FadeFromBlack();
+        else
+            yield return AnimateTree(tree, board!, getList, userCollection);
+        isPlaying = false;
+        OkButton!.SetActive(true);
+    }
+
+    IEnumerator AnimateTree(
+        OrnamentTree tree, MasterEventCollectionReward board, List<CollectionEventItemInfo> newPieces, UserCollectionEventInfo userCollection)
+    {
+        List<Ornament> ornaments = GetOrnaments(tree, board, userCollection);
         foreach (var ornament in ornaments)
         {
             SetSprites(ornament);
@@ -129,25 +136,20 @@ public class OrnamentCollection : ScreenBase
                 ornament.Slot.Cover.Self.SetActive(false);
         }
         yield return ScreenMain.FadeFromBlack();
-        if (tree != null)
-        {
-            yield return Wait.Seconds(0.3f);
-            yield return AnimatePieces(tree, getList, ornaments);
-            yield return UpdateCounts(ornaments);
-            yield return AnimateCounts(getList, ornaments);
-            yield return ShowRewards(board!, userCollection);
-        }
-        isPlaying = false;
-        OkButton!.SetActive(true);
+        yield return Wait.Seconds(0.3f);
+        yield return AnimatePieces(tree, newPieces, ornaments);
+        yield return UpdateCounts(ornaments);
+        yield return AnimateCounts(newPieces, ornaments);
+        yield return ShowRewards(board, userCollection);
     }
 
-    static IEnumerator AnimatePieces(OrnamentTree tree, List<CollectionEventItemInfo> getList, List<Ornament> ornaments)
+    static IEnumerator AnimatePieces(OrnamentTree tree, List<CollectionEventItemInfo> newPieces, List<Ornament> ornaments)
     {
-        foreach (var item in getList)
+        foreach (var item in newPieces)
         {
             var ornament = ornaments.Find(ornament => ornament.Part.item_id == item.itemId);
             // Pieces of completed ornaments aren't needed any more.
-            if (ornament is not { State: < OrnamentState.CompletedBefore })
+            if (ornament == null || ornament.State >= OrnamentState.CompletedBefore)
                 continue;
             for (int i = 0; i < Math.Min(item.count, MaxPiecesShown); i++)
             {
@@ -168,19 +170,20 @@ public class OrnamentCollection : ScreenBase
         while (kx_uo.IsFade())
             yield return null;
         yield return Wait.Seconds(0.3f);
-        ornaments.ForEach(ShowCount);
+        foreach (var ornament in ornaments)
+            ShowCount(ornament);
         kx_uo.GetFade().FadeIn(20);
         while (kx_uo.IsFade())
             yield return null;
     }
 
     /// <summary>Animates the counts that have changed and uncovers completed ornaments.</summary>
-    static IEnumerator AnimateCounts(List<CollectionEventItemInfo> getList, List<Ornament> ornaments)
+    static IEnumerator AnimateCounts(List<CollectionEventItemInfo> newPieces, List<Ornament> ornaments)
     {
         List<TweenScale> pops = [];
         foreach (var ornament in ornaments)
         {
-            bool hasNewPieces = getList.Find(item => item.itemId == ornament.Part.item_id)?.count > 0;
+            bool hasNewPieces = newPieces.Find(item => item.itemId == ornament.Part.item_id)?.count > 0;
             if (!hasNewPieces || ornament.State >= OrnamentState.CompletedBefore)
                 continue;
             var pop = ornament.Slot.Count.Get<TweenScale>();
@@ -192,7 +195,8 @@ public class OrnamentCollection : ScreenBase
         if (pops.Count == 0)
             yield break;
         yield return Wait.Seconds(pops[0].Duration);
-        pops.ForEach(static pop => pop.PlayReverse());
+        foreach (var pop in pops)
+            pop.PlayReverse();
         yield return Wait.Seconds(1.3f);
     }
 
@@ -200,7 +204,8 @@ public class OrnamentCollection : ScreenBase
     IEnumerator ShowRewards(MasterEventCollectionReward board, UserCollectionEventInfo userCollection)
     {
         List<RewardSlot> rewards = [];
-        foreach (var progress in userCollection.userCollectionParts.Where(static progress => progress.state == OrnamentState.JustCompleted))
+        var newlyCompleted = userCollection.userCollectionParts.Where(static progress => progress.state == OrnamentState.JustCompleted);
+        foreach (var progress in newlyCompleted)
             rewards.AddRange(MasterParts.Find(part => part.id == progress.eventCollectionRewardPartsId)?.Rewards() ?? []);
         if (userCollection.state == OrnamentState.JustCompleted)
             rewards.AddRange(board.Rewards());

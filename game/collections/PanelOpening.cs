@@ -32,14 +32,13 @@ public abstract class PanelOpening : PanelScreen
     protected IEnumerator ConfirmPanels(IPanels panels, IEnumerator receive, IEnumerator receiveReward)
     {
         yield return receive;
-        if (RequestSucceeded && panels.IsFull)
-        {
+        bool getsReward = RequestSucceeded && panels.IsFull;
+        if (getsReward)
             yield return receiveReward;
-            if (RequestSucceeded)
-                panels.State = PanelsState.Got;
-        }
         if (!RequestSucceeded)
             OpenStorySelect();
+        else if (getsReward)
+            panels.State = PanelsState.Got;
     }
 
     /// <summary>Shows the picture or record. Only the panels that were opened earlier are uncovered.</summary>

@@ -172,28 +172,26 @@ public class AdsManager : Component
 
     IEnumerator RequestReward(string code, Action onSuccess)
     {
-        return RequestRoutine.Send<ResponseAdvertisementRecoverStamina>(Request, OnResponse, canCancel: true);
-
         void Request(onComplete<ResponseAdvertisementRecoverStamina> callback) => WebAPI.AdvertisementRecoverStamina((response, error) =>
         {
             if (error != 0)
-                HandleError(error);
+                SaveOrClearPendingReward(code, error);
             callback(response, error);
         }, code);
 
-        void HandleError(int error)
-        {
-            if (IsRetryable(error))
-                SavePendingReward(code);
-            else
-                ClearPendingReward();
-        }
-
-        void OnResponse(ResponseAdvertisementRecoverStamina response)
+        return RequestRoutine.Send<ResponseAdvertisementRecoverStamina>(Request, response =>
         {
             ApplyReward(response);
             onSuccess();
-        }
+        }, canCancel: true);
+    }
+
+    void SaveOrClearPendingReward(string code, int error)
+    {
+        if (IsRetryable(error))
+            SavePendingReward(code);
+        else
+            ClearPendingReward();
     }
 
     /// <summary>Returns whether the reward can be requested again later. False if the server has refused it.</summary>

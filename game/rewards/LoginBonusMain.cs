@@ -201,13 +201,18 @@ public class LoginBonusMain : ScreenMain
         for (int i = 0; i < BoxCount; i++)
         {
             var day = page.GetDay(i);
-            day.Self.SetActive(i < bonus.Rewards.Count);
-            if (!day.Self.Active)
+            bool hasReward = i < bonus.Rewards.Count;
+            day.Self.SetActive(hasReward);
+            if (!hasReward)
                 continue;
             if (bonus.IsBirthday)
+            {
                 day.Self.Position = day.Self.Position with { X = GetBirthdayBoxX(i, bonus.Rewards.Count) };
-            day.Show(bonus.Rewards[i], isToday: bonus.IsToday(i), isNext: !bonus.IsBirthday && i == bonus.Today + 1);
-            if (!bonus.IsBirthday && i < bonus.Today)
+                day.Show(bonus.Rewards[i], isToday: true, isNext: false);
+                continue;
+            }
+            day.Show(bonus.Rewards[i], isToday: i == bonus.Today, isNext: i == bonus.Today + 1);
+            if (i < bonus.Today)
                 day.ShowStamp(animated: false);
         }
     }

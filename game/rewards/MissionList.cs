@@ -15,9 +15,12 @@ public sealed class MissionList : Component
     {
         var viewport = View.Get<Viewport>();
         float height = viewport.TopLeft.Position.Y - viewport.BottomRight.Position.Y;
-        if (row < (int)(height / Grid.CellHeight))
+        int visibleRows = (int)(height / Grid.CellHeight);
+        if (row < visibleRows)
             return;
-        float maxOffset = ((Grid.Self.ChildCount - 0.5f) * Grid.CellHeight) - Grid.Self.Position.Y - height;
-        View.Self.Position = View.Self.Position with { Y = -(height / 2) - Math.Min(row * Grid.CellHeight, maxOffset) };
+        // The grid's position is the center of its first row.
+        float contentHeight = ((Grid.Self.ChildCount - 0.5f) * Grid.CellHeight) - Grid.Self.Position.Y;
+        float scrollOffset = Math.Min(row * Grid.CellHeight, contentHeight - height);
+        View.Self.Position = View.Self.Position with { Y = -(height / 2) - scrollOffset };
     }
 }

@@ -88,10 +88,15 @@ public partial class MissionPanelMain : ScreenMain
 
         int[] typesWithRewards = [.. Enumerable.Range(0, (int)MissionT.Max).Where(HasReward)];
         bool hasRewards = typesWithRewards.Length > 0;
-        var defaultType = hasBeginnerMissions ? MissionT.Beginner : MissionT.Daily;
-        OpenMission(hasRewards ? typesWithRewards[0] : (int)defaultType);
         if (hasRewards)
+        {
+            OpenMission(typesWithRewards[0]);
             MissionArrowBase.SetActive(false);
+        }
+        else
+        {
+            OpenMission((int)(hasBeginnerMissions ? MissionT.Beginner : MissionT.Daily));
+        }
         Common.PlayBgm("MENU");
         StartRoutine(StartScene(hasRewards));
     }

@@ -26,7 +26,8 @@ public sealed class MissionPicture : Component
         {
             if (i > 0)
                 Cells.Child(0).Clone().SetParent(Cells);
-            Cells.Child(i).Position = new Vector3(size.Width * ((i % ColumnCount) - 1), size.Height * (1 - (i / ColumnCount)), 0);
+            int column = i % ColumnCount, row = i / ColumnCount;
+            Cells.Child(i).Position = new Vector3(size.Width * (column - 1), size.Height * (1 - row), 0);
         }
         for (int i = 0; i < missions.Count; i++)
             Cell(i).Show(missions[i]);

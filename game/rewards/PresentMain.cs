@@ -222,22 +222,28 @@ public class PresentMain : ScreenMain
         int limit = UserPrefs.Instance.User.CardBoxMax;
         int freeIdolSlots = limit - CharacterData.Instance.GetIdolCount();
         int freeMaterialSlots = limit - CharacterData.Instance.GetSynthesisCount();
-        return selected.FindAll(present => present.itemType != ItemKind.Card || TryAddCard(present.itemId));
-
-        bool TryAddCard(string cardId)
+        List<PresentInfo> valid = [];
+        foreach (var present in selected)
         {
-            if (CharacterCardData.FindMasterCard(cardId) is not { } card)
-                return false;
-            return CharacterCardData.IsIdol(card) ? TryUseSlot(ref freeIdolSlots) : TryUseSlot(ref freeMaterialSlots);
-        }
-
-        static bool TryUseSlot(ref int freeSlots)
-        {
+            if (present.itemType != ItemKind.Card)
+            {
+                valid.Add(present);
+                continue;
+            }
+            var card = CharacterCardData.FindMasterCard(present.itemId);
+            if (card == null)
+                continue;
+            bool isIdol = CharacterCardData.IsIdol(card);
+            int freeSlots = isIdol ? freeIdolSlots : freeMaterialSlots;
             if (freeSlots <= 0)
-                return false;
-            freeSlots--;
-            return true;
+                continue;
+            if (isIdol)
+                freeIdolSlots--;
+            else
+                freeMaterialSlots--;
+            valid.Add(present);
         }
+        return valid;
     }
 
     /// <summary>Receives a batch of presents and adds the accepted ones to <paramref name="received"/>.</summary>

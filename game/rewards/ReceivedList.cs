@@ -23,11 +23,11 @@ public sealed class ReceivedList : Component
         if (presents.Count == 1)
             list.One.Show(presents[0]);
         else
-            list.Fill(presents, Math.Clamp(height / presents.Count, MinRowHeight, MaxRowHeight));
+            list.Fill(presents, rowHeight: Math.Clamp(height / presents.Count, MinRowHeight, MaxRowHeight));
         return clone;
     }
 
-    void Fill(List<PresentInfo> presents, int height)
+    void Fill(List<PresentInfo> presents, int rowHeight)
     {
         var rows = Rows.Self;
         while (rows.ChildCount < presents.Count)
@@ -36,10 +36,10 @@ public sealed class ReceivedList : Component
         {
             var row = rows.Child(i).Get<ReceivedRow>();
             row.Show(presents[i]);
-            row.Get<Sprite>().Height = height - RowGap;
-            row.Icon.Width = row.Icon.Height = height - (2 * RowGap);
+            row.Get<Sprite>().Height = rowHeight - RowGap;
+            row.Icon.Width = row.Icon.Height = rowHeight - (2 * RowGap);
         }
-        Rows.CellHeight = height;
-        rows.Position = new Vector3(0, (presents.Count - 1) * height / 2f, 0);
+        Rows.CellHeight = rowHeight;
+        rows.Position = new Vector3(0, (presents.Count - 1) * rowHeight / 2f, 0);
     }
 }

@@ -28,7 +28,7 @@ public static class GachaErrors
     static IEnumerator ShowShortage(int mode, string gacha_id)
     {
         var gacha = WebMasterData.Instance.Master.masterGacha.Find(row => row.id == gacha_id)!;
-        string text = GachaMenuShortage.GetText(mode, gacha.cost_item_id, gacha.cost_count);
+        string text = GachaMenuShortage.GetText((GachaMenuMain.ModeT)mode, gacha.cost_item_id, gacha.cost_count);
         return mode == (int)GachaMenuMain.ModeT.PayGacha
             ? NoticeDialog.Show("あとすこし！", text, CommonDialog.ButtonId.CLOSE, CommonDialog.ButtonId.GO_SHOP)
             : NoticeDialog.Show("あとすこし！", text);

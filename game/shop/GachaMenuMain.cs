@@ -335,14 +335,15 @@ public class GachaMenuMain : SingleTapScreen
     void FitToScreen()
     {
         var root = GachaBg.Get<UiRoot>();
-        int center = (int)DialogFrame.Self.Position.Y;
-        int halfHeight = DialogFrame.Height / 2;
-        int topOffset = center + halfHeight - (int)FrameTop.Position.Y;
-        int bottomOffset = center - halfHeight - (int)FrameBottom.Position.Y;
+        int dialogCenter = (int)DialogFrame.Self.Position.Y;
+        int dialogTop = dialogCenter + (DialogFrame.Height / 2);
+        int dialogBottom = dialogCenter - (DialogFrame.Height / 2);
+        int topDistance = dialogTop - (int)FrameTop.Position.Y;
+        int bottomDistance = dialogBottom - (int)FrameBottom.Position.Y;
         foreach (var anchor in AnchorObj)
             Common.BringAnchorPosY(root, anchor);
-        int top = (int)FrameTop.Position.Y + topOffset;
-        int bottom = (int)FrameBottom.Position.Y + bottomOffset;
-        DialogFrame.Height = Math.Abs(top) + Math.Abs(bottom);
+        dialogTop = (int)FrameTop.Position.Y + topDistance;
+        dialogBottom = (int)FrameBottom.Position.Y + bottomDistance;
+        DialogFrame.Height = Math.Abs(dialogTop) + Math.Abs(dialogBottom);
     }
 }

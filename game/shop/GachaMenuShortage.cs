@@ -19,20 +19,20 @@ public class GachaMenuShortage : GachaBalancePage
     {
         Open(GachaMenuMain.ModeT.Shortage);
         ShowBalances();
-        ShortageText.Text = GetText((int)Main.Mode, Main.GachaCostItemId, Main.GachaCost);
+        ShortageText.Text = GetText(Main.Mode, Main.GachaCostItemId, Main.GachaCost);
         StoneButton.SetActive(Main.Mode == GachaMenuMain.ModeT.PayGacha);
         AgeAgeButton.SetActive(Main.Mode == GachaMenuMain.ModeT.FreeGacha);
         EventButton.SetActive(Main.Mode == GachaMenuMain.ModeT.EventGacha);
     }
 
     /// <summary>Returns the message that says how much the draw costs.</summary>
-    internal static string GetText(int mode, string cost_item_id, int cost)
+    internal static string GetText(GachaMenuMain.ModeT mode, string cost_item_id, int cost)
     {
         var texts = WebMasterData.Instance;
         string price = $"{cost:N0}";
-        if ((GachaMenuMain.ModeT)mode == GachaMenuMain.ModeT.EventGacha)
+        if (mode == GachaMenuMain.ModeT.EventGacha)
             return texts.GetMessage(MessageId.ItemNeeded).Replace("{0}", texts.GetItemName(cost_item_id)).Replace("{1}", price);
-        int message = (GachaMenuMain.ModeT)mode switch
+        int message = mode switch
         {
             GachaMenuMain.ModeT.PayGacha when cost_item_id == ItemIds.PaidStonesInGacha => MessageId.PaidStonesNeeded,
             GachaMenuMain.ModeT.PayGacha => MessageId.StonesNeeded,

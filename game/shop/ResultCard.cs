@@ -18,7 +18,8 @@ public sealed class ResultCard : Component
         Rarity.Text = ((RarityT)card.Rare).ToString();
         Rarity.Color = RarityColors[Math.Clamp(card.Rare, 1, RarityColors.Length) - 1];
         // All material cards belong to the same character, so show the card's own name instead.
-        Name.Text = (card.SynthesisOnly ? null : FindIdolName(card)) ?? card.Name;
+        string? idolName = card.SynthesisOnly ? null : FindIdolName(card);
+        Name.Text = idolName ?? card.Name;
         New.SetActive(isNew);
     }
 

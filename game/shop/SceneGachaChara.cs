@@ -151,12 +151,17 @@ public class SceneGachaChara : ScreenBase
         StartRoutine(LoadCardTextures());
 
         yield return RotateClosets();
-        bool changesColor = OpenColor != OpenColorChange;
-        var closetPlayers = SetupOpen(OpenColor, anim_stop: changesColor);
-        // A closet that is about to change color is still closed, so there is no animation to pause.
-        yield return WaitForTap(changesColor ? [] : closetPlayers);
-        if (changesColor)
+        AnimPlayer[] closetPlayers;
+        if (OpenColor == OpenColorChange)
         {
+            closetPlayers = SetupOpen(OpenColor, anim_stop: false);
+            yield return WaitForTap(closetPlayers);
+        }
+        else
+        {
+            // The closet stays closed until its color has changed, so there is no animation to pause.
+            SetupOpen(OpenColor, anim_stop: true);
+            yield return WaitForTap(pausedPlayers: []);
             yield return ChangeColor();
             closetPlayers = SetupOpen(OpenColorChange, anim_stop: false);
         }
@@ -271,16 +276,21 @@ public class SceneGachaChara : ScreenBase
         var plain = costsStones ? ColorType.GOLD : ColorType.WHITE;
         var special = costsStones ? ColorType.PRISM : ColorType.RED;
         Array.Fill(RevolColorArray, plain);
-        if (RevolPattern == SpecialCloset)
-            RevolColorArray[0] = special;
-        (OpenColor, OpenColorChange) = RevolPattern switch
+        // Other patterns keep the opening colors defined in the scene file.
+        switch (RevolPattern)
         {
-            NoHint => (plain, plain),
-            ChangingCloset => (plain, special),
-            SpecialCloset => (special, special),
-            // Other patterns keep the colors defined in the scene file.
-            _ => (OpenColor, OpenColorChange),
-        };
+            case NoHint:
+                OpenColor = OpenColorChange = plain;
+                break;
+            case ChangingCloset:
+                OpenColor = plain;
+                OpenColorChange = special;
+                break;
+            case SpecialCloset:
+                RevolColorArray[0] = special;
+                OpenColor = OpenColorChange = special;
+                break;
+        }
         for (int i = 0; i < RevolClosetCount; i++)
             SetClosetColor(i, RevolColorArray[i]);
     }

@@ -16,8 +16,8 @@ public sealed class SetContent : Component
         Common.SetIconAtlas(Icon, reward.Type, reward.Id);
         var masterData = WebMasterData.Instance;
         Name.Text = CharacterCardData.GetCardNameCR(reward.Type, masterData.GetRewardName(reward.Type, reward.Id), reward.Count);
-        var cardStatus = string.IsNullOrEmpty(reward.ConditionId)
-            ? null : masterData.Master?.masterPresentCondition?.Find(row => row.id == reward.ConditionId);
+        bool hasCondition = !string.IsNullOrEmpty(reward.ConditionId);
+        var cardStatus = hasCondition ? masterData.Master?.masterPresentCondition?.Find(row => row.id == reward.ConditionId) : null;
         Level.Self.SetActive(cardStatus != null);
         Luck.Self.Parent.SetActive(cardStatus != null);
         Level.Text = $"Lv{cardStatus?.card_level}";

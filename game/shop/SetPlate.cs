@@ -16,9 +16,9 @@ public sealed class SetPlate : Component
         Name.Text = set.Item.name;
         Price.Text = $"金額　{set.Dia.currency_num:N0}円";
         Stones.Text = stones;
-        bool hasLimit = set.Item.limit_count > 0;
-        int remaining = Math.Max(set.Item.limit_count - set.Buy.payCount, 0);
-        SetTextOrHide(Limit, hasLimit ? $"{remaining}回限定" : "");
+        bool isLimited = set.Item.limit_count > 0;
+        int remainingPurchases = Math.Max(set.Item.limit_count - set.Buy.payCount, 0);
+        SetTextOrHide(Limit, isLimited ? $"{remainingPurchases}回限定" : "");
         SetTextOrHide(Period, set.Period);
     }
 

@@ -208,8 +208,9 @@ public class ShopBuyStone : ShopPage
 
     void Buy(ShopMain.ModeT mode)
     {
-        var set = mode == ShopMain.ModeT.BuyStone ? null : Data.SetItem[SelectBanner];
-        var pack = set?.Dia ?? Data.PurchaseList[SelectBanner];
+        bool isItemSet = mode != ShopMain.ModeT.BuyStone;
+        var set = isItemSet ? Data.SetItem[SelectBanner] : null;
+        var pack = isItemSet ? set!.Dia : Data.PurchaseList[SelectBanner];
         int previousFreeStones = Data.User.FreeJewel;
         ShopPurchase.Buy(pack.product_id, CampaignBonusId, SetItemId, isCredited =>
         {
@@ -221,7 +222,8 @@ public class ShopBuyStone : ShopPage
             Data.UpdateBalances();
             ShopData.SetCampaignInfo();
             UpdateStones();
-            int bonus = Data.User.FreeJewel - previousFreeStones - pack.free_num;
+            int receivedFreeStones = Data.User.FreeJewel - previousFreeStones;
+            int bonus = receivedFreeStones - pack.free_num;
             Main.StoneConfirm.OnHud(pack, set, bonus);
         });
     }

@@ -100,9 +100,10 @@ public class ShopData
         if (Campaign.CampaignList.Count > 0)
         {
             Campaign.CampaignList.Sort(static (a, b) => b.CloseAt.CompareTo(a.CloseAt));
-            var close = DateTimeHelper.FromUnixtime(Campaign.CampaignList[0].CloseAt);
-            Campaign.CloseAt = $"{close:yyyy年M月d日 HH:mm} まで";
-            Campaign.Status = (close - now).Days == 0 ? CampaignT.EndsSoon : CampaignT.Active;
+            var lastClose = DateTimeHelper.FromUnixtime(Campaign.CampaignList[0].CloseAt);
+            bool endsWithinOneDay = (lastClose - now).Days == 0;
+            Campaign.CloseAt = $"{lastClose:yyyy年M月d日 HH:mm} まで";
+            Campaign.Status = endsWithinOneDay ? CampaignT.EndsSoon : CampaignT.Active;
         }
         return Campaign.Status;
     }
@@ -161,7 +162,7 @@ public class ShopData
     {
         if (!Logined.Instance.IsLogined)
         {
-            MakeSetItemList(null);
+            MakeSetItemList(purchases: null);
             yield break;
         }
         do
@@ -194,26 +195,26 @@ public class ShopData
 
     /// <param name="counts">The item sets on sale and the number of times the player has bought them. If null, creates
     /// sample sets.</param>
-    public void MakeSetItemList(List<PurchaseSetItem>? counts)
+    public void MakeSetItemList(List<PurchaseSetItem>? purchases)
     {
         SetItem.Clear();
-        if (counts == null)
+        if (purchases == null)
         {
             SetItem.Add(CreateSampleSet("セット1", 120, 6, "cad_01_0121_0001"));
             SetItem.Add(CreateSampleSet("セット2", 480, 30, "cad_01_0123_0001"));
             return;
         }
-        foreach (var count in counts)
+        foreach (var purchase in purchases)
         {
-            var item = WebMasterData.Instance.Master?.masterPurchaseSetItem?.Find(row => row.id == count.purchaseSetItemId);
+            var item = WebMasterData.Instance.Master?.masterPurchaseSetItem?.Find(row => row.id == purchase.purchaseSetItemId);
             if (item == null)
                 continue;
             var pack = PurchaseList.Find(row => row.pay_num == item.pay_num);
-            bool isSoldOut = item.limit_count != 0 && count.payCount >= item.limit_count;
+            bool isSoldOut = item.limit_count != 0 && purchase.payCount >= item.limit_count;
             if (pack == null || isSoldOut)
                 continue;
-            SetItem.Add(new SetItemT { Dia = pack, Item = item, Buy = count });
-            Log.Line($"id={item.id} cnt={count.payCount}");
+            SetItem.Add(new SetItemT { Dia = pack, Item = item, Buy = purchase });
+            Log.Line($"id={item.id} cnt={purchase.payCount}");
         }
         SetItem = [.. SetItem.OrderByDescending(static set => set.Item.display_order)];
     }
@@ -231,9 +232,9 @@ public class ShopData
         var purchased = UserPrefs.Instance.User.PurchaseBonusInfo.Find(info => info.purchaseBonusId == bonus.id);
         if (purchased == null)
             Log.Line($"User PurchaseBonus no find: id={bonus.id}");
-        if (purchased?.payCount < bonus.limit_count)
-            return true;
-        Log.Line($"Purchased Bonus remove: id={bonus.id}");
-        return false;
+        bool isAvailable = purchased != null && purchased.payCount < bonus.limit_count;
+        if (!isAvailable)
+            Log.Line($"Purchased Bonus remove: id={bonus.id}");
+        return isAvailable;
     }
 }

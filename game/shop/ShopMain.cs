@@ -203,8 +203,9 @@ public class ShopMain : SingleTapScreen
         BuyItemBannerEnable = Logined.Instance.IsLogined && GameConfig.GetInt("enable_setitem_purchase", 0) != 0;
         if (BuyItemBannerEnable)
             return;
-        MenuObj[1].SetActive(false);
-        foreach (var entry in MenuObj[2..])
+        const int ItemSets = 1;
+        MenuObj[ItemSets].SetActive(false);
+        foreach (var entry in MenuObj[(ItemSets + 1)..])
             entry.Position += new System.Numerics.Vector3(0, EntryHeight, 0);
     }
 
@@ -239,7 +240,8 @@ public class ShopMain : SingleTapScreen
 
     IEnumerator ClickBuyCard()
     {
-        if (UserPrefs.Instance.User.Profile.boxSize + Data.Card.BuyCard <= GameConfig.GetInt("box_size_max", 200))
+        int expandedSize = UserPrefs.Instance.User.Profile.boxSize + Data.Card.BuyCard;
+        if (expandedSize <= GameConfig.GetInt("box_size_max", 200))
             BuyCard.OnHud();
         else
             yield return NoticeDialog.Show(MessageId.BoxAtMaxSize, MessageId.BoxAtMaxSizeBody);
