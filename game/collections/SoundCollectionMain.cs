@@ -193,7 +193,7 @@ public class SoundCollectionMain : PanelAlbum
             return;
         // The typo is intentional. Log searches rely on it.
         Log.Line("StomMusic");
-        StopSong();
+        UnloadSong();
         PlayButton.SetActive(true);
         Mask.SetActive(true);
         MoveSlider(0);
@@ -223,7 +223,7 @@ public class SoundCollectionMain : PanelAlbum
         kxSound.Bgm.Resume();
     }
 
-    void StopSong()
+    void UnloadSong()
     {
         audioSource.Stop();
         CommonResourceLoad.UnloadBgmRhythm(false);
@@ -235,7 +235,7 @@ public class SoundCollectionMain : PanelAlbum
     protected override void OnEnd()
     {
         if (isPlaying)
-            StopSong();
+            UnloadSong();
         if (isBgmSuspended && kxSound != null)
             RestoreBgm();
     }

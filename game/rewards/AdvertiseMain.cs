@@ -115,7 +115,8 @@ public class AdvertiseMain : ScreenMain
         GachaButton.SetActive(hasGacha);
         EventButton.SetActive(hasEvent && IsEventOpen);
         // Both buttons have the same default position. If both are shown, move the event button to the other side.
-        EventButton.Position = EventButton.Position with { X = hasGacha && hasEvent ? -DefaultButtonPosX : DefaultButtonPosX };
+        bool hasBothButtons = hasGacha && hasEvent;
+        EventButton.Position = EventButton.Position with { X = hasBothButtons ? -DefaultButtonPosX : DefaultButtonPosX };
         MovieSiteButton.SetActive(type == Movie);
         SNSButton1.SetActive(type == Share);
         SNSButton2.SetActive(type == Share);

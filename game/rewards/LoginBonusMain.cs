@@ -108,8 +108,8 @@ public class LoginBonusMain : ScreenMain
             if (row == null || !IsActive(row, home.time) || GetBonusType(row.id) is not { } type)
                 continue;
             bool isBirthday = type >= LoginBonusType.MinBirthday;
-            bool hasSharedPage = isBirthday && bonuses.Exists(bonus => bonus.Type == type);
-            if (hasSharedPage)
+            bool isOnEarlierPage = isBirthday && bonuses.Exists(bonus => bonus.Type == type);
+            if (isOnEarlierPage)
                 continue;
             List<MasterLoginBonusReward> rewards = isBirthday ? GetBirthdayRewards(type) : GetDailyRewards(row);
             if (rewards.Count > 0)

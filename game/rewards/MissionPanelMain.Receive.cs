@@ -36,7 +36,8 @@ public partial class MissionPanelMain
             if (type != currentType)
                 yield return OpenNextTab(type);
             // If only the reward for the whole tab is left, show the tab for a moment first.
-            if (!CurrentMission.Panel.Exists(HasReward))
+            bool hasPanelRewards = CurrentMission.Panel.Exists(HasReward);
+            if (!hasPanelRewards)
                 yield return Wait.Seconds(0.3f);
             for (int panel = 0; panel < CurrentMission.Panel.Count; panel++)
             {

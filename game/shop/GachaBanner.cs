@@ -24,8 +24,11 @@ public sealed class GachaBanner : Component
         if (picture != null)
             Picture.Texture = picture;
         var guaranteed = group.Find(static gacha => gacha.fixed_count > 0);
-        SetTextOrHide(Promise, guaranteed == null ? "" : $"{CharacterCardData.GetRarityWithoutStep(guaranteed.fixed_rarity)}以上がかならず{guaranteed.fixed_count}まい");
-        SetTextOrHide(TimeLeft, string.IsNullOrEmpty(group[0].close_at) ? "" : "あと" + StoryMain.GetLeftTime(group[0].close_at));
+        string guarantee = guaranteed == null
+            ? "" : $"{CharacterCardData.GetRarityWithoutStep(guaranteed.fixed_rarity)}以上がかならず{guaranteed.fixed_count}まい";
+        SetTextOrHide(Promise, guarantee);
+        string closeAt = group[0].close_at;
+        SetTextOrHide(TimeLeft, string.IsNullOrEmpty(closeAt) ? "" : "あと" + StoryMain.GetLeftTime(closeAt));
         ShowButtons(group);
         PlaceButtons(group);
     }

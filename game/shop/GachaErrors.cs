@@ -28,8 +28,9 @@ public static class GachaErrors
     static IEnumerator ShowShortage(int mode, string gacha_id)
     {
         var gacha = WebMasterData.Instance.Master.masterGacha.Find(row => row.id == gacha_id)!;
-        string text = GachaMenuShortage.GetText((GachaMenuMain.ModeT)mode, gacha.cost_item_id, gacha.cost_count);
-        return mode == (int)GachaMenuMain.ModeT.PayGacha
+        var gachaMode = (GachaMenuMain.ModeT)mode;
+        string text = GachaMenuShortage.GetText(gachaMode, gacha.cost_item_id, gacha.cost_count);
+        return gachaMode == GachaMenuMain.ModeT.PayGacha
             ? NoticeDialog.Show("あとすこし！", text, CommonDialog.ButtonId.CLOSE, CommonDialog.ButtonId.GO_SHOP)
             : NoticeDialog.Show("あとすこし！", text);
     }

@@ -171,9 +171,9 @@ public class GachaMenuMain : SingleTapScreen
 
     public void MakeHud()
     {
-        MakeBanners(PayBannerGrid, PayViewCamera, Data.PayList);
-        MakeBanners(FreeBannerGrid, FreeViewCamera, Data.FreeList);
-        MakeBanners(EventBannerGrid, EventViewCamera, Data.EventList);
+        CreateBanners(PayBannerGrid, PayViewCamera, Data.PayList);
+        CreateBanners(FreeBannerGrid, FreeViewCamera, Data.FreeList);
+        CreateBanners(EventBannerGrid, EventViewCamera, Data.EventList);
         if (Data.EventList.Count > 0)
         {
             string ticket = Data.EventList[0][0].cost_item_id;
@@ -182,7 +182,7 @@ public class GachaMenuMain : SingleTapScreen
         }
     }
 
-    void MakeBanners(Grid grid, UiCamera view, List<List<MasterGacha>> groups) => ScrollViewGrid.Fill(grid, view, groups,
+    void CreateBanners(Grid grid, UiCamera view, List<List<MasterGacha>> groups) => ScrollViewGrid.Fill(grid, view, groups,
         (GachaBanner banner, List<MasterGacha> group) => banner.Show(group, GetBannerTexture(group[0])));
 
     Texture? GetBannerTexture(MasterGacha gacha)

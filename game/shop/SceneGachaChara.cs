@@ -329,7 +329,7 @@ public class SceneGachaChara : ScreenBase
         var rarity = Data.GachaCard[idx].Rarity;
         for (int i = 0; i < DspFrames.ChildCount; i++)
             DspFrames.Child(i).SetActive(i == (int)rarity - 1);
-        DspPicture.Texture = GetCardTexture(idx);
+        DspPicture.Texture = LoadCardTexture(idx);
 
         var scale = DspCard.Get<TweenScale>();
         scale.Enabled = true;
@@ -388,16 +388,19 @@ public class SceneGachaChara : ScreenBase
     {
         for (int i = 0; i < Data.GachaCard.Count; i++)
         {
-            GetCardTexture(i);
+            LoadCardTexture(i);
             yield return Wait.Seconds(0.1f);
         }
     }
 
     /// <summary>Returns the texture of a card. If necessary, loads it and those of the cards before it.</summary>
-    Texture GetCardTexture(int index)
+    Texture LoadCardTexture(int index)
     {
         while (cardTextures.Count <= index)
-            cardTextures.Add(CharacterData.Instance.GetCharaTexture(Data.GachaCard[cardTextures.Count].Card.cardId, CharacterData.CharaTexType.CARD));
+        {
+            var nextCard = Data.GachaCard[cardTextures.Count].Card;
+            cardTextures.Add(CharacterData.Instance.GetCharaTexture(nextCard.cardId, CharacterData.CharaTexType.CARD));
+        }
         return cardTextures[index];
     }
 }

@@ -41,9 +41,9 @@ public class ShopAgeVerification : ShopPage
         }
     }
 
-    public void OnInputYearArea(Label label) => YearValue = ReadNumber(label);
+    public void OnInputYearArea(Label label) => YearValue = HandleNumberInput(label);
 
-    public void OnInputMonthArea(Label label) => MonthValue = ReadNumber(label);
+    public void OnInputMonthArea(Label label) => MonthValue = HandleNumberInput(label);
 
     public bool ChkAge() => InputRules.IsBirthDate(YearValue, MonthValue);
 
@@ -71,7 +71,7 @@ public class ShopAgeVerification : ShopPage
     }
 
     /// <summary>Returns the number in a field. If there is none, clears the field and returns 0.</summary>
-    static int ReadNumber(Label label)
+    static int HandleNumberInput(Label label)
     {
         Common.PlaySe("SE_TAP");
         if (int.TryParse(label.Text, NumberStyles.None, null, out int value))
