@@ -30,16 +30,15 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
 
     public IEnumerable<Job> CreateJobs() =>
     [
-        .. CreateCardJobs(), .. CreateCardIconJobs(), .. CreateItemIconJobs(),
-        .. CreatePictureJobs(), .. CreateSpeakerJobs(), .. CreateTitleJobs(), .. CreateSoundJobs(),
+        .. CreateCardJobs(), .. CreateCharacterJobs(), .. CreateCardIconJobs(), .. CreateItemIconJobs(),
+        .. CreatePictureJobs(), .. CreateSpeakerIconJobs(), .. CreateTitleJobs(), .. CreateSoundJobs(),
         .. sources.CreateCopyJobs("bundles", ""),
         .. sources.Files("Resources/BundlePrefab").Select(f => Job.Copy(f, $"{Name(f)}/{Path.GetFileName(f)}")),
     ];
 
     IEnumerable<Job> CreateCardJobs()
     {
-        IReadOnlyList<Row> rows = tables["masterCard"];
-        foreach (Row row in rows.DistinctBy(r => r["cardimage_path"]))
+        foreach (Row row in tables["masterCard"].DistinctBy(r => r["cardimage_path"]))
         {
             (string path, string subject, bool hasBestFrame) = ParsePictureName(row, "cardimage_path");
             string[] layers = cards.GetLayerFiles(subject);
@@ -49,8 +48,12 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
             yield return new([$"CardSmall/{path}_S.png"], layers, recipe,
                 outputs => PalettePng.Save(cards.RenderCard(subject, hasBestFrame, small: true), outputs[0]));
         }
+    }
 
-        var cardImages = rows.Select(r => ParsePictureName(r, "fullimage_path"));
+    /// <summary>Creates the images of idols without a card frame.</summary>
+    IEnumerable<Job> CreateCharacterJobs()
+    {
+        var cardImages = tables["masterCard"].Select(r => ParsePictureName(r, "fullimage_path"));
         var characterImages = tables["masterCharacter"].Select(r => ParsePictureName(r, "image_path"));
         foreach ((string path, string body, _) in cardImages.Concat(characterImages).DistinctBy(i => i.Path))
             yield return new([$"Character/{path}.bytes"], [cards.GetBodyFile(body)], encryptionKey,
@@ -81,7 +84,8 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
 
     IEnumerable<Job> CreateItemIconJobs()
     {
-        string[] boardItems = FindBoardItems(), icons = [.. sources.Files("pictures/delivery/EtcIcon"), .. boardItems];
+        string[] boardItems = FindBoardItems();
+        string[] icons = [.. sources.Files("pictures/delivery/EtcIcon"), .. boardItems];
         yield return AtlasPacker.CreateJob("EtcIcon/EtcIcons", Scale, usePalette: true, icons,
             () => icons.Select(f => new AtlasPacker.Sprite(Name(f), Canvas.Draw(SvgImage.Load(f), Scale))));
         foreach (string file in boardItems) yield return CreatePictureJob("EtcIcon", file, Scale);
@@ -105,7 +109,7 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
     /// Creates the face icons that stories show on the name plate if the speaker is off-screen. These are the faces on
     /// the puzzle pieces.
     /// </summary>
-    IEnumerable<Job> CreateSpeakerJobs() => sources.Files("pictures/Atlas/CharacterPiece", "PZL_chara_????_0?.svg")
+    IEnumerable<Job> CreateSpeakerIconJobs() => sources.Files("pictures/Atlas/CharacterPiece", "PZL_chara_????_0?.svg")
         .Append(sources.At("pictures/Atlas/Mascots/mofu_icon.svg")).Select(f => CreatePictureJob(Bundles.StoryBundle, f, Scale));
 
     /// <summary>

@@ -50,12 +50,12 @@ public sealed class Content(string folder, string artifacts)
     int BuildBundleFiles(GameTables tables, TextPainter textPainter)
     {
         HashSet<string> bundles = [.. References.GetBundleNames(sources), Bundles.StoryBundle];
+        static string GetBundle(Job job) => job.Outputs[0].Split('/')[0];
+        IEnumerable<Job> jobs = new BundleFiles(sources, tables, textPainter).CreateJobs();
         var runner = new JobRunner(bundleFolder);
-        runner.Run(new BundleFiles(sources, tables, textPainter).CreateJobs().Where(IsDownloaded));
+        runner.Run(jobs.Where(job => bundles.Contains(GetBundle(job))));
         runner.Finish();
         return runner.JobsRun;
-
-        bool IsDownloaded(Job job) => bundles.Contains(job.Outputs[0].Split('/')[0]);
     }
 
     int BuildContent(GameTables tables, Dictionary<int, string> fonts)
@@ -125,13 +125,12 @@ public sealed class Content(string folder, string artifacts)
     /// </summary>
     IEnumerable<Job> CreateSoundJobs()
     {
-        return sources.CreateCopyJobs("sounds", "Resources/Sound/", "*.ogg").Where(IsBuiltIn);
-
-        bool IsBuiltIn(Job job)
+        foreach (Job job in sources.CreateCopyJobs("sounds", "Resources/Sound/", "*.ogg"))
         {
             string output = job.Outputs[0];
             bool isVoice = output.Contains("/Voice/");
-            return !isVoice || references.IsReferenced(output["Resources/".Length..^".ogg".Length]);
+            string resourcePath = output["Resources/".Length..^".ogg".Length];
+            if (!isVoice || references.IsReferenced(resourcePath)) yield return job;
         }
     }
 

@@ -16,6 +16,11 @@ static class MacSeal
     const uint RequirementsMagic = 0xFADE0C01, CodeDirectoryMagic = 0xFADE0C02, SignatureMagic = 0xFADE0CC0, CertificateMagic = 0xFADE0B01;
     const int PageSize = 4096, MemoryPageSize = 16384, HashSize = 32;
 
+    // Offsets of the fields in the file header, the signature command and the segment commands.
+    const int ProcessorField = 4, FileTypeField = 12, CommandCountField = 16, CommandsSizeField = 20;
+    const int CommandSizeField = 4, SignatureOffsetField = 8, SignatureSizeField = 12;
+    const int SegmentNameField = 8, MemorySizeField = 32, FileOffsetField = 40, FileSizeField = 48;
+
     /// <summary>
     /// Apple's default rules for the files to sign. macOS rejects signatures that exclude more files.
     /// </summary>
@@ -40,17 +45,19 @@ static class MacSeal
     /// <param name="program">The main program, in the folder Contents/MacOS.</param>
     public static void Sign(string program)
     {
-        string programFolder = Path.GetDirectoryName(Path.GetFullPath(program))!, contentsFolder = Path.GetDirectoryName(programFolder)!;
+        string programFolder = Path.GetDirectoryName(Path.GetFullPath(program))!;
+        string contentsFolder = Path.GetDirectoryName(programFolder)!;
         byte[] code = File.ReadAllBytes(program);
-        uint processor = ReadLittleEndian(code, 4);
-        IEnumerable<string> libraryFiles = Directory.GetFiles(programFolder).Where(file => Path.GetFileName(file) != Path.GetFileName(program));
-        (string, XElement)[] libraries = [.. libraryFiles.Select(file => (GetName(file), SignLibrary(file, processor)))];
+        uint processor = ReadLittleEndian(code, ProcessorField);
+        var libraries = new List<(string, XElement)>();
+        foreach (string file in Directory.GetFiles(programFolder))
+            if (Path.GetFileName(file) != Path.GetFileName(program)) libraries.Add((GetName(file), SignLibrary(file, processor)));
         string[] resourceFiles = Directory.GetFiles(Path.Combine(contentsFolder, "Resources"), "*", SearchOption.AllDirectories);
         (string, byte[])[] resources = [.. resourceFiles.Select(file => (GetName(file), File.ReadAllBytes(file)))];
 
         string seal = Path.Combine(contentsFolder, "_CodeSignature/CodeResources");
         Directory.CreateDirectory(Path.GetDirectoryName(seal)!);
-        File.WriteAllText(seal, CreatePropertyList(CreateFileList(libraries, resources)));
+        File.WriteAllText(seal, CreatePropertyList(CreateFileList([.. libraries], resources)));
         SignFile(program, code, HashFile(Path.Combine(contentsFolder, "Info.plist")), HashFile(seal));
 
         string GetName(string file) => Path.GetRelativePath(contentsFolder, file).Replace('\\', '/');
@@ -87,10 +94,11 @@ static class MacSeal
     static byte[] ExtractProcessor(byte[] file, uint processor)
     {
         if (ReadBigEndian(file, 0) != UniversalMagic) return file;
-        const int Header = 8, EntrySize = 20;
-        int count = (int)ReadBigEndian(file, 4);
-        int entry = Enumerable.Range(0, count).Select(i => Header + EntrySize * i).First(offset => ReadBigEndian(file, offset) == processor);
-        int start = (int)ReadBigEndian(file, entry + 8), length = (int)ReadBigEndian(file, entry + 12);
+        const int CountField = 4, FirstEntry = 8, EntrySize = 20, StartField = 8, LengthField = 12;
+        int count = (int)ReadBigEndian(file, CountField);
+        IEnumerable<int> entries = Enumerable.Range(0, count).Select(i => FirstEntry + EntrySize * i);
+        int entry = entries.First(offset => ReadBigEndian(file, offset) == processor);
+        int start = (int)ReadBigEndian(file, entry + StartField), length = (int)ReadBigEndian(file, entry + LengthField);
         return file.AsSpan(start, length).ToArray();
     }
 
@@ -100,27 +108,31 @@ static class MacSeal
         if (ReadLittleEndian(file, 0) != MachOMagic) throw new ContentError(path, "not a Mac program. Only programs can be in this folder of a Mac app");
         int signatureCommand = FindCommand(file, SignatureCommand);
         // Libraries for Intel Macs may be unsigned.
-        if (signatureCommand == HeaderSize + GetCommandsSize(file)) AddSignatureCommand(path, file, signatureCommand);
-        int signatureOffset = (int)ReadLittleEndian(file, signatureCommand + 8);
+        bool isUnsigned = signatureCommand == HeaderSize + GetCommandsSize(file);
+        if (isUnsigned) AddSignatureCommand(path, file, signatureCommand);
+        int signatureOffset = (int)ReadLittleEndian(file, signatureCommand + SignatureOffsetField);
         Array.Resize(ref file, signatureOffset);
 
-        const int DirectoryOffset = 12 + 3 * 8, NameOffset = 88, SpecialHashes = 3;
+        const int PartCount = 3, DirectoryOffset = 12 + PartCount * 8, NameOffset = 88, SpecialHashes = 3;
         byte[] name = Encoding.UTF8.GetBytes(Path.GetFileName(path) + '\0');
-        byte[] requirements = CreateBlob(RequirementsMagic, ToBigEndian(0)), certificate = CreateBlob(CertificateMagic, []);
+        byte[] requirements = CreateBlob(RequirementsMagic, ToBigEndian(0));
+        byte[] certificate = CreateBlob(CertificateMagic, []);
         int pageCount = (signatureOffset + PageSize - 1) / PageSize;
-        int hashOffset = NameOffset + name.Length + SpecialHashes * HashSize;
-        int requirementsOffset = DirectoryOffset + hashOffset + pageCount * HashSize;
-        int certificateOffset = requirementsOffset + requirements.Length, signatureSize = certificateOffset + certificate.Length;
+        int pageHashesOffset = NameOffset + name.Length + SpecialHashes * HashSize;
+        int directorySize = pageHashesOffset + pageCount * HashSize;
+        int requirementsOffset = DirectoryOffset + directorySize;
+        int certificateOffset = requirementsOffset + requirements.Length;
+        int signatureSize = certificateOffset + certificate.Length;
 
         // Change the load commands before hashing the pages, which include them.
         SetSignatureSize(file, signatureCommand, signatureSize);
-        uint textSize = ReadLittleEndian(file, FindCommand(file, SegmentCommand, "__TEXT") + 48);
-        bool isMainProgram = ReadLittleEndian(file, 12) == ExecutableType;
+        uint textSize = ReadLittleEndian(file, FindCommand(file, SegmentCommand, "__TEXT") + FileSizeField);
+        bool isMainProgram = ReadLittleEndian(file, FileTypeField) == ExecutableType;
         byte[] directory = CreateBlob(CodeDirectoryMagic,
         [
             // Version, flags (2 = no certificate), offsets and counts of the hashes, signed size, hash type (SHA-256 of each
             // page).
-            .. ToBigEndian(0x20400, 2, (uint)hashOffset, NameOffset, SpecialHashes, (uint)pageCount, (uint)signatureOffset, 0x2002000C, 0, 0, 0, 0, 0, 0),
+            .. ToBigEndian(0x20400, 2, (uint)pageHashesOffset, NameOffset, SpecialHashes, (uint)pageCount, (uint)signatureOffset, 0x2002000C, 0, 0, 0, 0, 0, 0),
             // Offset and size of the code segment, and whether this is the main program.
             .. ToBigEndian(0, 0, 0, textSize, 0, isMainProgram ? 1u : 0),
             .. name, .. sealHash, .. SHA256.HashData(requirements), .. infoHash,
@@ -130,7 +142,7 @@ static class MacSeal
         using FileStream signed = File.OpenWrite(path);
         signed.Write(file);
         // The number of parts, then the type and offset of each.
-        signed.Write(ToBigEndian(SignatureMagic, (uint)signatureSize, 3, 0, DirectoryOffset, 2, (uint)requirementsOffset, 0x10000, (uint)certificateOffset));
+        signed.Write(ToBigEndian(SignatureMagic, (uint)signatureSize, PartCount, 0, DirectoryOffset, 2, (uint)requirementsOffset, 0x10000, (uint)certificateOffset));
         signed.Write(directory);
         signed.Write(requirements);
         signed.Write(certificate);
@@ -143,20 +155,24 @@ static class MacSeal
     {
         const int CommandSize = 16, Alignment = 16;
         if (file.AsSpan(offset, CommandSize).ContainsAnyExcept((byte)0)) throw new ContentError(path, "no space for a signature in the header");
-        int commandCount = (int)ReadLittleEndian(file, 16);
-        WriteLittleEndian(file, 16, commandCount + 1, GetCommandsSize(file) + CommandSize);
-        WriteLittleEndian(file, offset, SignatureCommand, CommandSize, (file.Length + Alignment - 1) / Alignment * Alignment);
+        int commandCount = (int)ReadLittleEndian(file, CommandCountField), commandsSize = GetCommandsSize(file);
+        WriteLittleEndian(file, CommandCountField, commandCount + 1);
+        WriteLittleEndian(file, CommandsSizeField, commandsSize + CommandSize);
+        int signatureOffset = (file.Length + Alignment - 1) / Alignment * Alignment;
+        WriteLittleEndian(file, offset, SignatureCommand, CommandSize, signatureOffset);
     }
 
     /// <summary>Updates the signature command, and the segment that contains the signature.</summary>
     /// <param name="file">The file without its signature.</param>
     static void SetSignatureSize(byte[] file, int signatureCommand, int size)
     {
-        WriteLittleEndian(file, signatureCommand + 12, size);
+        WriteLittleEndian(file, signatureCommand + SignatureSizeField, size);
         Span<byte> segment = file.AsSpan(FindCommand(file, SegmentCommand, "__LINKEDIT"));
-        long segmentSize = file.Length + size - BinaryPrimitives.ReadInt64LittleEndian(segment[40..]);
-        BinaryPrimitives.WriteInt64LittleEndian(segment[32..], (segmentSize + MemoryPageSize - 1) / MemoryPageSize * MemoryPageSize);
-        BinaryPrimitives.WriteInt64LittleEndian(segment[48..], segmentSize);
+        long segmentOffset = BinaryPrimitives.ReadInt64LittleEndian(segment[FileOffsetField..]);
+        long segmentSize = file.Length + size - segmentOffset;
+        long memorySize = (segmentSize + MemoryPageSize - 1) / MemoryPageSize * MemoryPageSize;
+        BinaryPrimitives.WriteInt64LittleEndian(segment[MemorySizeField..], memorySize);
+        BinaryPrimitives.WriteInt64LittleEndian(segment[FileSizeField..], segmentSize);
     }
 
     /// <summary>
@@ -169,13 +185,14 @@ static class MacSeal
         int offset = HeaderSize, end = HeaderSize + GetCommandsSize(file);
         while (offset < end)
         {
-            if (ReadLittleEndian(file, offset) == kind && file.AsSpan(offset + 8).StartsWith(nameBytes)) return offset;
-            offset += (int)ReadLittleEndian(file, offset + 4);
+            bool hasName = file.AsSpan(offset + SegmentNameField).StartsWith(nameBytes);
+            if (ReadLittleEndian(file, offset) == kind && hasName) return offset;
+            offset += (int)ReadLittleEndian(file, offset + CommandSizeField);
         }
         return offset;
     }
 
-    static int GetCommandsSize(byte[] file) => (int)ReadLittleEndian(file, 20);
+    static int GetCommandsSize(byte[] file) => (int)ReadLittleEndian(file, CommandsSizeField);
 
     static uint ReadBigEndian(byte[] file, int offset) => BinaryPrimitives.ReadUInt32BigEndian(file.AsSpan(offset));
 

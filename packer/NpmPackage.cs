@@ -7,21 +7,21 @@ namespace Velmira.Packer;
 /// <summary>Downloads files that the game needs from npm packages, unless they are already there.</summary>
 public static class NpmPackage
 {
-    /// <param name="files">Maps each target file to its path in the package. All targets must be in the same folder.</param>
-    public static void Fetch(string package, Dictionary<string, string> files)
+    /// <param name="packagePaths">Maps each target file to its path in the package. All targets must be in the same folder.</param>
+    public static void Fetch(string package, Dictionary<string, string> packagePaths)
     {
-        if (files.Keys.All(File.Exists)) return;
-        string folder = Path.GetDirectoryName(files.Keys.First())!;
+        if (packagePaths.Keys.All(File.Exists)) return;
+        string folder = Path.GetDirectoryName(packagePaths.Keys.First())!;
         Directory.CreateDirectory(folder);
         string archive = Path.Combine(folder, Download(package, folder));
         using (var tar = new TarReader(new GZipStream(File.OpenRead(archive), CompressionMode.Decompress)))
             while (tar.GetNextEntry() is { } entry)
             {
-                string? target = files.FirstOrDefault(f => entry.Name == "package/" + f.Value).Key;
+                string? target = packagePaths.FirstOrDefault(f => entry.Name == "package/" + f.Value).Key;
                 if (target != null) entry.ExtractToFile(target, overwrite: true);
             }
         File.Delete(archive);
-        string? missing = files.FirstOrDefault(f => !File.Exists(f.Key)).Value;
+        string? missing = packagePaths.FirstOrDefault(f => !File.Exists(f.Key)).Value;
         if (missing != null) throw new IOException($"The npm package {package} doesn't contain {missing}.");
     }
 

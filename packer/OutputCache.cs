@@ -33,7 +33,8 @@ public sealed class OutputCache
     /// <summary>Adds files to the cache. Other builds never see an incomplete entry.</summary>
     public void Add(string key, string[] files)
     {
-        string entry = Path.Combine(folder, key), temporary = entry + "." + Guid.NewGuid().ToString("N");
+        string entry = Path.Combine(folder, key);
+        string temporary = entry + "." + Guid.NewGuid().ToString("N");
         Directory.CreateDirectory(temporary);
         for (int i = 0; i < files.Length; i++) File.Copy(files[i], Path.Combine(temporary, i.ToString()));
         try { Directory.Move(temporary, entry); }

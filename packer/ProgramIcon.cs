@@ -51,12 +51,13 @@ static class ProgramIcon
     static void WriteIcns(BinaryWriter file, Func<int, SKBitmap> drawAtSize)
     {
         var images = icnsSizes.Select(size => (size.Name, Png: Canvas.EncodePng(drawAtSize(size.Size)))).ToArray();
-        void WriteHeader(string name, int length)
+        const int HeaderSize = 8;
+        void WriteHeader(string name, int contentSize)
         {
             file.Write(System.Text.Encoding.ASCII.GetBytes(name));
-            file.Write(System.Buffers.Binary.BinaryPrimitives.ReverseEndianness(length + 8));
+            file.Write(System.Buffers.Binary.BinaryPrimitives.ReverseEndianness(HeaderSize + contentSize));
         }
-        WriteHeader("icns", images.Sum(image => image.Png.Length + 8));
+        WriteHeader("icns", images.Sum(image => HeaderSize + image.Png.Length));
         foreach (var (name, png) in images)
         {
             WriteHeader(name, png.Length);

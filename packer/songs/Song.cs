@@ -102,7 +102,7 @@ public sealed class Song
     {
         var hits = new Dictionary<string, double>();
         var busyUntil = new int[IdolCount * MotionCount];
-        foreach ((int row, Line line) in ReadRows(chart, FirstIdolField + IdolCount * IdolFields).Index())
+        foreach ((int row, Line line) in ReadTempoAndRows(chart, FirstIdolField + IdolCount * IdolFields).Index())
         {
             double hitTime = 2 * measureTime + start + row * rowTime;
             foreach (string note in Enumerable.Range(FirstNoteField, NoteFields).Select(i => line[i]).Where(n => n != ""))
@@ -148,13 +148,13 @@ public sealed class Song
     void CheckIntro(ChartFile chart)
     {
         var busyUntil = new int[IdolCount * MotionCount];
-        foreach ((int row, Line line) in ReadRows(chart, FirstIntroIdolField + IdolCount * IdolFields).Index())
+        foreach ((int row, Line line) in ReadTempoAndRows(chart, FirstIntroIdolField + IdolCount * IdolFields).Index())
             CheckDance(line, FirstIntroIdolField, row, busyUntil);
     }
 
     /// <summary>Reads the tempo from the header. Returns the lines after it.</summary>
     /// <param name="fieldCount">Number of fields that each line must have.</param>
-    IEnumerable<Line> ReadRows(ChartFile chart, int fieldCount)
+    IEnumerable<Line> ReadTempoAndRows(ChartFile chart, int fieldCount)
     {
         int headLine = chart.LinesFrom(0).TakeWhile(l => !l[0].StartsWith('*')).Count();
         if (!chart.Check(chart.LineCount > headLine + 3, 1, "the header is missing. It starts with *")) return [];
@@ -176,24 +176,26 @@ public sealed class Song
     }
 
     /// <summary>Checks the motions of the idols that start in a row.</summary>
-    /// <param name="field">The first field of the first idol.</param>
+    /// <param name="firstField">The first field of the first idol.</param>
     /// <param name="busyUntil">For each idol, the rows at which her current move, growth and turn end.</param>
-    static void CheckDance(Line line, int field, int row, int[] busyUntil)
+    static void CheckDance(Line line, int firstField, int row, int[] busyUntil)
     {
-        for (int i = 0; i < IdolCount; i++, field += IdolFields)
+        for (int i = 0; i < IdolCount; i++)
         {
+            int field = firstField + IdolFields * i;
             (string Name, bool IsUsed, int Length)[] motions =
             [
                 ("move", line.GetNumber(field) != 0 || line.GetNumber(field + 1) != 0, line.GetInteger(field + 2)),
                 ("growth", line.GetNumber(field + 3) != 0, line.GetInteger(field + 4)),
                 ("turn", line.GetNumber(field + 5) != 0, line.GetInteger(field + 6)),
             ];
-            foreach ((int m, (string name, bool isUsed, int length)) in motions.Index())
+            foreach ((int motion, (string name, bool isUsed, int length)) in motions.Index())
             {
+                int busyIndex = MotionCount * i + motion;
                 line.Check(length > 0 || !isUsed, $"the {name} of idol {i} has no length");
                 if (length == 0) continue;
-                line.Check(row >= busyUntil[MotionCount * i + m], $"the previous {name} of idol {i} hasn't ended yet");
-                busyUntil[MotionCount * i + m] = row + length;
+                line.Check(row >= busyUntil[busyIndex], $"the previous {name} of idol {i} hasn't ended yet");
+                busyUntil[busyIndex] = row + length;
             }
             line.Check(line.GetInteger(field + 7) is >= 0 and <= 3, $"the depth of idol {i} must be from 0 to 3");
         }

@@ -25,8 +25,10 @@ public sealed partial class GameTables
         ForEach(cards, card =>
         {
             if (!CardIdPattern().IsMatch(card["id"])) throw card.Error($"invalid id \"{card["id"]}\". Use an id like crd_11_0001: crd_, a digit or letter for the costume, 1, and the idol's number");
-            string idol = card["id"][^4..], costume = $"{idol}_{card["costume"]}";
-            Row character = FindRow(characters, "id", $"chr_{idol}", card), cardClass = FindRow(classes, "class", card["class"], card);
+            string idol = card["id"][^4..];
+            string costume = $"{idol}_{card["costume"]}";
+            Row character = FindRow(characters, "id", $"chr_{idol}", card);
+            Row cardClass = FindRow(classes, "class", card["class"], card);
             Row common = card.WithDefaults(cardClass).WithDefaults(character).With([
                 ("character_id", character["id"]), ("group_id", $"grp_{card["id"][4]}_{idol}"),
                 ("fullimage_path", $"CHA_full_{costume}"), ("voice_id", $"VO_{idol}_10"),
@@ -40,16 +42,20 @@ public sealed partial class GameTables
     /// <param name="common">The columns that are the same for all steps.</param>
     void AddCardStep(Row card, Row common, Row character, string costume, int step)
     {
-        Row rarity = FindRow(tables["masterRarity"], "name", card["class"] + new string('+', step - 1), card);
-        string id = GetStepId(card, step), nextId = step < StepCount ? GetStepId(card, step + 1) : "";
-        bool getsBestFrame = step == StepCount && GetIdNumber(rarity, ^1) <= MaxRarityOfSR;
-        string frameSuffix = getsBestFrame ? "2" : "", iconSuffix = step > 1 ? $"{step - 1}" : "";
+        string rarityName = card["class"] + new string('+', step - 1);
+        Row rarity = FindRow(tables["masterRarity"], "name", rarityName, card);
+        bool isLastStep = step == StepCount;
+        string id = GetStepId(card, step);
+        string nextId = isLastStep ? "" : GetStepId(card, step + 1);
+        bool getsBestFrame = isLastStep && GetIdNumber(rarity, ^1) <= MaxRarityOfSR;
+        string frameSuffix = getsBestFrame ? "2" : "";
+        string iconSuffix = step > 1 ? $"{step - 1}" : "";
         Add("masterCard", common.With(
             ("id", id), ("evolution_card_id", nextId), ("rarity", rarity["rarity"]), ("display_order", $"{step}"),
             ("name", $"[{common["coordinate"]}]{character["name"]}{new string('＋', step - 1)}"),
             ("like_point_min", rarity["like_point_min"]), ("like_point_max", rarity["like_point_max"]),
             ("cardimage_path", $"CHA_card_{costume}{frameSuffix}"), ("iconimage_path", $"CHA_icon_{costume}{iconSuffix}")));
-        if (nextId == "") return;
+        if (isLastStep) return;
 
         var ribbons = Enumerable.Range(1, int.Parse(rarity["ribbons"])).Select(i => ($"item{i}_id", $"crd_7{character["charm"]}_1002"));
         Add("masterEvolution", card.CreateRow([("card_id", id), ("evolution_card_id", nextId), .. ribbons]));

@@ -24,7 +24,8 @@ public sealed partial class GameTables
     void AddStages()
     {
         string[] panelColumns = ["gallery_rate", "sound_collection_id", "sound_rate"];
-        List<Row> stages = ReadTable("stages", "masterStage", panelColumns), charms = Table.Read(GetFile("charms"));
+        List<Row> stages = ReadTable("stages", "masterStage", panelColumns);
+        List<Row> charms = Table.Read(GetFile("charms"));
         List<Row> mainStages = stages.FindAll(s => s["category"] == MainStory);
         ForEach(stages, stage =>
         {
@@ -40,7 +41,8 @@ public sealed partial class GameTables
             Add("masterStage", stage.With(
                 ("episode_id", $"{episode}"), ("section_id", $"{section}"), ("stage_index", $"{index}"),
                 ("rank_c_like_point", stage["clear_like_point"]), ("condition_message2", charmMessage)));
-            if (stage["category"] != Tutorial) Add("server_stage_parts", stage.CreateRow([("stage_id", stage["id"]), .. panelColumns.Select(p => (p, stage[p]))]));
+            if (stage["category"] == Tutorial) return;
+            Add("server_stage_parts", stage.CreateRow([("stage_id", stage["id"]), .. panelColumns.Select(p => (p, stage[p]))]));
         });
         AddStageStories();
     }
@@ -59,9 +61,21 @@ public sealed partial class GameTables
     /// <summary>Adds gallery pictures and records with their panels and covers, and the titles of stage dramas.</summary>
     void AddCollections()
     {
-        HashSet<string> stageSongs = [.. tables["masterStage"].Select(s => s["bgm_path"])];
         ForEach(tables["masterDorama"], drama => AddTitle(drama, $"mkg_name_{drama["id"][^4..]}", "", "", drama["name"], "Making"));
-        ForEach(tables["masterGallery"] = ReadTable("galleries", "masterGallery", "ground", "idols"), gallery =>
+        AddGalleryPictures();
+        AddRecords();
+        ForEach(tables["masterStage"], stage =>
+        {
+            if (!tables["masterSoundCollection"].Exists(r => r["level"] == "1" && r["bgm_path"] == stage["bgm_path"]))
+                throw stage.Error($"song {stage["bgm_path"]} needs a record of level 1 in records.tsv");
+        });
+    }
+
+    void AddGalleryPictures()
+    {
+        List<Row> galleries = ReadTable("galleries", "masterGallery", "ground", "idols");
+        tables["masterGallery"] = galleries;
+        ForEach(galleries, gallery =>
         {
             AddTitle(gallery, gallery["image_path"], gallery["ground"], gallery["idols"], "", "GalleryArt");
             for (int i = 0; i < IPanels.OfPicture; i++)
@@ -69,7 +83,14 @@ public sealed partial class GameTables
                     ("id", $"gap{gallery["id"]["gal".Length..]}_{i}"), ("gallery_id", gallery["id"]), ("index", $"{i}"),
                     ("image_path", "GalleryIcon_01_001_001")));
         });
-        ForEach(tables["masterSoundCollection"] = ReadTable("records", "masterSoundCollection", "ground", "idols"), record =>
+    }
+
+    void AddRecords()
+    {
+        HashSet<string> stageSongs = [.. tables["masterStage"].Select(s => s["bgm_path"])];
+        List<Row> records = ReadTable("records", "masterSoundCollection", "ground", "idols");
+        tables["masterSoundCollection"] = records;
+        ForEach(records, record =>
         {
             string song = record["name"].Split("\\n")[0];
             AddTitle(record, record["image_path"], record["ground"], record["idols"], song, "SoundJacket");
@@ -79,11 +100,6 @@ public sealed partial class GameTables
                 Add("masterSoundCollectionParts", record.CreateRow(
                     ("id", $"{record["id"]}_{i:00}"), ("sound_collection_id", record["id"]), ("index", $"{i}"),
                     ("image_path", "Sound_icn_01_030_01")));
-        });
-        ForEach(tables["masterStage"], stage =>
-        {
-            if (!tables["masterSoundCollection"].Exists(r => r["level"] == "1" && r["bgm_path"] == stage["bgm_path"]))
-                throw stage.Error($"song {stage["bgm_path"]} needs a record of level 1 in records.tsv");
         });
     }
 

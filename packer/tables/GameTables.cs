@@ -27,8 +27,10 @@ public sealed partial class GameTables
         this.sources = sources;
         Titles = Table.Read(sources.At("pictures/titles.tsv"));
         foreach (string name in sources.Files("tables", "*.tsv").Select(SourceFolder.Name))
+        {
             if (masterColumns.ContainsKey(name)) tables[name] = ReadTable(name, name);
             else if (name.StartsWith("server_")) tables[name] = Table.Read(GetFile(name));
+        }
         cards = ReadTable("cards", "masterCard", "class", "costume", "no_gacha");
         classes = ReadTable("classes", "masterCard", "class", "unit_value_min", "unit_value_max", "friend_value_min", "friend_value_max",
             "event_effect_ratio", "friend_effect_ratio", "luck_effect_ratio", "effect_ratio");
@@ -71,9 +73,18 @@ public sealed partial class GameTables
     /// <param name="knownColumns">The columns of a master table. Null for server tables, which keep all columns.</param>
     static string BuildText(List<Row> rows, string[]? knownColumns)
     {
-        if (knownColumns == null) return FormatTable(rows, [.. rows.Take(1).SelectMany(r => r.Columns)]);
-        rows = rows.ConvertAll(r => r.With([.. GetItemTypes(r).Where(t => knownColumns.Contains(t.Column)), ("data_type", $"{DataType.InUse}")]));
-        return FormatTable(rows, [.. knownColumns.Where(c => c == "data_type" || rows.Exists(r => r.Find(c) != ""))]);
+        if (knownColumns == null)
+        {
+            string[] allColumns = [.. rows.Take(1).SelectMany(r => r.Columns)];
+            return FormatTable(rows, allColumns);
+        }
+        List<Row> typedRows = rows.ConvertAll(row =>
+        {
+            var itemTypes = GetItemTypes(row).Where(t => knownColumns.Contains(t.Column));
+            return row.With([.. itemTypes, ("data_type", $"{DataType.InUse}")]);
+        });
+        string[] usedColumns = [.. knownColumns.Where(c => c == "data_type" || typedRows.Exists(r => r.Find(c) != ""))];
+        return FormatTable(typedRows, usedColumns);
     }
 
     static string FormatTable(List<Row> rows, string[] columns)
