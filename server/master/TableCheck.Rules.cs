@@ -135,6 +135,7 @@ public sealed partial class TableCheck
             IEnumerable<RewardInfo> rankGifts = StageGifts.ForRanks(stage).SkipWhile(gift => gift.itemId == "");
             Require(rankGifts.All(gift => gift.itemId != ""), stage, "if a rank has a gift, all higher ranks need one, too");
             Require(stage.category != StageCategory.Event || stage.event_id != "", stage, "an event stage needs an event_id");
+            CheckPeriod(stage, stage.open_at, stage.close_at);
         }
         var main = master.masterStage.Where(stage => stage.category == StageCategory.Main).OrderBy(stage => stage.episode_id).ThenBy(stage => stage.section_id);
         Require(main.Any(), "masterStage", "there must be at least one main stage");
@@ -199,6 +200,7 @@ public sealed partial class TableCheck
                 $"cost_item_id can't be {gacha.cost_item_id}");
             Require(tables.GachaRates[gacha.lottery_id].Sum(pool => pool.rate) == 10_000, gacha, $"the rates of lottery {gacha.lottery_id} must add up to 10000");
             Require(gacha.fixed_count == 0 || Gacha.GetPools(tables, gacha, isGuaranteed: true).Count > 0, gacha, "no pool contains cards with the guaranteed rarity");
+            CheckPeriod(gacha, gacha.open_at, gacha.close_at);
         }
     }
 
@@ -211,13 +213,24 @@ public sealed partial class TableCheck
             Require(offer.item_id.StartsWith("pit_"), offer, $"item_id must be an item for stages (pit_), not {offer.item_id}");
         }
         foreach (MasterPurchaseSetItem set in master.masterPurchaseSetItem)
+        {
             Require(master.masterPurchase.Exists(pack => pack.pay_num == set.pay_num), set, $"pay_num {set.pay_num} not found in masterPurchase");
+            CheckPeriod(set, set.open_at, set.close_at);
+        }
+        foreach (MasterPurchaseBonus bonus in master.masterPurchaseBonus)
+            CheckPeriod(bonus, bonus.open_at, bonus.close_at);
         foreach (string id in RequiredItems)
             Require(tables.FindItem(id) != null, "masterItem", $"{id} is required");
         Require(master.masterTitle.Exists(title => title.id == TitleId.Default), "masterTitle", $"{TitleId.Default} is required");
         Require(master.masterTowerConfig is [{ item1_id: not "", item2_id: not "" }, ..], "masterTowerConfig", "a row with item1_id and item2_id is required");
         Require(master.masterBingo.Count > 0, "masterBingo", "the table is empty");
+        foreach (MasterBingo card in master.masterBingo)
+            CheckPeriod(card, card.open_at, card.close_at);
     }
+
+    /// <summary>Checks that a row has both dates or neither. <see cref="Period"/> ignores a single date.</summary>
+    void CheckPeriod(object row, string openAt, string closeAt) =>
+        Require((openAt == "") == (closeAt == ""), row, "set both open_at and close_at, or neither");
 
     void CheckLoginBonuses()
     {
