@@ -48,18 +48,19 @@ static class KillBench
         {
             (string[] resumeSteps, int nextStep) = GetResumeSteps(before.State, position);
             using var game = new GameRun(save, [.. resumeSteps, .. eveningSteps[nextStep..]]);
-            bool killDuringStartup = random.Next(6) == 0;
-            if (!killDuringStartup && resumeSteps.Length > 0)
+            bool isKilledDuringStartup = random.Next(6) == 0;
+            if (!isKilledDuringStartup && resumeSteps.Length > 0)
             {
                 game.WaitUntil(() => game.CompletedSteps >= resumeSteps.Length);
                 new PlayerSnapshot(save).AssertSameAs(before);
             }
-            string killTime = killDuringStartup ? WaitDuringStartup(random) : WaitForRandomMoment(game, save, random);
+            string killTime = isKilledDuringStartup ? WaitDuringStartup(random) : WaitForRandomMoment(game, save, random);
             game.Kill();
             PlayerSnapshot after = PlayerSnapshot.ReadAfterKill(save);
-            if (killDuringStartup)
+            if (isKilledDuringStartup)
                 after.AssertSameAs(before);
-            position = nextStep + game.CompletedSteps - resumeSteps.Length;
+            int completedEveningSteps = game.CompletedSteps - resumeSteps.Length;
+            position = nextStep + completedEveningSteps;
             Console.WriteLine($"{kill}: at \"{game.CurrentStep}\", {killTime}: {string.Join(' ', after.GetChangesSince(before))}");
             before = after;
             bool isEveningOver = FindSteps(HomeStep).Last() < position;
@@ -79,14 +80,16 @@ static class KillBench
     /// </summary>
     static (string[] ResumeSteps, int NextStep) GetResumeSteps(PlayerState player, int position)
     {
-        int step = player.Profile.stepId;
         if (player.Profile.userId == 0)
             return ([], 0);
         if (player.Cards.Count == 0)
             return (["touch Title", "touch TutorialCharaSelect"], Array.IndexOf(eveningSteps, "scene TutorialCharaSelect"));
         if (!IsHome(player))
-            return (["touch Title", "touch TutorialMenu", "wait 0.7", $"touch PazzleEntrance FullScreenButton Banner{step + 1}"],
-                FindSteps(StageStep).ElementAt(step));
+        {
+            int clearedStages = player.Profile.stepId;
+            return (["touch Title", "touch TutorialMenu", "wait 0.7", $"touch PazzleEntrance FullScreenButton Banner{clearedStages + 1}"],
+                FindSteps(StageStep).ElementAt(clearedStages));
+        }
         int[] homeSteps = [.. FindSteps(HomeStep)];
         int next = homeSteps.Where(i => i >= position).FirstOrDefault(homeSteps[0]);
         return (["touch Title", ReturnHomeStep], next);
@@ -114,9 +117,9 @@ static class KillBench
 
     static string WaitForRandomStep(GameRun game, Random random)
     {
-        int steps = game.CompletedSteps + random.Next(MaxStepsAhead);
+        int stepCount = game.CompletedSteps + random.Next(MaxStepsAhead);
         int delay = random.Next(2000);
-        game.WaitUntil(() => game.CompletedSteps >= steps);
+        game.WaitUntil(() => game.CompletedSteps >= stepCount);
         Thread.Sleep(delay);
         return $"{delay} ms later";
     }

@@ -43,18 +43,24 @@ static class ProtocolBench
             master.ClearRecv();
             master.RequestGetList(null);
         }), "ms");
+        MeasureMessages(master);
+    }
 
-        int length = 0;
-        void LookUp()
+    static void MeasureMessages(WebMasterData master)
+    {
+        int totalLength = 0;
+        void LookUpMessages()
         {
-            for (int i = 0; i < LookupCount; i++) length += master.GetMessage(i % MessageCount).Length;
+            for (int i = 0; i < LookupCount; i++)
+                totalLength += master.GetMessage(i % MessageCount).Length;
         }
-        LookUp();
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        double time = MeasureMilliseconds(LookUp);
+        LookUpMessages();
+        long bytesBefore = GC.GetAllocatedBytesForCurrentThread();
+        double time = MeasureMilliseconds(LookUpMessages);
         Program.Print("message.100000", time, "ms");
-        Program.Print("message.allocated", (GC.GetAllocatedBytesForCurrentThread() - before) / LookupCount, "bytes");
-        if (length == 0) throw new InvalidOperationException("No message was found.");
+        Program.Print("message.allocated", (GC.GetAllocatedBytesForCurrentThread() - bytesBefore) / LookupCount, "bytes");
+        if (totalLength == 0)
+            throw new InvalidOperationException("No message was found.");
     }
 
     /// <summary>Creates master data in which every table has rows and every field has a value.</summary>

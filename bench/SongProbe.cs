@@ -28,12 +28,12 @@ public class SongProbe : Component
     {
         if (part == null || sound.BgmList[0].Audio.AudiblePosition is not { } audiblePosition || audiblePosition <= 0)
             return;
-        int before = arrivedNotes;
+        int previouslyArrivedNotes = arrivedNotes;
         var notes = part.Buttons[(int)RhythmPart.SceneT.FINAL];
         while (arrivedNotes < notes.Count && notes[arrivedNotes].Stilled)
             arrivedNotes++;
         double frameTime = (double)AudioDevice.FrameTime / Stopwatch.Frequency;
-        frames.Add((frameTime, audiblePosition, sound.GetPlayTimeBgm(0), arrivedNotes > before));
+        frames.Add((frameTime, audiblePosition, sound.GetPlayTimeBgm(0), arrivedNotes > previouslyArrivedNotes));
         if (!hasStalled && audiblePosition > StallPosition)
         {
             hasStalled = true;

@@ -36,11 +36,11 @@ static class StageBench
     static void PrintResults(MasterStage stage, PlayerKind player, List<(int Score, bool HasRhythmGame)> plays)
     {
         int[] scores = [.. plays.Select(static play => play.Score).Order()];
-        int score = scores[Rounds / 2];
+        int medianScore = scores[Rounds / 2];
         int[] rankScores = [stage.rank_c_like_point, stage.rank_b_like_point, stage.rank_a_like_point, stage.rank_s_like_point];
-        int rank = rankScores.Count(rankScore => score >= rankScore);
+        int rank = rankScores.Count(rankScore => medianScore >= rankScore);
         Console.WriteLine(
-            $"{stage.id}  {player.Name,-8} {GetShare(play => play.Score >= stage.clear_like_point)} {score,7}  {RankLetters[rank],4}  "
+            $"{stage.id}  {player.Name,-8} {GetShare(play => play.Score >= stage.clear_like_point)} {medianScore,7}  {RankLetters[rank],4}  "
             + $"{GetShare(play => play.Score >= stage.rank_s_like_point)}  {GetShare(static play => play.HasRhythmGame),11}");
 
         string GetShare(Func<(int Score, bool HasRhythmGame), bool> which) => $"{plays.Count(which) * 100 / Rounds,4} %";

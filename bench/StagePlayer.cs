@@ -42,7 +42,10 @@ sealed class StagePlayer(PlayerKind kind, Random random)
     {
         // During a fever, a single tap clears a whole group.
         if (board.IsFever())
-            return ChooseGroup(minSize: 1) is { } tappedGroup ? [GetScreenPosition(tappedGroup[0])] : [];
+        {
+            var groupToTap = ChooseGroup(minSize: 1);
+            return groupToTap == null ? [] : [GetScreenPosition(groupToTap[0])];
+        }
         if (FindChargedButton() is { } button)
             return [button];
         var piece = FindPieceToTap();
@@ -78,9 +81,9 @@ sealed class StagePlayer(PlayerKind kind, Random random)
     List<PazzleBlock>? ChooseGroup(int minSize)
     {
         var groups = FindGroups(minSize);
-        var noticed = groups.Where(_ => random.NextSingle() < kind.ChainShare).ToList();
+        var noticedGroups = groups.Where(_ => random.NextSingle() < kind.ChainShare).ToList();
         // Even a player who overlooks all groups finds one after a while.
-        return noticed.Count > 0 ? noticed.MaxBy(static group => group.Count) : groups.FirstOrDefault();
+        return noticedGroups.Count > 0 ? noticedGroups.MaxBy(static group => group.Count) : groups.FirstOrDefault();
     }
 
     IEnumerable<int> TouchAlong(List<Vector2> points)

@@ -18,7 +18,8 @@ sealed class StageVisit : Component
 
     protected override void OnFrame()
     {
-        if (Scenes.Active == "Title" && !hasLeftTitle && !NullScene.IsMoving && !kx_uo.IsFade())
+        bool canLeaveTitle = Scenes.Active == "Title" && !NullScene.IsMoving && !kx_uo.IsFade();
+        if (canLeaveTitle && !hasLeftTitle)
         {
             hasLeftTitle = true;
             PazzleManager.StoryId = StageId;

@@ -94,9 +94,11 @@ public sealed class GameServer : IDisposable
     /// </summary>
     static RoomListServer? StartRoomList(ServerSettings settings)
     {
+        if (settings.RoomList == null)
+            return null;
         try
         {
-            return settings.RoomList == null ? null : new RoomListServer(settings.RoomList);
+            return new RoomListServer(settings.RoomList);
         }
         catch (SocketException error)
         {
@@ -122,7 +124,11 @@ public sealed class GameServer : IDisposable
             return next(http);
         });
         // Reject other host names. A website could make its own domain point to this machine and then send requests.
-        web.Use((http, next) => http.Request.Host.Host is "127.0.0.1" or "localhost" or "[::1]" ? next(http) : RejectHost(http));
+        web.Use((http, next) =>
+        {
+            bool isLocalHost = http.Request.Host.Host is "127.0.0.1" or "localhost" or "[::1]";
+            return isLocalHost ? next(http) : RejectHost(http);
+        });
         return web;
     }
 

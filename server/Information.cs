@@ -17,7 +17,7 @@ static class Information
             return Documents.Send(http, file);
         string? html = Build(http.Request.Query, master, page);
         if (html == null)
-            return Documents.Send(http, null);
+            return Documents.Send(http, file: null);
         http.Response.ContentType = "text/html; charset=utf-8";
         return http.Response.WriteAsync(html);
     }
@@ -30,9 +30,10 @@ static class Information
             News? news = master.News.Find(news => $"{news.id}" == query["id"]);
             return news == null ? null : content.Find("Pages", $"information/{news.id}.html");
         }
+        if (page is not ("event_detail" or "event_reward"))
+            return null;
         MasterEvent? gameEvent = FindEvent(query, master);
-        bool isEventPage = page is "event_detail" or "event_reward";
-        return gameEvent != null && isEventPage ? content.Find("Pages", $"information/{page}/{gameEvent.id}.html") : null;
+        return gameEvent == null ? null : content.Find("Pages", $"information/{page}/{gameEvent.id}.html");
     }
 
     /// <summary>Builds a page from the master data. Returns null if there is no such page.</summary>
@@ -90,8 +91,9 @@ static class Information
         {
             List<GachaPoolCard> cards = [.. master.GachaPools[(pool.lottery_id, pool.pool)]];
             double totalWeight = cards.Sum(card => card.weight);
-            html.Append($"<h3>{ToHtml(pool.name)}　{pool.rate / totalRate:0.##%}</h3><p>");
-            html.AppendJoin("<br>", cards.Select(card => $"{ToHtml(master.FindCard(card.card_id)!.name)}　{pool.rate / totalRate * card.weight / totalWeight:0.###%}"));
+            double poolChance = pool.rate / totalRate;
+            html.Append($"<h3>{ToHtml(pool.name)}　{poolChance:0.##%}</h3><p>");
+            html.AppendJoin("<br>", cards.Select(card => $"{ToHtml(master.FindCard(card.card_id)!.name)}　{poolChance * card.weight / totalWeight:0.###%}"));
             html.Append("</p>");
         }
         return html.ToString();

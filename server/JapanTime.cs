@@ -5,6 +5,8 @@ namespace Velmira.Server;
 /// <summary>Converts dates and times. Days start at midnight in Japan, and the tables use Japanese time.</summary>
 static class JapanTime
 {
+    public const long SecondsPerDay = 24 * 60 * 60;
+
     const string Format = "yyyy-MM-dd HH:mm:ss";
 
     /// <summary>1970 started on a Thursday, three days after a Monday.</summary>
@@ -13,10 +15,10 @@ static class JapanTime
     static readonly TimeSpan Offset = TimeSpan.FromHours(9);
 
     /// <summary>Returns the number of days since 1970.</summary>
-    public static int GetDay(long unixSeconds) => (int)((unixSeconds + (long)Offset.TotalSeconds) / 86400);
+    public static int GetDay(long unixSeconds) => (int)((unixSeconds + (long)Offset.TotalSeconds) / SecondsPerDay);
 
     /// <summary>Returns the start of a day in Unix seconds.</summary>
-    public static long GetStart(int day) => day * 86400L - (long)Offset.TotalSeconds;
+    public static long GetStart(int day) => day * SecondsPerDay - (long)Offset.TotalSeconds;
 
     public static DateTime GetDate(int day) => DateTime.UnixEpoch.AddDays(day);
 

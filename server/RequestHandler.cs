@@ -80,8 +80,8 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
         if (fieldStart < 0)
             return false;
         int digestStart = fieldStart + Field.Length;
-        byte[] text = [.. body.AsSpan(0, digestStart), .. Encoding.UTF8.GetBytes(Settings.DigestWord), .. body.AsSpan(digestStart + DigestLength)];
-        return Convert.ToHexStringLower(SHA1.HashData(text)) == digest;
+        byte[] hashedBody = [.. body.AsSpan(0, digestStart), .. Encoding.UTF8.GetBytes(Settings.DigestWord), .. body.AsSpan(digestStart + DigestLength)];
+        return Convert.ToHexStringLower(SHA1.HashData(hashedBody)) == digest;
     }
 
     byte[] Execute(string path, Endpoints.Endpoint endpoint, RequestBaseAnonymous request)
@@ -119,7 +119,8 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
         if (store.GetResponse(player.UserId, requestKey) is { } savedResponse)
             return UpdateTime(savedResponse, world.Now);
         byte[] response = Serialize(handler(player, request), world.Now);
-        if (world.Save())
+        bool hasChanges = world.Save();
+        if (hasChanges)
             store.SaveResponse(player.UserId, requestKey, response);
         return response;
     }

@@ -75,8 +75,10 @@ public sealed class NovelScript
     /// <summary>Returns how many characters to put on the first line of a text that is too long for one line.</summary>
     static int FindLineEnd(string text)
     {
-        int[] possibleEnds = [.. Enumerable.Range(2, LineLength - 1).Reverse().Where(end => !Followers.Contains(text[end]) && !char.IsLowSurrogate(text[end]))];
-        int longest = possibleEnds.FirstOrDefault(1);
-        return possibleEnds.FirstOrDefault(end => Pauses.Contains(text[end - 1]), longest);
+        int[] endsFromLongest = [.. Enumerable.Range(2, LineLength - 1).Reverse().Where(CanEndBefore)];
+        int longest = endsFromLongest.FirstOrDefault(defaultValue: 1);
+        return endsFromLongest.FirstOrDefault(end => Pauses.Contains(text[end - 1]), defaultValue: longest);
+
+        bool CanEndBefore(int next) => !Followers.Contains(text[next]) && !char.IsLowSurrogate(text[next]);
     }
 }

@@ -11,7 +11,7 @@ static class Transfers
     const int HashIterations = 100_000;
 
     /// <summary>How long a transfer code is valid, in seconds.</summary>
-    const long CodeLifetime = 30 * 86400;
+    const long CodeLifetime = 30 * JapanTime.SecondsPerDay;
 
     /// <summary>
     /// Characters used in transfer codes. 0, O, 1 and I are left out because they're easily confused.

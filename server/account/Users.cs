@@ -68,10 +68,10 @@ static class Users
     public static ResponseUserModifyComment ModifyComment(Player player, RequestUserModifyComment request)
     {
         string comment = request.comment?.Trim() ?? "";
-        bool accepted = comment.Length <= MaxCommentLength && !comment.Any(char.IsControl);
-        if (accepted)
+        bool isAllowed = comment.Length <= MaxCommentLength && !comment.Any(char.IsControl);
+        if (isAllowed)
             player.Profile.comment = comment;
-        return new ResponseUserModifyComment { state = accepted ? TextState.Accepted : TextState.Rejected, profile = player.Profile };
+        return new ResponseUserModifyComment { state = isAllowed ? TextState.Accepted : TextState.Rejected, profile = player.Profile };
     }
 
     public static ResponseUserModifyBirthday ModifyBirthday(Player player, RequestUserModifyBirthday request)
@@ -87,9 +87,9 @@ static class Users
     public static ResponseUserModifyStep ModifyStep(Player player, RequestUserModifyStep request)
     {
         ProfileInfo profile = player.Profile;
-        bool isStart = request.stepId == 0 && profile.stepId == 0;
+        bool isChoosingCards = request.stepId == 0 && profile.stepId == 0;
         bool isNextStep = request.stepId == profile.stepId + 1 && request.stepId <= Tutorial.StepCount;
-        if (isStart)
+        if (isChoosingCards)
         {
             if (player.State.Cards.Count == 0 && !NewPlayer.GiveStarterCards(player, request.initCardSetId ?? ""))
                 throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);

@@ -21,14 +21,16 @@ static class Lessons
         if (materials.Exists(material => material.favorite != 0 || player.IsInTeam(material)))
             throw new RequestException(SystemErrorCode.CARD_IN_TEAM);
         string? ticket = FindFriendTicket(player, master, materials);
-        int price = CardMath.GetLessonPrice(card.level, player.Master.GetSetting("lesson_cost_rate", 100));
-        player.Pay(ItemIds.Coins, price * materials.Count, SystemErrorCode.AGEPO_NOT_ENOUGHED);
+        int pricePerMaterial = CardMath.GetLessonPrice(card.level, player.Master.GetSetting("lesson_cost_rate", 100));
+        player.Pay(ItemIds.Coins, pricePerMaterial * materials.Count, SystemErrorCode.AGEPO_NOT_ENOUGHED);
 
         int result = PickResult(player.World.Random);
-        int exp = CardMath.GetLessonExpSuccess(materials.Sum(material => GetExp(player, master, material)), result);
+        int materialExp = materials.Sum(material => GetExp(player, master, material));
+        int exp = CardMath.GetLessonExpSuccess(materialExp, result);
         AddExp(player.Master, card, master, exp);
         AddLuck(player, card, master, materials);
-        card.attachedCardId = ticket ?? card.attachedCardId;
+        if (ticket != null)
+            card.attachedCardId = ticket;
         player.RemoveCards(materials);
         player.CountForMissions(MissionCondition.Lessons);
         return new ResponseCardComposite
@@ -48,10 +50,12 @@ static class Lessons
     {
         MasterCard master = player.GetMasterCard(material);
         MasterRarity rarity = player.Master.GetRarity(master);
-        int exp = master.card_type == CardType.LessonNote ? rarity.sp_exp : rarity.base_exp;
-        bool isSameIdol = CardMath.GetCharaId(master.id) == CardMath.GetCharaId(trained.id), isSameCharm = master.charm == trained.charm;
-        return CardMath.GetLessonExp(material.level, exp, isSameIdol, isSameCharm,
-            player.Master.GetSetting("lesson_same_bonus", 150f) / 100, player.Master.GetSetting("lesson_charm_bonus", 150f) / 100);
+        int expPerLevel = master.card_type == CardType.LessonNote ? rarity.sp_exp : rarity.base_exp;
+        bool isSameIdol = CardMath.GetCharaId(master.id) == CardMath.GetCharaId(trained.id);
+        bool isSameCharm = master.charm == trained.charm;
+        float idolBonus = player.Master.GetSetting("lesson_same_bonus", 150f) / 100;
+        float charmBonus = player.Master.GetSetting("lesson_charm_bonus", 150f) / 100;
+        return CardMath.GetLessonExp(material.level, expPerLevel, isSameIdol, isSameCharm, idolBonus, charmBonus);
     }
 
     static void AddExp(MasterData tables, CardInfo card, MasterCard master, int exp)

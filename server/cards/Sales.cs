@@ -11,7 +11,8 @@ static class Sales
     public static ResponseCardSell Sell(Player player, RequestCardSell request)
     {
         List<CardInfo> cards = GetSellableCards(player, request.cardUids);
-        player.AddUpToLimit(ItemIds.Coins, cards.Sum(card => player.Master.GetRarity(player.GetMasterCard(card)).price));
+        int coins = cards.Sum(card => player.Master.GetRarity(player.GetMasterCard(card)).price);
+        player.AddUpToLimit(ItemIds.Coins, coins);
         player.RemoveCards(cards);
         return new ResponseCardSell { resource = player.Resource, lostUids = request.cardUids };
     }
@@ -21,8 +22,9 @@ static class Sales
         List<CardInfo> cards = GetSellableCards(player, request.cardUids);
         if (!cards.TrueForAll(card => player.GetMasterCard(card).card_value_type == CardValueType.TowerExchange))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
-        string points = player.Master.List.masterTowerConfig is [var tower, ..] ? tower.item1_id : "itm_gold_point";
-        if (!player.AddItem(points, cards.Sum(card => player.Master.GetRarity(player.GetMasterCard(card)).tower_price1)))
+        string pointsId = player.Master.List.masterTowerConfig is [var tower, ..] ? tower.item1_id : "itm_gold_point";
+        int points = cards.Sum(card => player.Master.GetRarity(player.GetMasterCard(card)).tower_price1);
+        if (!player.AddItem(pointsId, points))
             throw new RequestException(SystemErrorCode.CARD_SALE_LIMIT_COUNT);
         player.RemoveCards(cards);
         return new ResponseTowerCardExchange { items = player.GetChangedItems(), lostUids = request.cardUids };

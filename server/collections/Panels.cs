@@ -39,10 +39,11 @@ static class Panels
         if (preferred == null)
             return null;
         var records = master.masterSoundCollection.Where(row => row.IsInUse)
-            .OrderByDescending(row => row.group_id == preferred.group_id && row.level >= preferred.level)
-            .ThenBy(row => row.level).ThenBy(row => row.id, StringComparer.Ordinal);
+            .OrderByDescending(IsPreferred).ThenBy(row => row.level).ThenBy(row => row.id, StringComparer.Ordinal);
         return records.SelectMany(row => master.masterSoundCollectionParts.Where(part => part.sound_collection_id == row.id))
             .FirstOrDefault(part => !HasPart(player, part));
+
+        bool IsPreferred(MasterSoundCollection row) => row.group_id == preferred.group_id && row.level >= preferred.level;
     }
 
     public static ResponseGalleryReceive MarkAsSeen(Player player, RequestGalleryReceive request)
@@ -100,20 +101,22 @@ static class Panels
     static List<GalleryInfo> OpenGalleryPanel(Player player, string preferredId)
     {
         MasterGallery? row = player.Master.List.masterGallery.Where(row => row.IsInUse)
-            .OrderBy(row => row.id != preferredId).ThenBy(row => row.id, StringComparer.Ordinal)
-            .FirstOrDefault(row => player.State.Galleries.Find(picture => picture.galleryId == row.id) is not IPanels { IsFull: true });
+            .OrderByDescending(row => row.id == preferredId).ThenBy(row => row.id, StringComparer.Ordinal)
+            .FirstOrDefault(row => FindPicture(row) is not IPanels { IsFull: true });
         if (row == null)
             return [];
-        GalleryInfo? picture = player.State.Galleries.Find(picture => picture.galleryId == row.id);
+        GalleryInfo? picture = FindPicture(row);
         if (picture == null)
         {
             picture = new GalleryInfo { galleryId = row.id, states = [], partsStates = [.. new int[IPanels.OfPicture]] };
             player.State.Galleries.Add(picture);
             OpenPanel(picture, row.open_index - 1);
         }
-        int[] closed = [.. Enumerable.Range(0, IPanels.OfPicture).Where(panel => !picture.states.Contains(panel))];
-        OpenPanel(picture, closed[player.World.Random.Next(closed.Length)]);
+        int[] closedPanels = [.. Enumerable.Range(0, IPanels.OfPicture).Where(panel => !picture.states.Contains(panel))];
+        OpenPanel(picture, closedPanels[player.World.Random.Next(closedPanels.Length)]);
         return [picture];
+
+        GalleryInfo? FindPicture(MasterGallery row) => player.State.Galleries.Find(picture => picture.galleryId == row.id);
     }
 
     /// <returns>The music record with the new panel, or null if the player already had it.</returns>

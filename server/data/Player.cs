@@ -46,8 +46,8 @@ sealed class Player
         var row = new PlayerRow(UserId, Uuid, UserCode, Session, InheritCode, RecordJson.Write(State));
         // Records compare arrays by reference, so compare the state's bytes separately.
         bool isSameState = row.State.AsSpan().SequenceEqual(savedRow.State);
-        bool isUnchanged = isSameState && row with { State = savedRow.State } == savedRow;
-        return isUnchanged ? null : row;
+        bool areOtherColumnsSame = row with { State = savedRow.State } == savedRow;
+        return isSameState && areOtherColumnsSame ? null : row;
     }
 
     /// <summary>Returns the new counts of all items that this request changed.</summary>
@@ -72,9 +72,10 @@ sealed class Player
     /// <param name="errorStatus">The status code to return if the player can't afford the price.</param>
     public void Pay(string itemId, int count, int errorStatus)
     {
+        bool hasOutdatedTables = World.ClientTablesVersion != 0 && World.ClientTablesVersion != Master.Version;
         // Accept outdated tables if the day has changed since the login. A new season may have started, which changes
         // only dates, not prices.
-        if (World.ClientTablesVersion != 0 && World.ClientTablesVersion != Master.Version && State.LoginDay == World.Today)
+        if (hasOutdatedTables && State.LoginDay == World.Today)
             throw new RequestException(SystemErrorCode.INVALID_MASTER_VERSION);
         if (count < 0 || GetItemCount(itemId) < count)
             throw new RequestException(errorStatus);
@@ -141,16 +142,16 @@ sealed class Player
         if (TryReceive(reward.Type, reward.Id, reward.Count, reward.ConditionId))
             return;
         // Merge identical presents. Otherwise a player with a full card box could fill the present box without limit.
-        PresentInfo? same = State.Presents.Find(present => present.itemType == reward.Type && present.itemId == reward.Id
+        PresentInfo? samePresent = State.Presents.Find(present => present.itemType == reward.Type && present.itemId == reward.Id
             && present.conditionId == reward.ConditionId && present.title == title);
-        if (same == null)
+        if (samePresent == null)
         {
             AddPresent(reward, title, message);
             return;
         }
-        same.count += reward.Count;
-        same.receiveTime = World.Now;
-        NewPresents.Add(same);
+        samePresent.count += reward.Count;
+        samePresent.receiveTime = World.Now;
+        NewPresents.Add(samePresent);
     }
 
     /// <returns>False if there isn't enough room. In that case, nothing is added.</returns>

@@ -48,7 +48,7 @@ sealed class PlayerStore : IDisposable
 
     readonly SqliteConnection connection;
     readonly Dictionary<PlayerKey, SqliteCommand> find;
-    readonly SqliteCommand begin, commit, rollback, insert, update, lastUserId, selectResponse, insertResponse, deleteOldResponses, deleteResponses, insertReceipt;
+    readonly SqliteCommand begin, commit, rollback, insert, update, selectLastUserId, selectResponse, insertResponse, deleteOldResponses, deleteResponses, insertReceipt;
 
     /// <summary>Makes a backup. Null if the store wasn't opened by the server.</summary>
     Action? makeBackup;
@@ -93,7 +93,7 @@ sealed class PlayerStore : IDisposable
             update player set uuid = $uuid, user_code = $user_code, session = $session, inherit_code = $inherit_code, state = $state
             where user_id = $user_id
             """ + setVersion, row);
-        lastUserId = CreateCommand("select max(user_id) from player");
+        selectLastUserId = CreateCommand("select max(user_id) from player");
         selectResponse = CreateCommand("select body from answer where user_id = $user_id and request = $request", "$user_id", "$request");
         insertResponse = CreateCommand("insert into answer (user_id, request, body) values ($user_id, $request, $body)", "$user_id", "$request", "$body");
         deleteOldResponses = CreateCommand($"""
@@ -110,11 +110,11 @@ sealed class PlayerStore : IDisposable
     /// </summary>
     public int GetFirstDay(int today)
     {
-        using SqliteCommand make = CreateCommand("""
+        using SqliteCommand updateFirstDay = CreateCommand("""
             insert into world select $today where not exists (select * from world);
             update world set first_day = $today where first_day < $release and $today >= $release
             """, "$today", "$release");
-        SetParameters(make, today, Release).ExecuteNonQuery();
+        SetParameters(updateFirstDay, today, Release).ExecuteNonQuery();
         return (int)(long)QueryValue("select first_day from world")!;
     }
 
@@ -147,7 +147,7 @@ sealed class PlayerStore : IDisposable
         return reader.Read() ? ReadRow(reader) : null;
     }
 
-    public long GetLastUserId() => lastUserId.ExecuteScalar() as long? ?? 0;
+    public long GetLastUserId() => selectLastUserId.ExecuteScalar() as long? ?? 0;
 
     /// <summary>Returns the player who logged in most recently, or null if there are no players.</summary>
     public (string Uuid, long UserId)? GetLastPlayer()
@@ -229,8 +229,8 @@ sealed class PlayerStore : IDisposable
             return store;
         }
         // For the last copy, throw I/O errors instead of reporting damage: the drive may work again later.
-        catch (Exception damage) when (IsCorruption(damage)
-            && (requireDigests || damage is not SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_IOERR }))
+        catch (Exception exception) when (IsCorruption(exception)
+            && (requireDigests || exception is not SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_IOERR }))
         {
             return null;
         }
@@ -266,7 +266,7 @@ sealed class PlayerStore : IDisposable
             while (reader.Read())
                 CopyIfIntact(players, reader.GetInt64(0));
         }
-        catch (Exception damage) when (IsCorruption(damage))
+        catch (Exception exception) when (IsCorruption(exception))
         {
         }
         Commit();
@@ -285,7 +285,7 @@ sealed class PlayerStore : IDisposable
             else
                 Add(player);
         }
-        catch (Exception damage) when (IsCorruption(damage))
+        catch (Exception exception) when (IsCorruption(exception))
         {
         }
     }
@@ -405,9 +405,9 @@ sealed class PlayerStore : IDisposable
                 File.Delete(temporaryFile);
             }
         }
-        catch (Exception trouble) when (trouble is SqliteException or IOException or UnauthorizedAccessException)
+        catch (Exception exception) when (exception is SqliteException or IOException or UnauthorizedAccessException)
         {
-            log($"Could not back up the players, so the previous backup is kept: {trouble.Message}");
+            log($"Could not back up the players, so the previous backup is kept: {exception.Message}");
         }
     }
 

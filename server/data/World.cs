@@ -75,14 +75,14 @@ sealed class World(Calendar calendar, ContentFiles content, PlayerStore store, S
     /// <returns>Whether there were any.</returns>
     public bool Save()
     {
-        bool changed = false;
+        bool hasChanges = false;
         foreach (Player player in players.Values)
             if (player.GetChangedRow() is { } row)
             {
                 store.Update(row);
-                changed = true;
+                hasChanges = true;
             }
-        return changed;
+        return hasChanges;
     }
 
     /// <inheritdoc cref="PlayerStore.TryUseReceipt"/>

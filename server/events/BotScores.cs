@@ -25,7 +25,8 @@ static class BotScores
         for (int play = 0; play < plays; play++)
         {
             // Make great plays rare, so that the ranking keeps changing until the end.
-            int likes = (int)(typicalLikes * (0.5 + 1.5 * Math.Pow(GetLuck(bot.user_id, run, play), 3)));
+            double luckFactor = 0.5 + 1.5 * Math.Pow(GetLuck(bot.user_id, run, play), 3);
+            int likes = (int)(typicalLikes * luckFactor);
             if (run.Event.active_flag == EventKind.Gathering)
                 points += GetGatheringPoints(gathering, likes);
             else
@@ -39,7 +40,8 @@ static class BotScores
     {
         if (rules == null || likes < rules.first_like_point)
             return 0;
-        int items = 1 + (likes - rules.first_like_point) / Math.Max(1, rules.repeat_like_point);
+        int additionalItems = (likes - rules.first_like_point) / Math.Max(1, rules.repeat_like_point);
+        int items = 1 + additionalItems;
         return items * rules.item1_point + EventPiecesPerPlay * rules.panel_point;
     }
 

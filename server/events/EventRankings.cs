@@ -49,21 +49,30 @@ static class EventRankings
 
     static void GiveReward(Player player, EventRun run, EventRecord record)
     {
-        bool isOver = player.World.Now >= run.Closes;
-        // The rewards were given too early because the clock was ahead, so open the ranking again. Saves from older versions
-        // don't contain the rewarded position, so their rankings stay closed.
-        if (!isOver && record.PaidPlace != null)
+        if (player.World.Now < run.Closes)
         {
-            record.PlacePaid = false;
-            record.PaidPoints = null;
+            ReopenRanking(record);
+            return;
         }
-        if (!isOver || record.PlacePaid)
+        if (record.PlacePaid)
             return;
         record.PlacePaid = true;
         record.PaidPoints = GetRankingPoints(run.Event, record);
         List<ScoreAtackEventRankingInfo> ranking = GetRanking(player, run, record, run.Closes);
         int rank = ranking.Find(entry => entry.userId == player.UserId)?.rank ?? 0;
         GiveRankRewards(player, run.Event, record, rank);
+    }
+
+    /// <summary>
+    /// Lets the player improve again if the rewards were given too early because the clock was ahead. Saves from older
+    /// versions don't contain the rewarded position, so their rankings stay closed.
+    /// </summary>
+    static void ReopenRanking(EventRecord record)
+    {
+        if (record.PaidPlace == null)
+            return;
+        record.PlacePaid = false;
+        record.PaidPoints = null;
     }
 
     /// <summary>Gives the rewards for a final rank, unless the player has already received them or better ones.</summary>

@@ -12,9 +12,12 @@ readonly record struct EventRun(MasterEvent Event, int Season, long Opens, long 
     /// </summary>
     public static EventRun Create(MasterData tables, MasterEvent gameEvent, int season)
     {
+        long opens = JapanTime.ParseSeconds(gameEvent.open_at);
+        long closes = JapanTime.ParseSeconds(gameEvent.close_at);
         if (tables.HasFixedDates(gameEvent.id))
-            return new EventRun(gameEvent, 0, JapanTime.ParseSeconds(gameEvent.open_at), JapanTime.ParseSeconds(gameEvent.close_at));
-        long secondsAgo = (tables.Season - season) * Calendar.SeasonLength * 86400L;
-        return new EventRun(gameEvent, season, JapanTime.ParseSeconds(gameEvent.open_at) - secondsAgo, JapanTime.ParseSeconds(gameEvent.close_at) - secondsAgo);
+            return new EventRun(gameEvent, Season: 0, opens, closes);
+        int daysAgo = (tables.Season - season) * Calendar.SeasonLength;
+        long secondsAgo = daysAgo * JapanTime.SecondsPerDay;
+        return new EventRun(gameEvent, season, opens - secondsAgo, closes - secondsAgo);
     }
 }

@@ -17,7 +17,7 @@ static class Events
         if (GetSeason(player, gameEvent, play) is not { } season)
             return;
         EventRecord record = GetRecord(player, gameEvent, season);
-        int before = record.Score;
+        int previousScore = record.Score;
         double points = gameEvent.active_flag switch
         {
             EventKind.Ranking => request.likePoint,
@@ -26,17 +26,22 @@ static class Events
             EventKind.Gathering => AddGatheredItems(player, stage, record, play, request),
             _ => stage.event_point,
         };
-        record.Score = (int)Math.Min(int.MaxValue, before + Math.Max(0, points));
-        bool isNewEntry = request.likePoint > record.BestPlay || gameEvent.active_flag == EventKind.Gathering;
-        if (isNewEntry && !record.PlacePaid)
+        record.Score = (int)Math.Min(int.MaxValue, previousScore + Math.Max(0, points));
+        bool updatesRanking = request.likePoint > record.BestPlay || gameEvent.active_flag == EventKind.Gathering;
+        if (updatesRanking && !record.PlacePaid)
         {
             record.BestPlay = Math.Max(record.BestPlay, request.likePoint);
             record.InitialLikePoint = request.initialLikePoint;
             record.UserRank = player.Resource.rank;
             record.Team = play.Team;
         }
+        GivePointRewards(player, gameEvent, previousScore, record.Score);
+    }
+
+    static void GivePointRewards(Player player, MasterEvent gameEvent, int previousScore, int score)
+    {
         List<PointReward> rewards = player.Master.List.PointRewards(gameEvent.id);
-        foreach (PointReward reward in rewards.Where(reward => before < reward.Point && reward.Point <= record.Score))
+        foreach (PointReward reward in rewards.Where(reward => previousScore < reward.Point && reward.Point <= score))
         {
             player.AddPresent(reward.Item, gameEvent.name, reward.Message);
             Titles.Award(player, reward.TitleId);
@@ -84,7 +89,10 @@ static class Events
     {
         Dictionary<string, EventRecord> records = season.Events;
         if (!records.TryGetValue(gameEvent.id, out EventRecord? record))
-            records[gameEvent.id] = record = new EventRecord();
+        {
+            record = new EventRecord();
+            records[gameEvent.id] = record;
+        }
         record.Board = OrnamentBoards.GetUpdated(player, gameEvent, record.Board);
         return record;
     }

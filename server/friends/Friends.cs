@@ -54,11 +54,12 @@ static class Friends
         return new ResponseFriendAccept { state = Done, otherProfile = GetProfile(player, other.userId) };
     }
 
-    public static ResponseFriendReject Reject(Player player, RequestFriendReject request) => new()
+    public static ResponseFriendReject Reject(Player player, RequestFriendReject request)
     {
-        state = GetState(player, request.targetUserId) == FriendState.Received ? Done : NotDone,
-        otherProfile = EndRelation(player, request.targetUserId, FriendState.Received),
-    };
+        bool hasReceivedRequest = GetState(player, request.targetUserId) == FriendState.Received;
+        OtherProfileInfo other = EndRelation(player, request.targetUserId, FriendState.Received);
+        return new ResponseFriendReject { state = hasReceivedRequest ? Done : NotDone, otherProfile = other };
+    }
 
     public static ResponseFriendCancel Cancel(Player player, RequestFriendCancel request) =>
         new() { state = Done, otherProfile = EndRelation(player, request.targetUserId, FriendState.Sent) };
@@ -135,7 +136,10 @@ static class Friends
     static void SetState(Player player, long userId, FriendState state)
     {
         if (!player.State.Friends.TryGetValue(userId, out Friendship? friendship))
-            player.State.Friends[userId] = friendship = new Friendship();
+        {
+            friendship = new Friendship();
+            player.State.Friends[userId] = friendship;
+        }
         friendship.State = state;
         friendship.Since = player.World.Now;
         if (state == FriendState.None)
@@ -173,18 +177,18 @@ static class Friends
     /// </summary>
     static void ReplyAsBot(Player player, Bot bot, Friendship friendship)
     {
-        long wait = MinReplyTime * (1 + bot.user_id * 11 % ReplyTimes);
+        long replyTime = MinReplyTime * (1 + bot.user_id * 11 % ReplyTimes);
         // If the clock was set back, don't delay the reply until it reaches the old time again.
         friendship.Since = Math.Min(friendship.Since, player.World.Now);
         friendship.GreetedAt = Math.Min(friendship.GreetedAt, player.World.Now);
-        if (friendship.State == FriendState.Sent && player.World.Now >= friendship.Since + wait && !IsFull(player))
+        if (friendship.State == FriendState.Sent && player.World.Now >= friendship.Since + replyTime && !IsFull(player))
         {
-            friendship.AnsweredAt = friendship.Since + wait;
+            friendship.AnsweredAt = friendship.Since + replyTime;
             friendship.State = FriendState.Friends;
         }
-        else if (friendship.GreetedAt != 0 && player.World.Now >= friendship.GreetedAt + wait)
+        else if (friendship.GreetedAt != 0 && player.World.Now >= friendship.GreetedAt + replyTime)
         {
-            friendship.AnsweredAt = friendship.GreetedAt + wait;
+            friendship.AnsweredAt = friendship.GreetedAt + replyTime;
             friendship.GreetedAt = 0;
             AddLikePoints(player.Master, friendship, PointsPerReply);
         }

@@ -36,7 +36,8 @@ sealed class MasterData
         Bots = tables.Read<Bot>("server_player");
         BotTeams = IndexById(tables.Read<BotTeam>("server_player_team"), row => row.user_id);
         // Load the news with dates relative to the first season. Otherwise the welcome news would appear again in every season.
-        News = new TableReader(folder, firstDay.AddDays(-Math.Max(0, season) * Calendar.SeasonLength)).Read<News>("server_news");
+        DateTime startOfFirstSeason = firstDay.AddDays(-Math.Max(0, season) * Calendar.SeasonLength);
+        News = new TableReader(folder, startOfFirstSeason).Read<News>("server_news");
         StageParts = IndexById(tables.Read<StageParts>("server_stage_parts"), row => row.stage_id);
         start = IndexById(tables.Read<StartValue>("server_start"), row => row.name).ToDictionary(row => row.Key, row => row.Value.value);
 

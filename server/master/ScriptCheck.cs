@@ -75,7 +75,11 @@ sealed class ScriptCheck
     static string FormatError(string script, NovelLine line, string error) => $"scenario/{script}.txt({line.Number}): error CONTENT: {error}";
 
     /// <summary>Whether a label such as "ep01_01#clear" exists in a script.</summary>
-    public bool HasLabel(string label) => NovelScript.ReadLabel(label) is var (file, mark) && scripts.TryGetValue(file, out NovelScript? script) && script.Find(mark) >= 0;
+    public bool HasLabel(string label)
+    {
+        (string file, string mark) = NovelScript.ReadLabel(label);
+        return scripts.TryGetValue(file, out NovelScript? script) && script.Find(mark) >= 0;
+    }
 
     string? FindError(NovelScript script, NovelLine line)
     {
@@ -146,15 +150,17 @@ sealed class ScriptCheck
     /// <summary>Returns the first line from which the story can't reach an end, or null if there is none.</summary>
     static NovelLine? FindEndlessLoop(NovelScript script)
     {
-        var ending = new HashSet<int> { script.Lines.Count };
-        for (int previousCount = 0; previousCount < ending.Count;)
+        var endingLines = new HashSet<int> { script.Lines.Count };
+        int previousCount;
+        do
         {
-            previousCount = ending.Count;
+            previousCount = endingLines.Count;
             for (int i = script.Lines.Count - 1; i >= 0; i--)
-                if (GetNextIndices(script, i).Any(ending.Contains))
-                    ending.Add(i);
+                if (GetNextIndices(script, i).Any(endingLines.Contains))
+                    endingLines.Add(i);
         }
-        return script.Lines.Where((_, i) => !ending.Contains(i)).FirstOrDefault();
+        while (endingLines.Count > previousCount);
+        return script.Lines.Where((_, i) => !endingLines.Contains(i)).FirstOrDefault();
     }
 
     /// <summary>

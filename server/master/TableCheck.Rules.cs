@@ -68,8 +68,8 @@ public sealed partial class TableCheck
             Require(card is { charm: >= 1 and <= 7, rarity: >= 1 and <= 27 }, card, "charm must be from 1 to 7, and rarity from 1 to 27");
             Require(card is { left_scaling: > 0, center_scaling: > 0, right_scaling: > 0, unique_scaling: > 0 }, card, "the scaling must be above 0, or the idol is invisible");
             Require(!Player.IsIdol(card) || card.skill_id != "" && card.dorama_id != "", card, "an idol's card needs a skill_id and a dorama_id");
-            Require(card.evolution_card_id == (master.masterEvolution.Find(row => row.card_id == card.id)?.evolution_card_id ?? ""), card,
-                "evolution_card_id differs from masterEvolution");
+            string evolvedId = master.masterEvolution.Find(row => row.card_id == card.id)?.evolution_card_id ?? "";
+            Require(card.evolution_card_id == evolvedId, card, "evolution_card_id differs from masterEvolution");
         }
         foreach (MasterEvolution evolution in master.masterEvolution)
         {
@@ -150,12 +150,16 @@ public sealed partial class TableCheck
         foreach (MasterGallery picture in master.masterGallery)
         {
             Require(picture.open_index is >= 1 and <= IPanels.OfPicture, picture, $"open_index must be from 1 to {IPanels.OfPicture}");
-            Require(master.masterGalleryParts.Where(part => part.gallery_id == picture.id).Select(part => part.index).Order().SequenceEqual(Enumerable.Range(0, IPanels.OfPicture)),
-                picture, $"masterGalleryParts must contain the panels 0 to {IPanels.OfPicture - 1}");
+            var panels = master.masterGalleryParts.Where(part => part.gallery_id == picture.id).Select(part => part.index);
+            Require(panels.Order().SequenceEqual(Enumerable.Range(0, IPanels.OfPicture)), picture,
+                $"masterGalleryParts must contain the panels 0 to {IPanels.OfPicture - 1}");
         }
         foreach (MasterSoundCollection record in master.masterSoundCollection)
-            Require(master.masterSoundCollectionParts.Where(part => part.sound_collection_id == record.id).Select(part => part.index).Order().SequenceEqual(Enumerable.Range(0, IPanels.OfRecord)),
-                record, $"masterSoundCollectionParts must contain the panels 0 to {IPanels.OfRecord - 1}");
+        {
+            var panels = master.masterSoundCollectionParts.Where(part => part.sound_collection_id == record.id).Select(part => part.index);
+            Require(panels.Order().SequenceEqual(Enumerable.Range(0, IPanels.OfRecord)), record,
+                $"masterSoundCollectionParts must contain the panels 0 to {IPanels.OfRecord - 1}");
+        }
     }
 
     void CheckEvents()
@@ -238,7 +242,8 @@ public sealed partial class TableCheck
         {
             var days = master.masterLoginBonusReward.Where(row => row.login_bonus_id == bonus.id).ToList();
             Require(ParseIdPart(bonus.id, 1) > 0, bonus, "the second part of the id must be a number above 0");
-            Require(bonus.bonus_count is >= 1 and <= 7 && days.Select(row => row.count).Order().SequenceEqual(Enumerable.Range(1, bonus.bonus_count)), bonus,
+            bool hasValidCount = bonus.bonus_count is >= 1 and <= 7;
+            Require(hasValidCount && days.Select(row => row.count).Order().SequenceEqual(Enumerable.Range(1, bonus.bonus_count)), bonus,
                 "bonus_count must be from 1 to 7, with one reward for each day");
             foreach (MasterLoginBonusReward day in days)
                 Require(day.item_type is ItemKind.Item or ItemKind.Card or ItemKind.EventItem, day, "the reward must be an item, a card or a ticket");

@@ -53,8 +53,7 @@ public sealed partial class TableCheck
     /// <returns>A line for each error, formatted like a compiler error. Empty if the content is playable.</returns>
     public static IReadOnlyList<string> FindErrors(string contentFolder, string? placesFile = null)
     {
-        Dictionary<string, string> sources = placesFile == null ? [] : File.ReadLines(placesFile).Select(line => line.Split('\t'))
-            .ToDictionary(cells => FormatPlace(cells[0], cells[1]), cells => $"{cells[2]}({cells[3]})");
+        Dictionary<string, string> sources = placesFile == null ? [] : ReadSources(placesFile);
         TableCheck check;
         try
         {
@@ -72,6 +71,10 @@ public sealed partial class TableCheck
         }
         return check.errors;
     }
+
+    static Dictionary<string, string> ReadSources(string placesFile) =>
+        File.ReadLines(placesFile).Select(line => line.Split('\t'))
+            .ToDictionary(cells => FormatPlace(cells[0], cells[1]), cells => $"{cells[2]}({cells[3]})");
 
     /// <summary>Checks that all pages and stories in the tables exist and that the stories have no errors.</summary>
     void CheckTexts(string pages, ScriptCheck scripts)

@@ -59,9 +59,14 @@ static class Tower
         player.Pay(shopItem.cost_item_id, shopItem.cost_item_count * count, SystemErrorCode.TOWER_SHOP_ITEM_COST_NOT_ENOUGHED);
 
         if (shopItem.category == TowerShopCategory.Milk)
-            Stamina.Add(player, player.Rank.stamina * (player.Master.FindItem(shopItem.item_id)?.eff_value ?? 0) / 100 * count);
+        {
+            int staminaPercent = player.Master.FindItem(shopItem.item_id)?.eff_value ?? 0;
+            Stamina.Add(player, player.Rank.stamina * staminaPercent / 100 * count);
+        }
         else
+        {
             player.GiveReward(shopItem.item_type, shopItem.item_id, shopItem.item_count * count, shopItem.name, "すずの店の品です。");
+        }
         player.State.Tower.Bought[shopItem.id] = bought;
         return new ResponseTowerBuyShopItem
         {
@@ -120,7 +125,8 @@ static class Tower
     {
         TowerPurchases bought = player.State.Tower.Bought.GetValueOrDefault(shopItemId) ?? new TowerPurchases();
         int day = bought.Day, today = player.World.Today;
-        bool isSameWeek = JapanTime.GetWeek(day) == JapanTime.GetWeek(today), isSameMonth = JapanTime.GetMonth(day) == JapanTime.GetMonth(today);
+        bool isSameWeek = JapanTime.GetWeek(day) == JapanTime.GetWeek(today);
+        bool isSameMonth = JapanTime.GetMonth(day) == JapanTime.GetMonth(today);
         return new TowerPurchases
         {
             Day = day, Daily = day == today ? bought.Daily : 0, Weekly = isSameWeek ? bought.Weekly : 0,

@@ -38,7 +38,8 @@ static class Votes
         int previousVotes = player.State.Season.Votes.Values.Sum();
         int votes = previousVotes + request.voteCount;
         player.State.Season.Votes[candidate.id] = GetOwnVotes(player, candidate) + request.voteCount;
-        if (votes / VotesPerGift > previousVotes / VotesPerGift)
+        bool hasEarnedGift = votes / VotesPerGift > previousVotes / VotesPerGift;
+        if (hasEarnedGift)
             player.AddPresent(ItemKind.Item, ItemIds.Coins, GiftCoins, vote.name, "投票のおれいです！");
         return new ResponseVoteVoteCandidate
         {
@@ -59,11 +60,12 @@ static class Votes
     static int GetBotVotes(Player player, MasterVote vote, MasterVoteCandidate candidate)
     {
         long open = JapanTime.ParseSeconds(vote.open_at), close = JapanTime.ParseSeconds(vote.close_at);
-        double elapsed = Math.Clamp((player.World.Now - open) / (double)Math.Max(1, close - open), 0, 1);
+        double elapsedShare = Math.Clamp((player.World.Now - open) / (double)Math.Max(1, close - open), 0, 1);
         int season = player.Master.HasFixedDates(vote.id) ? 0 : player.Master.Season;
         var random = new Random(GetStableHash(candidate.id) + season);
         int finalCount = random.Next(MinBotVotes, MaxBotVotes);
-        return (int)(finalCount * Math.Pow(elapsed, 0.7 + (0.6 * random.NextDouble())));
+        double pace = 0.7 + (0.6 * random.NextDouble());
+        return (int)(finalCount * Math.Pow(elapsedShare, pace));
     }
 
     /// <summary>Returns a hash code that, unlike string.GetHashCode, is the same in every process.</summary>

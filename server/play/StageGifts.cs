@@ -18,8 +18,9 @@ static class StageGifts
         int luck = team.Sum(card => card.luckPoint * SpecialCards.GetPercent(player, stage, [card], row => row.luck_effect_ratio) / 100);
         bool isLucky = player.World.Random.Next(100 * LuckPerPercent) < luck;
         // Don't double skill items, which can be used only once in the stage, and panels, which can be won only once.
-        if (isLucky && chosen.Find(gift => gift.itemType is not (ItemKind.SkillItem or ItemKind.SoundPart)) is { } doubled)
-            doubled.count *= 2;
+        RewardInfo? giftToDouble = chosen.Find(gift => gift.itemType is not (ItemKind.SkillItem or ItemKind.SoundPart));
+        if (isLucky && giftToDouble != null)
+            giftToDouble.count *= 2;
         return chosen;
     }
 

@@ -10,9 +10,9 @@ static class Stages
     public static List<StoryInfo> OpenNewStages(Player player)
     {
         // Saves from older versions may contain a stage twice.
-        var records = player.State.Stories.GroupBy(story => story.storyId)
-            .ToDictionary(same => same.Key, same => same.MaxBy(story => story.highLikePoint)!);
-        player.State.Stories = [.. records.Values];
+        var stories = player.State.Stories.GroupBy(story => story.storyId)
+            .ToDictionary(duplicates => duplicates.Key, duplicates => duplicates.MaxBy(story => story.highLikePoint)!);
+        player.State.Stories = [.. stories.Values];
 
         List<StoryInfo> opened = [];
         bool isTutorialDone = player.Profile.stepId >= Tutorial.StepCount;
@@ -27,7 +27,7 @@ static class Stages
                 StageCategory.Event => isTutorialDone && IsAnnounced(player, stage.event_id),
                 _ => isTutorialDone,
             };
-            StoryInfo? story = records.GetValueOrDefault(stage.id);
+            StoryInfo? story = stories.GetValueOrDefault(stage.id);
             if (isOpen && story == null)
                 opened.Add(CreateStory(stage.id));
             if (stage.category == StageCategory.Main)

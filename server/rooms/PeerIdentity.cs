@@ -45,8 +45,10 @@ public sealed class PeerIdentity
         data.GetBytes(signature, KeyLength);
         try
         {
-            using var key = ECDsa.Create(new ECParameters { Curve = Curve, Q = new ECPoint { X = publicKey[..(KeyLength / 2)], Y = publicKey[(KeyLength / 2)..] } });
-            return key.VerifyData(Encoding.UTF8.GetBytes(recipient), signature, HashAlgorithmName.SHA256) ? GetGuid(publicKey) : null;
+            var point = new ECPoint { X = publicKey[..(KeyLength / 2)], Y = publicKey[(KeyLength / 2)..] };
+            using var key = ECDsa.Create(new ECParameters { Curve = Curve, Q = point });
+            bool isValid = key.VerifyData(Encoding.UTF8.GetBytes(recipient), signature, HashAlgorithmName.SHA256);
+            return isValid ? GetGuid(publicKey) : null;
         }
         catch (CryptographicException)
         {

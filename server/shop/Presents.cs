@@ -15,11 +15,13 @@ static class Presents
     {
         List<long> received = [];
         foreach (long id in request.presentIds ?? [])
-            if (player.State.Presents.Find(present => present.presentId == id) is { } present && TryReceive(player, present))
-            {
-                player.State.Presents.Remove(present);
-                received.Add(id);
-            }
+        {
+            PresentInfo? present = player.State.Presents.Find(present => present.presentId == id);
+            if (present == null || !TryReceive(player, present))
+                continue;
+            player.State.Presents.Remove(present);
+            received.Add(id);
+        }
         return new ResponsePresentReceive
         {
             receivedIds = received, resource = player.Resource, items = player.GetChangedItems(), cards = player.NewCards,
@@ -30,9 +32,9 @@ static class Presents
     /// <returns>False if there wasn't enough room. The rest stays in the present.</returns>
     static bool TryReceive(Player player, PresentInfo present)
     {
-        int fits = Math.Min(present.count, player.GetFreeSpace(present.itemType, present.itemId));
-        if (fits > 0 && player.TryReceive(present.itemType, present.itemId, fits, present.conditionId))
-            present.count -= fits;
+        int receivableCount = Math.Min(present.count, player.GetFreeSpace(present.itemType, present.itemId));
+        if (receivableCount > 0 && player.TryReceive(present.itemType, present.itemId, receivableCount, present.conditionId))
+            present.count -= receivableCount;
         return present.count <= 0;
     }
 }

@@ -22,7 +22,7 @@ static class Purchases
         {
             player.Resource.payJewel += pack.pay_num;
             if (!TryAddSet(player, pack, request.purchaseSetItemId))
-                player.Resource.freeJewel += pack.free_num + AddBonus(player, pack, request.purchaseBonusId);
+                player.Resource.freeJewel += pack.free_num + RedeemBonus(player, pack, request.purchaseBonusId);
         }
         return new ResponseShopPurchase
         {
@@ -49,7 +49,7 @@ static class Purchases
     /// Counts the purchase of a bonus. Returns the number of free stones it gives, or 0 if the player can't get it any
     /// more.
     /// </summary>
-    static int AddBonus(Player player, MasterPurchase pack, string? id)
+    static int RedeemBonus(Player player, MasterPurchase pack, string? id)
     {
         MasterPurchaseBonus? bonus = player.Master.List.masterPurchaseBonus.Find(row =>
             row.id == id && row.platform_id == PlatformId.Android && row.product_id == pack.product_id);
