@@ -11,7 +11,7 @@ namespace Velmira.Bench;
 /// </summary>
 static class KillBench
 {
-    const int KillCount = 50;
+    const int DefaultKillCount = 50;
 
     /// <summary>
     /// Maximum number of steps before the game is killed. This covers about two parts of the evening.
@@ -36,7 +36,7 @@ static class KillBench
     internal static void Run()
     {
         int seed = GetSetting("VELMIRA_SEED", Environment.TickCount);
-        int killCount = GetSetting("VELMIRA_ENDS", KillCount);
+        int killCount = GetSetting("VELMIRA_ENDS", DefaultKillCount);
         string? existingSave = Environment.GetEnvironmentVariable("VELMIRA_DATA");
         string save = existingSave ?? Directory.CreateTempSubdirectory("velmira-ends-").FullName;
         Console.WriteLine($"seed {seed}, {save}");

@@ -69,8 +69,8 @@ sealed class PlayerSnapshot
         current.Presents.RemoveAll(present => present.presentId > before.State.LastPresentId);
         if (before.State.Bingo.Id == "")
             current.Bingo = new BingoCard();
-        JsonObject parts = GetComparableState(current), earlier = GetComparableState(before.State);
-        string[] changes = [.. GetChangedNames(parts, earlier).Select(name => $"{name} was {earlier[name]}\nand is {parts[name]}")];
+        JsonObject currentParts = GetComparableState(current), previousParts = GetComparableState(before.State);
+        string[] changes = [.. GetChangedNames(currentParts, previousParts).Select(name => $"{name} was {previousParts[name]}\nand is {currentParts[name]}")];
         if (changes.Length > 0)
             throw new InvalidOperationException(string.Join('\n', changes));
     }
@@ -78,8 +78,8 @@ sealed class PlayerSnapshot
     public IEnumerable<string> GetChangesSince(PlayerSnapshot before) =>
         GetChangedNames(GetComparableState(State), GetComparableState(before.State));
 
-    static IEnumerable<string> GetChangedNames(JsonObject parts, JsonObject earlier) =>
-        parts.Select(static part => part.Key).Where(name => !JsonNode.DeepEquals(parts[name], earlier[name]));
+    static IEnumerable<string> GetChangedNames(JsonObject currentParts, JsonObject previousParts) =>
+        currentParts.Select(static part => part.Key).Where(name => !JsonNode.DeepEquals(currentParts[name], previousParts[name]));
 
     /// <summary>Returns the state without values that change whenever the game starts.</summary>
     static JsonObject GetComparableState(PlayerState player)

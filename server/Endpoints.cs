@@ -89,8 +89,8 @@ static class Endpoints
     }.ToDictionary(endpoint => endpoint.Request.GetCustomAttribute<EndpointAttribute>()!.Path);
 
     static Endpoint Anonymous<T>(Func<World, T, ResponseBase> handler) where T : RequestBaseAnonymous =>
-        new(typeof(T), body => RecordJson.Read<T>(body), (world, request) => handler(world, (T)request), null);
+        new(typeof(T), body => RecordJson.Read<T>(body), (world, request) => handler(world, (T)request), HandleForPlayer: null);
 
     static Endpoint ForPlayer<T>(Func<Player, T, ResponseBase> handler) where T : RequestBase =>
-        new(typeof(T), body => RecordJson.Read<T>(body), null, (player, request) => handler(player, (T)request));
+        new(typeof(T), body => RecordJson.Read<T>(body), HandleAnonymous: null, (player, request) => handler(player, (T)request));
 }

@@ -50,15 +50,15 @@ static class LoginBonuses
     {
         // Birthdays return every year, so count each year separately.
         string key = IsBirthday(bonus) ? $"{bonus.id}@{bonus.open_at[..4]}" : bonus.id;
-        Dictionary<string, int> days = GetReceivedDays(player, bonus.id);
-        int day = days.GetValueOrDefault(key) + 1;
+        Dictionary<string, int> receivedDays = GetReceivedDays(player, bonus.id);
+        int day = receivedDays.GetValueOrDefault(key) + 1;
         if (day > bonus.bonus_count)
         {
             if (bonus.is_loop == 0)
                 return;
             day = 1;
         }
-        days[key] = day;
+        receivedDays[key] = day;
         MasterLoginBonusReward? reward = player.Master.List.masterLoginBonusReward
             .Find(row => row.login_bonus_id == bonus.id && row.count == day);
         if (reward == null)

@@ -13,10 +13,10 @@ static class Evolutions
         CardInfo card = player.GetCard(request.cardUid);
         MasterEvolution evolution = player.Master.List.masterEvolution.Find(row => row.card_id == card.cardId)
             ?? throw new RequestException(SystemErrorCode.CARD_ALREADY_EVOLUTION);
-        if (card.level < player.Master.GetRarity(player.GetMasterCard(card)).max_level)
+        if (card.level < player.GetRarity(card).max_level)
             throw new RequestException(SystemErrorCode.EVOL_CARD_NOT_MAX_LEVEL);
         List<CardInfo> materials = GetMaterials(player, request.materialUids, card, evolution);
-        int price = materials.Sum(material => CardMath.GetEvolutionPrice(player.Master.GetRarity(player.GetMasterCard(material)).evolution_cost_rate));
+        int price = materials.Sum(material => CardMath.GetEvolutionPrice(player.GetRarity(material).evolution_cost_rate));
         player.Pay(ItemIds.Coins, price, SystemErrorCode.AGEPO_NOT_ENOUGHED);
 
         card.cardId = evolution.evolution_card_id;

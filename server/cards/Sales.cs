@@ -11,7 +11,7 @@ static class Sales
     public static ResponseCardSell Sell(Player player, RequestCardSell request)
     {
         List<CardInfo> cards = GetSellableCards(player, request.cardUids);
-        int coins = cards.Sum(card => player.Master.GetRarity(player.GetMasterCard(card)).price);
+        int coins = cards.Sum(card => player.GetRarity(card).price);
         player.AddUpToLimit(ItemIds.Coins, coins);
         player.RemoveCards(cards);
         return new ResponseCardSell { resource = player.Resource, lostUids = request.cardUids };
@@ -23,7 +23,7 @@ static class Sales
         if (!cards.TrueForAll(card => player.GetMasterCard(card).card_value_type == CardValueType.TowerExchange))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         string pointsId = player.Master.List.masterTowerConfig is [var tower, ..] ? tower.item1_id : "itm_gold_point";
-        int points = cards.Sum(card => player.Master.GetRarity(player.GetMasterCard(card)).tower_price1);
+        int points = cards.Sum(card => player.GetRarity(card).tower_price1);
         if (!player.AddItem(pointsId, points))
             throw new RequestException(SystemErrorCode.CARD_SALE_LIMIT_COUNT);
         player.RemoveCards(cards);

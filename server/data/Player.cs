@@ -216,6 +216,8 @@ sealed class Player
     /// <summary>Returns the table row of a card. Throws if the card is no longer in the tables.</summary>
     public MasterCard GetMasterCard(CardInfo card) => Master.FindCard(card.cardId) ?? throw new RequestException(SystemErrorCode.CARD_NOT_FOUND);
 
+    public MasterRarity GetRarity(CardInfo card) => Master.GetRarity(GetMasterCard(card));
+
     /// <summary>
     /// Returns the player's cards with the given uids. Throws if the list is empty, too long or contains duplicates.
     /// </summary>

@@ -51,7 +51,8 @@ static class Seasons
         foreach (string item in GetExpiringItems(player))
             if (state.Items.Remove(item, out int count))
                 state.Season.Items[item] = count;
-        foreach (MasterGacha gacha in tables.List.masterGacha.Where(gacha => gacha.open_at != "" && !tables.HasFixedDates(gacha.id)))
+        var seasonalGachas = tables.List.masterGacha.Where(gacha => gacha.open_at != "" && !tables.HasFixedDates(gacha.id));
+        foreach (MasterGacha gacha in seasonalGachas)
             if (state.GachaDraws.Remove(gacha.id, out int draws))
                 state.Season.GachaDraws[gacha.id] = draws;
     }
@@ -96,8 +97,8 @@ static class Seasons
         // An interrupted stage can be finished days later, so the list must still contain the stage.
         if (state.Play is { } play && !state.Stories.Exists(story => story.storyId == play.StageId))
             state.Stories.Add(Stages.CreateStory(play.StageId));
-        foreach ((string item, int held) in state.Season.Items)
-            state.Items[item] = held;
+        foreach ((string item, int count) in state.Season.Items)
+            state.Items[item] = count;
         state.Season.Items = [];
         foreach ((string gacha, int draws) in state.Season.GachaDraws)
             state.GachaDraws[gacha] = draws;

@@ -48,13 +48,14 @@ static class BotScores
     /// <summary>Returns a pseudorandom number from 0 to 1 that is always the same for the same play.</summary>
     static double GetLuck(int player, EventRun run, int play)
     {
-        uint mix = (uint)(player * 7919 + play * 104729 + run.Season * 1299709 + run.Event.display_order * 15485863);
+        // Multiply each number by a different prime, then mix the bits.
+        uint hash = (uint)(player * 7919 + play * 104729 + run.Season * 1299709 + run.Event.display_order * 15485863);
         for (int i = 0; i < 3; i++)
         {
-            mix ^= mix >> 16;
-            mix *= 0x7feb352d;
-            mix ^= mix >> 15;
+            hash ^= hash >> 16;
+            hash *= 0x7feb352d;
+            hash ^= hash >> 15;
         }
-        return mix / (double)uint.MaxValue;
+        return hash / (double)uint.MaxValue;
     }
 }

@@ -7,12 +7,13 @@ namespace Velmira.Server;
 /// <param name="StagesPlayed">Number of stages played since the server's first day. Negative before that.</param>
 readonly record struct BotProgress(int Rank, long LastVisit, int StagesPlayed)
 {
-    const int MinVisitInterval = 80 * 60, VisitIntervals = 8, ExpPerStage = 25;
+    const int MinVisitInterval = 80 * 60, VisitIntervalCount = 8, ExpPerStage = 25;
 
     public static BotProgress At(World world, Bot bot, long time)
     {
         // Each bot plays one stage per visit. The interval between its visits is fixed, from 80 minutes to almost 11 hours.
-        long interval = MinVisitInterval * (1 + bot.user_id * 7 % VisitIntervals);
+        int intervalFactor = 1 + bot.user_id * 7 % VisitIntervalCount;
+        long interval = MinVisitInterval * intervalFactor;
         long offset = bot.user_id * 1009 % interval;
         long visits = (time + offset) / interval;
         long visitsBeforeFirstDay = (JapanTime.GetStart(world.FirstDay) + offset) / interval;

@@ -10,7 +10,7 @@ static class Friends
 {
     const int Done = 1, NotDone = 0;
     const int RecommendedCount = 5, PointsPerGreeting = 10, PointsPerReply = 2;
-    const int MinReplyTime = 60, ReplyTimes = 30;
+    const int MinReplyTime = 60, ReplyTimeCount = 30;
 
     public static ResponseFriendGetList GetList(Player player, RequestFriendGetList request)
     {
@@ -177,7 +177,8 @@ static class Friends
     /// </summary>
     static void ReplyAsBot(Player player, Bot bot, Friendship friendship)
     {
-        long replyTime = MinReplyTime * (1 + bot.user_id * 11 % ReplyTimes);
+        int replyTimeFactor = 1 + bot.user_id * 11 % ReplyTimeCount;
+        long replyTime = MinReplyTime * replyTimeFactor;
         // If the clock was set back, don't delay the reply until it reaches the old time again.
         friendship.Since = Math.Min(friendship.Since, player.World.Now);
         friendship.GreetedAt = Math.Min(friendship.GreetedAt, player.World.Now);

@@ -21,7 +21,9 @@ static class Profiles
         if (player.Master.Bots.Find(bot => bot.user_code == userCode) is { } bot)
             return CreateProfile(player, bot);
         Player? person = player.World.FindReadOnly(PlayerKey.UserCode, userCode);
-        return person == null || person == player ? null : CreateProfile(player, person);
+        if (person == null || person == player)
+            return null;
+        return CreateProfile(player, person);
     }
 
     public static OtherProfileInfo CreateProfile(Player player, Bot bot)

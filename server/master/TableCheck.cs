@@ -135,9 +135,13 @@ public sealed partial class TableCheck
     void CheckCount(object row, string column)
     {
         // clear_gift_id is the stage's picture, which has no count.
-        if (column == "clear_gift_id" || ItemIdColumn().Match(column) is not { Success: true } item)
+        if (column == "clear_gift_id")
             return;
-        if (row.GetType().GetField(item.Groups[1].Value + "_count") is { } count)
+        Match item = ItemIdColumn().Match(column);
+        if (!item.Success)
+            return;
+        FieldInfo? count = row.GetType().GetField(item.Groups[1].Value + "_count");
+        if (count != null)
             Require((int)count.GetValue(row)! > 0, row, $"{count.Name} must be above 0");
     }
 

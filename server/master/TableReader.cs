@@ -28,7 +28,8 @@ sealed partial class TableReader(string folder, DateTime firstDay)
     /// <param name="rowType">The type of the rows. Its public fields are the columns.</param>
     public IList Read(string table, Type rowType)
     {
-        var rows = (IList)Activator.CreateInstance(typeof(List<>).MakeGenericType(rowType))!;
+        Type listType = typeof(List<>).MakeGenericType(rowType);
+        var rows = (IList)Activator.CreateInstance(listType)!;
         string file = Path.Combine(folder, table + ".tsv");
         if (!Directory.Exists(folder))
             throw new DirectoryNotFoundException($"Master data not found: {folder}");
@@ -48,13 +49,17 @@ sealed partial class TableReader(string folder, DateTime firstDay)
         for (int line = 1; line < lines.Length; line++)
         {
             string[] cells = lines[line];
+            int lineNumber = line + 1;
             if (cells.Length != columns.Length)
-                throw new TableException(table, line + 1, $"expected {columns.Length} columns, found {cells.Length}");
+                throw new TableException(table, lineNumber, $"expected {columns.Length} columns, found {cells.Length}");
             object row = Activator.CreateInstance(rowType)!;
             for (int i = 0; i < cells.Length; i++)
-                columns[i].SetValue(row, ParseCell(cells[i], columns[i], table, line + 1));
+                columns[i].SetValue(row, ParseCell(cells[i], columns[i], table, lineNumber));
             if (idColumn >= 0)
-                AddDateKind(cells[idColumn], [.. timeColumns.Select(i => cells[i]).Where(time => time != "")]);
+            {
+                string[] dates = [.. timeColumns.Select(i => cells[i]).Where(date => date != "")];
+                AddDateKind(cells[idColumn], dates);
+            }
             foreach (FieldInfo column in missingTextColumns)
                 column.SetValue(row, "");
             rows.Add(row);
@@ -91,9 +96,9 @@ sealed partial class TableReader(string folder, DateTime firstDay)
         Match match = RelativeTime().Match(cell);
         if (!match.Success)
             return cell;
-        string days = match.Groups["days"].Value, timeOfDay = match.Groups["time"].Value;
-        DateTime date = firstDay.AddDays(days == "" ? 0 : int.Parse(days));
-        string time = $"{date:yyyy-MM-dd} {(timeOfDay == "" ? "00:00:00" : timeOfDay)}";
+        Group days = match.Groups["days"], timeOfDay = match.Groups["time"];
+        DateTime date = days.Success ? firstDay.AddDays(int.Parse(days.Value)) : firstDay;
+        string time = $"{date:yyyy-MM-dd} {(timeOfDay.Success ? timeOfDay.Value : "00:00:00")}";
         if (JapanTime.ParseDate(time) > firstDay.AddDays(Calendar.SeasonLength))
             throw new TableException(table, line, $"{cell} is too late. Relative dates can't be after today+{Calendar.SeasonLength}");
         hash.AppendData(Encoding.UTF8.GetBytes(time));

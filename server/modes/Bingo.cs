@@ -72,10 +72,15 @@ static class Bingo
     /// <summary>Returns the card type for a player's rank. Prefers types that are available only for a limited time.</summary>
     internal static MasterBingo ChooseCard(List<MasterBingo> cards, int rank, long now)
     {
-        List<MasterBingo> available = cards.FindAll(card => card.IsInUse && card.min_rank <= rank && rank <= card.max_rank
-            && JapanTime.IsInPeriod(now, card.open_at, card.close_at));
+        List<MasterBingo> available = cards.FindAll(IsAvailable);
         MasterBingo? limited = available.Find(static card => !Period.IsUnlimited(card.open_at, card.close_at));
         return limited ?? available.FirstOrDefault() ?? cards[0];
+
+        bool IsAvailable(MasterBingo card)
+        {
+            bool isForRank = card.min_rank <= rank && rank <= card.max_rank;
+            return card.IsInUse && isForRank && JapanTime.IsInPeriod(now, card.open_at, card.close_at);
+        }
     }
 
     static BingoCard DealCard(Player player, int state)

@@ -27,12 +27,13 @@ static class Chapters
 
     static bool IsOpen(Player player, MasterScenarioChapter chapter)
     {
-        string[] conditions =
+        if (player.Profile.stepId < Tutorial.StepCount)
+            return false;
+        string[] requiredIds =
         [
             chapter.condition1_value, chapter.condition2_value, chapter.condition3_value, chapter.condition4_value,
             chapter.condition5_value, chapter.condition6_value, chapter.condition7_value, chapter.condition8_value,
         ];
-        return player.Profile.stepId >= Tutorial.StepCount
-            && conditions.All(value => value == "" || Stages.IsCleared(player, value) || player.State.CardHistory.Contains(value));
+        return requiredIds.All(id => id == "" || Stages.IsCleared(player, id) || player.State.CardHistory.Contains(id));
     }
 }

@@ -6,12 +6,12 @@ namespace Velmira.Server;
 static class SpecialCards
 {
     /// <summary>Returns the total bonus that the cards give in a stage, in percent. 100 means no bonus.</summary>
-    /// <param name="column">Selects the kind of bonus.</param>
-    public static int GetPercent(Player player, MasterStage stage, IEnumerable<CardInfo> cards, Func<MasterCardSpattack, int> column)
+    /// <param name="getPercent">Selects the kind of bonus.</param>
+    public static int GetPercent(Player player, MasterStage stage, IEnumerable<CardInfo> cards, Func<MasterCardSpattack, int> getPercent)
     {
         List<MasterCardSpattack> rows = player.Master.List.masterCardSpattack;
         int bonus = cards.Select(card => rows.Find(row => row.card_id == card.cardId && row.stage_id == stage.id))
-            .OfType<MasterCardSpattack>().Sum(row => column(row) - 100);
+            .OfType<MasterCardSpattack>().Sum(row => getPercent(row) - 100);
         return 100 + CardMath.LimitSpecialBonus(bonus, player.Master.GetSetting("effect_ratio_cap", 100));
     }
 }

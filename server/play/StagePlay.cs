@@ -153,7 +153,8 @@ static class StagePlay
     static List<OtherProfileInfo> ChooseSupporters(Player player)
     {
         IEnumerable<long> friendIds = player.State.Friends.Where(friend => friend.Value.State == FriendState.Friends).Select(friend => friend.Key);
-        OtherProfileInfo[] friends = [.. friendIds.Select(id => Profiles.Find(player, id)).OfType<OtherProfileInfo>().Where(friend => friend.leaderCardId != "")];
+        IEnumerable<OtherProfileInfo> profiles = friendIds.Select(id => Profiles.Find(player, id)).OfType<OtherProfileInfo>();
+        OtherProfileInfo[] friends = [.. profiles.Where(friend => friend.leaderCardId != "")];
         OtherProfileInfo[] bots = [.. Friends.GetNonFriends(player)];
         player.World.Random.Shuffle(friends);
         player.World.Random.Shuffle(bots);

@@ -93,10 +93,14 @@ public sealed class RoomListServer : IDisposable
         lock (rooms)
         {
             // The guid may also belong to a lost connection that hasn't timed out yet. The game keeps trying until it has.
-            if (room.Guid != guid || rooms.Any(other => other.Key != game && other.Value.Guid == room.Guid))
+            bool isGuidInUse = rooms.Any(other => other.Key != game && other.Value.Guid == room.Guid);
+            if (room.Guid != guid || isGuidInUse)
+            {
                 game.Disconnect();
-            else
-                rooms[game] = room with { Nat = room.Nat && !room.Address.Equals(GetAddress(game)) };
+                return;
+            }
+            bool isBehindRouter = room.Nat && !room.Address.Equals(GetAddress(game));
+            rooms[game] = room with { Nat = isBehindRouter };
         }
     }
 

@@ -37,8 +37,9 @@ static class Gacha
     /// <summary>Draws the cards of a gacha. Those with a guaranteed rarity come last.</summary>
     public static IEnumerable<string> DrawCards(MasterData tables, MasterGacha gacha, Random random)
     {
+        int ordinaryCount = gacha.draw_count - gacha.fixed_count;
         for (int i = 0; i < gacha.draw_count; i++)
-            yield return DrawCard(tables, gacha, isGuaranteed: i >= gacha.draw_count - gacha.fixed_count, random);
+            yield return DrawCard(tables, gacha, isGuaranteed: i >= ordinaryCount, random);
     }
 
     /// <summary>Returns the ids of all gachas whose limit the player hasn't reached.</summary>
