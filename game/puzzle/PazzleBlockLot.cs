@@ -91,14 +91,14 @@ public class PazzleBlockLot : Component
                     return data;
             }
         }
-        return new PazzleBlockLotData(0, 0);
+        return new PazzleBlockLotData(chara_type: 0, lot: 0);
     }
 
     /// <summary>For testing: returns the same sequence of pieces in every stage, followed by random ones.</summary>
     public PazzleBlockLotData LotBlockCheat()
     {
         if (debugIndex >= debugSequence.Length)
-            return LotBlock(0, 0);
+            return LotBlock(px: 0, py: 0);
         int index = debugSequence[debugIndex];
         debugIndex++;
         return pieces[kx_u.Repeat(index, 0, pieces.Count - 1)];

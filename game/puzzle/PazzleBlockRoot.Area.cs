@@ -131,9 +131,9 @@ public partial class PazzleBlockRoot
         pendingSkillScore = 0;
     }
 
-    int EraseRows(int first, int count) => EraseRect(0, first, BlockLineX, count);
+    int EraseRows(int first, int count) => EraseRect(px: 0, py: first, width: BlockLineX, height: count);
 
-    int EraseColumns(int first, int count) => EraseRect(first, 0, count, BlockLineY);
+    int EraseColumns(int first, int count) => EraseRect(px: first, py: 0, width: count, height: BlockLineY);
 
     int EraseCross(int rows, int columns)
     {
@@ -161,7 +161,9 @@ public partial class PazzleBlockRoot
         int score = 0;
         for (int i = 0; i < count; i++)
         {
-            var block = GetBlock(kx_u.Rand(0, BlockLineX - 1), kx_u.Rand(0, BlockLineY - 1));
+            int px = kx_u.Rand(0, BlockLineX - 1);
+            int py = kx_u.Rand(0, BlockLineY - 1);
+            var block = GetBlock(px, py);
             if (!CanErase(block))
                 block = Array.Find(MainBlock, CanErase);
             if (block == null)
@@ -274,7 +276,7 @@ public partial class PazzleBlockRoot
         int topRows = Math.Max(BlockLineY - 1, 1);
         int itemCount = Math.Clamp(count, 1, BlockLineX * BlockLineY / 2);
         for (int i = 0; i < itemCount; i++)
-            PlacePresent(MainBlock, new PazzleTelopBox(type, 0), topRows);
+            PlacePresent(MainBlock, new PazzleTelopBox(type, num: 0), topRows);
     }
 
     /// <summary>

@@ -225,7 +225,7 @@ public partial class PazzleBlockRoot
         if (replaceNow)
         {
             block.ClearMdPresentFlag();
-            block.ChangeBlock(piecePicker.LotBlock(0, 0));
+            block.ChangeBlock(piecePicker.LotBlock(px: 0, py: 0));
         }
         else
         {

@@ -283,7 +283,7 @@ public partial class PazzleBlockRoot
             if (candidate.CharaType == chara)
                 return;
         }
-        hintCandidates.Add(new PazzleBlockLotData(chara, 0) { Type = type });
+        hintCandidates.Add(new PazzleBlockLotData(chara, lot: 0) { Type = type });
     }
 
     /// <summary>

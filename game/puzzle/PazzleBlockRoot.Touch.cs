@@ -60,8 +60,9 @@ public partial class PazzleBlockRoot
         bool canTrace = isNewTouch || (isTouching && !IsFever());
         if (canTrace)
             FollowPath(isNewTouch);
-        if (!canTrace || isTraceReleased)
-            SetTouchedBlock(null, isNewTouch: false);
+        bool isTouchOver = !canTrace || isTraceReleased;
+        if (isTouchOver)
+            SetTouchedBlock(touched: null, isNewTouch: false);
     }
 
     /// <summary>Follows the touch through all positions since the last frame.</summary>

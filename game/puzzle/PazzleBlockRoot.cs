@@ -228,7 +228,7 @@ public partial class PazzleBlockRoot : Component
     {
         for (int i = 0; i < MainBlock.Length; i++)
         {
-            var kind = piecePicker.LotBlock(0, 0);
+            var kind = piecePicker.LotBlock(px: 0, py: 0);
             MainBlock[i] = CreateBlock(i, kind);
             MainBlock[i].SetCheckTouch(true);
             if (!hintCandidates.Contains(kind))
@@ -240,7 +240,7 @@ public partial class PazzleBlockRoot : Component
     {
         for (int i = 0; i < fallingPresents.Length; i++)
         {
-            var block = CreateBlock(i, piecePicker.LotBlock(0, 0));
+            var block = CreateBlock(i, piecePicker.LotBlock(px: 0, py: 0));
             block.Self.Name += "_item_fall";
             block.SetCheckTouch(false);
             block.ShowItemOnly();

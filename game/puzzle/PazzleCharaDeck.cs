@@ -229,7 +229,7 @@ public class PazzleCharaDeck : Component
     void ShowPicture(PazzleDeckIdol idol, PazzleCharaData chara)
     {
         var texture = CharacterData.Instance.GetCharaTexture(chara.CardId, CharacterData.CharaTexType.WHOLE);
-        Common.SetTrimmingTexture(null, idol.Picture, texture, IdolTextureSize, 0, 0);
+        Common.SetTrimmingTexture(holder: null, idol.Picture, texture, IdolTextureSize, offset_x: 0, offset_y: 0);
         idolPictures.Add(idol.Picture);
         float trimOffset = (IdolTextureSize - idol.Picture.Height) * 0.5f;
         float cardOffset = chara.UniquePosY * ((float)IdolTextureSize / Common.CHAR_ORIGIN_SIZE);

@@ -73,7 +73,7 @@ public class PazzleCutin : Component
     void ShowSkill(int num)
     {
         if (num < deck.ObjectDeckArray.Length)
-            Common.SetTrimmingTexture(null, TexSingleChara, deck.GetWholeTexture(num), SkillTextureSize, 0, 0);
+            Common.SetTrimmingTexture(holder: null, TexSingleChara, deck.GetWholeTexture(num), SkillTextureSize, offset_x: 0, offset_y: 0);
         if (PazzleSkill.Instance.GetSlotData((PazzleSkill.SkillSlotNum)num) is not { } skill)
             return;
         SkillName.Text = skill.Name;
@@ -85,7 +85,7 @@ public class PazzleCutin : Component
     public void SetupMaking(List<PazzleCharaData> chara_list, int making_id)
     {
         for (int i = 0; i < TexMakingCharaArray.Length && i < chara_list.Count; i++)
-            Common.SetTrimmingTexture(null, TexMakingCharaArray[i], deck.GetWholeTexture(i), DramaTextureSize, 0, 0);
+            Common.SetTrimmingTexture(holder: null, TexMakingCharaArray[i], deck.GetWholeTexture(i), DramaTextureSize, offset_x: 0, offset_y: 0);
         string id = making_id.ToString("0000");
         TexMakingBg.Texture = CommonResourceLoad.LoadTextureMakingBg("mkg_bg_" + id);
         TexMakingName.Texture = CommonResourceLoad.LoadTextureMakingName("mkg_name_" + id);

@@ -115,18 +115,18 @@ public class PazzleItem : Component
         {
             CntUpCollection(type);
         }
-        else if (!IsGatherItem(type))
-        {
-            Apply(block.ItemBox);
-        }
-        else if (manager.GatherEvent.IsTimed)
+        else if (IsGatherItem(type) && manager.GatherEvent.IsTimed)
         {
             AddGatheredItem(type);
         }
-        else
+        else if (IsGatherItem(type))
         {
             CntUpGather(type, out _, out int point);
             frontPanel.PlayGatherPoint("", point, new Vector2(block.Self.Position.X, block.Self.Position.Y));
+        }
+        else
+        {
+            Apply(block.ItemBox);
         }
     }
 
@@ -246,7 +246,7 @@ public class PazzleItem : Component
                 tensionGauge.AddValue(TensionUpValue, combo_check: false);
                 break;
             case ItemType.CHARGE:
-                deck.AddCharge(0, ChargeUpValue);
+                deck.AddCharge(num: 0, ChargeUpValue);
                 break;
             case ItemType.CHARGE_ALL:
                 deck.AddCharge(ChargeAllUpValue);

@@ -82,8 +82,10 @@ public class PazzleLog : Component
 
     public void CalcGatherEventPiecePoint()
     {
+        if (!manager.GatherEvent.Active || !manager.GatherEvent.IsTimed)
+            return;
         string[] parts = manager.GatherEvent.PieceId.Split('_');
-        if (!manager.GatherEvent.Active || !manager.GatherEvent.IsTimed || parts.Length != 2)
+        if (parts.Length != 2)
             return;
         var erased = FindErasedPieces(PazzleData.ParseIntOrZero(parts[1]));
         if (erased == null)

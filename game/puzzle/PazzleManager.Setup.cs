@@ -58,7 +58,7 @@ public partial class PazzleManager
         }
     }
 
-    public void Reset() => ResetGame(0, 0);
+    public void Reset() => ResetGame(block_x: 0, block_y: 0);
 
     public void ChangePazzleBlock()
     {

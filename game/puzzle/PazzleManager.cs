@@ -85,7 +85,7 @@ public partial class PazzleManager : Component
         board.FinishGame();
         if (telop != null)
             telop.OutFriendTelop();
-        frontPanel.PlayAnim(PazzlePanelFront.AnimType.FINISH, null);
+        frontPanel.PlayAnim(PazzlePanelFront.AnimType.FINISH, callback: null);
         sound.PlayVoice("VO_PAZ_FINISH");
         infoPanel.ButtonPause.Enabled = false;
         isFinishing = true;

@@ -159,7 +159,7 @@ public class PazzleTelop : Component
     public PazzleTelopBox TakeSkillPresent()
     {
         if (isDramaRewardTaken)
-            return new PazzleTelopBox(PazzleItem.ItemType.COIN, 0);
+            return new PazzleTelopBox(PazzleItem.ItemType.COIN, num: 0);
         isDramaRewardTaken = true;
         return rewards[setItemSize];
     }
@@ -175,10 +175,12 @@ public class PazzleTelop : Component
     /// </summary>
     internal int ChkGatherEventFailure()
     {
+        // The weights of failure items are chances in thousandths.
+        const int FullChance = 1000;
         var tier = GatherEvent.FailureItem.Find(tier => tier.MaxLikePoint >= score.Score);
         if (tier == null)
             return -1;
-        int roll = kx_u.Rand(0, 999);
+        int roll = kx_u.Rand(0, FullChance - 1);
         for (int i = 0; i < tier.ItemWeight.Length; i++)
         {
             roll -= Math.Max(tier.ItemWeight[i], 0);

@@ -208,14 +208,23 @@ public class PazzleTime : Component
         if (gather.MasterData == null)
             return;
         if (gather.IsTimed)
+        {
             gather.PutTimer -= Clock.Delta;
-        bool isDue = gather.IsTimed ? gather.PutTimer < 0 : score.Score >= gather.PutScore;
-        if (!isDue || !telop.PlayFriendTelopByGather(shownBannerCount))
-            return;
-        if (gather.IsTimed)
-            gather.PutTimer = gather.MasterData.repeat_wait_time;
-        else
+            if (gather.PutTimer < 0 && TryShowGatherItem())
+                gather.PutTimer = gather.MasterData.repeat_wait_time;
+        }
+        else if (score.Score >= gather.PutScore && TryShowGatherItem())
+        {
             gather.PutScore += gather.MasterData.repeat_like_point;
+        }
+    }
+
+    /// <summary>Returns false if another banner is still visible or the event has no items.</summary>
+    bool TryShowGatherItem()
+    {
+        if (!telop.PlayFriendTelopByGather(shownBannerCount))
+            return false;
         shownBannerCount++;
+        return true;
     }
 }

@@ -56,7 +56,7 @@ public class SceneGame : Component
             return;
         CommonLoading.Instance.Open(CommonLoading.ScreenType.NORMAL_LOADING);
         foreach (string name in SceneList)
-            sceneManager.LoadSceneAdditive(name, true);
+            sceneManager.LoadSceneAdditive(name, is_async: true);
         IsLoading = true;
     }
 
