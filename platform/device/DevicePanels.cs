@@ -31,15 +31,15 @@ static class DevicePanels
             return;
         }
         panel.FindChild("dialog/text").Get<Label>().Text = question;
-        AddButton(panel, "yes", () => answer(true));
-        AddButton(panel, "no", () => answer(false));
+        AddClickAction(panel, "yes", () => answer(true));
+        AddClickAction(panel, "no", () => answer(false));
     }
 
-    /// <summary>Makes a button close the dialog before it runs the action.</summary>
-    static void AddButton(SceneObject panel, string name, Action action)
+    /// <summary>Makes a button of the dialog close it and then run the action.</summary>
+    static void AddClickAction(SceneObject panel, string buttonName, Action action)
     {
         var dialog = panel.FindChild("dialog");
-        dialog.FindChild(name).Get<Button>().Click.Add(() =>
+        dialog.FindChild(buttonName).Get<Button>().Click.Add(() =>
         {
             dialog.SetActive(false);
             panel.Get<UiCamera>().StartRoutine(EndAfterFade(panel));

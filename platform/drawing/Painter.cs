@@ -301,6 +301,7 @@ sealed class Painter(GraphicsDevice device)
     {
         // Relative to the font size.
         const float UnderlineDepth = 0.2f, CaretDepth = 0.15f, CaretHeight = 1.1f;
+        // In units.
         const float CaretWidth = 2, ThinLine = 2, ThickLine = 5;
         var (x, baseline, fontSize) = text.Caret;
         var lineStart = position + up * (baseline - fontSize * UnderlineDepth);
