@@ -172,7 +172,8 @@ public class LoginBonusMain : ScreenMain
             Common.SetTexture(page.Ground, CommonResourceLoad.LoadTextureLoginBonusBg(bonus.Row.image_path));
         // The limited bonus keeps counting after missed days, so its count can exceed the number of consecutive days.
         bool isConsecutive = bonus.LoginCount <= UserPrefs.Instance.LastHomeResponse.serialLoginCount;
-        LoginCount2.Text = $"{(isConsecutive ? "連続" : "")}{bonus.LoginCount}日目";
+        string prefix = isConsecutive ? "連続" : "";
+        LoginCount2.Text = $"{prefix}{bonus.LoginCount}日目";
         SetItemBox(page, bonus);
     }
 

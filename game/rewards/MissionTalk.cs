@@ -17,7 +17,8 @@ public sealed class MissionTalk : Component
         if (reward == null)
             return;
         List<MissionPanelData.CellT> cells = [.. missions.Panel.SelectMany(static panel => panel.Cell)];
-        Progress.Text = $"{cells.Count(static cell => cell.State == MissionPanelData.StateT.Receive)} / {cells.Count}";
+        int receivedCount = cells.Count(static cell => cell.State == MissionPanelData.StateT.Receive);
+        Progress.Text = $"{receivedCount} / {cells.Count}";
         Common.SetIconAtlas(Prize, reward.ItemType, reward.ItemId);
     }
 }

@@ -46,7 +46,8 @@ public class NewsMain : ScreenMain
         // base.OnCreate moves the header. Resize the frame so that their distance stays the same.
         float gap = (Dialog.Height / 2) - DialogHead.Position.Y;
         base.OnCreate();
-        Dialog.Height = (int)(DialogHead.Position.Y + gap) * 2;
+        float halfHeight = DialogHead.Position.Y + gap;
+        Dialog.Height = (int)halfHeight * 2;
         WebView = SceneObject.Find<WebViewManager>();
     }
 

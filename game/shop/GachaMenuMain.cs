@@ -282,7 +282,8 @@ public class GachaMenuMain : SingleTapScreen
             case ModeT.FreeGacha: CalcFreeNeedCost(); break;
             case ModeT.EventGacha: CalcEventNeedCost(); break;
         }
-        bool isCardBoxFull = Data.User.IdolCnt > Data.User.CardBoxSize || Data.User.SynthesisCnt > Data.User.CardBoxSize;
+        int boxSize = Data.User.CardBoxSize;
+        bool isCardBoxFull = Data.User.IdolCnt > boxSize || Data.User.SynthesisCnt > boxSize;
         if (IsShortage)
         {
             Shortage.OnHud();

@@ -68,8 +68,8 @@ public sealed class Song
     List<ContentError> Validate()
     {
         double start = CheckActions(ReadChart($"action_data{number:00}"));
-        Dictionary<string, double> hits = CheckSequence(ReadChart($"fn_rhythm_game{number:00}_00_seq"), start);
-        if (errors.Count == 0) CheckNotes(ReadChart($"fn_rhythm_game{number:00}_00_btn"), hits, start);
+        Dictionary<string, double> hitTimes = CheckSequence(ReadChart($"fn_rhythm_game{number:00}_00_seq"), start);
+        if (errors.Count == 0) CheckNotes(ReadChart($"fn_rhythm_game{number:00}_00_btn"), hitTimes, start);
         CheckFixedEffects(ReadChart($"fn_rhythm_game{number:00}_00_fix_eff"));
         CheckIntro(ReadChart($"fn_rhythm_game{number:00}_00_intro"));
         return errors;
@@ -100,43 +100,43 @@ public sealed class Song
     /// <summary>Checks the sequence. Returns the time in seconds at which each note is hit.</summary>
     Dictionary<string, double> CheckSequence(ChartFile chart, double start)
     {
-        var hits = new Dictionary<string, double>();
+        var hitTimes = new Dictionary<string, double>();
         var busyUntil = new int[IdolCount * MotionCount];
         foreach ((int row, Line line) in ReadTempoAndRows(chart, FirstIdolField + IdolCount * IdolFields).Index())
         {
             double hitTime = 2 * measureTime + start + row * rowTime;
             foreach (string note in Enumerable.Range(FirstNoteField, NoteFields).Select(i => line[i]).Where(n => n != ""))
-                line.Check(note.StartsWith('B') && hits.TryAdd(note, hitTime), $"the note {note} is a duplicate, or doesn't start with B");
+                line.Check(note.StartsWith('B') && hitTimes.TryAdd(note, hitTime), $"the note {note} is a duplicate, or doesn't start with B");
             CheckEffect(line, FirstEffectField);
             CheckEffect(line, FirstEffectField + EffectFields);
             CheckDance(line, FirstIdolField, row, busyUntil);
         }
-        return hits;
+        return hitTimes;
     }
 
-    void CheckNotes(ChartFile chart, Dictionary<string, double> hits, double start)
+    void CheckNotes(ChartFile chart, Dictionary<string, double> hitTimes, double start)
     {
-        double end = GetDuration(file), previousHit = 0;
+        double end = GetDuration(file), previousHitTime = 0;
         var seen = new HashSet<string>();
         foreach (Line line in chart.LinesFrom(0).Where(l => l[0].StartsWith('B')))
         {
             line.Check(seen.Add(line[0]), $"duplicate note {line[0]}");
-            if (!line.Check(hits.TryGetValue(line[0], out double hit), $"the note {line[0]} is missing in the sequence")) continue;
+            if (!line.Check(hitTimes.TryGetValue(line[0], out double hitTime), $"the note {line[0]} is missing in the sequence")) continue;
             int color = line.GetInteger(1), position = line.GetInteger(2), score = line.GetInteger(5);
             // The note appears and starts to move this many steps before it has to be hit.
             int stepsShown = line.GetInteger(3), stepsMoving = line.GetInteger(4);
             double stepTime = measureTime / (StepsPerBeat * beatsPerMeasure);
-            line.Check(hit >= previousHit, $"the note {line[0]} is hit before the one above");
-            line.Check(hit + JudgingTime < end, $"the note {line[0]} is hit at {hit:0.00} s, but the song ends at {end:0.00} s");
+            line.Check(hitTime >= previousHitTime, $"the note {line[0]} is hit before the one above");
+            line.Check(hitTime + JudgingTime < end, $"the note {line[0]} is hit at {hitTime:0.00} s, but the song ends at {end:0.00} s");
             line.Check(color >= 0 && color < colorCount && position is >= 0 and < 16, $"invalid color {color} or position {position}");
             line.Check(stepsShown >= stepsMoving, "the note moves before it is shown");
-            line.Check(hit - stepsShown * stepTime >= start, "the note is shown before the scene starts");
+            line.Check(hitTime - stepsShown * stepTime >= start, "the note is shown before the scene starts");
             line.Check(stepsMoving * stepTime > maxHitFrames / FramesPerSecond, "the note can be hit before it moves");
             bool isKnownSound = line[8] is "SE_IN_RTM_001" or "SE_IN_RTM_002" or "SE_IN_RTM_003" or "SE_IN_RTM_004";
             line.Check(score == 0 || isKnownSound, $"unknown hit sound \"{line[8]}\"");
-            previousHit = hit;
+            previousHitTime = hitTime;
         }
-        foreach (string tag in hits.Keys.Except(seen)) chart.Check(false, 1, $"the sequence contains the note {tag}, but this file doesn't");
+        foreach (string tag in hitTimes.Keys.Except(seen)) chart.Check(false, 1, $"the sequence contains the note {tag}, but this file doesn't");
         chart.Check(seen.Count > 0, 1, "the file contains no notes");
     }
 
