@@ -284,7 +284,7 @@ public sealed partial class SceneObject : EngineObject
     };
 
     /// <summary>Adds a detached object to a scene, but doesn't show it yet.</summary>
-    internal void AddToSceneHidden(Scene target)
+    internal void AddToSceneWithoutActivating(Scene target)
     {
         target.RootList.Add(this);
         SetScene(target);
@@ -292,7 +292,7 @@ public sealed partial class SceneObject : EngineObject
 
     internal void AddToScene(Scene target)
     {
-        AddToSceneHidden(target);
+        AddToSceneWithoutActivating(target);
         World.Activate([this]);
         DrawList.InvalidateOrder();
     }

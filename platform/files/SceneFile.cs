@@ -18,7 +18,7 @@ static class SceneFile
         var builder = new SceneBuilder(plan);
         var roots = builder.Build();
         for (int i = 0; i < roots.Length; i++)
-            roots[i].AddToSceneHidden(plan.Roots[i].Keep ? Scenes.Persistent : scene);
+            roots[i].AddToSceneWithoutActivating(plan.Roots[i].Keep ? Scenes.Persistent : scene);
         LogProblems(plan, builder);
         return roots;
     }

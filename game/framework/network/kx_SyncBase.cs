@@ -127,12 +127,12 @@ public partial class kx_SyncBase : Component
     /// </summary>
     static void UpdateGuests()
     {
-        int missingSlot = Array.FindIndex(
+        int disconnectedSlot = Array.FindIndex(
             m_personal, FirstGuestSlot, static player => player.net.enable && !PeerNetwork.Guests.Contains(player.net.guid));
-        if (missingSlot >= 0)
+        if (disconnectedSlot >= 0)
         {
-            kx_u.PRINT($"CallSendPersonalDis  m_client_dis = {missingSlot}");
-            RemoteCalls.CallAll(nameof(SendPersonalDis), missingSlot);
+            kx_u.PRINT($"CallSendPersonalDis  m_client_dis = {disconnectedSlot}");
+            RemoteCalls.CallAll(nameof(SendPersonalDis), disconnectedSlot);
             return;
         }
         string? newGuest = FindNewGuest();
