@@ -15,7 +15,7 @@ public class FriendData : Component
         public bool DoneSelect;
     }
 
-    /// <summary>Contains the friends and all pending friend requests, or the result of a search.</summary>
+    /// <summary>The player's friends and all pending friend requests, or the search result.</summary>
     public static List<OtherProfileInfo> FriendList = [];
 
     static readonly string[] SampleNames = ["みなと", "こはる", "そら", "ゆず", "ぽんず", "あんず"];
@@ -28,7 +28,9 @@ public class FriendData : Component
 
     static UserData User => UserPrefs.Instance.User;
 
-    /// <summary>Replaces <see cref="FriendList"/> with copies of these players, without their tower floors.</summary>
+    /// <summary>
+    /// Replaces <see cref="FriendList"/> with copies of the given players, without their tower floors.
+    /// </summary>
     public static void SetFriendListFromResponse(List<OtherProfileInfo>? friend_list)
     {
         FriendList.Clear();
@@ -41,8 +43,8 @@ public class FriendData : Component
     }
 
     /// <summary>
-    /// Requests the friend list. Does nothing if the mode shows recommended players or a search result, because these
-    /// are already available.
+    /// Requests the friend list, unless the mode shows recommended players or a search result, which are already
+    /// available.
     /// </summary>
     public void WebAPIFriend(FriendMain.ExecModeT mode)
     {
@@ -73,7 +75,7 @@ public class FriendData : Component
     }
 
     /// <summary>
-    /// Called when the error dialog is closed. Marks the request as done but not successful, so that the screen repeats
+    /// Called when the error dialog is closed. Marks the request as done but not successful, so that the screen retries
     /// it.
     /// </summary>
     public void RetryCallback()

@@ -5,16 +5,16 @@ namespace Velmira;
 
 public partial class FriendMain
 {
-    /// <summary>Value of <c>state</c> in a response if the request was successful.</summary>
+    /// <summary>Value of <c>state</c> in the response to a successful request.</summary>
     const int Done = 1;
 
     /// <summary>Friendship points shown after a greeting if the player isn't logged in.</summary>
     const int SampleLikePoint = 10;
 
-    /// <summary>Duration of the bar animation after a greeting, in seconds.</summary>
+    /// <summary>Duration of the friendship bar's animation after a greeting, in seconds.</summary>
     public float LikePointBarTime = 1;
 
-    /// <summary>Shows the progress while the player greets all friends at once.</summary>
+    /// <summary>Displays the progress while the player greets all friends at once.</summary>
     public Label HelloGuide;
 
     // Pauses while the player greets all friends at once, in seconds.
@@ -22,7 +22,8 @@ public partial class FriendMain
 
     int NewLikePoint;
 
-    // Whether the player is greeting all friends at once, and whether a tap on the screen has sped this up.
+    // Whether the player is greeting all friends at once, and whether a tap on the screen has fast-forwarded the
+    // greetings.
     bool isGreetingAll, isFastForward;
 
     /// <summary>Whether a greeting has completed a mission since the screen opened.</summary>
@@ -50,7 +51,7 @@ public partial class FriendMain
         StartRoutine(ClickForwardHello());
     }
 
-    /// <summary>Called when the player taps the button on a banner, in every list except the greeting list.</summary>
+    /// <summary>Handles the button on each banner, in all lists except the greeting list.</summary>
     public void OnClickConfirmButton(SceneObject banner)
     {
         if (busy)
@@ -149,7 +150,7 @@ public partial class FriendMain
         yield return AnimateLikePoint(idx, oldLikePoint);
     }
 
-    /// <summary>Raises the displayed friendship points to <see cref="NewLikePoint"/>.</summary>
+    /// <summary>Animates the displayed friendship points up to <see cref="NewLikePoint"/>.</summary>
     IEnumerator AnimateLikePoint(int idx, int oldLikePoint)
     {
         var list = Get<FriendHello>();

@@ -91,7 +91,7 @@ public partial class FriendMain : FriendScreen
         base.OnCreate();
         if (DebugExecMode != ExecModeT.None)
             ExecMode = DebugExecMode;
-        // These two modes have no list of their own.
+        // Search and None have no list of their own.
         ExecMode = ExecMode switch
         {
             ExecModeT.Search => ExecModeT.SearchResult,
@@ -172,7 +172,7 @@ public partial class FriendMain : FriendScreen
         _ => Get<FriendSearchResult>(),
     };
 
-    /// <summary>Hides everything that only some of the lists show.</summary>
+    /// <summary>Hides the parts of the screen that only some of the lists need.</summary>
     void HideOptionalParts()
     {
         SceneObject[] optionalParts = [Select.BannerBase, BackButton, ForwardButton, HelloButtons, GoodbyListCnt.Self];
@@ -180,7 +180,7 @@ public partial class FriendMain : FriendScreen
             part.SetActive(false);
     }
 
-    /// <summary>Requests the friend list until it succeeds.</summary>
+    /// <summary>Requests the friend list, and retries until a request succeeds.</summary>
     IEnumerator FetchFriendList()
     {
         while (!Data.WebAPIFriendOk)
@@ -192,8 +192,8 @@ public partial class FriendMain : FriendScreen
     }
 
     /// <summary>
-    /// Returns the text for a search result. If the player who was found is already a friend or has a pending friend
-    /// request, the text mentions it.
+    /// Returns the message for the search result. If the player found is already a friend or has a pending friend
+    /// request, the message says so.
     /// </summary>
     string GetSearchResultText()
     {
@@ -206,7 +206,7 @@ public partial class FriendMain : FriendScreen
         bool hasRelation = (FriendState)found.friendState is FriendState.Sent or FriendState.Received or FriendState.Friends;
         if (hasRelation)
         {
-            // The next three messages are for the states Sent, Received and Friends, in this order.
+            // PlayerFound is followed by the messages for the states Sent, Received and Friends, in this order.
             int relationMessageId = MessageId.PlayerFound + found.friendState;
             text += master.GetMessage(relationMessageId);
         }

@@ -51,7 +51,7 @@ public sealed class FriendRow : Component
         int minPoints = levels[0].min_point;
         int maxPoints = Math.Max(minPoints, levels[^1].max_point);
         points = Math.Clamp(points, minPoints, maxPoints);
-        // If the points are between two levels, use the lower one.
+        // If the points fall between two levels, use the lower level.
         int index = Math.Max(0, levels.FindLastIndex(row => row.min_point <= points));
         var level = levels[index];
         Mark.SpriteName = $"FND_FriendlyRank_{index}";
@@ -66,13 +66,13 @@ public sealed class FriendRow : Component
     /// <param name="progress">From 0 to 1.</param>
     void SetBarProgress(float progress)
     {
-        // The scene file defines the width of the full bar. Remember it before changing the width.
+        // The bar initially has its full width, which the scene file defines. Store it before the first change.
         if (fullBarWidth == 0)
             fullBarWidth = Bar.Width;
         Bar.Width = (int)(progress * fullBarWidth);
     }
 
-    /// <summary>Returns a text such as "3 hours ago".</summary>
+    /// <summary>Returns text such as "3 hours ago".</summary>
     internal static string FormatTimeAgo(TimeSpan time)
     {
         if (time.Days != 0)

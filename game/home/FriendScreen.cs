@@ -6,11 +6,11 @@ using vosk;
 namespace Velmira;
 
 /// <summary>
-/// Base class for screens that show a list of players. Handles one tap at a time and repeats failed requests.
+/// Base class for screens that show a list of players. Handles one tap at a time and retries failed requests.
 /// </summary>
 public abstract class FriendScreen : ScreenMain
 {
-    /// <summary>Seconds before the message that the list is empty.</summary>
+    /// <summary>Delay before the message about an empty list, in seconds.</summary>
     protected const float EmptyListDelay = 0.15f;
 
     const int MaxOfflineFriends = 4;
@@ -47,7 +47,7 @@ public abstract class FriendScreen : ScreenMain
 
     public void FriendRequestCallback(ResponseFriendRequest response, int error_code) => HandleStateResponse(response, error_code);
 
-    /// <summary>Called when the error dialog is closed. Makes <see cref="SendRequest"/> repeat the request.</summary>
+    /// <summary>Called when the error dialog is closed. Makes <see cref="SendRequest"/> retry the request.</summary>
     public void RetryCallback()
     {
         vosk.Web.SetRetryMode(true);
@@ -80,7 +80,7 @@ public abstract class FriendScreen : ScreenMain
         StartRoutine(RunExclusively(action));
     }
 
-    /// <summary>Sends a request until it succeeds. Does nothing if the player isn't logged in.</summary>
+    /// <summary>Sends a request and retries it after errors. Does nothing if the player isn't logged in.</summary>
     protected IEnumerator SendRequest(Action request)
     {
         WebAPIErr = false;
@@ -96,7 +96,9 @@ public abstract class FriendScreen : ScreenMain
         while (!WebAPIOk);
     }
 
-    /// <summary>Handles a response. A failed request is repeated when the player closes the error dialog.</summary>
+    /// <summary>
+    /// Handles a response. If the request failed, it is retried when the player closes the error dialog.
+    /// </summary>
     protected void HandleResponse(ResponseBase response, int error_code, Action? onSuccess = null)
     {
         if (error_code != 0 || response.statusCode != 0)
@@ -110,8 +112,8 @@ public abstract class FriendScreen : ScreenMain
     }
 
     /// <summary>
-    /// Handles a response like <see cref="HandleResponse"/>, with one exception: if the server rejected the request
-    /// because the relation between the players has changed, sets <see cref="WebAPIErr"/> and doesn't repeat it.
+    /// Like <see cref="HandleResponse"/>, but doesn't retry requests that the server rejected because the relation
+    /// between the players has changed. Sets <see cref="WebAPIErr"/> instead.
     /// </summary>
     protected void HandleStateResponse(ResponseBase response, int error_code, Action? onSuccess = null)
     {
@@ -126,8 +128,12 @@ public abstract class FriendScreen : ScreenMain
     }
 
     /// <summary>Asks for confirmation, then sends a friend request to the player on the tapped banner.</summary>
-    /// <param name="questionId">Message ID of the confirmation's title. The next ID is its text.</param>
-    /// <param name="resultId">Message ID of the title shown after the request. The next ID is the text.</param>
+    /// <param name="questionId">
+    /// Message ID of the confirmation dialog's title. The next ID is the dialog's text.
+    /// </param>
+    /// <param name="resultId">
+    /// Message ID of the title of the dialog shown after the request. The next ID is the dialog's text.
+    /// </param>
     protected IEnumerator SendFriendRequest(int questionId, int resultId)
     {
         yield return SendRequest(() => WebAPI.FriendGetList(FriendGetListCallback));
@@ -154,9 +160,10 @@ public abstract class FriendScreen : ScreenMain
     }
 
     /// <summary>
-    /// Shows a dialog and waits until it closes. Replaces "{0}" in its text with the name on the tapped banner.
+    /// Shows a dialog and waits until it closes. Replaces "{0}" in the dialog's text with the name on the tapped
+    /// banner.
     /// </summary>
-    /// <param name="titleId">Message ID of the dialog's title. The next ID is its text.</param>
+    /// <param name="titleId">Message ID of the dialog's title. The next ID is the dialog's text.</param>
     /// <param name="buttons">Defaults to an OK button.</param>
     protected IEnumerator ShowMessage(int titleId, params CommonDialog.ButtonId[] buttons)
     {

@@ -13,7 +13,7 @@ public class FriendSearchResult : FriendSelectBanner
     /// <summary>The code that the player has entered.</summary>
     public static long FriendUserCode;
 
-    /// <summary><see cref="Found"/> if a player with this code exists.</summary>
+    /// <summary>Equals <see cref="Found"/> if a player with the entered code exists.</summary>
     public static int SearchResult;
 
     /// <summary>Relation to the found player, such as <see cref="FriendState.Friends"/>.</summary>

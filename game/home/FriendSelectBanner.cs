@@ -19,7 +19,7 @@ public abstract class FriendSelectBanner : Component
 
     public UiCamera ViewCamera;
 
-    /// <summary>Whether the last call to <see cref="MoveScrollView"/> didn't need to scroll.</summary>
+    /// <summary>Whether the last call to <see cref="MoveScrollView"/> ended without scrolling.</summary>
     public bool NoneScroll = true;
 
     /// <summary>Whether the player has tapped to speed up the scrolling.</summary>
@@ -116,7 +116,7 @@ public abstract class FriendSelectBanner : Component
             banner.Get<FriendRow>().Buttons.SetTouchable(enable);
     }
 
-    /// <summary>Updates the friendship level of a banner.</summary>
+    /// <summary>Updates the friendship level shown on a banner.</summary>
     public void SetFriendlyRank(int idx, FriendData.FriendInfoT data) => GetRow(idx).ShowFriendship(data.Friend.likePoint, Data.FriendlyRank);
 
     protected abstract void MakeList();

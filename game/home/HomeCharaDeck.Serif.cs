@@ -100,7 +100,8 @@ public partial class HomeCharaDeck
     }
 
     /// <summary>
-    /// Returns the line that an idol says when tapped, or "" if she has none. It's chosen at random on the first tap.
+    /// Returns the line that an idol says when tapped, or "" if she has none. The line is picked at random on the first
+    /// tap and stays the same afterwards.
     /// </summary>
     string ChooseLine(int slot)
     {
@@ -112,7 +113,7 @@ public partial class HomeCharaDeck
         return lines[CharaSerifIdx[slot]].Serif;
     }
 
-    /// <summary>Shows a random greeting of this type. Returns false if the leader has none.</summary>
+    /// <summary>Shows a random greeting of the given type. Returns false if the leader has none.</summary>
     bool TryShowGreeting(SerifTypeT type)
     {
         var leader = Data.CharaDeck[0];

@@ -48,7 +48,8 @@ public partial class HomeCharaDeck : Component
     /// <summary>Scales in the master data are in thousandths.</summary>
     const float ScaleUnit = 1000;
 
-    // Flicks must start between these heights, as fractions of the screen height. Doesn't apply to the zoomed view.
+    // Flicks must start between these heights, given as fractions of the screen height. The zoomed view has no such
+    // limit.
     const float MinFlickHeight = 0.3f, MaxFlickHeight = 0.85f;
 
     /// <summary>Pause between the solo view and the team view, in seconds.</summary>
@@ -69,7 +70,7 @@ public partial class HomeCharaDeck : Component
 
     public SceneObject SlideArrowObj;
 
-    /// <summary>Where the idol in each slot moves when the solo view opens.</summary>
+    /// <summary>Where the idol in each slot moves to when the solo view opens.</summary>
     public PutPlaceT[] ToSoloPlace = [];
 
     /// <summary>Places in the solo view, in the order of <see cref="PlaceT"/>.</summary>
@@ -233,7 +234,7 @@ public partial class HomeCharaDeck : Component
 
     // Views
 
-    /// <summary>Moves the centered idol out of the screen, and the next idol in from the other side.</summary>
+    /// <summary>Moves the centered idol off the screen, and the next idol in from the opposite side.</summary>
     void MoveCharaSlide(SlideT direction)
     {
         Common.PlaySe("SE_NEXT");
@@ -252,7 +253,7 @@ public partial class HomeCharaDeck : Component
         RunTransition(centerPlace.Time);
     }
 
-    /// <summary>Returns the slot of the idol who is next to the centered idol on this side.</summary>
+    /// <summary>Returns the slot of the idol on the given side of the centered idol.</summary>
     int GetCharaSidePlace(PlaceT side)
     {
         const int SlotCount = HomeData.CharaDeckMemberMax;

@@ -109,7 +109,9 @@ public class HomeData : Component
             Log.Line(logPrefix + $"character_id={slot.CharaId}: MasterCharacterSerif No Find");
     }
 
-    /// <summary>Adds the event of a stage. Skips events that are over or haven't been announced yet.</summary>
+    /// <summary>
+    /// Adds the event that a stage belongs to, unless the event is over or hasn't been announced yet.
+    /// </summary>
     void AddEventIfCurrent(string stageId, List<MasterStage> stages, List<MasterEvent> events)
     {
         var stage = stages.Find(row => row.id == stageId);

@@ -34,7 +34,7 @@ public class HomeInputFlick : Component
         TouchStart = FlickOk = false;
     }
 
-    /// <summary>Returns true once for each flick.</summary>
+    /// <summary>Returns true once after each flick.</summary>
     public bool IsFlick()
     {
         if (!Exec || !FlickOk)

@@ -28,7 +28,7 @@ public class HomeMain : ScreenMain
     /// <summary>Whether the voice line about events has been played since the title screen.</summary>
     public static bool InHomeDone;
 
-    /// <summary>Seconds between two requests for the numbers of presents, notices and friend requests.</summary>
+    /// <summary>Interval for updating the numbers of presents, notices and friend requests, in seconds.</summary>
     public int UpdateWebDataTime = 300;
 
     public SceneObject BgUIRoot;
@@ -84,7 +84,7 @@ public class HomeMain : ScreenMain
     protected override void OnFrame()
     {
         bool isOutdated = UserPrefs.Instance.WebAPIUserHomeCallAfterTime > UpdateWebDataTime;
-        // Avoid parallel requests: the error dialog can only repeat the most recent one.
+        // Avoid parallel requests: the error dialog can only retry the most recent one.
         if (isOutdated && !IsLeaving && !Ads_Manager.IsBusy)
             UserPrefs.Instance.RefreshHome();
     }
@@ -163,7 +163,7 @@ public class HomeMain : ScreenMain
         yield return FadeFromBlack();
         CharaDeck.ExtraSerif();
         busy = false;
-        // If a refresh has failed, its error dialog is open. Wait for it.
+        // If a refresh has failed, wait until its error dialog is closed.
         while (CommonDialog.Instance.IsOpen())
             yield return null;
         // The player may have chosen to return to the title in that dialog.
@@ -171,7 +171,7 @@ public class HomeMain : ScreenMain
             Ads_Manager.CheckUnacquired();
     }
 
-    /// <summary>Returns to the title, since the event has ended while the home screen was open.</summary>
+    /// <summary>Tells the player that the event has ended in the meantime, then returns to the title.</summary>
     IEnumerator GoTitle()
     {
         busy = true;

@@ -56,7 +56,7 @@ public class BingoMain : ScreenMain
 
     IEnumerator StartScene()
     {
-        // Fetching a completed card marks it as celebrated, so remember the state from before the request.
+        // Fetching a completed card marks it as celebrated, so store the previous state first.
         int previousState = User.bingoState;
         yield return FetchCard();
         // The server deals a new card on the day after a bingo.
@@ -140,7 +140,9 @@ public class BingoMain : ScreenMain
     }
 
     /// <summary>Replays the celebration. A button in the scene file can call this.</summary>
-    /// <param name="type">0 animates the idols in a line one by one, 1 all at once. Other values skip this.</param>
+    /// <param name="type">
+    /// 0 animates the idols in a line one by one, 1 all at once. Other values skip the animation.
+    /// </param>
     public void bingoanim(int type)
     {
         // The button may be pressed before the card has loaded.
@@ -166,7 +168,7 @@ public class BingoMain : ScreenMain
         yield return ShowReward();
     }
 
-    /// <param name="oneByOne">Whether the idols in a line are animated one after another, or all at once.</param>
+    /// <param name="oneByOne">Whether to animate the idols in a line one after another instead of all at once.</param>
     IEnumerator AnimateLines(bool oneByOne)
     {
         const float PauseAfterIdol = 0.08f;

@@ -96,7 +96,7 @@ public partial class TowerChara
 
     static bool GetRandomBool() => kx_u.Rand(0, 1) == 0;
 
-    /// <summary>Adds a random amount to a value, up to the given fraction of it.</summary>
+    /// <summary>Returns the value, increased by a random amount of up to the given fraction of it.</summary>
     static float AddRandomAmount(float value, float fraction)
     {
         int maxHundredths = (int)(value * fraction * 100) - 1;
@@ -265,7 +265,7 @@ public partial class TowerChara
             StartRandomAction(resident);
     }
 
-    /// <summary>Continues to idle with another face.</summary>
+    /// <summary>Keeps idling, with a new facial expression.</summary>
     void StayIdle(TowerResident resident)
     {
         resident.SetFace((FaceT)kx_u.Rand((int)FaceT.Normal, (int)FaceT.Smile));
@@ -412,7 +412,7 @@ public partial class TowerChara
         SetEmotion(resident);
     }
 
-    /// <summary>Spins a resident around the vertical axis. In a group, they spin one after another.</summary>
+    /// <summary>Spins a resident around the vertical axis. In a group, the residents spin one after another.</summary>
     void SpinOneByOne(TowerResident resident)
     {
         if (resident.Timer >= 0)

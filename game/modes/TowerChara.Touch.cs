@@ -97,7 +97,8 @@ public partial class TowerChara
     }
 
     /// <summary>
-    /// Starts moving to the next floor up or down. If the tower has only one floor, reacts to a normal tap instead.
+    /// Starts moving a resident one floor up or down. If the tower has only one floor, the resident reacts as if tapped
+    /// once.
     /// </summary>
     void StartFloorChange(TowerResident resident)
     {
@@ -117,7 +118,7 @@ public partial class TowerChara
         resident.Speed = new Vector2(0, (resident.TargetHeight - resident.Position.Y) / MoveFloorTime);
     }
 
-    /// <summary>Returns the next floor up or down, at random if both exist.</summary>
+    /// <summary>Returns the floor above or below, chosen at random if both exist.</summary>
     static int PickNextFloor(int floor, int top)
     {
         if (floor <= 1)

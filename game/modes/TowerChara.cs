@@ -12,8 +12,8 @@ public partial class TowerChara : Component
     const int DEPTH_GAP = 10;
 
     /// <summary>
-    /// Number of rows on a floor: the ground and two benches. On crowded floors, this keeps residents from covering
-    /// each other.
+    /// Number of rows on a floor: the ground and two benches. On crowded floors, residents are spread across the rows
+    /// so that they don't cover each other.
     /// </summary>
     const int Rows = 3;
 
@@ -97,7 +97,7 @@ public partial class TowerChara : Component
         }
     }
 
-    /// <summary>Sets the drawing order of a new resident, who is still in the front row.</summary>
+    /// <summary>Sets the drawing order of a new resident. New residents start in the front row.</summary>
     void SetDepth(TowerResident resident, int index)
     {
         int stepsPerRow = residents.Length;
@@ -116,7 +116,7 @@ public partial class TowerChara : Component
     void MoveToFloor(TowerResident resident, int floor)
     {
         int row = FindRow(resident, floor);
-        // Draw the rows at the front over those behind them.
+        // Draw front rows over the rows behind them.
         int stepsPerRow = residents.Length;
         RaiseDepth(resident.Self, (resident.Row - row) * stepsPerRow);
         resident.Floor = floor;
@@ -320,7 +320,7 @@ public partial class TowerChara : Component
             resident.TapCount = 0;
     }
 
-    /// <summary>Counts down a timer. Returns true if it ends in this frame.</summary>
+    /// <summary>Counts down a timer. Returns true if the timer ends in this frame.</summary>
     static bool CountDown(ref float timer)
     {
         if (timer <= 0)

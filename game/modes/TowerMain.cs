@@ -147,8 +147,8 @@ public class TowerMain : ScreenMain
     // Building the tower
 
     /// <summary>
-    /// Shows the sky for the current time in Japan. If the player isn't logged in, keeps the morning sky defined in the
-    /// scene file.
+    /// Shows the sky for the current time of day in Japan. If the player isn't logged in, keeps the morning sky defined
+    /// in the scene file.
     /// </summary>
     void MakeBg()
     {
@@ -271,7 +271,9 @@ public class TowerMain : ScreenMain
             floor.Self.SetActive(IsInView(floor.Self.Position.Y));
     }
 
-    /// <summary>Whether something at this height is close enough to the view to be drawn.</summary>
+    /// <summary>
+    /// Returns whether an object at the given height is close enough to the visible area to be drawn.
+    /// </summary>
     public bool IsInView(float height) => Math.Abs(height - FloorCamera.Self.Position.Y) < FloorHeight * ActiveFloorCnt;
 
     // Tower shop

@@ -14,7 +14,7 @@ public class TowerPointInfo : Component
 
     public int YagiSilver { get; private set; }
 
-    /// <summary>Bonus in stages, in percent. Increases with each floor. Only used in the log.</summary>
+    /// <summary>Percentage bonus for stages, which increases with each floor. Only written to the log.</summary>
     public float LiveBonusRate { get; private set; } = 0.3f;
 
     static UserData User => UserPrefs.Instance.User;

@@ -32,7 +32,10 @@ public sealed class TowerResident : Component
     public Vector2 Position, Speed;
     public bool OnFloor = true, HasHitWall, OnDrag;
 
-    /// <summary>Whether the resident is moving to another floor, without gravity, collisions and touch input.</summary>
+    /// <summary>
+    /// Whether the resident is moving to another floor. This disables gravity, collisions and touch input for the
+    /// resident.
+    /// </summary>
     public bool IsExclusive;
 
     public bool IgnoresGravity, IsPushedSidewaysOnly;

@@ -28,7 +28,7 @@ public class TowerShopMain : ScreenMain
     public Label StaminaValue;
     public Sprite StaminaGaugeBar;
 
-    /// <summary>Maximum number of floors, unless the master data defines it.</summary>
+    /// <summary>Maximum number of floors if the master data doesn't define it.</summary>
     public int FloorMax = 50;
 
     /// <summary>Duration of the stamina gauge animation, in seconds.</summary>
@@ -194,11 +194,17 @@ public class TowerShopMain : ScreenMain
         return count > User.CardBoxMax;
     }
 
-    /// <summary>Returns a message about the selected item, with the kind of bell, the price and this name.</summary>
+    /// <summary>
+    /// Returns a message with its placeholders replaced by the kind of bell, the selected item's price and the given
+    /// name.
+    /// </summary>
     string FormatMessage(int message, string name) => Text(message).Replace("{0}", WebMasterData.Instance.GetItemName(selectedOffer.Row.cost_item_id))
         .Replace("{1}", $"{selectedOffer.Row.cost_item_count}").Replace("{2}", name);
 
-    /// <summary>Shows the number of bells before and after the purchase, or the current number if it's paid.</summary>
+    /// <summary>
+    /// Shows the number of bells before and after the purchase. Once the item is paid for, shows only the current
+    /// number.
+    /// </summary>
     void ShowPoints(TowerPoints points, bool isPaid)
     {
         int balance = GetBalance(selectedOffer);
@@ -235,7 +241,7 @@ public class TowerShopMain : ScreenMain
         busy = false;
     }
 
-    /// <summary>Sends the purchase to the server until it succeeds.</summary>
+    /// <summary>Sends the purchase to the server, and lets the player retry if the request fails.</summary>
     IEnumerator Buy()
     {
         yield return selectedOffer.IsFloorTicket ? BuyFloor() : BuyItem();

@@ -101,8 +101,8 @@ public static class VoteData
     };
 
     /// <summary>
-    /// Returns the candidates to list. While ranks are shown, omits candidates without a vote count, unless that applies
-    /// to all of them.
+    /// Returns the candidates to list. While ranks are shown, omits candidates without a vote count. If no candidate
+    /// has a vote count, returns all candidates.
     /// </summary>
     static MasterVoteCandidate[] GetListedCandidates(List<VoteCandidateInfo> voteCounts)
     {

@@ -1,6 +1,8 @@
 namespace Velmira;
 
-/// <summary>Total points that all players have gathered in an event, and its rank among competing events.</summary>
+/// <summary>
+/// Total points that all players have gathered in an event, and the event's rank among the competing events.
+/// </summary>
 public sealed class GatherBadge : Component
 {
     public Label Points;

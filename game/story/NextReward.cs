@@ -2,7 +2,9 @@ using static Velmira.StoryScenarioData;
 
 namespace Velmira;
 
-/// <summary>The next point reward of an event and the progress toward it. Shown below the stage list.</summary>
+/// <summary>
+/// The next reward for event points, with the player's progress toward it. Shown below the stage list.
+/// </summary>
 public sealed class NextReward : Component
 {
     public Label Name, Percent;

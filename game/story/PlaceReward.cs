@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>A reward for a rank in an event.</summary>
+/// <summary>A reward for reaching a certain rank in an event.</summary>
 public sealed class PlaceReward : Component
 {
     public Sprite Icon;

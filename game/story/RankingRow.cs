@@ -14,7 +14,7 @@ public sealed class RankingRow : Component
     /// <summary>The first card is in the center.</summary>
     public Sprite[] Cards = [];
 
-    /// <summary>Medal above the rank. Only for the best three players.</summary>
+    /// <summary>Medal above the rank. Only shown for the top three players.</summary>
     public Sprite Medal;
 
     public void Show(ScoreAtackEventRankingInfo entry, string unit, Color frameColor)

@@ -4,8 +4,8 @@ namespace Velmira;
 public class ResieveMessageByName : Component
 {
     /// <summary>
-    /// Sets the stage that follows the chapter, and the labels at which the story continues after the stage. If the
-    /// chapter's master data contains a stage, that one is used instead.
+    /// Sets the stage that follows the chapter, and the labels at which the story continues after the stage. A stage
+    /// defined in the chapter's master data takes precedence over the one in the script.
     /// </summary>
     public void GoPazzle(NovelLine command)
     {

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>A point reward of an event.</summary>
+/// <summary>A reward for reaching a certain number of event points.</summary>
 public sealed class RewardIcon : Component
 {
     public Label Count;

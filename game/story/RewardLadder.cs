@@ -3,7 +3,7 @@ using static Velmira.StoryScenarioData;
 
 namespace Velmira;
 
-/// <summary>A row of icons that shows the next point reward of an event and the rewards around it.</summary>
+/// <summary>A row of icons that shows the next event reward and those before and after it.</summary>
 public sealed class RewardLadder : Component
 {
     public RewardIcon[] Icons = [];
@@ -31,7 +31,7 @@ public sealed class RewardLadder : Component
     }
 
     /// <summary>
-    /// Returns the rewards on the same page as the next one. If the next reward wouldn't fit into the row, omits the
+    /// Returns the rewards on the same page as the next reward. If the next reward wouldn't fit into the row, omits the
     /// lowest rewards.
     /// </summary>
     /// <param name="next">Null if all rewards have been reached.</param>

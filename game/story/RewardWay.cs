@@ -2,7 +2,7 @@ using static Velmira.StoryScenarioData;
 
 namespace Velmira;
 
-/// <summary>Progress bar between an event's previous point reward and the next one.</summary>
+/// <summary>Progress bar from the last reward that the player has reached in an event to the next reward.</summary>
 public sealed class RewardWay : Component
 {
     public Label Text;

@@ -17,7 +17,7 @@ public class ScenarioMain : ScreenMain
 
     const int GreetingVoice = 4;
 
-    /// <summary>Whether the menu was opened from the home screen, so that the navigator greets the player.</summary>
+    /// <summary>Whether the menu was opened from the home screen. If so, the navigator greets the player.</summary>
     public static bool MoveFromHome = true;
 
     /// <summary>Whether the player has just read a chapter.</summary>
@@ -113,7 +113,7 @@ public class ScenarioMain : ScreenMain
         ShowPanel(index >= 0 ? ModeT.ChapterSelect : ModeT.ScenarioSelect);
     }
 
-    /// <summary>Fades in. The header and footer can be used afterwards.</summary>
+    /// <summary>Fades in, then enables the header and footer.</summary>
     static IEnumerator FadeInWithBars()
     {
         Bars.SetButtonEnable(false);

@@ -29,7 +29,7 @@ public static class StaminaDialog
         yield return OpenChosenSource(CommonDialog.Instance.GetPushButton(), ads);
     }
 
-    /// <summary>Opens a shop or shows a video ad, depending on the pushed button.</summary>
+    /// <summary>Opens a shop or shows a video ad, depending on the button that the player has pressed.</summary>
     static IEnumerator OpenChosenSource(CommonDialog.ButtonId pushedButton, AdsManager ads)
     {
         switch (pushedButton)

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The stage list of a simple event, with the next point reward.</summary>
+/// <summary>The stage list of a simple event, with the next reward for event points.</summary>
 public class StoryEventDifficulty : StoryStageList
 {
     public NextReward NextReward;

@@ -19,7 +19,7 @@ public class StoryEventScoreAttack : StoryEventPanel
     /// <summary>Badges of the competing gather events, ordered by display type.</summary>
     public GatherBadge[] Badges = [];
 
-    /// <summary>The point rewards. Hidden if the badges are shown.</summary>
+    /// <summary>Rewards for event points. Hidden if the badges are shown.</summary>
     public RewardLadder Rewards;
 
     public RewardWay Way;
@@ -29,7 +29,7 @@ public class StoryEventScoreAttack : StoryEventPanel
         base.MakeHud();
         bool hasStarted = IsOpen || IsOver;
         Ranking.SetActive(hasStarted);
-        // If there are several stages, the challenge button opens their list instead of a stage.
+        // With several stages, the challenge button opens a list, so there is no single stamina cost to show.
         if (Episode.Chapter.Count > 1)
             Stamina!.SetActive(false);
         var ranking = StoryScenarioData.GetRanking(Event);

@@ -59,7 +59,7 @@ public class StoryEventScoreAttackRanking : StoryPanel
 
     public void OnClickTabMyButton() => ClickTab(isTop100: false);
 
-    /// <summary>Shows the team of the player in this row.</summary>
+    /// <summary>Shows the team of the player in the given row.</summary>
     public void DeckOn(int idx)
     {
         var entry = CurrentEntries[idx];
@@ -70,7 +70,7 @@ public class StoryEventScoreAttackRanking : StoryPanel
         Deck[2].Show(entry.highLikePointCard3Id, entry.highLikePointCard3Level);
     }
 
-    /// <summary>Shows the rewards for the rank in this row.</summary>
+    /// <summary>Shows the rewards for the rank in the given row.</summary>
     public void RewardOn(int idx)
     {
         int rank = CurrentEntries[idx].rank;

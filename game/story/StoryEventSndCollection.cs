@@ -1,4 +1,4 @@
 namespace Velmira;
 
-/// <summary>Panel of an event in which players win parts of music records in stages.</summary>
+/// <summary>Panel of an event in which players collect parts of music records by playing stages.</summary>
 public class StoryEventSndCollection : StoryEventPanel;

@@ -64,7 +64,7 @@ public partial class StoryMain
 
     IEnumerator ShowMessageAndExit(int titleId, string scene)
     {
-        // In the master data, the message after each of these titles is the text.
+        // In the master data, each of these titles is followed by the dialog's text.
         yield return NoticeDialog.Show(titleId, titleId + 1);
         Exit(() => NullScene.MoveNextRootScene(scene));
     }

@@ -103,7 +103,7 @@ public partial class StoryMain : ScreenMain
         return $"{left.Minutes + 1}分";
     }
 
-    /// <summary>Sets the event that the screen opens next. Null opens the episode list.</summary>
+    /// <summary>Sets the event that the story screen shows when it next opens. Null shows the episode list.</summary>
     /// <param name="fromScenarioMenu">Whether the player selected the event in the scenario menu.</param>
     public static void SetStartEvent(string? eventId, bool fromScenarioMenu = false)
     {
@@ -150,7 +150,8 @@ public partial class StoryMain : ScreenMain
     }
 
     /// <summary>
-    /// Reopens the list that contains the selected stage, or the event panel if the player has just played it.
+    /// Reopens the list that contains the selected stage. If the player has just played a stage of an event, opens the
+    /// event's main panel instead.
     /// </summary>
     IEnumerator ReopenStage()
     {
@@ -163,7 +164,7 @@ public partial class StoryMain : ScreenMain
         ReturnPazzleEntrance = ReturnPazzle = false;
     }
 
-    /// <summary>Whether this is the episode of the selected stage.</summary>
+    /// <summary>Returns whether the episode contains the selected stage.</summary>
     static bool IsSelectedEpisode(EpisodeInfoT episode) => episode.Category == SelectCategory
         && episode.EpisodeId == SelectEpisodeId && episode.Chapter.Exists(static chapter => chapter.Stage.id == SelectStageId);
 

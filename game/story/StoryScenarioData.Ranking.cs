@@ -15,14 +15,17 @@ public partial class StoryScenarioData
         /// <summary>The best players.</summary>
         public List<ScoreAtackEventRankingInfo> Ranking = [];
 
-        /// <summary>The players ranked just above and below the player.</summary>
+        /// <summary>The players ranked just above and below the user.</summary>
         public List<ScoreAtackEventRankingInfo> UserRanking = [];
     }
 
     /// <summary>Rankings by event ID, cached until the game closes.</summary>
     static Dictionary<string, RankingT> rankings = [];
 
-    /// <summary>Total points of all players in gather events, by event ID. Older responses never reduce them.</summary>
+    /// <summary>
+    /// Total points of all players in gather events, by event ID. The totals never decrease, even if an outdated
+    /// response arrives.
+    /// </summary>
     static Dictionary<string, int> totalGatherPoint = [];
 
     MasterEvent requestedEvent = new();
@@ -39,7 +42,8 @@ public partial class StoryScenarioData
     public static void ClearRankings() => rankings = [];
 
     /// <summary>
-    /// Requests the ranking of an event, unless the cached one is recent. The error dialog can repeat the request.
+    /// Requests the ranking of an event, unless the cached one is recent. If the request fails, the error dialog offers
+    /// to retry it.
     /// </summary>
     public void FetchRanking(MasterEvent evt)
     {

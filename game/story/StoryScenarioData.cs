@@ -27,7 +27,7 @@ public partial class StoryScenarioData : Component
         /// <summary>Whether the player has cleared all stages.</summary>
         public bool Complete;
 
-        /// <summary>Number of all stages, and number of unlocked stages.</summary>
+        /// <summary>Total number of stages, and how many of them are unlocked.</summary>
         public int ChapterMax, ChapterOpenCnt;
 
         /// <summary>The unlocked stages. The latest one comes first.</summary>
@@ -36,7 +36,7 @@ public partial class StoryScenarioData : Component
         /// <summary>The event that the episode belongs to. If there is none, its ID is "".</summary>
         public MasterEvent Event = new() { id = "" };
 
-        /// <summary>The point rewards of the event, in ascending order.</summary>
+        /// <summary>The rewards for event points, in ascending order of the points required.</summary>
         public List<PointReward> EventReward = [];
 
         /// <summary>The player's points in the event.</summary>
@@ -51,7 +51,7 @@ public partial class StoryScenarioData : Component
         /// <summary>Unit of the points required for rewards.</summary>
         public string RewardUnit => Event.active_flag == EventKind.ScoreAttack ? "♥" : "pt";
 
-        /// <summary>Returns the next point reward and the progress toward it, from 0 to 1.</summary>
+        /// <summary>Returns the next reward for event points and the progress toward it, from 0 to 1.</summary>
         /// <returns>The last reward if all have been reached. Null if the event has no rewards.</returns>
         public (PointReward? Reward, float Progress) GetProgress()
         {

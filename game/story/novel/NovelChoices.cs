@@ -7,7 +7,9 @@ public class NovelChoices : Component
 {
     const float CenterY = -60, RowHeight = 110;
 
-    /// <summary>Taps in the first frames are ignored, because the player probably wanted to skip the text.</summary>
+    /// <summary>
+    /// Number of frames during which taps are ignored, because they were probably meant to skip the text.
+    /// </summary>
     const int IgnoredFrames = 18;
 
     /// <summary>Contains the rows. Unused rows are hidden.</summary>

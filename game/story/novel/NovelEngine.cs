@@ -64,7 +64,9 @@ public partial class NovelEngine : ScreenBase
         IsEnded = true;
     }
 
-    /// <summary>Runs a line. If the next line has to wait for it, returns a routine that does the rest.</summary>
+    /// <summary>
+    /// Executes a line. If the line takes time, returns a routine that must finish before the next line starts.
+    /// </summary>
     IEnumerator? Execute(NovelLine line)
     {
         string first = line.Cell(0), second = line.Cell(1);
@@ -155,7 +157,10 @@ public partial class NovelEngine : ScreenBase
         yield return Wait.Seconds(seconds);
     }
 
-    /// <summary>Shows this choice and those in the next lines. Jumps to the mark of the chosen one.</summary>
+    /// <summary>
+    /// Shows the current choice and all choices that directly follow it in the script. Then jumps to the mark of the
+    /// chosen one.
+    /// </summary>
     IEnumerator ShowChoices()
     {
         int firstChoice = nextLine - 1;
@@ -201,7 +206,9 @@ public partial class NovelEngine : ScreenBase
             yield return null;
     }
 
-    /// <summary>Calls the method with the command's name on each component of <see cref="Receiver"/>.</summary>
+    /// <summary>
+    /// Calls the method named like the command on each component of <see cref="Receiver"/> that has one.
+    /// </summary>
     void SendMessage(NovelLine line)
     {
         foreach (var component in Receiver.GetAll<Component>())

@@ -27,7 +27,7 @@ public class NovelPerson : Component
     /// </summary>
     public string Icon = "";
 
-    /// <summary>Raises small characters by this height, unless the stage is full.</summary>
+    /// <summary>Height by which a small character is raised, unless the stage is full.</summary>
     public float Lift;
 
     public SceneObject Figure;

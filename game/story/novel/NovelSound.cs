@@ -30,7 +30,7 @@ public class NovelSound : Component
 
     public void PlaySe(string name) => player.PlaySe(name);
 
-    /// <summary>Plays a voice. Stops the previous one, even if the name is "".</summary>
+    /// <summary>Plays a voice clip. Always stops the previous clip, even if the name is "".</summary>
     public void PlayVoice(string name)
     {
         voiceSource.Stop();

@@ -21,7 +21,7 @@ public class NovelStage : Component
     /// <summary>Contains a template for each character, named after the character's ID in scripts.</summary>
     public SceneObject Cast;
 
-    // The current background and the previous one, which is visible during a change.
+    // The current background, and the previous one, which stays visible while the current one fades in.
     public Picture Ground, GroundBefore;
 
     // Overlays for light and weather.
@@ -29,7 +29,8 @@ public class NovelStage : Component
 
     public SceneObject People, Flash;
 
-    // Scale of the characters and distance between them. The first values are for one character, the next for two.
+    // Scale of the characters and distance between them. The first values are for one character on the stage, the
+    // second for two, and so on.
     public float[] Sizes = [], Steps = [];
 
     readonly List<NovelPerson> people = [];
@@ -40,7 +41,7 @@ public class NovelStage : Component
     public Bundle Pictures { get; set; }
 
     /// <summary>
-    /// Returns a character on the stage. If the character isn't there, returns its template, or null if there is none.
+    /// Returns the character if it's on the stage, or its template if it isn't. Returns null if the ID is unknown.
     /// </summary>
     public NovelPerson? FindPerson(string personId) => FindOnStage(personId) ?? Cast.FindChild(personId)?.Get<NovelPerson>();
 
@@ -101,7 +102,9 @@ public class NovelStage : Component
         TweenAlpha.Begin(overlay, BackgroundFadeTime, isVisible ? 1 : 0);
     }
 
-    /// <summary>Adds a character, or moves it to another place. Replaces the character that is there.</summary>
+    /// <summary>
+    /// Adds a character to the stage, or moves it to the given place. Removes any other character there.
+    /// </summary>
     /// <param name="face">"" keeps the current face.</param>
     public void ShowPerson(string personId, string place, string face)
     {
@@ -189,7 +192,7 @@ public class NovelStage : Component
         TweenAlpha.Begin(person.Self, MoveTime, 0).Finished.Add(person.Self.End);
     }
 
-    /// <summary>Moves all characters to their new positions, except the new one, who fades in there.</summary>
+    /// <summary>Moves the characters to their new positions. A newly added character fades in instead.</summary>
     void ArrangePeople(NovelPerson? newPerson)
     {
         if (people.Count == 0)

@@ -20,7 +20,7 @@ public class NovelWeather : Component
     /// <summary>Number of drops.</summary>
     public int Count;
 
-    /// <summary>In units per second.</summary>
+    /// <summary>Falling speed, in units per second.</summary>
     public float Speed;
 
     /// <summary>Minimum size and brightness of the drops, relative to <see cref="Drop"/>.</summary>

@@ -35,7 +35,7 @@ public class NovelWindow : Component
 
     public bool IsComplete => shownLength == fullText.Length;
 
-    /// <summary>Starts to show a text, character by character. "|" separates lines.</summary>
+    /// <summary>Starts displaying text character by character. "|" separates lines.</summary>
     public void Say(string text)
     {
         // Keep the number of lines constant, so that the text doesn't move while more characters appear.
@@ -51,7 +51,7 @@ public class NovelWindow : Component
 
     public void HideNamePlate() => NamePlate.Self.SetActive(false);
 
-    /// <summary>Shows the name of a speaker on the stage, above the given position.</summary>
+    /// <summary>Shows the name plate of a speaker who is on the stage.</summary>
     public void ShowSpeaker(string name, string charm, float x)
     {
         ShowNamePlate(name, Charm, extraPadding: 0);
@@ -61,7 +61,7 @@ public class NovelWindow : Component
         PositionNamePlate(plateX: Math.Clamp(x, -maxX, maxX), iconX: CharmMargin - halfWidth, nameX: NameXWithCharm);
     }
 
-    /// <summary>Shows the name and face of a speaker who isn't on the stage.</summary>
+    /// <summary>Shows the name plate of a speaker who isn't on the stage, with the speaker's face.</summary>
     public void ShowOffstageSpeaker(string name, Texture face)
     {
         ShowNamePlate(name, Face, ExtraFacePadding);
@@ -80,7 +80,7 @@ public class NovelWindow : Component
 
     void ShowText(int count)
     {
-        // Don't split a character that consists of two UTF-16 code units.
+        // Don't split a surrogate pair.
         if (count > 0 && count < fullText.Length && char.IsHighSurrogate(fullText[count - 1]))
             count++;
         shownLength = count;
