@@ -11,8 +11,8 @@ static class EulerAngles
     const float DegreesToRadians = MathF.PI / 180;
 
     /// <summary>
-    /// Minimum absolute y component of a view direction that counts as straight up or down. There, rotations around y
-    /// and z have the same effect (gimbal lock).
+    /// The camera counts as looking straight up or down if the absolute value of its view direction's y component
+    /// exceeds this. Rotations around y and z then have the same effect (gimbal lock).
     /// </summary>
     const float GimbalLockThreshold = 0.99999f;
 
@@ -37,7 +37,7 @@ static class EulerAngles
         return angles / DegreesToRadians;
     }
 
-    /// <summary>Returns the angles of a camera that looks in this direction.</summary>
+    /// <summary>Returns the rotation of a camera that looks in the given direction.</summary>
     internal static Vector3 FromDirection(Vector3 direction)
     {
         float horizontalLength = new Vector2(direction.X, direction.Z).Length();

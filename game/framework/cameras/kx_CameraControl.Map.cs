@@ -3,15 +3,15 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// Map mode: dragging moves the target, and the camera follows it. The camera stays in place if the target is the map
-/// itself.
+/// Map mode: the player drags the target, and the camera follows it. If the target is the map itself, the camera stays
+/// in place.
 /// </summary>
 public partial class kx_CameraControl
 {
-    /// <summary>Fraction of the remaining distance that the map glides in each frame after a drag.</summary>
+    /// <summary>After a drag, the map glides by this fraction of the remaining distance in each frame.</summary>
     const float GlideRate = 0.1f;
 
-    /// <summary>Distance that a tap moves the target, as a multiple of <see cref="m_speed"/>.</summary>
+    /// <summary>How far a tap moves the target, as a multiple of <see cref="m_speed"/>.</summary>
     const int TapDistance = 4;
 
     /// <summary>The eight directions in which a tap can move the target, clockwise from the top.</summary>
@@ -34,7 +34,7 @@ public partial class kx_CameraControl
     /// <summary>Maximum distance of the target from the origin on each axis. Zero for no limit.</summary>
     Vector2 m_ortho_pos_limit;
 
-    /// <summary>Remaining distance that the map glides after a drag, in pixels.</summary>
+    /// <summary>Distance in pixels that the map still has to glide after a drag.</summary>
     Vector2 m_ortho_hand_vect;
 
     /// <summary>Changes the view size without an animation.</summary>
@@ -79,8 +79,8 @@ public partial class kx_CameraControl
     }
 
     /// <summary>
-    /// Returns how far a tap at this pixel moves the target. The direction is from the screen center toward the tap,
-    /// rounded to one of eight directions.
+    /// Returns how far a tap at the given pixel moves the target. It moves from the screen center toward the tap, in
+    /// the nearest of eight directions.
     /// </summary>
     public Vector2 GetOrthoMoveDir(Vector2 pos)
     {
@@ -104,7 +104,7 @@ public partial class kx_CameraControl
             movement = GetOrthoMoveDir(m_pad.GetTouchPos());
         if (movement != Vector2.Zero && m_target != null)
         {
-            // Moving the map to one side looks like moving the camera to the other.
+            // Moving the map left looks like moving the camera right, and vice versa.
             if (m_ortho_panel_mode)
                 movement *= -GetOrthoSize();
             MoveTarget(movement);

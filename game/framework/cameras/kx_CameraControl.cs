@@ -97,7 +97,7 @@ public partial class kx_CameraControl : Component
 
     public bool GetControlEnable() => m_ctrl_enable;
 
-    /// <summary>Sets the position of the camera and of the object "CameraOutFollow", if there is one.</summary>
+    /// <summary>Sets the position of the camera, and of the object "CameraOutFollow" if it exists.</summary>
     public void SetPositionFollow(Vector3 pos)
     {
         Self.Position = pos;
@@ -113,7 +113,7 @@ public partial class kx_CameraControl : Component
             SetMode((m_mode + 1) % MODE_VALUE);
             return;
         }
-        // The bits of the number keys are in ascending order.
+        // The bits of the number keys are consecutive.
         for (int mode = MODE_NORMAL; mode <= MODE_VIEW; mode++)
         {
             if (m_pad.CheckTrigger(PAD_NUM_0 << mode))
@@ -127,7 +127,7 @@ public partial class kx_CameraControl : Component
     }
 
     /// <summary>
-    /// Returns 1 if the positive key is held, otherwise −1 if the negative key is held. 0 if neither is.
+    /// Returns 1 if the positive key is held, −1 if only the negative key is held, and 0 if neither is.
     /// </summary>
     int GetAxis(int positiveKey, int negativeKey)
     {
@@ -168,14 +168,14 @@ public partial class kx_CameraControl : Component
             m_lookat.Y += offsetChange;
         else if (m_pad.CheckPress(PAD_BUTTON_0))
             m_lookat.Z += offsetChange;
-        // The offset is relative to the target's rotation. Afterwards, turn the camera toward the target.
+        // Place the camera relative to the target's rotation, then turn it toward the target.
         Self.WorldPosition = m_target.WorldPosition;
         Self.WorldAngles = m_target.WorldAngles;
         MoveLocally(m_lookat);
         Self.WorldAngles = EulerAngles.FromDirection(m_target.WorldPosition - Self.WorldPosition);
     }
 
-    /// <summary>Restarts the movement in every frame, so that the camera approaches a moving target smoothly.</summary>
+    /// <summary>Restarts the movement toward the target in every frame, because the target may be moving.</summary>
     void Follow()
     {
         if (m_move == null || m_target == null)

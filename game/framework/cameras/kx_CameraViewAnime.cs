@@ -8,7 +8,7 @@ public class kx_CameraViewAnime : Component
     /// <summary>Target position of the viewport's lower left corner, in fractions of the screen.</summary>
     public Vector2 AimViewPos;
 
-    /// <summary>Speed in fractions of the screen per 1/60 second. 0 turns the movement off.</summary>
+    /// <summary>Speed in fractions of the screen per 1/60 second. 0 disables the movement.</summary>
     public float MoveSpeed;
 
     public bool PlayDefault;

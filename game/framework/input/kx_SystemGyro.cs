@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// Detects the direction in which the player tilts a controller. Adds up the controller's acceleration and resets the
-/// sum when the controller has been at rest for a while.
+/// Detects in which direction the player tilts a controller by adding up its acceleration. The sum is reset when the
+/// controller has been at rest for a while.
 /// </summary>
 public class kx_SystemGyro : Component
 {
@@ -37,7 +37,7 @@ public class kx_SystemGyro : Component
             DebugText.Text = $"T {m_slope_trans}\nA {acceleration}\nslope:{m_slope}  nt:{m_nt_frame}";
     }
 
-    /// <summary>Whether the controller is tilted in any of these directions.</summary>
+    /// <summary>Whether the controller is tilted in any of the given directions.</summary>
     public bool CheckSlope(int dir) => (m_slope & dir) != 0;
 
     public int GetSlope() => m_slope;

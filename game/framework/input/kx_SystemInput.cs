@@ -23,7 +23,7 @@ public abstract class kx_SystemInput : Component
     }
 
     /// <summary>
-    /// Size of the base screen in pixels. Gestures convert distances to this size, so that they work the same on every
+    /// Size of the base screen in pixels. Gesture distances are scaled to it, so that gestures work the same on every
     /// screen.
     /// </summary>
     public Vector2 BaseScreenSize = new(640, 1136);
@@ -40,8 +40,8 @@ public abstract class kx_SystemInput : Component
     public Rotation DirRotation;
 
     /// <summary>
-    /// Touches that jump at least this far within one frame are ignored. The distance is a fraction of the screen
-    /// width. 0 turns this off.
+    /// Touches that jump by at least this fraction of the screen width within one frame are ignored. 0 disables this
+    /// check.
     /// </summary>
     public float IgnoreDistanceRate;
 
@@ -135,8 +135,8 @@ public abstract class kx_SystemInput : Component
     }
 
     /// <summary>
-    /// Returns whether this component has missed frames while it was hidden or paused. If so, it may also have missed
-    /// the end of a touch. Must be called once per frame.
+    /// Returns whether this component skipped frames because it was hidden or paused. It may then also have missed the
+    /// end of a touch. Must be called once per frame.
     /// </summary>
     protected bool CheckMissedFrames()
     {
@@ -146,7 +146,7 @@ public abstract class kx_SystemInput : Component
     }
 
     /// <summary>
-    /// Gets the position of the tracked touch. If no touch is tracked yet, chooses the first one. Returns false if
+    /// Gets the position of the tracked touch. If no touch is being tracked, uses the first touch. Returns false if
     /// there is no touch.
     /// </summary>
     public bool GetTouchPos(out Vector2 pos)
@@ -195,7 +195,7 @@ public abstract class kx_SystemInput : Component
     /// <summary>Returns a description of this frame's gesture, or null if there was none.</summary>
     protected abstract string? GetDebugText();
 
-    /// <summary>Whether a touch at this position counts.</summary>
+    /// <summary>Whether a touch at the given position counts.</summary>
     public bool AcceptsTouch(Vector2 pos) => !AreaCheck || IsInArea(pos);
 
     bool IsInArea(Vector2 pos) =>

@@ -9,7 +9,7 @@ public class kx_SystemInputFlick : kx_SystemInput
     public float REACTION_VAL = 100;
 
     /// <summary>
-    /// Number of frames at the end of a touch in which the finger must move by <see cref="REACTION_VAL"/>.
+    /// The finger must move by at least <see cref="REACTION_VAL"/> within this many frames before it is lifted.
     /// </summary>
     public int REACTION_FRAME = 8;
 

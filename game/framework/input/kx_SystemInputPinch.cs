@@ -66,7 +66,7 @@ public class kx_SystemInputPinch : kx_SystemInput
     }
 
     /// <summary>
-    /// Returns the distance between two fingers, or a simulated one for the mouse. 0 if there is no pinch.
+    /// Returns the distance between two fingers, or a simulated distance if the mouse is used. 0 if there is no pinch.
     /// </summary>
     float GetDistance()
     {

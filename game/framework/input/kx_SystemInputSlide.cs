@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Detects a slow swipe while the finger is still on the screen, and counts its steps.</summary>
+/// <summary>Detects swipes while the finger is still on the screen. A long swipe consists of several steps.</summary>
 public class kx_SystemInputSlide : kx_SystemInput
 {
     /// <summary>Length of a step in pixels on the base screen.</summary>
@@ -36,7 +36,7 @@ public class kx_SystemInputSlide : kx_SystemInput
 
     public bool IsSlide() => m_slide_count > 0;
 
-    /// <summary>Number of steps in this frame.</summary>
+    /// <summary>Number of steps that the finger moved in this frame.</summary>
     public int GetSlideCount() => m_slide_count;
 
     public override void Reset()

@@ -9,7 +9,7 @@ public class kx_SystemInputTap : kx_SystemInput
     /// <summary>Maximum duration of a short tap.</summary>
     public int TAP_FRAME = 20;
 
-    /// <summary>Maximum time from one tap to the end of the next for a double tap.</summary>
+    /// <summary>Maximum time between the ends of the two taps of a double tap.</summary>
     public int DOUBLE_TAP_FRAME = 20;
 
     /// <summary>Minimum duration of a long tap.</summary>

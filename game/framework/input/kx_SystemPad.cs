@@ -53,7 +53,9 @@ public class kx_SystemPad : Component
         Key.RightControl, Key.None, Key.None, Key.None, Key.None, Key.None, Key.Escape, Key.Home, Key.Menu,
     ];
 
-    /// <summary>A touch counts as a double touch if it begins fewer frames than this after the previous one.</summary>
+    /// <summary>
+    /// A touch counts as a double touch if it begins less than this many frames after the previous touch began.
+    /// </summary>
     public int PadDoubleFrame = 10;
 
     /// <summary>Maximum duration of a tap in frames.</summary>

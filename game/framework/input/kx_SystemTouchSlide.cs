@@ -31,9 +31,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
     /// <summary>A touch that lasts this many frames is no longer a flick.</summary>
     public int FLICK_END_FRAME = 15;
 
-    /// <summary>
-    /// Whether short touches are flicks. If false, touches that end with a long slide are flicks instead.
-    /// </summary>
+    /// <summary>Whether a flick is a short touch. If false, a flick is a touch that ends with a long slide.</summary>
     public bool DivideSlideAndFlick = true;
 
     /// <summary>Minimum and maximum duration of a tap in frames.</summary>
@@ -135,7 +133,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
 
     public bool IsPinchBusy() => m_pinch != Pinch.NONE || m_pinch_dist != 0;
 
-    /// <summary>Whether the slide began in this area, in pixels.</summary>
+    /// <summary>Whether the slide began in the given area. All values are in pixels.</summary>
     public bool CheckSlidePosition(float lx, float ly, float width, float height) =>
         m_slide_pos.X >= lx && m_slide_pos.X < lx + width && m_slide_pos.Y >= ly && m_slide_pos.Y < ly + height;
 
@@ -289,8 +287,8 @@ public class kx_SystemTouchSlide : kx_SystemInput
     }
 
     /// <summary>
-    /// Simulates a pinch with the right mouse button. The fingers move together on the left half of the screen, and
-    /// apart on the right half.
+    /// Simulates a pinch with the right mouse button. Clicks on the left half of the screen move the fingers together,
+    /// and clicks on the right half move them apart.
     /// </summary>
     float GetMousePinchDistance()
     {

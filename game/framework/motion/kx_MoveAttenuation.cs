@@ -8,7 +8,8 @@ namespace Velmira;
 public class kx_MoveAttenuation : Component
 {
     /// <summary>
-    /// Number of steps in a move. To slow down, the speed in step n is proportional to the cosine of n degrees.
+    /// Number of steps in a move. The speed in step n is proportional to the cosine of n degrees, so the object slows
+    /// down.
     /// </summary>
     const int ANGLE_MAX = 90;
 
@@ -77,6 +78,6 @@ public class kx_MoveAttenuation : Component
 
     public float GetFrame() => m_frame + m_step * m_angle;
 
-    /// <summary>Remaining frames.</summary>
+    /// <summary>Remaining duration in frames.</summary>
     public float GetFrameRest() => Math.Max(m_frame + m_step * (ANGLE_MAX - 1 - m_angle), 0);
 }

@@ -21,7 +21,7 @@ public class kx_MoveStraight : Component
 
     public bool m_play_start = true;
 
-    /// <summary>Whether to repeat the movement. Otherwise, the platform moves to the target and back once.</summary>
+    /// <summary>Whether to repeat the movement. If false, the platform moves to the target and back once.</summary>
     public bool m_loop;
 
     /// <summary>
@@ -30,7 +30,7 @@ public class kx_MoveStraight : Component
     public bool m_no_return;
 
     /// <summary>
-    /// Whether the platform can carry riders. If so, a rider that lands on it at the start position sets it in motion.
+    /// Whether the platform can carry riders. If so, it departs when a rider lands on it at the start position.
     /// </summary>
     public bool m_collision_use = true;
 
@@ -114,7 +114,7 @@ public class kx_MoveStraight : Component
             m_target.Position += m_move.GetSpeed();
     }
 
-    /// <summary>Called when a rider lands. Riders aren't carried on the way back.</summary>
+    /// <summary>Called when a rider lands on the platform. Riders aren't carried on the way back.</summary>
     internal void BeginContact(SceneObject rider)
     {
         bool isReturning = !m_move_enter && IsMoving();
@@ -143,7 +143,7 @@ public class kx_MoveStraight : Component
         m_move_count = m_move_restart_count;
     }
 
-    /// <param name="pos_reset">Whether to put the platform back to its start position first.</param>
+    /// <param name="pos_reset">Whether to return the platform to its start position first.</param>
     public void StartMove(bool pos_reset)
     {
         if (pos_reset)

@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// Moves an object from point to point, with a pause at each. Needs a <see cref="kx_ObjectMove"/> on the same object.
+/// Moves an object from point to point, with a pause at each point. Needs a <see cref="kx_ObjectMove"/> on the same
+/// object.
 /// </summary>
 public class kx_MoveStraightPath : Component
 {
@@ -25,7 +26,7 @@ public class kx_MoveStraightPath : Component
     double m_move_wait_sec, m_move_wait_time;
 
     /// <summary>
-    /// Seconds that the current move had lasted when it was stopped. 0 if there is nothing to resume.
+    /// How long the current move had been running when it was stopped, in seconds. 0 if there is nothing to resume.
     /// </summary>
     double m_move_stop_sec;
     bool m_play;

@@ -8,7 +8,7 @@ public class kx_MoveWave : Component
     /// <summary>Speed along the wave in degrees per 1/60 second.</summary>
     public float MoveSpeed = 1;
 
-    /// <summary>Horizontal distance per half wave, and height of the wave.</summary>
+    /// <summary>Horizontal distance per half wave, and amplitude of the wave.</summary>
     public Vector2 WaveSize = new(4, 2);
 
     public bool PlayStart;

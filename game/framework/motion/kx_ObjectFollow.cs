@@ -18,7 +18,7 @@ public class kx_ObjectFollow : Component
     /// </summary>
     public string m_child_name = "";
 
-    /// <summary>Whether to set the local position instead of the world position.</summary>
+    /// <summary>Whether to set this object's local position instead of its world position.</summary>
     public bool m_local_self;
 
     /// <summary>Whether to use the target's local position instead of its world position.</summary>

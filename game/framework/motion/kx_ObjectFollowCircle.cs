@@ -7,7 +7,7 @@ public class kx_ObjectFollowCircle : Component
 {
     public SceneObject m_target;
 
-    /// <summary>Whether to set the local position instead of the world position.</summary>
+    /// <summary>Whether to set this object's local position instead of its world position.</summary>
     public bool m_local_self;
 
     /// <summary>

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Copies the local position of another object, with a scale and an offset.</summary>
+/// <summary>Copies the local position of another object, scaled and with an offset.</summary>
 public class kx_ObjectSyncPos : Component
 {
     public SceneObject Target;

@@ -72,8 +72,8 @@ static class PeerNetwork
     static IPAddress BindAddress => IPAddress.Parse(Settings.RoomAddress);
 
     /// <summary>
-    /// Opens a room on this port, or on any free port if it is taken. The room list passes the port on to guests.
-    /// Returns false if no port is available.
+    /// Opens a room on the given port, or on any free port if the given port is taken. The room list passes the port on
+    /// to guests. Returns false if no port is available.
     /// </summary>
     internal static bool OpenRoom(int port)
     {
@@ -140,7 +140,7 @@ static class PeerNetwork
         RoomList.Update();
     }
 
-    /// <summary>Returns whether the connection to the host was lost since the last call.</summary>
+    /// <summary>Returns whether the connection to the host has been lost since the previous call.</summary>
     internal static bool ConsumeHostLost()
     {
         bool wasLost = isHostLost;
@@ -232,7 +232,7 @@ static class PeerNetwork
         host.Tag = room.Guid;
     }
 
-    /// <summary>Admits a guest who proves their identity, if the room isn't full.</summary>
+    /// <summary>Accepts a guest who proves their identity, unless the room is full.</summary>
     static void OnConnectionRequest(ConnectionRequest request)
     {
         string? guid = Type == PeerType.Server ? ReadGreeting(request.Data) : null;

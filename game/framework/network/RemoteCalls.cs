@@ -91,7 +91,7 @@ static class RemoteCalls
         return data;
     }
 
-    /// <summary>Truncates a long text without splitting a surrogate pair.</summary>
+    /// <summary>Truncates long text without splitting a surrogate pair.</summary>
     static string Truncate(string text)
     {
         if (text.Length <= MaxTextLength)

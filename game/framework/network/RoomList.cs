@@ -5,7 +5,9 @@ using Velmira.Server;
 
 namespace Velmira;
 
-/// <summary>The open rooms, as reported by the room list server. Also registers this game's own room there.</summary>
+/// <summary>
+/// The open rooms, as reported by the room list server. Also registers this game's own room on the server.
+/// </summary>
 static class RoomList
 {
     /// <summary>Seconds before reconnecting after a lost connection.</summary>
@@ -22,7 +24,7 @@ static class RoomList
 
     internal static bool IsServer(NetPeer peer) => peer == server;
 
-    /// <summary>Requests the open rooms. They are in <see cref="Rooms"/> after the response.</summary>
+    /// <summary>Requests the list of open rooms. <see cref="Rooms"/> is updated when the response arrives.</summary>
     internal static void Request()
     {
         isRequestPending = true;
@@ -32,7 +34,8 @@ static class RoomList
     /// <summary>Adds this game's room to the list until <see cref="Reset"/> is called.</summary>
     internal static void Register(string type, string name, string comment, bool nat)
     {
-        // With 0 players, Update detects a change and sends the room to the server.
+        // Update only sends the room when the number of players has changed. Starting with 0 makes it send the new
+        // room.
         ownRoom = new RoomEntry(
             type, name, comment, PeerNetwork.Guid, Players: 0, PeerNetwork.MaxPlayers, PeerNetwork.LocalAddress, nat);
         Update();
@@ -76,7 +79,7 @@ static class RoomList
         server = null;
         isConnected = false;
         nextConnectTime = Clock.Real + ReconnectDelay;
-        // Makes Update register the room again after reconnecting.
+        // Make Update register the room again after reconnecting.
         if (ownRoom != null)
             ownRoom = ownRoom with { Players = 0 };
     }

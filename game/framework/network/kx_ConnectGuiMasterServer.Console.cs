@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>The developer console at the entrance.</summary>
+/// <summary>The developer console in the entrance scene.</summary>
 public partial class kx_ConnectGuiMasterServer
 {
     /// <summary>Seconds between updates of the room list.</summary>

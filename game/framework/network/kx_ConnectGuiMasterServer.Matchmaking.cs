@@ -13,7 +13,7 @@ public partial class kx_ConnectGuiMasterServer
 
     const int MaxRetries = 9;
 
-    /// <summary>If there are more full rooms than this, the game doesn't open another one.</summary>
+    /// <summary>If there are more full rooms than this, the game doesn't open another room.</summary>
     const int MaxFullRooms = 9;
 
     public static bool m_auto_mode;
@@ -26,7 +26,9 @@ public partial class kx_ConnectGuiMasterServer
     /// <summary>Time of the last attempt. 0 if there was none.</summary>
     static double m_auto_wait_time;
 
-    /// <summary>Time when the room list was requested or a room was joined. 0 if neither has happened yet.</summary>
+    /// <summary>
+    /// Time when the current attempt requested the room list, or started to join or open a room. 0 before that.
+    /// </summary>
     static double m_auto_connect_wait_time;
 
     /// <summary>Duration of the search so far, in seconds.</summary>
@@ -39,7 +41,7 @@ public partial class kx_ConnectGuiMasterServer
         m_auto_connect = false;
     }
 
-    /// <summary>Tries again after a failure. After too many retries, returns to the entrance.</summary>
+    /// <summary>Retries after a failure. After too many retries, returns to the entrance scene.</summary>
     /// <param name="usedRetries">Number of retries that this failure counts as. A timeout counts as several.</param>
     public static void RetryAutoConnect(int usedRetries)
     {
@@ -52,7 +54,7 @@ public partial class kx_ConnectGuiMasterServer
         }
         if (PeerNetwork.Type != PeerType.Disconnected)
         {
-            // This also opens the entrance.
+            // This also opens the entrance scene.
             kx_SyncBase.Disconnect();
             return;
         }
@@ -61,7 +63,7 @@ public partial class kx_ConnectGuiMasterServer
         Scenes.Load(kx_NetworkLevelLoad.ENTRANCE_LEVEL);
     }
 
-    /// <summary>Tries again if the connection takes too long.</summary>
+    /// <summary>Retries if the connection attempt has timed out.</summary>
     public static void RequestRetryAutoConnect()
     {
         bool isTimeout = Clock.Real - m_auto_connect_wait_time >= ConnectTimeout;

@@ -13,7 +13,7 @@ public partial class kx_ConnectGuiMasterServer : Component
     /// <summary>Comment in the room list for a new room.</summary>
     public const string ROOM_NAME = "local";
 
-    /// <summary>Preferred port for a room of this game.</summary>
+    /// <summary>Preferred port for rooms opened by this game.</summary>
     public static int m_server_port = 25000;
 
     /// <summary>Whether guests connect to this game's rooms without an introduction by the room list server.</summary>
@@ -49,9 +49,7 @@ public partial class kx_ConnectGuiMasterServer : Component
             DrawConsole();
     }
 
-    /// <summary>
-    /// Keeps a minimized game running while other players need it, even while the room is changing its host.
-    /// </summary>
+    /// <summary>Keeps a minimized game running while other players need it, even during a host migration.</summary>
     protected override void OnLateFrame() =>
         Device.HasRemotePlayers = PeerNetwork.Type != PeerType.Disconnected || kx_SyncBase.IsMigration();
 

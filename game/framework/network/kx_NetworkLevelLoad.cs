@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>Loads the same scene on all machines in a room. Opens the entrance when the room ends.</summary>
+/// <summary>
+/// Loads the same scene on all machines in a room. Returns to the entrance scene when the connection ends.
+/// </summary>
 public class kx_NetworkLevelLoad : Component
 {
     public const string ENTRANCE_LEVEL = "NetworkEntrance", CONNECTED_LEVEL = "NetworkHall", DISCONNECTED_LEVEL = ENTRANCE_LEVEL;
@@ -133,7 +135,7 @@ public class kx_NetworkLevelLoad : Component
             component.GetType().GetMethod("OnNetworkLoadedLevel", [])?.Invoke(component, null);
     }
 
-    /// <summary>Clears all data about the room and opens the entrance.</summary>
+    /// <summary>Clears all data about the room and opens the entrance scene.</summary>
     static void ReturnToEntrance()
     {
         kx_SyncBase.Reset();

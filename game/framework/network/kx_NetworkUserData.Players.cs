@@ -48,10 +48,14 @@ public static partial class kx_NetworkUserData
         public bool exist;
         public bool keep;
 
-        /// <summary>The most recent message, even if already read. It is also sent to players who join late.</summary>
+        /// <summary>
+        /// The most recent message. Kept after it has been read, because players who join late receive it, too.
+        /// </summary>
         internal string LastMessage = "";
 
-        /// <summary>The most recent action, even if already read. It is also sent to players who join late.</summary>
+        /// <summary>
+        /// The most recent action. Kept after it has been read, because players who join late receive it, too.
+        /// </summary>
         internal (int Action, int Param, Vector3 Pos) LastAction;
 
         public void Reset()
@@ -77,7 +81,9 @@ public static partial class kx_NetworkUserData
             net.rand_seed = kx_u.Rand();
         }
 
-        /// <summary>Clears the connection data. If the player is seated, only marks them as disconnected.</summary>
+        /// <summary>
+        /// Clears the connection data of a player without a seat. Seated players are only marked as disconnected.
+        /// </summary>
         public void DisconnectNetwork()
         {
             if (seat < 0)
@@ -110,7 +116,7 @@ public static partial class kx_NetworkUserData
             net.recv_msg = true;
         }
 
-        /// <summary>Returns the message, or null if it was already read.</summary>
+        /// <summary>Returns the message, or null if it has already been read.</summary>
         public string? TakeMessage()
         {
             bool isNew = net.recv_msg;
@@ -120,7 +126,8 @@ public static partial class kx_NetworkUserData
     }
 
     /// <summary>
-    /// Fills a slot. Unless <paramref name="force_set"/> is true, returns false if the slot is already taken.
+    /// Fills a slot. Taken slots are only overwritten if <paramref name="force_set"/> is true. Returns false if the
+    /// slot wasn't filled.
     /// </summary>
     /// <param name="seat">−1 if the player isn't seated.</param>
     public static bool SetPersonal(

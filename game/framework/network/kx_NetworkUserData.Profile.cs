@@ -12,7 +12,7 @@ public static partial class kx_NetworkUserData
         public int exp;
         public int hp = 100, hp_max = 100;
 
-        /// <summary>Whether the player chose the name. Otherwise, it is generated from the slot.</summary>
+        /// <summary>Whether the player chose the name. If false, the name is generated from the slot number.</summary>
         public bool approved;
         public bool login, access_bonus;
 
@@ -83,6 +83,6 @@ public static partial class kx_NetworkUserData
         SetMainToPersonal(param: 0);
     }
 
-    /// <summary>Sets the maximum hit points for the current level and restores all of them.</summary>
+    /// <summary>Sets the maximum hit points for the current level and restores the player to full health.</summary>
     public static void SetLevelStatus() => m_main.hp = m_main.hp_max = 20 * m_main.level + 80;
 }

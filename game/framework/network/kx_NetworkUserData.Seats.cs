@@ -17,7 +17,7 @@ public static partial class kx_NetworkUserData
         /// <summary>Whether anything changed at the table. Reset by the code that displays the table.</summary>
         public bool seat_update;
 
-        /// <summary>Whether the most recent change was that another player took a seat by force.</summary>
+        /// <summary>Whether another player has just taken a seat by force.</summary>
         public bool reset_update;
 
         /// <summary>Whether a seat was taken. Reset by the code that displays the table.</summary>

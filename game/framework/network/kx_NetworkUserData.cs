@@ -77,7 +77,7 @@ public static partial class kx_NetworkUserData
     public static bool IsRepresentUser() => IsNetworkEnable() && m_mine.net.user == GetRepresentUser();
 
     /// <summary>
-    /// Derives the player's next random seed from the current one. Offline, the room uses the same seed.
+    /// Derives this player's next random seed from the current one. When offline, also uses it as the room's seed.
     /// </summary>
     public static void UpdateRandSeed()
     {

@@ -89,7 +89,7 @@ public partial class kx_SyncBase
         string message = $"Migration host = {slot}\n mine:{m_mig_host}\n GUID:{m_mig_guid}\n befo:{m_personal[HostSlot].net.guid}";
         kx_u.PRINT(message);
         DebugText(message);
-        // CopyPersonal always sets this flag, so restore it afterwards.
+        // CopyPersonal always sets the exist flag, so restore the flag afterwards.
         bool exists = m_personal[slot].exist;
         CopyPersonal((uint)slot, HostSlot);
         m_personal[HostSlot].exist = exists;

@@ -2,7 +2,7 @@ using static Velmira.kx_NetworkUserData;
 
 namespace Velmira;
 
-/// <summary>Synchronizes the players and seats of a room between all machines.</summary>
+/// <summary>Syncs the players and seats of a room across all machines.</summary>
 public partial class kx_SyncBase : Component
 {
     /// <summary>In seconds.</summary>
@@ -13,7 +13,7 @@ public partial class kx_SyncBase : Component
 
     static double m_connection_time;
 
-    /// <summary>The seat to take again after all seats were cleared. −1 if there is none.</summary>
+    /// <summary>The seat that this player takes again after all seats have been cleared. −1 if there is none.</summary>
     static int m_retake_seat = -1;
 
     static Label m_debug_text;
@@ -50,7 +50,7 @@ public partial class kx_SyncBase : Component
         m_disconnect = m_mig_try = false;
     }
 
-    /// <summary>Leaves the room. The entrance opens afterwards.</summary>
+    /// <summary>Leaves the room and returns to the entrance scene.</summary>
     public static void Disconnect()
     {
         m_disconnect = true;
@@ -80,7 +80,8 @@ public partial class kx_SyncBase : Component
     }
 
     /// <summary>
-    /// Gives a slot to this player, or to the first guest without one. Returns whether a slot was given.
+    /// Gives a slot to this player. If this player already has one, gives a slot to the first guest without one
+    /// instead. Returns false if nobody received a slot.
     /// </summary>
     public static bool TryGiveNextSlot()
     {
@@ -140,7 +141,9 @@ public partial class kx_SyncBase : Component
             kx_NetworkLevelLoad.CallLoadLevel(Scenes.Active, newGuest);
     }
 
-    /// <summary>Sends the state of the room to a new guest, or to any guest after the host has changed.</summary>
+    /// <summary>
+    /// Sends the state of the room to a guest who has just joined, or to any guest after a host migration.
+    /// </summary>
     static void SendRoomState(string guest)
     {
         for (int slot = 0; slot < m_personal.Length; slot++)

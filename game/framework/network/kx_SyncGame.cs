@@ -3,7 +3,7 @@ using static Velmira.kx_NetworkUserData;
 
 namespace Velmira;
 
-/// <summary>Synchronizes the game that is played in a room between all machines.</summary>
+/// <summary>Syncs a multiplayer game across all machines in a room.</summary>
 public class kx_SyncGame : kx_SyncBase
 {
     public static void CallSendGamePhase(int phase, int param = 0, int seed = 0) =>

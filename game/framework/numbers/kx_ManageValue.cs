@@ -55,8 +55,8 @@ public abstract class kx_ManageValue : Component
     protected int GetStep() => m_fps == null ? m_speed : kx_u.Clampi((int)(m_speed * m_fps.GetUpdateFrame()), 1, MaxStep);
 
     /// <summary>
-    /// Returns the value after one step toward the target. The result is at least 0 when rising, and at most
-    /// <paramref name="max"/> when falling.
+    /// Returns the value after one step toward the target. Rising values are clamped to at least 0, falling values to
+    /// at most <paramref name="max"/>.
     /// </summary>
     protected int GetNextValue(int max)
     {

@@ -24,7 +24,7 @@ public class kx_ManageValueGauge : kx_ManageValue
     /// <summary>Amount that is left to add after the gauge reaches its maximum. −1 if overflow mode is off.</summary>
     int m_limit_over = -1;
 
-    /// <summary>Whether the gauge is stopped. A delay before a change still elapses.</summary>
+    /// <summary>Whether the gauge is stopped. Delays continue to elapse.</summary>
     public bool Stop { get; set; }
 
     protected override void OnFrame()

@@ -58,7 +58,7 @@ public class kx_ParamLevel
         return earned < 1 ? 0 : (float)earned / needed;
     }
 
-    /// <summary>Adds experience and raises the level if there is enough.</summary>
+    /// <summary>Adds experience points and levels up if there are enough.</summary>
     public void AddExp(int val)
     {
         m_exp = (int)kx_u.Clampl((long)m_exp + val, 0, GetLevelExp(LEVEL_LIMIT));
@@ -70,7 +70,7 @@ public class kx_ParamLevel
         }
     }
 
-    /// <summary>Returns the number of levels gained, which can be limited by <see cref="LEVEL_LIMIT"/>.</summary>
+    /// <summary>Returns the number of levels gained. The level can't exceed <see cref="LEVEL_LIMIT"/>.</summary>
     public int AddLevel(int val)
     {
         int before = m_level;

@@ -52,8 +52,7 @@ public class kx_SoundLoader : Component
         {
             var clip = CommonResourceLoad.LoadVoiceChara(chara, line.Id);
 
-            // Skill lines play while the idol's cut-in fills the screen. Another character's voice would be wrong
-            // there.
+            // Skill lines play while the idol's cut-in fills the screen, so another character's voice would be wrong.
             bool isSkillLine = line.Name.Contains("SKILL_PLAY");
             if (clip == null && useDefault && !isSkillLine)
                 clip = CommonResourceLoad.LoadVoiceChara(VoiceCharaDef, line.Id);

@@ -81,8 +81,8 @@ public class kx_SystemSound : Component
     }
 
     /// <param name="force_stop">
-    /// Whether to stop the current music and start without a cross-fade. If false, music that is already playing
-    /// continues, and different music fades in.
+    /// Whether to stop the current music and start the new music without a cross-fade. If false, cross-fades to the new
+    /// music, or does nothing if it is already playing.
     /// </param>
     /// <param name="fade_frame">Duration of the cross-fade. Defaults to <see cref="BgmFadeFrame"/>.</param>
     public void PlayBgm(string name, bool force_stop = true, int? fade_frame = null, bool pitch_reset = true) =>
@@ -183,7 +183,7 @@ public class kx_SystemSound : Component
             return;
         }
         m_bgm.Volume = m_bgm_fade_vol * m_bgm_fade_frame_cur / m_bgm_fade_frame;
-        // The old music may still have been fading in when this cross-fade began. Don't make it louder.
+        // The old music may still have been fading in when this cross-fade began. Don't let it get louder.
         m_bgm_fade.Volume = Math.Min(m_bgm_fade.Volume, m_bgm_fade_vol - m_bgm.Volume);
     }
 

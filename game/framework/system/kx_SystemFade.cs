@@ -74,7 +74,7 @@ public class kx_SystemFade : Component
 
     public void Fade() => Fade(FadeFrameDefault);
 
-    /// <summary>Covers the screen, or reveals it if it is fully covered.</summary>
+    /// <summary>Fades out, or fades in if the screen is fully covered.</summary>
     public void Fade(int frame)
     {
         bool isCovered = m_color.A >= 1;
@@ -83,7 +83,7 @@ public class kx_SystemFade : Component
 
     public void FadeIn() => FadeIn(FadeFrameDefault);
 
-    /// <summary>Reveals the screen unless it is already fully visible.</summary>
+    /// <summary>Fades in unless the screen is already fully visible.</summary>
     public void FadeIn(int frame)
     {
         if (IsDraw())
@@ -92,7 +92,7 @@ public class kx_SystemFade : Component
 
     public void FadeOut() => FadeOut(FadeFrameDefault);
 
-    /// <summary>Covers the screen if it is fully visible.</summary>
+    /// <summary>Fades out if the screen is fully visible.</summary>
     public void FadeOut(int frame)
     {
         if (m_color.A == 0)

@@ -25,7 +25,8 @@ public static class kx_uo
     static kx_ManageFps? fps;
 
     /// <summary>
-    /// Returns the only component of this type. Creates it if necessary. Null if there is no template.
+    /// Returns the shared component of this type. Creates it from its template if necessary. Null if there is no
+    /// template.
     /// </summary>
     public static T GetInstance<T>(string path) where T : Component
     {
@@ -89,7 +90,7 @@ public static class kx_uo
         return true;
     }
 
-    /// <summary>Reveals the screen. Returns false if there is no fade object.</summary>
+    /// <summary>Fades the screen in. Returns false if there is no fade object.</summary>
     public static bool FadeIn()
     {
         var systemFade = GetFade();
@@ -171,7 +172,7 @@ public static class kx_uo
     }
 
     /// <summary>
-    /// Returns the only component of this type. If there is none, creates it under the system root, where it is drawn
+    /// Returns the shared component of this type. If there is none, creates it under the system root, where it is drawn
     /// in front of all screens and survives scene changes.
     /// </summary>
     static T GetSystemComponent<T>(string template) where T : Component

@@ -3,7 +3,9 @@ namespace Velmira;
 /// <summary>Creates colors from hue, saturation and value.</summary>
 public static class ColorHSV
 {
-    /// <summary>Hue in degrees, wrapped if necessary. Saturation and value are limited to 0 to 255.</summary>
+    /// <summary>
+    /// Hue in degrees, wrapped if necessary. Saturation and value are clamped to the range from 0 to 255.
+    /// </summary>
     public static Color FromHsv(int h, int s, int v) =>
         FromHsv((float)kx_u.Repeat(h, 0, 359), kx_u.Clampi(s, 0, 255) / 255f, kx_u.Clampi(v, 0, 255) / 255f);
 

@@ -1,8 +1,8 @@
 namespace Velmira;
 
 /// <summary>
-/// Reads comma-separated text field by field. Quotes aren't supported. Every line must end with a line feed: text after
-/// the last one is ignored.
+/// Reads comma-separated text field by field. Quotes aren't supported. Text after the last line feed is ignored, so
+/// every line must end with a line feed.
 /// </summary>
 public class CsvReader
 {

@@ -13,7 +13,8 @@ public static class DateTimeHelper
     public static readonly DateTime epochTime = new(1970, 1, 1, JstOffsetHour, 0, 0);
 
     /// <summary>
-    /// Maximum absolute Unix time. Servers send larger numbers for "never", but a DateTime can't represent them.
+    /// Largest Unix time in either direction. Servers send larger numbers for "never", but a DateTime can't represent
+    /// them.
     /// </summary>
     const long MaxUnixTime = 62_000_000_000;
 
@@ -37,18 +38,19 @@ public static class DateTimeHelper
     public static string Today => JstNow().Date.ToString();
 
     /// <summary>
-    /// Whether the time is in the range from <paramref name="startAt"/> to <paramref name="endAt"/>. The end is
-    /// excluded. Null means no limit.
+    /// Whether the time is in the range from <paramref name="startAt"/> (inclusive) to <paramref name="endAt"/>
+    /// (exclusive). Null means no limit.
     /// </summary>
     public static bool IsInRange(this DateTime self, DateTime? startAt, DateTime? endAt) =>
         (startAt == null || startAt <= self) && (endAt == null || self < endAt);
 
-    /// <summary>Whether the time is between two dates from the master data, both included.</summary>
+    /// <summary>Whether the time is between two dates from the master data (both inclusive).</summary>
     public static bool IsWithin(long unixtime, string openAt, string closeAt) =>
         ConvertStringDateToUnixtime(openAt) <= unixtime && unixtime <= ConvertStringDateToUnixtime(closeAt);
 
     /// <summary>
-    /// Whether the current time is in this period. The end is excluded. Always true for unlimited periods.
+    /// Whether the current time is in the period from <paramref name="openAt"/> (inclusive) to
+    /// <paramref name="closeAt"/> (exclusive). Always true for unlimited periods.
     /// </summary>
     public static bool IsOpenNow(string? openAt, string? closeAt) =>
         Period.IsUnlimited(openAt, closeAt) || JstNow().IsInRange(ConvertStringDate(openAt!), ConvertStringDate(closeAt!));
@@ -57,7 +59,7 @@ public static class DateTimeHelper
 
     public static bool IsSameDate(this DateTime self, long cmpUnixtime) => self.IsSameDate(FromUnixtime(cmpUnixtime));
 
-    /// <summary>Returns the time that has passed since this Unix time.</summary>
+    /// <summary>Returns the time that has passed since the given Unix time.</summary>
     public static TimeSpan GetDiffTime(long unixTime) => JstNow() - FromUnixtime(unixTime);
 
     /// <summary>Parses a date from the master data, such as "2018-04-01 15:00:00".</summary>

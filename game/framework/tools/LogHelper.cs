@@ -18,7 +18,7 @@ public static class LogHelper
     public static void Debug(string fmt, params object[] items) => Debug(string.Format(fmt, items));
 
     /// <summary>
-    /// Placeholder {0} is replaced with the object as JSON, and the following ones with the other items.
+    /// Formats and logs a message. {0} stands for the object as JSON, {1} for the first of the other items, and so on.
     /// </summary>
     public static void DebugJson(string fmt, object obj, params object[] items) => Debug(fmt, [RecordJson.WriteText(obj), .. items]);
 

@@ -3,7 +3,7 @@ namespace Velmira;
 public static class SceneObjectExtensions
 {
     /// <summary>
-    /// Searches this object and its descendants for an object with this name. Returns null if there is none.
+    /// Searches this object and its descendants for an object with the given name. Returns null if there is none.
     /// </summary>
     public static SceneObject FindDeep(this SceneObject self, string name, bool includeInactive = true)
     {

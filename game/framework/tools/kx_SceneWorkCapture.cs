@@ -7,7 +7,9 @@ namespace Velmira;
 /// </summary>
 public class kx_SceneWorkCapture : Component
 {
-    /// <summary>Number of frames to wait before a screenshot, until <see cref="DebugText"/> has disappeared.</summary>
+    /// <summary>
+    /// Number of frames to wait before taking a screenshot, so that <see cref="DebugText"/> has disappeared.
+    /// </summary>
     const int WaitFrames = 2;
 
     /// <summary>File name to use instead of the clip's name. "" for none.</summary>
@@ -85,7 +87,8 @@ public class kx_SceneWorkCapture : Component
     }
 
     /// <summary>
-    /// Uploads the most recent screenshot as the form field "capture". Includes a screenshot taken in this frame.
+    /// Uploads the most recent screenshot as the form field "capture". Waits for the end of the frame first, in case a
+    /// screenshot is being taken.
     /// </summary>
     public IEnumerator SendFile(string upload_name)
     {

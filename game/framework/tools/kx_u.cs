@@ -32,7 +32,7 @@ public static class kx_u
     public static int Abs(int val) => Math.Abs(val);
 
     /// <summary>
-    /// Wraps a value into the range from <paramref name="min"/> to <paramref name="max"/>, both included.
+    /// Wraps a value into the range from <paramref name="min"/> to <paramref name="max"/> (both inclusive).
     /// </summary>
     public static int Repeat(int val, int min, int max)
     {
@@ -99,7 +99,9 @@ public static class kx_u
         m_rand_store = 0;
     }
 
-    /// <summary>Returns a random number from <paramref name="min"/> to <paramref name="max"/>, both included.</summary>
+    /// <summary>
+    /// Returns a random integer from <paramref name="min"/> to <paramref name="max"/> (both inclusive).
+    /// </summary>
     public static int Rand(int min, int max)
     {
         // Rng.Range excludes its maximum, and int.MaxValue + 1 would overflow.
@@ -112,7 +114,7 @@ public static class kx_u
         return m_rand_store;
     }
 
-    /// <summary>Returns a random number from the whole range of <c>int</c>.</summary>
+    /// <summary>Returns a random integer from the whole range of <c>int</c>.</summary>
     public static int Rand()
     {
         int high = Rng.Range(0, 1 << 16), low = Rng.Range(0, 1 << 16);

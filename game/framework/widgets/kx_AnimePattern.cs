@@ -1,8 +1,6 @@
 namespace Velmira;
 
-/// <summary>
-/// Plays sprite sheet animations on the picture of the same object. All cells of the sheet have the same size.
-/// </summary>
+/// <summary>Plays sprite sheet animations on the object's picture. All cells of the sheet have the same size.</summary>
 public class kx_AnimePattern : Component
 {
     const int MaxFrames = 1000;

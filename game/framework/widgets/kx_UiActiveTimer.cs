@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Hides its object a few seconds after it was shown, even during a pause.</summary>
+/// <summary>Hides its object a few seconds after it appears, even during a pause.</summary>
 public class kx_UiActiveTimer : Component
 {
     public float m_active_sec = 3;

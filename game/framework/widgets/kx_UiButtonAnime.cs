@@ -1,7 +1,8 @@
 namespace Velmira;
 
 /// <summary>
-/// Plays an animation clip on another object after each <see cref="Trigger"/>. Can alternate between two clips.
+/// Plays an animation clip on another object each time <see cref="Trigger"/> is called. Can alternate between two
+/// clips.
 /// </summary>
 public class kx_UiButtonAnime : Component
 {

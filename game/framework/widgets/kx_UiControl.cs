@@ -33,7 +33,9 @@ public class kx_UiControl
         return true;
     }
 
-    /// <summary>Shows or hides the children named <paramref name="tag_name"/> plus a number.</summary>
+    /// <summary>
+    /// Shows or hides the children whose names consist of <paramref name="tag_name"/> and a number in the given range.
+    /// </summary>
     public void SetActive(string tag_name, int number_head, int number_tail, bool active, bool under_set)
     {
         for (int i = number_head; i <= number_tail; i++)

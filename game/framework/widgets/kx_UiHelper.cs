@@ -1,6 +1,8 @@
 namespace Velmira;
 
-/// <summary>Shows and hides a screen by moving its panel, so that the screen stays loaded.</summary>
+/// <summary>
+/// Shows and hides a screen by moving its panel into and out of view, so that the screen stays loaded.
+/// </summary>
 public class kx_UiHelper
 {
     const float HiddenY = -10000;

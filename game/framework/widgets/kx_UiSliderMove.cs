@@ -37,7 +37,7 @@ public class kx_UiSliderMove : Component
     /// <summary>Distance that the list moves after a flick, in percent of the flick's length.</summary>
     public float ThrowPower = 100;
 
-    /// <summary>Increases the distance after fast flicks. 0 turns this off.</summary>
+    /// <summary>Extra scroll distance for fast flicks. 0 disables it.</summary>
     public float ThrowAccelRate;
     public int ThrowFrame = 30;
 
@@ -45,8 +45,8 @@ public class kx_UiSliderMove : Component
     public Label LabelDebug;
 
     /// <summary>
-    /// Additional duration of a strong throw, as a fraction of <see cref="ThrowFrame"/> for each multiple of
-    /// <see cref="ThrowPower"/>.
+    /// The extra duration of a strong throw is this fraction of <see cref="ThrowFrame"/>, multiplied by the ratio of
+    /// the throw's distance to <see cref="ThrowPower"/>.
     /// </summary>
     const float ExtraThrowDuration = 0.1f;
 
@@ -122,7 +122,7 @@ public class kx_UiSliderMove : Component
         bool isHeld = m_pad.CheckPress(kx_SystemPad.PAD_TOUCH) && !IsFlicked();
         if (isHeld && m_throw_flag)
         {
-            // The player has stopped the list while it was moving after a flick.
+            // The player has touched the list to stop it while it was still moving after a flick.
             SetThrowAfterValue();
             StopThrow();
             m_throw_flag = false;
@@ -179,7 +179,7 @@ public class kx_UiSliderMove : Component
     /// <summary>Returns the position to which the list moves after a flick.</summary>
     /// <param name="flick">The movement of the flick in pixels.</param>
     /// <param name="frames">
-    /// Duration of the movement. Shortened if the list reaches its end, extended after a strong flick.
+    /// Duration of the movement. Shortened if the list reaches its end. Extended after a strong flick.
     /// </param>
     public Vector2 GetThrowAim(Vector2 flick, ref int frames)
     {
@@ -197,7 +197,7 @@ public class kx_UiSliderMove : Component
         return new Vector2(Target.Position.X, Target.Position.Y) + ScrollDirection * distance;
     }
 
-    /// <summary>Returns how far the list moves after a flick of this length.</summary>
+    /// <summary>Returns how far the list moves after a flick of the given length.</summary>
     public float GetThrowPower(float flickLength)
     {
         const float Percent = 0.01f;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>A trail that can start automatically and is updated in fixed steps.</summary>
+/// <summary>A sprite trail that can start automatically and is updated in fixed steps.</summary>
 public class kx_UiSpriteLocusFixed : kx_UiSpriteTrail
 {
     /// <summary>The moving sprite.</summary>

@@ -34,7 +34,7 @@ public class kx_UiTapEffect : Component
 
     protected override void OnLateFrame()
     {
-        // During a pause, the animation would freeze on the screen.
+        // Hide the effect during a pause, because its animation would freeze on the screen.
         if (!m_anim.IsPlay() || Clock.Scale == 0)
             m_sprite.Enabled = false;
     }

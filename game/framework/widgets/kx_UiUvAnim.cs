@@ -5,10 +5,7 @@ public class kx_UiUvAnim : Component
 {
     public int SpeedX = 10, SpeedY = 10;
 
-    /// <summary>
-    /// Divides the texture's width and height into this many units, which are used for the speeds. 0 stops the
-    /// scrolling.
-    /// </summary>
+    /// <summary>Number of speed units across the texture's width and height. 0 stops the scrolling.</summary>
     public float SpeedRate = 1000;
 
     Picture m_texture;
