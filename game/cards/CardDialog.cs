@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Dialogs shared by the card screens.</summary>
 public static class CardDialog
 {
-    /// <summary>Returns a text from the master data, or the fallback if the master data isn't loaded.</summary>
+    /// <summary>Returns a message from the master data, or the fallback if the master data isn't loaded.</summary>
     public static string GetText(int message, string fallback) =>
         WebMasterData.Instance.IsRecv ? WebMasterData.Instance.GetMessage(message) : fallback;
 

@@ -41,7 +41,7 @@ public class CardIcon : Component
         instance = null;
     }
 
-    /// <summary>Prepares the textures, so that card lists open without waiting for their icons.</summary>
+    /// <summary>Prepares the icon textures so that card lists open without a delay.</summary>
     public void Prepare()
     {
         foreach (var atlas in iconAtlases.Values.Distinct())
@@ -69,7 +69,7 @@ public class CardIcon : Component
 
     static Atlas? LoadAtlas(string bundle, string name) => AssetBundleLoader.GetInstance().Load<Atlas>(bundle, name);
 
-    /// <summary>Maps the names of the atlas's sprites to the atlas. Skips names that are already mapped.</summary>
+    /// <summary>Maps the atlas's sprite names to the atlas. Skips names that are already mapped.</summary>
     static void AddSprites(Atlas atlas, Dictionary<string, Atlas> atlases)
     {
         foreach (var sprite in atlas.Sprites)
@@ -92,7 +92,7 @@ public class CardIcon : Component
         sprite.Atlas = atlas;
         sprite.SpriteName = name;
         var button = sprite.Get<Button>();
-        // A button shows its normal sprite when it is created, which may happen after this call.
+        // If the button is initialized later, it replaces the sprite with its normal sprite, so change that, too.
         if (button != null)
             button.NormalSprite = name;
     }

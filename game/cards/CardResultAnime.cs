@@ -3,8 +3,8 @@ using System.Collections;
 namespace Velmira;
 
 /// <summary>
-/// Base class for the result screens of lessons and evolutions. A result screen is a separate scene, loaded in addition
-/// to the card screen. The player can skip its animation and closes it with a tap.
+/// Base class for the result screens of lessons and evolutions. A result screen is a separate scene on top of the card
+/// screen. The player can skip the animation and then tap to close the screen.
 /// </summary>
 public abstract class CardResultAnime : ScreenBase
 {
@@ -41,13 +41,15 @@ public abstract class CardResultAnime : ScreenBase
             PlaySample();
     }
 
-    /// <summary>Plays the animation with sample data. Called if a developer opens the scene on its own.</summary>
+    /// <summary>Plays the animation with sample data. Called if a developer opens the scene directly.</summary>
     protected abstract void PlaySample();
 
-    /// <summary>Shows the final state of the animation.</summary>
+    /// <summary>Skips to the end of the animation.</summary>
     protected abstract void Skip();
 
-    /// <summary>Shows the skip button and the decoration that skipping hides.</summary>
+    /// <summary>
+    /// Shows the skip button and the decoration, which are hidden when the player skips the animation.
+    /// </summary>
     protected void ResetSkip()
     {
         SetDecorationVisible(true);

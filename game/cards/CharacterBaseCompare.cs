@@ -27,7 +27,9 @@ public class CharacterBaseCompare(bool upper) : IComparer<CharacterCardData>
         return rarityOrder != 0 ? rarityOrder : CompareValue(d1.Id, d2.Id);
     }
 
-    /// <summary>Returns a key that sorts material cards after all idols, in ascending and descending order.</summary>
+    /// <summary>
+    /// Returns the character ID as a sort key. Material cards come last in both ascending and descending order.
+    /// </summary>
     protected int GetCharaId(CharacterCardData data)
     {
         const int BehindAllIdols = 1000000;

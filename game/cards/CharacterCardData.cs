@@ -44,7 +44,7 @@ public class CharacterCardData
     public int Luck;
     public int LuckMax;
 
-    /// <summary>The card's charm, which is its color, from 1 to 7.</summary>
+    /// <summary>The card's charm (its color), from 1 to 7.</summary>
     public int Charm;
 
     public int Price;
@@ -54,10 +54,10 @@ public class CharacterCardData
     /// <summary>Experience gained since the last level-up.</summary>
     public int Exp;
 
-    /// <summary>Base value for the experience that each level requires.</summary>
+    /// <summary>Base value for calculating the experience required for each level.</summary>
     public int ExpBase;
 
-    /// <summary>Experience per level that the card gives when it is used in a lesson.</summary>
+    /// <summary>Experience that the card gives when it is used up in a lesson, per level of the card.</summary>
     public int ExpLesson;
 
     public string Skill = "";
@@ -96,14 +96,14 @@ public class CharacterCardData
     public string PathTexWhole = "";
     public string PathTexCard = "";
 
-    // Images and bonus rates of a card with a special attack on the current stage. Otherwise null and 1.
+    // Images and bonus multipliers for the special attack on the current stage. Null and 1 if there is none.
     public string? PathTexIconSp;
     public string? PathTexWholeSp;
     public string? PathTexCardSp;
     public float SpAtkFriendRate = 1;
     public float SpAtkLuckRate = 1;
 
-    /// <summary>Index of the card in the list in <see cref="CharacterData"/>.</summary>
+    /// <summary>Index in the card list of <see cref="CharacterData"/>.</summary>
     public int ListNum;
 
     /// <summary>Position in the current selection, starting at 1, or 0 if the card isn't selected.</summary>
@@ -116,7 +116,7 @@ public class CharacterCardData
 
     public bool IsEntryTeam(int team) => (DeckFlag & (1 << team)) != 0;
 
-    /// <summary>Marks the card as a member of a team, or removes an existing mark.</summary>
+    /// <summary>Marks the card as a member of the given team, or removes the mark, which must exist.</summary>
     public void SetDeckFlag(int team, bool remove)
     {
         int flag = 1 << team;
@@ -153,8 +153,8 @@ public class CharacterCardData
     public int GetPower(int lv) => GetPower(lv, LevelMax, PowerMin, PowerMax);
 
     /// <summary>
-    /// Returns the experience missing until the next level, or 0 at the maximum level. Resets the current experience if
-    /// it is higher than the level requires.
+    /// Returns the experience still needed for the next level, or 0 at the maximum level. Resets <see cref="Exp"/> to 0
+    /// if it exceeds what the next level requires.
     /// </summary>
     public int GetNeedExp()
     {
@@ -183,7 +183,7 @@ public class CharacterCardData
         Exp = remainingExp;
     }
 
-    /// <summary>Returns the card's stats after it has gained the given number of levels.</summary>
+    /// <summary>Returns the stats that the card would have after gaining the given number of levels.</summary>
     public void GetLevelParam(int add_lv, out int pow, out int luck, out int price)
     {
         pow = GetPower(Level + add_lv);
@@ -192,13 +192,13 @@ public class CharacterCardData
     }
 
     /// <summary>
-    /// Returns the experience that another card gains when this card is used up in its lesson. The parameters are the
-    /// character and the charm color of the other card.
+    /// Returns the experience that this card gives when it is used up in another card's lesson. The parameters are the
+    /// character and charm of the card being trained.
     /// </summary>
     public int GetLessonExp(int chara_id, int charm) =>
         CardMath.GetLessonExp(Level, ExpLesson, chara_id == CharaId, charm == Charm, ExpBonusSame, ExpBonusCharm);
 
-    /// <summary>Returns what each material card costs in a lesson of this card, in coins.</summary>
+    /// <summary>Returns the lesson price per material card, in coins. It depends on this card's level.</summary>
     public int GetLessonPrice() => CardMath.GetLessonPrice(Level, PriceLesson);
 
     public int GetEvolutionPrice()
@@ -265,7 +265,7 @@ public class CharacterCardData
 
     public static int GetCharaNumber(string chara_id) => CardMath.GetCharaNumber(chara_id);
 
-    // The first number in an ID is the rarity for cards and the character number for characters.
+    // The first number is the rarity in card IDs and the character number in character IDs.
     public static int GetRare(string card_id) => CardMath.GetCharaNumber(card_id);
 
     public static int GetCardId(string card_id) => GetCharaId(card_id) + 10000 * GetRare(card_id);
@@ -316,11 +316,11 @@ public class CharacterCardData
     }
 
     /// <summary>
-    /// Returns a number for comparing rarities. The enum values can't be compared, because SPPR ranks below MR.
+    /// Returns a number for comparing rarities. The enum values are out of order, because SPPR ranks below MR.
     /// </summary>
     public static int GetReOrderRarity(RaritySubT rarity) => CardMath.GetReOrderRarity((int)rarity);
 
-    /// <summary>Returns a reward's name and the number received, for a label with two lines.</summary>
+    /// <summary>Returns a reward's name and quantity for a two-line label.</summary>
     public static string GetCardNameCR(int item_type, string card_name, int value)
     {
         const int LongNumber = 1000000;
@@ -334,7 +334,7 @@ public class CharacterCardData
     }
 
     /// <summary>
-    /// Fills <paramref name="friend_list"/> with the card's piece bonuses. Includes the friend ticket, the bonus for
+    /// Fills <paramref name="friend_list"/> with the card's piece bonuses. Includes the bonuses from the friend ticket,
     /// the card's own character and the special attack.
     /// </summary>
     public static void CalcFriendPoint(CharacterCardData chara, List<CharacterFriendData> friend_list, int myself_bonus, float sp_atk_rate)
@@ -352,7 +352,7 @@ public class CharacterCardData
         friend_list.Sort(new CharacterFriendsCompare(upper: true));
     }
 
-    /// <summary>Multiplies a value by the rate of a special attack and rounds the result down.</summary>
+    /// <summary>Multiplies a value by a special-attack multiplier and rounds the result down.</summary>
     internal static int ApplyRate(int value, float rate)
     {
         // Prevents a product such as 29.9999, which should be 30, from being rounded down to 29.
@@ -368,7 +368,8 @@ public class CharacterCardData
     internal static MasterRarity? FindMasterRarity(int rarity) => Master?.masterRarity?.Find(row => row.rarity == rarity);
 
     /// <summary>
-    /// Adds a line break after the title in brackets. Without a title, adds it after the stars if there are several.
+    /// Adds a line break after the title in brackets. If there is no title, adds the line break after the stars, but
+    /// not after a single star.
     /// </summary>
     static string AddLineBreak(string name)
     {

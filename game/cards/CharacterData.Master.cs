@@ -35,7 +35,7 @@ public partial class CharacterData
         return chara;
     }
 
-    /// <summary>Updates the master data of a card, and the stats that depend on its level.</summary>
+    /// <summary>Refreshes a card's master data and the stats that depend on its level.</summary>
     public static void RecvCharaMaster(CharacterCardData chara)
     {
         if (Master == null)

@@ -21,7 +21,7 @@ public partial class CharacterData : Component
 
     public Texture IconTexLoading;
 
-    /// <summary>Used as the current slot of a card that isn't in the team yet.</summary>
+    /// <summary>Slot index for a card that isn't in the team yet.</summary>
     const int NotInTeam = -1;
 
     static CharacterData s_inst;
@@ -57,7 +57,9 @@ public partial class CharacterData : Component
 
     // Loading and adding
 
-    /// <summary>Replaces all cards and teams with those from the profile, or with samples if it is null.</summary>
+    /// <summary>
+    /// Replaces all cards and teams with those in the response, or with samples if the response is null.
+    /// </summary>
     public void RecvServer(ResponseUserProfile? response)
     {
         m_chara_list.Clear();
@@ -143,7 +145,7 @@ public partial class CharacterData : Component
 
     public int GetSynthesisCount() => m_chara_list.Count(static chara => chara.SynthesisOnly);
 
-    /// <summary>Returns a sample card, or null if there are no more.</summary>
+    /// <summary>Returns the sample card with the given index, or null if there is none.</summary>
     public CharacterCardData? GetCharaGot(int num) => num >= 0 && num < DebugCharaList.Length ? DebugCharaList[num] : null;
 
     public int GetCharaGotCount() => DebugCharaList.Length;
@@ -288,7 +290,7 @@ public partial class CharacterData : Component
         bool hasLeader = best[0].Id != 0;
         if (!hasLeader && isAllowed != null)
         {
-            // The server requires a leader, but the stage allows none of the player's cards. Ignore the stage's limits.
+            // The stage allows none of the player's cards. Ignore its limits, because the server requires a leader.
             CoordinateTeam(team);
             return;
         }
@@ -297,9 +299,7 @@ public partial class CharacterData : Component
         teamData.UpdateMakingSkill();
     }
 
-    /// <summary>
-    /// Returns the team with the most members. If there are several, returns the one with the most likes (♥).
-    /// </summary>
+    /// <summary>Returns the combination of cards with the most members. Likes (♥) break ties.</summary>
     CharacterCardData[] FindBestMembers(Func<CharacterCardData, int, bool>? isAllowed)
     {
         static bool IsSameIdol(CharacterCardData card, CharacterCardData other) => card.Id != 0 && card.CharaId == other.CharaId;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Sorts the list and contains the panel with the sort settings. All screens share these settings.</summary>
+/// <summary>Sorts the list and handles the panel with the sort settings, which all screens share.</summary>
 public partial class CharacterList
 {
     /// <summary>The sort orders. <see cref="VALUE"/> is the number of sort orders.</summary>
@@ -73,8 +73,8 @@ public partial class CharacterList
     }
 
     /// <summary>
-    /// Called when a sort toggle changes. Its name contains the number of the <see cref="SortType"/>. If that is
-    /// <see cref="SortType.FRIEND"/>, the index of the character follows, as in "t_sort_12_3".
+    /// Called when a sort toggle changes. The toggle's name contains the number of the <see cref="SortType"/>. For
+    /// <see cref="SortType.FRIEND"/>, it also contains the index of the character, as in "t_sort_12_3".
     /// </summary>
     public void ChangeSortActive(Toggle toggle)
     {

@@ -9,10 +9,10 @@ namespace Velmira;
 /// </summary>
 public partial class CharacterList : Component
 {
-    /// <summary>The list can be scrolled if it has at least this many rows.</summary>
+    /// <summary>Minimum number of rows that makes the list scrollable.</summary>
     public int MoveListCountY = 6;
 
-    /// <summary>The toggles for piece bonuses can be scrolled if there are at least this many.</summary>
+    /// <summary>Minimum number of piece bonus toggles that makes them scrollable.</summary>
     public int MoveFriendCountX = 6;
 
     /// <summary>Number of slots in the card box.</summary>
@@ -178,13 +178,13 @@ public partial class CharacterList : Component
 
     public List<long> GetSelectUidList() => m_list_select.ConvertAll(static chara => chara.Id);
 
-    /// <summary>Returns for each card ID whether the player has such a card and can use it up.</summary>
+    /// <summary>For each card ID, returns whether the player has a matching card that can be used up.</summary>
     /// <param name="keep">A card that must not be used up.</param>
     public bool[] CheckHaveChara(string[] card_array, CharacterCardData? keep = null) =>
         [.. FindMaterials(card_array, keep).Select(static chara => chara != null)];
 
     /// <summary>
-    /// Finds a card to use up for each card ID and returns the cards' unique IDs. Skips missing cards.
+    /// For each card ID, finds a matching card that can be used up. Returns the unique IDs of the cards found.
     /// </summary>
     public List<long> GetCardUidList(string[] card_array, CharacterCardData? keep = null) =>
         [.. FindMaterials(card_array, keep).Where(static chara => chara != null).Select(static chara => chara!.Id)];
@@ -237,7 +237,7 @@ public partial class CharacterList : Component
         if (UserPrefs.Instance.UserProfileCallbackDone)
             ListCountMax = UserPrefs.Instance.User.CardBoxMax;
         LoadCards();
-        // Create the sort toggles before the cells: each one searches all objects, so this is faster.
+        // Each sort toggle searches all objects, so create the toggles before the cells add many more.
         InitSort();
         CreateCells();
         AnchorToEdges();
@@ -386,8 +386,8 @@ public partial class CharacterList : Component
     CharacterCardData? FindSelectedTicket() => m_list_select.Find(static chara => chara.FriendCharaId != "");
 
     /// <summary>
-    /// Finds a different card for each card ID, or null if there is none. Prefers cards that aren't in a team. Never
-    /// returns locked cards or the leader of the main team.
+    /// Finds a different card for each card ID. The list contains null for each missing card. Prefers cards that aren't
+    /// in a team. Never returns locked cards or the leader of the main team.
     /// </summary>
     List<CharacterCardData?> FindMaterials(string[] card_array, CharacterCardData? keep)
     {

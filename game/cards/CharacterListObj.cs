@@ -7,7 +7,8 @@ public class CharacterListObj : Component
     public Sprite SpriteChara;
 
     /// <summary>
-    /// Mark for members of the current team and for the card that takes a lesson. Its child "s_mask" darkens the cell.
+    /// Mark for members of the current team and for the card being trained in a lesson. Its child "s_mask" darkens the
+    /// cell.
     /// </summary>
     public SceneObject ObjTeamMember;
 
@@ -145,7 +146,7 @@ public class CharacterListObj : Component
     }
 
     /// <summary>
-    /// Returns whether the card can join in the given slot. All members must be different characters.
+    /// Returns whether the card can join the team in the given slot. All members must be different characters.
     /// </summary>
     bool CanJoin(CharacterTeamData team, int chara_slot)
     {

@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>Sprites and character names of the puzzle pieces.</summary>
 public class CharacterPiece : Component
 {
-    /// <summary>Character whose sprites are shown for characters that have none.</summary>
+    /// <summary>Character whose sprites are shown for characters without sprites.</summary>
     const int FallbackCharaId = 1002;
 
     static readonly string[] defaultNames =

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// The full-screen view of a card. Taps switch between its stats, its profile and the character's image on its own.
-/// If the player locks or unlocks the card, this applies immediately and is sent to the server later.
+/// The full-screen view of a card. Taps switch between the stats, the profile and the image without any text. Locking
+/// or unlocking the card takes effect immediately and is sent to the server later.
 /// </summary>
 public class CharacterStatus : Component
 {
@@ -19,7 +19,7 @@ public class CharacterStatus : Component
     public bool ButtonLockEnable;
     public bool ButtonLockDraw = true;
 
-    /// <summary>Final scale of the image when it is shown on its own.</summary>
+    /// <summary>Final scale of the image when it is shown without any text.</summary>
     public float OnlyCharaScale = 1.2f;
 
     public float CharaScaleSpeed = 0.01f;
@@ -121,7 +121,9 @@ public class CharacterStatus : Component
 
     public void PushUnlock() => PushLock(is_lock: false);
 
-    /// <summary>Adds the card to <see cref="ListFavorite"/> if its lock has changed since it was opened.</summary>
+    /// <summary>
+    /// Adds the card to <see cref="ListFavorite"/> if the player has locked or unlocked it in this view.
+    /// </summary>
     public void CheckFavorite()
     {
         if (m_chara != null && m_chara.Favorite != m_favorite_rec && !m_list_favorite.Contains(m_chara))

@@ -72,7 +72,7 @@ public class CharacterTeamData
     }
 
     /// <param name="sw_num">
-    /// Current slot of the card, if it swaps places with another member. Otherwise negative.
+    /// Current slot of the card if it is already in the team, so that the two members swap places. Otherwise negative.
     /// </param>
     public bool ChangeTeamChara(CharacterCardData chara, int num, int sw_num)
     {
@@ -100,8 +100,8 @@ public class CharacterTeamData
     public void SetTeamNameAuto() => TeamName = Deck.Count > 0 && Deck[0].Id > 0 ? GetMasterTeamName(Deck) : EmptyName;
 
     /// <summary>
-    /// Returns the name defined for these three cards. If there is none, returns the name for their characters, or for
-    /// two of them.
+    /// Returns the team name for these three cards. If there is none, looks for a name for their three characters, then
+    /// for any two of them.
     /// </summary>
     public static string GetMasterTeamName(List<CharacterCardData> deck)
     {

@@ -48,7 +48,7 @@ public class CharacterWindow : Component
 
     public CharacterCardData Chara => m_chara;
 
-    /// <summary>Bonus that every card has for the pieces of its own character, in percent.</summary>
+    /// <summary>Percentage bonus that every card gets for its own character's pieces.</summary>
     public static int OwnPieceBonus => GameConfig.GetInt("chara_peace_bonus", 50);
 
     public void SetCharaCallback(Action? func) => m_chara_callback = func;
@@ -114,7 +114,7 @@ public class CharacterWindow : Component
         desc.Text = skill?.Desc.Replace("\n", "") ?? "";
     }
 
-    /// <summary>Creates a second widget for card images, so that two of them can be visible at the same time.</summary>
+    /// <summary>Creates a second image widget, so that two card images can be visible at the same time.</summary>
     Picture CloneImage()
     {
         var clone = TexChara.Self.Clone();

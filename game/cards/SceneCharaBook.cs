@@ -145,8 +145,8 @@ public class SceneCharaBook : Component
     }
 
     /// <summary>
-    /// Groups the cards by slot. In each slot, the highest form comes first. If cards have the same display order, the
-    /// one that comes last in the master data is first.
+    /// Groups the cards by slot. In each slot, the highest form comes first. Cards with the same display order are in
+    /// reverse master data order.
     /// </summary>
     static List<List<MasterCard>> GroupBySlot(List<MasterCard> cards)
     {

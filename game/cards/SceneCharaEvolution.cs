@@ -160,7 +160,9 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
 
     // Evolution
 
-    /// <summary>Called when the player taps a button. After OK, the dialog stays open during the fade-out.</summary>
+    /// <summary>
+    /// Called when the player taps a button in the dialog. After OK, the dialog stays open during the fade-out.
+    /// </summary>
     void CloseDialog(CommonDialog.ButtonId push)
     {
         if (push == CommonDialog.ButtonId.OK && !IsBusy)

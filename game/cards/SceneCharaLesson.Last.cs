@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Confirmation of a lesson, the request, and the result.</summary>
+/// <summary>The last steps of a lesson: confirmation, request and result.</summary>
 public partial class SceneCharaLesson
 {
     public SceneObject RootIdentifyLast;
@@ -77,7 +77,7 @@ public partial class SceneCharaLesson
         CopyCharaForResult(luck);
     }
 
-    /// <summary>Shows the experience missing until the next level, or a full gauge at the maximum level.</summary>
+    /// <summary>Shows the experience still needed for the next level, or a full gauge at the maximum level.</summary>
     void ShowNextLevel()
     {
         if (m_chara.Level >= m_chara.LevelMax)

@@ -221,7 +221,9 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         }
     }
 
-    /// <summary>Returns whether the lesson can raise the level or luck, or only attaches a friend ticket.</summary>
+    /// <summary>
+    /// Returns whether the lesson can raise the level or luck. A lesson with just a friend ticket always has an effect.
+    /// </summary>
     bool HasEffect()
     {
         bool canImprove = m_chara.Level < m_chara.LevelMax || m_chara.Luck < m_chara.LuckMax;
@@ -230,8 +232,8 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
     }
 
     /// <summary>
-    /// Returns whether the selected friend tickets can be used. Only one is allowed per lesson. It must be for a piece
-    /// for which the card already has a bonus, but not for the card's own character.
+    /// Returns whether the selected friend tickets can be used. Only one is allowed per lesson. It must raise a piece
+    /// bonus that the card already has, except the bonus for the card's own character.
     /// </summary>
     bool IsPushListBondslipOk()
     {
@@ -295,7 +297,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
 
     void ShowInstructions(Step step) => LabelDesc.Text = DescMessage[(int)step];
 
-    /// <summary>Shows a value, in green if it has reached its maximum.</summary>
+    /// <summary>Displays a stat, in green if it has reached its maximum.</summary>
     static void ShowStat(Label label, int value, int max)
     {
         label.Text = $"{value:N0}";

@@ -46,7 +46,7 @@ public class SceneCharaLessonAnime : CardResultAnime
     /// <summary>Number of levels that the card gains.</summary>
     int m_plus_level;
 
-    /// <summary>Time until the new stats are shown, in seconds. 0 while the gauge is moving.</summary>
+    /// <summary>Remaining delay before the new stats are shown, in seconds. 0 while the gauge is moving.</summary>
     float m_wait_sec;
 
     /// <summary>Whether the gauge is still visible. The new stats replace it.</summary>
@@ -182,7 +182,8 @@ public class SceneCharaLessonAnime : CardResultAnime
     }
 
     /// <summary>
-    /// Returns the gauge speed for the next level. The gauge moves at double speed, but takes at least ten frames.
+    /// Returns the gauge speed for the next level. The gauge moves at double speed, but each level takes at least ten
+    /// frames.
     /// </summary>
     int GetLevelSpeed(int gaugeMax)
     {
@@ -196,7 +197,7 @@ public class SceneCharaLessonAnime : CardResultAnime
     void UpdateGauge()
     {
         const int FramesPerSecond = 60;
-        // The time must be positive, because 0 means that the gauge is still moving.
+        // The delay must be positive, because 0 means that the gauge is still moving.
         const float MinWaitSec = 0.01f;
         if (m_wait_sec > 0)
         {

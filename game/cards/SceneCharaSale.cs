@@ -196,7 +196,7 @@ public class SceneCharaSale : Component
     {
         if (error == SystemErrorCode.CARD_SALE_LIMIT_COUNT)
         {
-            // Don't offer a retry. It would fail again, because the player can't have any more golden bells.
+            // Don't offer a retry. It would fail again, because the player can't hold any more golden bells.
             m_web_request = false;
             CardDialog.ShowNotice(WebMasterData.Instance.GetMessage(MessageId.InventoryFull),
                 $"{WebMasterData.Instance.GetItemName(TowerGoldItemId)}は、もうもてません。\n「すずの店」で使ってから、\nまた来てください。", height: 360);
@@ -210,7 +210,7 @@ public class SceneCharaSale : Component
         FinishSale(response.lostUids);
     }
 
-    /// <summary>Sells the cards without a server, if the player isn't logged in.</summary>
+    /// <summary>Sells the cards without contacting the server. Used if the player isn't logged in.</summary>
     public void SellChara()
     {
         int price = CharacterData.Instance.RemoveChara([.. m_chara_list.ListSelect]);

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Shows a card's idol skill and its stage drama alternately in the same area.</summary>
+/// <summary>Alternates between a card's idol skill and its stage drama in the same area.</summary>
 public class SkillTextSwitcher(TweenAlpha skill, TweenAlpha making)
 {
     const float CHANGE_TIME = 4;

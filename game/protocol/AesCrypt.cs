@@ -3,9 +3,7 @@ using System.Text;
 
 namespace Velmira;
 
-/// <summary>
-/// Encrypts the local save. Decrypted text can end with NUL characters, which fill up the last block.
-/// </summary>
+/// <summary>Encrypts the local save. Decrypted text may end with NUL characters, which pad the last block.</summary>
 public static class AesCrypt
 {
     static readonly byte[] FixKey = Encoding.UTF8.GetBytes(Settings.SaveTimeKey);
@@ -17,7 +15,7 @@ public static class AesCrypt
     /// <exception cref="ArgumentException">The length isn't a multiple of the block size.</exception>
     public static string DecryptRJ256(string text) => DecryptRJ256(text, FixKey, FixIv);
 
-    /// <summary>Encrypts a text. Creates a new key and vector if either is null.</summary>
+    /// <summary>Encrypts text. Generates a new key and initialization vector if either is null.</summary>
     public static string EncryptRJ256(string text, out byte[] key_out, out byte[] iv_out, byte[]? key, byte[]? iv)
     {
         if (key == null || iv == null)
@@ -34,7 +32,7 @@ public static class AesCrypt
     public static string DecryptRJ256(string text, byte[] key, byte[] iv) =>
         Encoding.UTF8.GetString(Rijndael256.Decrypt(Convert.FromBase64String(text), key, iv));
 
-    /// <summary>Logs a sample text, encrypted and decrypted with the fixed key.</summary>
+    /// <summary>Encrypts and decrypts sample text with the fixed key and logs the results.</summary>
     public static void Test()
     {
         const string sample = "暗号化するテキスト!!!";

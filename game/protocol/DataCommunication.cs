@@ -11,7 +11,7 @@ static class DataCommunication
         if (overlay != null) overlay.Open(CommonLoading.ScreenType.DATA_COMMUNICATION);
     }
 
-    /// <summary>Closes the overlay once it has been open for its minimum time.</summary>
+    /// <summary>Closes the overlay, but not before its minimum display time has passed.</summary>
     public static void Close()
     {
         var overlay = CommonLoading.Instance;

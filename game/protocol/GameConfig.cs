@@ -16,7 +16,7 @@ public static class GameConfig
     public static int GetInt(string name, int defaultValue) =>
         int.TryParse(GetText(name), out int value) ? value : defaultValue;
 
-    /// <summary>Returns whether a setting is 1.</summary>
+    /// <summary>Returns whether the setting has the value 1.</summary>
     public static bool IsEnabled(string name) => GetInt(name, 0) == 1;
 
     public static float GetFloat(string name, float defaultValue) =>
@@ -27,7 +27,7 @@ public static class GameConfig
     public static bool IsExpired(long time, string minutesKey, int defaultMinutes)
     {
         var age = DateTimeHelper.GetDiffTime(time);
-        // If the clock was set back, the age can be negative. After a day or more, such data must expire, too.
+        // The age is negative if the clock was set back. Treat a day or more in either direction as expired.
         return age.Days != 0 || (int)age.TotalMinutes >= GetInt(minutesKey, defaultMinutes);
     }
 }

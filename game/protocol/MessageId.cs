@@ -1,8 +1,8 @@
 namespace Velmira;
 
 /// <summary>
-/// Numbers of the messages in <c>masterMessage</c> that the code uses. If a message is the title of a dialog, the next
-/// number is usually the dialog's text.
+/// Numbers of the messages in <c>masterMessage</c> that are used in code. The title of a dialog is usually followed by
+/// the dialog's text.
 /// </summary>
 public static class MessageId
 {

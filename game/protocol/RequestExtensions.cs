@@ -18,7 +18,7 @@ public static class RequestExtensions
         request.masterVersion = Web.GetMasterVersion();
         request.locale = "ja";
         request.requestId = Web.CreateRequestId();
-        // This word is included when the request is hashed. The hash then replaces it.
+        // The request is hashed with this word in the field. The hash then replaces the word.
         request.hashCode = Settings.DigestWord;
         if (request is RequestBase withSession) withSession.sessionId = Web.GetSessionId()!;
     }

@@ -8,7 +8,7 @@ namespace Velmira;
 public static class RequestRoutine
 {
     /// <summary>Sends a request and waits for the response. After an error, the player can retry.</summary>
-    /// <param name="onSuccess">Called with the response, but not if the player cancels.</param>
+    /// <param name="onSuccess">Called with the response. Not called if the player cancels.</param>
     /// <param name="canCancel">Whether closing the error dialog cancels the request instead of retrying it.</param>
     public static IEnumerator Send<T>(Action<onComplete<T>> request, Action<T> onSuccess, bool canCancel = false) where T : ResponseBase
     {

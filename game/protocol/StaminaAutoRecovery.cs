@@ -7,7 +7,7 @@ namespace Velmira;
 /// </summary>
 public class StaminaAutoRecovery : Component
 {
-    /// <summary>Highest stamina at which the notification is still scheduled. 0 disables it.</summary>
+    /// <summary>Maximum stamina at which the notification is scheduled. 0 disables the notification.</summary>
     int localPushStaminaEnable;
     int RecoverSecond = 300;
     long RecoverAt, RecoverNextAt, FullRecoverAt, NowAt;

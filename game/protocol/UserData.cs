@@ -49,7 +49,7 @@ public class UserData
     public List<MissionInfo> MissionInfo = [];
     public List<PurchaseBonusInfo> PurchaseBonusInfo = [];
 
-    /// <summary>Returns the text to save. The first and the fifth field are always empty.</summary>
+    /// <summary>Returns the fields as text for the save. The first and fifth fields are always empty.</summary>
     public string GetDataString()
     {
         string[] fields =

@@ -174,7 +174,8 @@ public partial class UserPrefs
     }
 
     /// <summary>
-    /// Returns whether a request has failed. If so, sets the action of the buttons in the error dialog.
+    /// Returns whether a request has failed. If so, makes the retry and close buttons of the error dialog call
+    /// <paramref name="retry"/>.
     /// </summary>
     static bool HandleFailure(vosk.ResponseBase response, int error_code, Action retry)
     {

@@ -4,7 +4,7 @@ namespace Velmira;
 
 public partial class UserPrefs
 {
-    /// <summary>Whether the last update contained a mission that the player has just cleared.</summary>
+    /// <summary>Whether the last mission update contained a newly cleared mission.</summary>
     public bool NewMissionClear;
 
     // These methods replace the stored list. They do nothing if the new list is null.
@@ -123,9 +123,7 @@ public partial class UserPrefs
         else purchase.CopyTo(stored);
     }
 
-    /// <summary>
-    /// Applies the server's response at the end of a stage, which the player may have completed or given up.
-    /// </summary>
+    /// <summary>Applies the server's response after the player has completed or given up a stage.</summary>
     public void ApplyPuzzleResult(ResponseStoryPuzzleResult response)
     {
         WebSetResourceInfo(response.resource);
@@ -141,8 +139,8 @@ public partial class UserPrefs
     // Single records and counters.
 
     /// <summary>
-    /// Updates the profile except for the team. Also keeps the current title, which may come from a ranking event,
-    /// unless <paramref name="reset_title_id"/> is true.
+    /// Updates the profile but keeps the current team. If <paramref name="reset_title_id"/> is false, also keeps the
+    /// current title, which may come from a ranking event.
     /// </summary>
     public void WebSetProfileInfo(ProfileInfo? profile, bool reset_title_id)
     {
@@ -157,7 +155,7 @@ public partial class UserPrefs
 
     /// <summary>
     /// Updates the resources and their maximums. Also adds the stamina recovered since the server last updated it. If
-    /// the response contains a profile, apply that first, because the size of the card box depends on it.
+    /// the response contains a profile, apply the profile first, because the size of the card box depends on it.
     /// </summary>
     public void WebSetResourceInfo(ResourceInfo? resource)
     {
@@ -174,7 +172,7 @@ public partial class UserPrefs
         if (User.Resource.stamina >= User.StaminaMax) LocalPush.Clear();
     }
 
-    /// <summary>Adds stamina, but not beyond the maximum. Returns the new value.</summary>
+    /// <summary>Adds stamina up to the maximum. Returns the new value.</summary>
     public int AddStamina(int value)
     {
         if (User.Resource.stamina < User.StaminaMax)
@@ -222,8 +220,8 @@ public partial class UserPrefs
     }
 
     /// <summary>
-    /// Sets the title of the highest reward that the player has reached in an event. Does nothing unless the event is a
-    /// current ranking event.
+    /// Sets the player's title to the one from the highest reward reached in the event. Does nothing unless the event
+    /// is a current ranking event.
     /// </summary>
     void SetTitleFromEvent(ResponseMasterGetList master, string eventId)
     {
@@ -259,7 +257,7 @@ public partial class UserPrefs
             User.FriendMax = current.friend;
         }
         var next = ranks.Find(row => row.rank == User.Resource.rank + 1);
-        // At the highest rank, there is no next one. Keep the previous maximum, which is only missing after a restart.
+        // At the highest rank, keep the previous maximum. It is only missing after a restart.
         bool isMaxMissing = User.ExperienceMax == 0;
         if (next != null) User.ExperienceMax = next.exp;
         else if (isMaxMissing && current != null) User.ExperienceMax = current.exp;

@@ -8,7 +8,7 @@ namespace Velmira;
 /// </summary>
 public partial class UserPrefs : Component
 {
-    /// <summary>Separates the player's data from the ad reward in the save.</summary>
+    /// <summary>Separator between the player's data and the ad reward in the save.</summary>
     const char DIV_C = ';';
 
     const string KEY_DATE = "KEY_DATE", KEY_SAVE = "KEY_SAVE", KEY_ENC = "KEY_ENC", KEY_ENC_IV = "KEY_ENC_IV";
@@ -52,9 +52,9 @@ public partial class UserPrefs : Component
     }
 
     /// <summary>
-    /// Loads the save. Values that it doesn't contain stay the same. Treats a corrupted save as missing.
+    /// Loads the save. Values that are missing from it don't change. Treats a corrupted save as missing.
     /// </summary>
-    /// <returns>Whether there is a valid save. It may not contain an account.</returns>
+    /// <returns>Whether there is a valid save, even if it doesn't contain an account.</returns>
     public bool Load()
     {
         LoadDate();

@@ -82,7 +82,8 @@ public static partial class Web
     }
 
     /// <summary>
-    /// Returns the index of the last server for this version. If there is none, uses the last for this environment.
+    /// Returns the index of the last server for this version. If there is none, returns the last server for this
+    /// environment.
     /// </summary>
     static int FindServerIndex(JsonElement document)
     {

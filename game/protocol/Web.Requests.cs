@@ -38,7 +38,7 @@ public static partial class Web
     {
         if (transfer.Error != null)
         {
-            // No response has arrived, so store the next one instead.
+            // No response has arrived, so capture the next one instead.
             captureReceivedJson |= storeJson;
             onError(new TransferException(transfer.Error));
             return;

@@ -26,7 +26,7 @@ public static partial class Web
     static bool updateMaster;
     static bool retryMode;
 
-    /// <summary>Whether the last request couldn't be sent. Its retry then needs a new ID.</summary>
+    /// <summary>Whether the last request couldn't be sent. If so, the next attempt needs a new ID.</summary>
     static bool isLastRequestUnsent;
 
     static bool captureReceivedJson;
@@ -52,7 +52,9 @@ public static partial class Web
     /// <summary>Returns null until the server has sent a session ID.</summary>
     public static string? GetSessionId() => sessionId;
 
-    /// <summary>Returns the ID of the next request. A retry gets the same ID again.</summary>
+    /// <summary>
+    /// Returns the ID for the next request. A retry reuses the last ID, unless the last request couldn't be sent.
+    /// </summary>
     public static int CreateRequestId()
     {
         bool repeatsLastRequest = retryMode && !isLastRequestUnsent;
@@ -63,14 +65,15 @@ public static partial class Web
     }
 
     /// <summary>
-    /// Call this right before sending a failed request again, so that the server recognizes the retry.
+    /// Set this to true right before resending a failed request, so that the server recognizes the retry.
     /// </summary>
     public static void SetRetryMode(bool flag) => retryMode = flag;
 
     public static bool IsRetryMode() => retryMode;
 
     /// <summary>
-    /// Called if a request can't be sent. The next attempt then gets a new ID, unless this was already a retry.
+    /// Called if a request can't be sent. The next attempt gets a new ID, unless this was a retry of a request that had
+    /// been sent.
     /// </summary>
     internal static void MarkUnsent()
     {
@@ -85,7 +88,8 @@ public static partial class Web
     public static int GetMasterVersion() => masterVersion;
 
     /// <summary>
-    /// Sets the version of the master data. A new version invalidates the cached data, even if the download then fails.
+    /// Sets the version of the master data. A new version invalidates the cached data, even if downloading the new data
+    /// fails.
     /// </summary>
     public static void SetMasterVersion(int version)
     {

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Loads and saves the IDs and versions for server requests. Also contains a login for developers.</summary>
+/// <summary>Loads and saves the IDs and versions for server requests. Also contains a developer login.</summary>
 public class WebApiBase : Component
 {
     protected override void OnCreate() => net.Web.Initialize();

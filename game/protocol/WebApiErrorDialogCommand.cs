@@ -1,7 +1,7 @@
 namespace Velmira;
 
 /// <summary>
-/// The actions of the error dialog's buttons. The screen whose request has failed sets them. Each runs only once.
+/// Actions for the buttons of the error dialog, set by the screen whose request has failed. Each action runs only once.
 /// A button without an action restarts the game.
 /// </summary>
 public class WebApiErrorDialogCommand : Component
@@ -73,7 +73,8 @@ public class WebApiErrorDialogCommand : Component
     }
 
     /// <summary>
-    /// Returns whether the action's object was destroyed. A destroyed <see cref="EngineObject"/> equals null.
+    /// Returns whether the object that the action belongs to was destroyed. A destroyed <see cref="EngineObject"/>
+    /// equals null.
     /// </summary>
     static bool IsOwnerDestroyed(Action action) => action.Target is EngineObject owner && owner == null;
 }

@@ -77,7 +77,9 @@ public class WebMasterData : Component
         }
     }
 
-    /// <summary>Returns the message with this number. Its ID has at least four digits, as in "msg_lb_0023".</summary>
+    /// <summary>
+    /// Returns a message by number. The ID contains the number with at least four digits, as in "msg_lb_0023".
+    /// </summary>
     public string GetMessage(int num)
     {
         // Format the ID on the stack to avoid an allocation.
@@ -109,7 +111,7 @@ public class WebMasterData : Component
         if (error != 0) return;
         if (HasTables(response)) SaveFile();
         ApplyTables(response);
-        // A second request may still be running, and its response must not call the callback again.
+        // Clear the callback, because a second request may still be in flight and must not call it again.
         var callback = m_recv_callback;
         m_recv_callback = null;
         callback?.Invoke();
@@ -127,7 +129,9 @@ public class WebMasterData : Component
         if (PazzleSkill.Instance != null) PazzleSkill.Instance.RecvMaster();
     }
 
-    /// <summary>Returns the tables from the cache file. Null if the file is missing, outdated or corrupted.</summary>
+    /// <summary>
+    /// Returns the tables from the cache file, or null if the file is missing, outdated or corrupted.
+    /// </summary>
     ResponseMasterGetList? LoadFile()
     {
         var preload = preloadTask;
@@ -186,7 +190,8 @@ public class WebMasterData : Component
     }
 
     /// <summary>
-    /// Returns whether the response contains tables. Responses to other requests contain none, but can still be parsed.
+    /// Returns whether the response contains tables. Responses to other requests can be parsed as this type, too, but
+    /// contain no tables.
     /// </summary>
     static bool HasTables(ResponseMasterGetList response) => response.masterCard != null;
 

@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>The screen with the legal pages.</summary>
 public class AgreementMain : PageMain
 {
-    /// <summary>Frame and close button of an open page.</summary>
+    /// <summary>Frame and close button, shown while a page is open.</summary>
     public SceneObject viewObj;
 
     protected override void OnStart()

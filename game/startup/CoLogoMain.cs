@@ -25,7 +25,7 @@ public partial class CoLogoMain : CacheClearMain
     const int FirstContentVersion = 202;
 
     /// <summary>
-    /// Maximum time to wait for a tap on the warning if the player already has an account, in seconds.
+    /// Maximum time in seconds that the warning waits for a tap if the player already has an account.
     /// </summary>
     const float ShortTapWaitTime = 1;
 
@@ -54,8 +54,8 @@ public partial class CoLogoMain : CacheClearMain
     kx_SceneManager SceneMana;
 
     /// <summary>
-    /// Number of fades of the developer logo that <see cref="LogoWaiteTime"/> includes. If the logo then waits for a
-    /// tap, the fade-out is part of <see cref="LogoSkipableTime"/> instead.
+    /// Number of developer logo fades included in <see cref="LogoWaiteTime"/>. If the logo waits for a tap, the
+    /// fade-out is included in <see cref="LogoSkipableTime"/> instead.
     /// </summary>
     int DeveloperLogoFadeCount => LogoSkipableTime == 0 ? 2 : 1;
 
@@ -71,7 +71,7 @@ public partial class CoLogoMain : CacheClearMain
         if (HasSavedAccount)
             CautionSkipableTime = Math.Min(CautionSkipableTime, ShortTapWaitTime);
         StretchAnchors();
-        // After an error, the previous screen may have opened the bars again.
+        // If the game returned here after an error, the previous screen may have reopened the bars.
         SceneObject.Find<Header>()?.Close();
         SceneObject.Find<Footer>()?.Close();
     }
@@ -121,7 +121,7 @@ public partial class CoLogoMain : CacheClearMain
     }
 
     /// <summary>
-    /// Called every frame. Starts the next step and returns true once the current step has taken this long.
+    /// Called every frame. When the current step has lasted for the given time, starts the next step and returns true.
     /// </summary>
     bool AdvanceAfter(float seconds)
     {
@@ -135,7 +135,9 @@ public partial class CoLogoMain : CacheClearMain
         return true;
     }
 
-    /// <summary>Works only while the warning is shown. After that, the game connects to the server.</summary>
+    /// <summary>
+    /// Ignored unless the warning is shown. After the warning, the game is already connecting to the server.
+    /// </summary>
     public override void PushClearCach()
     {
         if (step is >= Step.FadeInCaution and < Step.FadeOutCaution)

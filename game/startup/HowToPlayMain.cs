@@ -9,7 +9,7 @@ public class HowToPlayMain : PageMain
     public Grid BannerGrid;
     public UiCamera ViewCamera;
 
-    /// <summary>Frame and close button of an open page.</summary>
+    /// <summary>Frame and close button, shown while a page is open.</summary>
     public SceneObject Dialog;
 
     protected override void OnCreate()

@@ -6,7 +6,7 @@ public class InquiryMain : PageMain
     public Label Message1;
     public Label Message2;
 
-    /// <summary>The frame around an open page.</summary>
+    /// <summary>Frame around the page, shown while a page is open.</summary>
     public SceneObject viewObj;
 
     protected override void OnCreate()

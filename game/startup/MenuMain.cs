@@ -7,7 +7,9 @@ public class MenuMain : ScreenMain
 {
     const int GreetingLine = 16;
 
-    /// <summary>Whether the greeting has been played since the player last came from the home screen.</summary>
+    /// <summary>
+    /// Whether the greeting has been played since the player last opened the menu from the home screen.
+    /// </summary>
     public static bool in_Menu;
 
     public SceneObject Menues;

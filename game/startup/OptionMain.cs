@@ -1,7 +1,8 @@
 namespace Velmira;
 
 /// <summary>
-/// The settings screen with three volume sliders. The player taps a slider's marks or drags across them.
+/// The settings screen with three volume sliders. The player sets a volume by tapping a slider's marks or dragging
+/// across them.
 /// </summary>
 public class OptionMain : ScreenMain
 {
@@ -9,7 +10,7 @@ public class OptionMain : ScreenMain
 
     public VolumeSlider Bgm = null!, Se = null!, Voice = null!;
 
-    /// <summary>The last object under the current touch. A drag affects only the slider where it started.</summary>
+    /// <summary>The last object under the current touch, used to limit a drag to the slider where it started.</summary>
     SceneObject? LastTouch;
 
     static UserData User => UserPrefs.Instance.User;

@@ -8,12 +8,12 @@ public class RegisterNameMain : ScreenMain
 {
     public TextInput InputName;
 
-    /// <summary>Placeholder for the empty input field.</summary>
+    /// <summary>Placeholder text for the empty input field.</summary>
     public Label UserName;
 
     public SceneObject DecideButton;
 
-    /// <summary>The disabled OK button.</summary>
+    /// <summary>Disabled OK button, shown while the name is invalid.</summary>
     public SceneObject DummyButton;
 
     public Label MofuMessage;
@@ -52,7 +52,8 @@ public class RegisterNameMain : ScreenMain
         busy = true;
         if (User.UUId == "")
         {
-            // Save the UUID before sending it. It's needed to find the account if the game closes before the response.
+            // Save the UUID before sending it. It identifies the account if the game closes before the response
+            // arrives.
             User.UUId = Guid.NewGuid().ToString();
             UserPrefs.Instance.Save();
         }

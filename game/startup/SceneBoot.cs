@@ -55,7 +55,7 @@ public class SceneBoot : Component
         if (!m_scene_next)
             return;
         m_scene_next = false;
-        // Don't fade out before a requested scene, because it may never fade in.
+        // Don't fade out before a scene requested by a developer, because that scene may never fade in.
         m_scene_mana.LoadScene(0, fade_out: RequestedScene == null);
     }
 

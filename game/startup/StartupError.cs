@@ -71,7 +71,8 @@ static class StartupError
     }
 
     /// <summary>
-    /// Returns a file that has the path of the folder or one of its parents, or null if there is none.
+    /// Returns the file that blocks the folder by having the same path as the folder or one of its parents. Null if
+    /// there is none.
     /// </summary>
     static string? FindBlockingFile(string? folder)
     {

@@ -91,7 +91,7 @@ public class TakeOverMain : ScreenMain
         if (dialog.GetPushButton() == CommonDialog.ButtonId.OK)
         {
             RequestCode();
-            // The callback resets this after the response.
+            // The request's callback sets this to false.
             while (busy)
                 yield return null;
         }

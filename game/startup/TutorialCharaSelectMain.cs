@@ -45,7 +45,7 @@ public class TutorialCharaSelectMain : ScreenMain
     public Label BalloonName;
     public Label BalloonSerif;
 
-    /// <summary>Invisible button that shows the next line of Mofu, the game's mascot.</summary>
+    /// <summary>Invisible button that advances to the next line spoken by Mofu, the game's mascot.</summary>
     public SceneObject FullScreenButton;
 
     public Label MofuText;

@@ -3,7 +3,7 @@ using System.Collections;
 namespace Velmira;
 
 /// <summary>
-/// The tutorial menu with three stages. After them, the player gets a card, and Mofu, the mascot, says goodbye.
+/// The tutorial menu with three stages. After the last one, the player gets a card, and the mascot Mofu says goodbye.
 /// </summary>
 public class TutorialMenuMain : ScreenMain
 {

@@ -4,7 +4,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The profile screen. The player can change the name, or invite friends and get stamina for it.</summary>
+/// <summary>The profile screen, where players can change their name and get stamina for inviting friends.</summary>
 public class UserInfoMain : ScreenMain
 {
     public SceneObject UI_Pivot;
@@ -16,14 +16,14 @@ public class UserInfoMain : ScreenMain
     public TextInput InputName;
     public SceneObject DecideButton;
 
-    /// <summary>The disabled OK button.</summary>
+    /// <summary>Disabled OK button, shown while the name is invalid.</summary>
     public SceneObject DummyButton;
 
     public SceneObject SNSRoot;
     public Label SNSTitle;
     public Label SNSMessage;
 
-    // Time until the player can get stamina for sharing again, with and without a caption.
+    // Labels with the time until the player can get stamina for sharing again, with and without a caption.
     public Label RemainingTime;
 
     public Label RemainingTime_S;
@@ -197,10 +197,12 @@ public class UserInfoMain : ScreenMain
         Device.Mail($"mailto:?subject={subject}&body={body}");
     }
 
-    /// <summary>Requests the stamina for sharing, unless the player still has to wait.</summary>
+    /// <summary>
+    /// Requests the stamina reward for sharing. Does nothing if the player has to wait for the next one.
+    /// </summary>
     void SnsRecover(int kind)
     {
-        // The setting for the waiting time in seconds also limits the number of rewards.
+        // The waiting time in seconds also serves as the maximum number of rewards.
         if (!RecoverFlag || User.SnsRecoverInfo.count >= RecoverySeconds)
             return;
         SNS_Type = kind;

@@ -8,7 +8,7 @@ public class UserPolicyMain : PageMain
     public SceneObject PolicyCheck;
     public SceneObject AgreeButton;
 
-    /// <summary>The disabled agree button.</summary>
+    /// <summary>Disabled agree button, shown until both boxes are checked.</summary>
     public SceneObject DummyButton;
 
     public SceneObject TouchGuard;

@@ -6,13 +6,13 @@ public sealed class VolumeSlider : Component
     public string Title = "";
     public Label Caption = null!;
 
-    /// <summary>One mark for each volume, which the player can tap.</summary>
+    /// <summary>Tappable marks, one for each volume.</summary>
     public SceneObject[] Marks = [];
 
     public SceneObject Knob = null!;
     public Sprite Bar = null!;
 
-    /// <summary>Shows a volume. The bar ends slightly past the center of the knob.</summary>
+    /// <summary>Displays the given volume. The bar ends slightly past the center of the knob.</summary>
     public void Show(int volume)
     {
         float x = Marks[volume].Position.X;
