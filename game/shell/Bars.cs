@@ -31,9 +31,7 @@ public static class Bars
         Footer.Instance.SetExitCallback(func);
     }
 
-    /// <summary>
-    /// Lets the bar open the next screen. Call this once the work started by the exit callback is finished.
-    /// </summary>
+    /// <summary>Lets the bar open the next screen. Call this when the exit callback's work is done.</summary>
     public static void DisableExitCallbackWait()
     {
         Header.Instance.DisableExitCallbackWait();

@@ -11,25 +11,25 @@ public static class Common
 
     public static bool IsScreenPortrait() => GetAspect() >= 1;
 
-    /// <summary>Returns a font size as a fraction of the shorter side of the screen.</summary>
+    /// <summary>Returns a font size that scales with the screen: its shorter side divided by the divisor.</summary>
     public static int GetScreenFontSize(int divisor) => Math.Min(Screen.Width, Screen.Height) / divisor;
 
     public static int CalcAnchorPos(UiRoot root, float pos_y) => kx_UiAnchor.CalcAnchorPos(root, pos_y);
 
     public static void BringAnchorPosY(UiRoot root, SceneObject element) => kx_UiAnchor.BringAnchorPosY(root, element);
 
-    /// <summary>Moves an object up or down in proportion to the height of the screen.</summary>
+    /// <summary>Scales the Y position of an object in proportion to the screen height.</summary>
     public static void AspectAnchorPosY(UiRoot root, SceneObject element) =>
         element.Position = element.Position with { Y = element.Position.Y * GetStretchRatio(root) };
 
-    /// <summary>Scales an object in proportion to the height of the screen.</summary>
+    /// <summary>Scales an object in proportion to the screen height.</summary>
     public static void ResizeObject(UiRoot root, SceneObject element)
     {
         float ratio = GetStretchRatio(root);
         element.Scale = element.Scale with { X = element.Scale.X * ratio, Y = element.Scale.Y * ratio };
     }
 
-    /// <summary>Scales objects down if the screen is less tall than the design.</summary>
+    /// <summary>Scales objects down if the screen is proportionally shorter than the design.</summary>
     public static void ShrinkToScreen(UiRoot root, params SceneObject[] elements)
     {
         if (GetStretchRatio(root) >= 1)
@@ -38,12 +38,12 @@ public static class Common
             ResizeObject(root, element);
     }
 
-    /// <summary>Returns the screen's height relative to the design, after scaling both to the same width.</summary>
+    /// <summary>Returns the screen's height-to-width ratio divided by the design's. Over 1 on tall screens.</summary>
     public static float GetStretchRatio(UiRoot root) =>
         GetAspect() / ((float)root.ManualHeight / root.ManualWidth);
 
     /// <summary>
-    /// Shows a full-body texture scaled to the given size. The offset is in pixels of the original texture.
+    /// Displays a full-body texture scaled to the given size. The offset is in pixels of the unscaled texture.
     /// </summary>
     public static void SetTrimmingTexture(
         SceneObject? holder, Picture picture, Texture? texture, int dsp_size, int offset_x, int offset_y)
@@ -65,7 +65,7 @@ public static class Common
             picture.Texture = texture;
     }
 
-    /// <summary>Shows the icon of a card or item, or nothing if it isn't in the master data.</summary>
+    /// <summary>Displays the icon of a card or item, or no icon if the ID isn't in the master data.</summary>
     public static void SetIconAtlas(Sprite sprite, int item_type, string item_id)
     {
         if (sprite == null)
@@ -81,7 +81,7 @@ public static class Common
         if (path != "")
             CardIcon.Instance.SetEtcIcon(sprite, path);
         else
-            // The sprite may still show the icon of a previous item.
+            // Clear the previous item's icon.
             sprite.SpriteName = "";
     }
 
@@ -101,8 +101,8 @@ public static class Common
     }
 
     /// <summary>
-    /// Converts an easing rate for 1/60 second to one for the given frame time. The rate is the fraction of the
-    /// remaining distance that is covered.
+    /// Converts an easing rate for 60 fps to the given frame time. The rate is the fraction of the remaining distance
+    /// covered in each frame.
     /// </summary>
     public static float ReviseRateAdjust(float rate, float delta_time)
     {

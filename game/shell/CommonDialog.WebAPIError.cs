@@ -8,8 +8,8 @@ public partial class CommonDialog
     bool disableWebAPIError;
 
     /// <summary>
-    /// Shows an error with buttons that match the status code. The screen that sent the request sets their actions
-    /// afterwards, with <see cref="WebApiErrorDialogCommand"/>.
+    /// Shows an error with buttons that match the status code. The screen that sent the request then sets their actions
+    /// with <see cref="WebApiErrorDialogCommand"/>.
     /// </summary>
     public void OpenWebAPIError(int error_code, int response_status_code)
     {
@@ -26,9 +26,7 @@ public partial class CommonDialog
         Open(CreateErrorInfo(error_code, response_status_code), WebApiErrorDialogCommand.Instance.ButtonAction);
     }
 
-    /// <summary>
-    /// Suppresses these error messages if the flag is true. Used for requests whose senders handle errors themselves.
-    /// </summary>
+    /// <summary>Turns these messages off, or on again, for callers that handle errors themselves.</summary>
     public void DisableWebAPIError(bool flag) => disableWebAPIError = flag;
 
     static Info CreateErrorInfo(int error_code, int response_status_code)
@@ -75,7 +73,7 @@ public partial class CommonDialog
         _ => null,
     };
 
-    /// <summary>Returns an error message that doesn't need the master data.</summary>
+    /// <summary>Returns a built-in error message, which is available even before the master data is loaded.</summary>
     public static string GetBuiltInErrorText(int error_code, int response_status_code)
     {
         if (response_status_code == SystemErrorCode.DISK_FULL)

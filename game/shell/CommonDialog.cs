@@ -46,7 +46,7 @@ public partial class CommonDialog : Component
         public int FontSize = 28;
         public string Sentence = "";
 
-        /// <summary>Whether the text may contain formatting tags. Must be false if a player wrote part of it.</summary>
+        /// <summary>Whether to apply formatting tags in the text. Must be false for text written by players.</summary>
         public bool Markup = true;
 
         public TextAlignment Alignment = TextAlignment.CENTER;
@@ -60,7 +60,7 @@ public partial class CommonDialog : Component
     {
         public Vector2 FramePos;
 
-        /// <summary>If the height is 0, it's adjusted to the text.</summary>
+        /// <summary>A height of 0 adjusts the frame to the text.</summary>
         public Vector2 FrameSize = new(600, 500);
 
         public Vector2 FrameInsideGap = new(40, 40);
@@ -76,20 +76,20 @@ public partial class CommonDialog : Component
         public TextInfo Body = new();
 
         /// <summary>
-        /// Object shown in the frame. It's destroyed when the dialog closes. If the frame's height is adjusted to the
-        /// text, a sprite is placed above the text.
+        /// Object shown in the frame and destroyed when the dialog closes. A sprite is placed above the text if the
+        /// frame's height is adjusted to the text.
         /// </summary>
         public SceneObject? Picture;
 
         public List<ButtonId> Buttons = [ButtonId.OK];
 
-        /// <summary>Whether any button closes the dialog. Otherwise, the caller must close it.</summary>
+        /// <summary>Whether the dialog closes after any button push. If false, the caller must close it.</summary>
         public bool ButtonPushAutoClose;
 
         /// <summary>Time between the button push and the callback, in seconds.</summary>
         public float PushCloseTime = 0.2f;
 
-        /// <summary>Whether the third button is in a second row.</summary>
+        /// <summary>Whether to put the third button in a second row.</summary>
         public bool ButtonNewLine;
 
         public Info()
@@ -116,7 +116,7 @@ public partial class CommonDialog : Component
     /// <summary>The visible part of the dialog.</summary>
     public SceneObject DialogRoot;
 
-    /// <summary>Blocks all touches until the button push has been handled.</summary>
+    /// <summary>Blocks touches behind the dialog until the button push has been handled.</summary>
     public SceneObject Guard;
 
     public Sprite Frame;
@@ -127,7 +127,7 @@ public partial class CommonDialog : Component
     public Sprite GeneralCloseButton;
     public Label Title;
 
-    /// <summary>Decoration on the ribbon if there is no title.</summary>
+    /// <summary>Decoration shown on the ribbon when the dialog has no title.</summary>
     public SceneObject Untitled;
 
     public Label Body;
@@ -165,7 +165,7 @@ public partial class CommonDialog : Component
         Common.PlaySe("SE_OPEN");
     }
 
-    /// <summary>Closes the dialog after a button push has been handled.</summary>
+    /// <summary>Closes the dialog once the player has pushed a button and the push has been handled.</summary>
     public void Close()
     {
         if (Opened)
@@ -344,7 +344,7 @@ public partial class CommonDialog : Component
         if (PushCloseTime != 0)
             yield return Wait.Seconds(PushCloseTime);
         PushClosed = true;
-        // The callback may open another dialog, which sets a new callback.
+        // Clear the callback first, because it may open another dialog, which sets a new one.
         var callback = PushButtonCallback;
         PushButtonCallback = null;
         callback?.Invoke(PushButton);

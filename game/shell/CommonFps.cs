@@ -2,10 +2,10 @@ using System.Diagnostics;
 
 namespace Velmira;
 
-/// <summary>Displays the frame rate of the window. The scene file turns it off for players.</summary>
+/// <summary>Displays the frame rate. Disabled by default in the scene file.</summary>
 public class CommonFps : Component
 {
-    /// <summary>Time between two measurements, in seconds.</summary>
+    /// <summary>Measurement interval, in seconds.</summary>
     public float IntervalTime = 0.5f;
 
     public bool Display = true;

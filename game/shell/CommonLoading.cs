@@ -2,8 +2,7 @@ namespace Velmira;
 
 /// <summary>
 /// Overlay shown while the game waits for the server or loads content. Each panel stays open for a minimum time to
-/// avoid flickering. Server requests block touches immediately, but the loading indicator only appears if they take
-/// long.
+/// avoid flickering. Server requests block touches immediately, but the loading indicator only appears for slow ones.
 /// </summary>
 public class CommonLoading : Component
 {
@@ -47,7 +46,7 @@ public class CommonLoading : Component
         TypeInfo[(int)screen_type] = new TypeInfoT { Opened = true };
     }
 
-    /// <summary>Closes the panel after its minimum time.</summary>
+    /// <summary>Closes the panel once its minimum time has passed.</summary>
     public void Close(ScreenType screen_type) => TypeInfo[(int)screen_type].ReqClose = true;
 
     public void ForceClose(ScreenType screen_type)
@@ -76,7 +75,7 @@ public class CommonLoading : Component
             }
             else if (screenType == ScreenType.DATA_COMMUNICATION && !Sign.Active)
             {
-                // Restart the timer, so that the sign is also shown for the minimum time.
+                // Restart the timer, because the sign must be shown for the minimum time, too.
                 Sign.SetActive(true);
                 panel.OpenTimer = 0;
             }

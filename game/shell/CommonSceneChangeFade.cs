@@ -13,8 +13,8 @@ public class CommonSceneChangeFade : Component
     public SceneObject Curtain;
 
     /// <summary>
-    /// Blocks touches until the curtain covers the screen. Otherwise, a last tap could open a dialog on the old panel,
-    /// and it would still be open when the player returns to that panel.
+    /// Blocks touches until the curtain covers the screen. Otherwise, a late tap could open a dialog on the old panel,
+    /// which would still be open when the player returns to that panel.
     /// </summary>
     public SceneObject Guard;
 

@@ -75,7 +75,7 @@ public class CommonTutorial : Component
     {
         if (m_page_array == null)
         {
-            // Without a list, the scene file itself contains the only page.
+            // Without a page list, the scene file itself contains the only page.
             Page = null;
             SetPageNumber(0, pageCount: 1);
             return true;

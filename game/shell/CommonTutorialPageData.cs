@@ -1,8 +1,6 @@
 namespace Velmira;
 
-/// <summary>
-/// A tutorial page. If it has no texture or no message, the one from the previous page stays visible.
-/// </summary>
+/// <summary>A tutorial page. Without a texture or message of its own, it keeps the previous page's.</summary>
 public class CommonTutorialPageData
 {
     public Texture? Tex;

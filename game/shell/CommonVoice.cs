@@ -5,7 +5,7 @@ public class CommonVoice : Component
 {
     static AudioSource? audioSource;
 
-    /// <summary>Plays the voice line with this number, such as the greeting on a menu screen.</summary>
+    /// <summary>Plays the voice line with the given number, such as the greeting on a menu screen.</summary>
     public static void PlayNavi(int num)
     {
         var clip = CommonResourceLoad.LoadEtcAudio($"VO_EX_{num:000}");

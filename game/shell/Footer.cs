@@ -14,7 +14,7 @@ public class Footer : ScreenBar
         Shop,
     }
 
-    /// <summary>Number of new stories shown on the badge if no player is logged in.</summary>
+    /// <summary>Sample number of new stories, shown on the badge when no player is logged in.</summary>
     const int SampleStoryCount = 22;
 
     /// <summary>The scenes opened by the tabs, in the order of <see cref="NextScene"/>.</summary>

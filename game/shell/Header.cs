@@ -35,7 +35,7 @@ public class Header : ScreenBar
     public Label Coins;
     public Label Stones;
 
-    /// <summary>The displayed values. These samples are shown until a player logs in.</summary>
+    /// <summary>The displayed values. Starts with sample values, which are shown until a player logs in.</summary>
     readonly DataInfoT Data = new()
     {
         Name = "ひなた",
@@ -79,7 +79,7 @@ public class Header : ScreenBar
     }
 
     /// <summary>
-    /// Shows the time until the next stamina point is restored. Both parameters are Unix times in seconds.
+    /// Displays the time until the next stamina point is restored. Both parameters are Unix times in seconds.
     /// </summary>
     public void DspRecoverTime(long full_recover_at, long next_recover_at)
     {
@@ -91,7 +91,7 @@ public class Header : ScreenBar
             RecoverTime.Text = $"{remaining.Minutes:00}:{remaining.Seconds:00}";
     }
 
-    /// <summary>Shows the time until stamina is fully restored. The parameter is a Unix time in seconds.</summary>
+    /// <summary>Displays the time until stamina is fully restored. The parameter is a Unix time in seconds.</summary>
     public void DspFullRecoverTime(long full_recover_at)
     {
         var remaining = DateTimeHelper.FromUnixtime(full_recover_at) - DateTimeHelper.JstNow();

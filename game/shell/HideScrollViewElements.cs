@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Hides the rows of a long list that are far from the visible area. Add it to the list's grid.</summary>
+/// <summary>Hides rows that are far from the visible area. Add this component to the grid of a long list.</summary>
 public class HideScrollViewElements : Component
 {
     public UiCamera ViewCamera;
@@ -51,13 +51,13 @@ public class HideScrollViewElements : Component
         float viewHeight = corners.TopLeft.Position.Y - corners.BottomRight.Position.Y;
         int columns = ColumnLimit == 0 ? grid.PerRow : ColumnLimit;
         int rowsInView = (int)MathF.Floor(viewHeight / grid.CellHeight) + 1;
-        // Also show the same number of rows above and below the visible ones.
+        // Also show one screenful of rows above and below the visible area.
         int shownRowCount = 3 * rowsInView;
         int centerRow = (int)MathF.Floor(Math.Abs(CameraY) / grid.CellHeight);
         int firstShownRow = centerRow - (shownRowCount / 2);
         int endOfShownRows = firstShownRow + shownRowCount;
 
-        // The rows just outside this area may still be visible from the previous update.
+        // Also update the rows just outside this range, because the previous update may have shown them.
         int firstCellToUpdate = Math.Max(SkipNum, (firstShownRow - rowsInView) * columns);
         int endOfCellsToUpdate = Math.Min(count, (endOfShownRows + rowsInView) * columns);
         for (int i = firstCellToUpdate; i < endOfCellsToUpdate; i++)

@@ -8,8 +8,8 @@ public class NullScene : Component
 {
     const string EmptyScene = "NullScene";
 
-    // Steps of a move: start the fade-out (reqMove), wait for it (reqFade), load the target. reqDone is true if no move
-    // is in progress.
+    // The steps of a move are to start the fade-out (reqMove), wait until it's finished (reqFade) and load the target.
+    // reqDone is true if no move is in progress.
     static bool reqMove;
     static bool reqFade;
     static bool reqDone = true;
@@ -31,7 +31,7 @@ public class NullScene : Component
         StartMove(toRoot: false, backCount: 0);
     }
 
-    /// <summary>Opens a scene and clears the history.</summary>
+    /// <summary>Opens a scene and clears the scene history.</summary>
     public static void MoveNextRootScene(string scene_name)
     {
         nextScene = scene_name;
@@ -64,7 +64,7 @@ public class NullScene : Component
         bool wasOtherSceneOpened = Scenes.Active != fromScene || isLoadingScene;
         if (wasOtherSceneOpened)
         {
-            // Cancel the move. The other scene may be the title after an error.
+            // Cancel the move, because another scene was opened in the meantime, such as the title after an error.
             reqDone = true;
             return;
         }
@@ -72,7 +72,7 @@ public class NullScene : Component
         {
             reqMove = false;
             reqFade = true;
-            // This also interrupts a fade-in.
+            // Start the fade-out even if a fade-in is still running.
             if (!systemFade.IsFadingOut())
                 systemFade.Fade(1f, systemFade.FadeFrameDefault);
         }

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>Shares a text, with or without a screenshot.</summary>
+/// <summary>Shares text, with or without a screenshot.</summary>
 public class PostMessage : Component
 {
     /// <summary>Layout guide for designers. Hidden in the game.</summary>
@@ -38,7 +38,7 @@ public class PostMessage : Component
         var hiddenButtons = Array.FindAll(HideButton, static button => button.Active);
         foreach (var button in hiddenButtons)
             button.SetActive(false);
-        // The tap on the share button has started the tap effect, which must not be in the screenshot.
+        // Hide the tap effect, which was triggered by the tap on the share button.
         var tapEffect = SceneObject.Find<TapEffect>();
         if (tapEffect != null)
             tapEffect.Get<Sprite>().Enabled = false;

@@ -24,8 +24,8 @@ public class RowPicture : Component
     }
 
     /// <summary>
-    /// Removes the texture. Unloads it only if this row has loaded it, because a cloned row starts with the texture of
-    /// the row it was cloned from.
+    /// Removes the texture, and unloads it if this row has loaded it. A cloned row starts with the original row's
+    /// texture, which must stay loaded.
     /// </summary>
     void Unload()
     {

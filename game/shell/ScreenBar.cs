@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// Base class for the header and the footer. Before they open another screen, the current one can save its changes.
+/// Base class for the header and the footer. Lets the current screen save its changes before another one opens.
 /// </summary>
 public abstract class ScreenBar : ScreenBase
 {
@@ -16,7 +16,7 @@ public abstract class ScreenBar : ScreenBase
 
     /// <summary>
     /// Blocks touches while the bar opens another screen. Otherwise, a dialog opened in the meantime would stay open on
-    /// that screen.
+    /// the next screen.
     /// </summary>
     public SceneObject Guard;
 
@@ -70,12 +70,12 @@ public abstract class ScreenBar : ScreenBase
         Frame.SetActive(false);
     }
 
-    /// <summary>Resets the position of the bar and shows it.</summary>
+    /// <summary>Shows the bar in its normal position.</summary>
     protected void Show()
     {
         if (leaveRoutine != null && leavingScene != CurrentScene)
         {
-            // The player has left the screen in another way while the bar was waiting for the exit callback.
+            // While the bar was waiting for the exit callback, the player left the screen in another way.
             StopRoutine(leaveRoutine);
         }
         Guard.SetActive(SceneMove);
@@ -102,7 +102,7 @@ public abstract class ScreenBar : ScreenBase
         yield return RunExitCallback();
         if (leavingScene != CurrentScene)
         {
-            // Saving has failed, and the error dialog has opened the title screen.
+            // Another screen has already opened, such as the title after an error while saving.
             Guard.SetActive(false);
             yield break;
         }

@@ -7,8 +7,8 @@ public abstract class ScreenBase : Component
     protected virtual bool IsBusy => true;
 
     /// <summary>
-    /// Shows an error dialog that restarts the game if a routine fails while taps are ignored. Otherwise, the player
-    /// would be stuck.
+    /// Called when a routine fails. Shows an error dialog that restarts the game if taps are being ignored, because the
+    /// player would be stuck.
     /// </summary>
     protected override void OnRoutineError()
     {

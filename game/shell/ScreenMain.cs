@@ -10,7 +10,7 @@ public abstract class ScreenMain : ScreenBase
 
     public UiRoot UiRoot;
 
-    /// <summary>Objects that keep their distance from the edge on tall screens.</summary>
+    /// <summary>Objects that keep their distance from the screen edge on tall screens.</summary>
     public SceneObject[] AnchorObj = [];
 
     /// <summary>Whether taps are ignored.</summary>
@@ -25,14 +25,14 @@ public abstract class ScreenMain : ScreenBase
 
     protected static string Text(int message) => WebMasterData.Instance.GetMessage(message);
 
-    /// <summary>Shows a message from the master data. If it's empty, the text from the scene stays.</summary>
+    /// <summary>Displays a message from the master data. If it's empty, keeps the text from the scene file.</summary>
     protected static void SetMessage(Label label, int message)
     {
         if (Text(message) is { Length: > 0 } text)
             label.Text = text;
     }
 
-    /// <summary>Whether the player has just tapped the screen to continue. Long touches count as well.</summary>
+    /// <summary>Whether the player has just tapped the screen to continue. Long presses count as well.</summary>
     internal static bool IsScreenTapped => Input.Touches.Length > 0 && Input.Touches[0].Phase == TouchPhase.Ended && !Input.IsSecondTap;
 
     protected override void OnCreate()
@@ -41,7 +41,7 @@ public abstract class ScreenMain : ScreenBase
             Common.BringAnchorPosY(UiRoot, anchor);
     }
 
-    /// <summary>Moves the anchored objects in proportion to the height of the screen.</summary>
+    /// <summary>Scales the Y positions of the anchored objects in proportion to the screen height.</summary>
     protected void StretchAnchors()
     {
         foreach (var anchor in AnchorObj)

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Loads the textures of a screen, each only once.</summary>
+/// <summary>Loads and caches the textures of a screen.</summary>
 public sealed class ScreenTextureCache
 {
     readonly Dictionary<string, Texture> textures = [];

@@ -2,11 +2,11 @@ namespace Velmira;
 
 public static class ScrollViewGrid
 {
-    /// <summary>Fills a list by cloning its first row for each item. Hides the row if there are no items.</summary>
+    /// <summary>Fills a list, cloning the first row as needed. Hides the first row if there are no items.</summary>
     public static void Fill<T>(Grid grid, UiCamera view, IReadOnlyList<T> items, Action<SceneObject, T> fillRow)
     {
         var list = grid.Self;
-        // Hide the list in the meantime, so that rows outside the view are never initialized.
+        // Hide the list while filling it, so that rows outside the view are never initialized.
         list.SetActive(false);
         SetRowCount(list, items.Count);
         for (int i = 0; i < items.Count; i++)

@@ -38,8 +38,8 @@ public abstract class WebPagePanel : Component
     protected override void OnCreate()
     {
         WebView = SceneObject.Find<WebViewManager>();
-        // The head moves with the anchored objects. Adjust the frame's height to keep the head at the same distance
-        // from its top edge.
+        // The head moves with the anchored objects. Adjust the frame's height to keep its top edge at the same distance
+        // from the head.
         int distanceToTopEdge = (Dialog.Height / 2) - (int)DialogHead.Position.Y;
         foreach (var anchor in AnchorObj)
             Common.BringAnchorPosY(UiRoot, anchor);
@@ -64,14 +64,14 @@ public abstract class WebPagePanel : Component
         WebView.Open(url);
     }
 
-    /// <summary>Called when the page has been closed, to show the previous panel again.</summary>
+    /// <summary>Called when the page has closed. Shows the previous panel again.</summary>
     protected abstract void OnPageClosed();
 
     void PushClose(string sound)
     {
         if (Touched)
             return;
-        // Keep OnFrame from accepting taps again.
+        // Prevent OnFrame from accepting taps again.
         isPageOpen = false;
         Touched = true;
         Common.PlaySe(sound);

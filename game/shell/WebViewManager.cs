@@ -3,8 +3,8 @@ using System.Collections;
 namespace Velmira;
 
 /// <summary>
-/// Shows a web page in an area of the screen. If there is no network, it shows an error dialog instead, and the screen
-/// must close the page when <see cref="ErrorDialogClicked"/> is true.
+/// Displays a web page in an area of the screen, or an error dialog if there is no network. The screen must close the
+/// page when <see cref="ErrorDialogClicked"/> is true.
 /// </summary>
 public class WebViewManager : Component
 {
@@ -27,7 +27,7 @@ public class WebViewManager : Component
 
     public bool ErrorDialogClicked { get; private set; }
 
-    /// <summary>Resets the view. Must be called before a page is opened again.</summary>
+    /// <summary>Resets the view. Must be called before another page is opened.</summary>
     public void Init()
     {
         Self.SetActive(true);
@@ -43,7 +43,7 @@ public class WebViewManager : Component
 
     public void Close()
     {
-        // A page that is still loading must not appear later, when its close button is gone.
+        // Stop loading. Otherwise, the page could still appear later, without its close button.
         if (openRoutine != null)
             StopRoutine(openRoutine);
         Device.ShowActivityIndicator(false);
@@ -90,8 +90,8 @@ public class WebViewManager : Component
             yield return ShowNetworkError();
             yield break;
         }
-        // Check first with a plain request whether the page is available. The web view would show the browser's error
-        // page.
+        // Send a plain request first to check whether the page is available. Otherwise, the web view would show the
+        // browser's error page.
         Device.ShowActivityIndicator(true);
         var request = Http.Get(url);
         double requestStart = Clock.Real;
@@ -131,7 +131,7 @@ public class WebViewManager : Component
         ErrorDialogClicked = true;
     }
 
-    /// <summary>Sets the web view's margins from the screen edges, in pixels.</summary>
+    /// <summary>Sets the distances between the web view and the screen edges, in pixels.</summary>
     void SetMargins()
     {
         var topLeft = ViewAnchor[0].Position;

@@ -6,6 +6,6 @@ public sealed class BonusRow : Component
     public Sprite Frame = null!;
     public Label BonusName = null!, Value = null!;
 
-    /// <summary>Shows the unit, "pt".</summary>
+    /// <summary>The unit, "pt".</summary>
     public Label Point = null!;
 }

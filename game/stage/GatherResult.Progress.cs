@@ -4,7 +4,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The second page. Lists the event's point rewards next to a gauge with the player's points.</summary>
+/// <summary>The second page. Lists the rewards for event points next to a gauge with the player's points.</summary>
 public partial class GatherResult
 {
     const int FadeFrames = 20;
@@ -38,12 +38,12 @@ public partial class GatherResult
     public PrizeParty Party;
     public PrizeShow Prize;
 
-    /// <summary>The event's point rewards, from highest to lowest.</summary>
+    /// <summary>The event's rewards, in descending order of the points they require.</summary>
     List<PointReward> rewards = [];
 
     /// <summary>
-    /// The rewards shown next to the gauge. Rewards are grouped into pages, and the gauge only covers the pages between
-    /// the old and the new points.
+    /// The rewards shown next to the gauge. The event divides its rewards into pages, and the gauge only covers the
+    /// pages between the player's old and new points.
     /// </summary>
     List<PointReward> visibleRewards = [];
 
@@ -83,13 +83,13 @@ public partial class GatherResult
         row.Self.SetActive(visibleRewards.Contains(reward));
     }
 
-    /// <summary>Scrolls to the top of the gauge's filled part, but not past the ends of the list.</summary>
+    /// <summary>Scrolls to the gauge's current level, but not past the ends of the list.</summary>
     void ScrollToGaugeLevel()
     {
         float viewHeight = GetHeight(ItemListTopLeft, ItemListBottomRight);
         int rowHeight = ProgressBanner.Frame.Height;
         float listHeight = rowHeight + ((visibleRewards.Count - 1) * ProgressGrid.CellHeight);
-        // Distances between the top of the list and the center of the view.
+        // Distances from the top of the list to the center of the view, when scrolled to the start and to the end.
         float distanceAtStart = viewHeight / 2;
         float distanceAtEnd = listHeight - distanceAtStart;
         float distance = distanceAtEnd;
@@ -116,7 +116,7 @@ public partial class GatherResult
             float filledFraction = progressToFirst / count;
             return 1 - filledFraction;
         }
-        // The list starts with the highest reward, so the next one to reach comes before the last one reached.
+        // The rewards are in descending order, so the next reward is right before the last one reached.
         int reachedPoints = visibleRewards[reachedIndex].Point;
         int nextPoints = visibleRewards[reachedIndex - 1].Point;
         float progressToNext = (point - reachedPoints) / (float)(nextPoints - reachedPoints);

@@ -10,7 +10,7 @@ namespace Velmira;
 /// </summary>
 public partial class GatherResult : ScreenBase
 {
-    /// <summary>Objects that keep their distance from the edge of the screen.</summary>
+    /// <summary>Objects that keep their distance from the screen edge.</summary>
     public SceneObject[] AnchorObj = [];
 
     public Picture Bg;
@@ -140,7 +140,8 @@ public partial class GatherResult : ScreenBase
         float specialAttackRate = PazzleData.SpattackEventRate;
         if (specialAttackRate == 1)
             return multipliedPoints;
-        // The game's own count doesn't include the stage's multiplier, so use the points from the server in that case.
+        // CollectedPoints doesn't include the stage's multiplier. If there is one, calculate the points from the
+        // server's total.
         bool isMultipliedByStage = PazzleData.GatherPointRate != 1 || isHighScoreGather;
         if (!isMultipliedByStage)
             return CollectedPoints;
@@ -170,7 +171,7 @@ public partial class GatherResult : ScreenBase
         row.Value.Text = $"{points:N0}";
     }
 
-    /// <summary>Returns the event's description of a bonus, or null if there is none.</summary>
+    /// <summary>Returns the event's text for a bonus, or null if there is none.</summary>
     string? GetBonusText(PazzleLog.GatherBonusT bonus)
     {
         string? text = FindBonusConfig(bonus)?.value1;
@@ -187,7 +188,7 @@ public partial class GatherResult : ScreenBase
         string? configName = GetConfigName(bonus.Type);
         var configs = WebMasterData.Instance.Master.masterPuzzleConfig;
         var rows = configs?.FindAll(row => row.event_id == eventId && row.name == configName) ?? [];
-        // Gold and rainbow pieces have several bonuses, which differ in their points.
+        // There are several bonuses for gold and rainbow pieces, so find the one with the same points.
         bool hasTiers = bonus.Type is PazzleLog.GatherBonusTypeT.MakeRainbowPiece or PazzleLog.GatherBonusTypeT.MakeGoldPiece;
         if (hasTiers)
             return rows.Find(row => PazzleData.ParseIntOrZero(row.value2) == bonus.Point);
@@ -285,7 +286,7 @@ public partial class GatherResult : ScreenBase
             IsEnd = true;
     }
 
-    /// <summary>Y position of the camera at the end of the list.</summary>
+    /// <summary>Y position of the camera when the list is scrolled to the end.</summary>
     float ListEndCameraY
     {
         get

@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>A row in the list of an event's point rewards.</summary>
+/// <summary>A row in the list of rewards for event points.</summary>
 public sealed class LadderRow : Component
 {
     public Sprite Frame = null!, Icon = null!;

@@ -19,10 +19,10 @@ public class PazzleEntrance : Component
     /// <summary>Whether the stage is part of a scenario. If so, the scenario continues after the stage.</summary>
     public static bool FromNovel;
 
-    /// <summary>Label at which the scenario continues after a cleared stage. If it's "", the scenario ends.</summary>
+    /// <summary>Label at which the scenario continues if the stage is cleared. Empty if the scenario ends.</summary>
     public static string PazzleClearScenario = "";
 
-    /// <summary>Label at which the scenario continues after a failed stage. If it's "", the scenario ends.</summary>
+    /// <summary>Label at which the scenario continues if the stage is failed. Empty if the scenario ends.</summary>
     public static string PazzleNoClearScenario = "";
 
     /// <summary>The server's response to the start of the stage. Null when playing without a server.</summary>
@@ -35,7 +35,7 @@ public class PazzleEntrance : Component
     /// <summary>Durations of the fade-out, the pause and the fade-in, in seconds.</summary>
     public float[] FadeTimeArray = [0.2f, 0.1f, 0.2f];
 
-    /// <summary>Objects that keep their distance from the edge on screens wider than the design.</summary>
+    /// <summary>Objects that keep their distance from the screen edge on screens wider than the design.</summary>
     public SceneObject[] AnchorObj = [];
 
     kx_SceneManager sceneManager;
@@ -168,8 +168,8 @@ public class PazzleEntrance : Component
     }
 
     /// <summary>
-    /// Returns false and shows a dialog if the card box is full, since the player can win cards in the stage. Stages in
-    /// a scenario are always allowed.
+    /// Returns false and shows a dialog if the card box is full, because the player can win cards in the stage. Always
+    /// returns true for stages in a scenario.
     /// </summary>
     public static bool CheckCardLimit()
     {

@@ -16,7 +16,7 @@ public class PazzleEntranceSkillItem : Component
         public MasterItemShop MasterShop;
         public MasterItem MasterItem;
 
-        /// <summary>Number of these items that the player owns, not including one selected for this stage.</summary>
+        /// <summary>Number of these items that the player owns, excluding one selected for this stage.</summary>
         public int ItemCnt;
 
         /// <summary>Whether the item is selected for this stage.</summary>
@@ -25,7 +25,7 @@ public class PazzleEntranceSkillItem : Component
 
     public SceneObject UIRoot;
 
-    /// <summary>One cell for each item. All are cloned from the first one.</summary>
+    /// <summary>Contains one cell for each item, cloned from the first cell.</summary>
     public Grid ItemGrid;
 
     public SceneObject ItemBase;
@@ -66,7 +66,7 @@ public class PazzleEntranceSkillItem : Component
         SetModeActive(ModeT.DspItemList);
     }
 
-    /// <summary>Returns the IDs of the selected items. Cancels pending taps, which could still change them.</summary>
+    /// <summary>Cancels pending taps, which could change the selection, and returns the selected item IDs.</summary>
     public List<string> FinishSelection()
     {
         StopRoutines();
@@ -81,7 +81,7 @@ public class PazzleEntranceSkillItem : Component
             var ownedItem = items?.Find(owned => owned.itemId == item.MasterItem.id);
             if (ownedItem == null)
                 continue;
-            // The server subtracts a selected item only when the stage starts.
+            // The server's count includes the selected item until the stage starts.
             item.ItemCnt = item.ItemUsed ? ownedItem.count - 1 : ownedItem.count;
         }
         UpdateCells();

@@ -26,7 +26,7 @@ public class PazzleEntranceSkillItemMenu : PazzleEntranceSkillItemPanel
         Count.Text = $"もっている数：{item.ItemCnt}個";
         Message.Text = item.MasterItem.message;
 
-        // A pack can't be bought if it would exceed the maximum.
+        // Packs that would exceed the maximum number of items can't be bought.
         bool canBuy = !item.ItemUsed && item.ItemCnt + item.MasterShop.item_count <= item.MasterItem.max_num;
         Use.SetActive(!item.ItemUsed && item.ItemCnt != 0);
         UseOff.SetActive(!item.ItemUsed && item.ItemCnt == 0);

@@ -9,10 +9,10 @@ public class PazzleEntranceStage : Component
 {
     const float BackButtonWidth = 74;
 
-    /// <summary>Difficulty shown without a stage, for testing.</summary>
+    /// <summary>Difficulty shown when testing without a stage.</summary>
     const int SampleDifficulty = 2;
 
-    /// <summary>The player's best score so far in the selected stage.</summary>
+    /// <summary>The player's high score in the selected stage.</summary>
     public static int CurrentlyHighScore;
 
     public Label LabelTitle;
@@ -29,10 +29,10 @@ public class PazzleEntranceStage : Component
     public SceneObject RootCharaPiece;
     public Sprite[] CharaPieceArray = [];
 
-    /// <summary>Maximum scale of the pieces. They are enlarged if there are only a few.</summary>
+    /// <summary>Maximum scale of the pieces, which are enlarged if there are only a few.</summary>
     public float CharaPieceScaleMax = 1.5f;
 
-    /// <summary>Pieces shown without a stage, for testing.</summary>
+    /// <summary>Pieces shown when testing without a stage.</summary>
     public int[] DebugPieceArray = [1, 2, 3, 4];
 
     /// <summary>Power of the team that achieved the high score.</summary>

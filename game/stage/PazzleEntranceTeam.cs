@@ -138,8 +138,8 @@ public class PazzleEntranceTeam : Component
     }
 
     /// <summary>
-    /// Whether the automatic team selection may place a card in this slot. Required idols are placed in the first
-    /// slots, and the center can have the highest rarity.
+    /// Returns whether the automatic team selection may place a card in the given slot. Required idols fill the first
+    /// slots, and the lowest rarity caps apply to the last slots.
     /// </summary>
     public bool IsCardAllowedInSlot(CharacterCardData card, int slot)
     {
@@ -171,7 +171,7 @@ public class PazzleEntranceTeam : Component
     /// <summary>Returns the slots whose cards exceed their rarity cap.</summary>
     IEnumerable<int> FindTooRareSlots(CharacterTeamData team)
     {
-        // The lowest cap applies to the least rare card, the next one to the next rarer card.
+        // The caps are in ascending order, so sort the slots by rarity, too.
         var slotsByRarity = Enumerable.Range(0, team.Deck.Count).OrderBy(slot => GetRarityOrder(team.Deck[slot]));
         return slotsByRarity.Take(rarityCaps.Count).Where((slot, i) => IsTooRare(team.Deck[slot], rarityCaps[i]));
     }

@@ -13,7 +13,7 @@ public sealed class PresentBox : Component
 
     public Label Count = null!;
 
-    /// <summary>Number of collected boxes of this type. Disappears when the box opens.</summary>
+    /// <summary>Displays the number of collected boxes of this type until the box opens.</summary>
     public Label Boxes = null!;
 
     public void Fill(RewardInfo reward)

@@ -5,10 +5,10 @@ namespace Velmira;
 /// <summary>Shows prizes one at a time on a festive background. The previous ones are displayed on a shelf.</summary>
 public sealed class PrizeParty : Component
 {
-    /// <summary>Seconds before a new prize can be tapped, so that a double-click doesn't take two.</summary>
+    /// <summary>Delay in seconds before a new prize can be tapped. Keeps a double-click from taking two.</summary>
     const float MinTapInterval = 0.4f;
 
-    /// <summary>Hidden until there is a prize on it.</summary>
+    /// <summary>Displays the prizes taken so far. Hidden while there are none.</summary>
     public SceneObject Shelf;
 
     /// <summary>The slots of the shelf. Empty ones are hidden.</summary>

@@ -63,7 +63,7 @@ public partial class SceneGameResult
             // Some ranks have no reward.
             if (clearRankRewards[i] is not { itemId.Length: > 0 } reward)
                 continue;
-            // The last reward is for the rank that was reached, the one before it for the next lower rank.
+            // The rewards are in ascending order of rank, ending with the rank that was reached.
             int ranksBelowReached = clearRankRewards.Count - 1 - i;
             SetClearRank(reachedRank - ranksBelowReached);
             yield return PanelDialog.Show(RootClearRank, reward.itemType, reward.itemId, reward.count);

@@ -52,7 +52,7 @@ public partial class SceneGameResult
         NullScene.MoveNextScene("ScenarioNovel");
     }
 
-    /// <summary>Requests the scenario chapters, because the stage may have unlocked some, and then leaves.</summary>
+    /// <summary>Updates the scenario chapters, because the stage may have unlocked some, and then leaves.</summary>
     IEnumerator EndResult()
     {
         yield return UserPrefs.Instance.CallWebAPIChapterState();

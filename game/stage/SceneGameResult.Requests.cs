@@ -6,7 +6,7 @@ namespace Velmira;
 /// <summary>The result's requests to the server.</summary>
 public partial class SceneGameResult
 {
-    /// <summary>The rewards shown in the boxes if the stage is failed.</summary>
+    /// <summary>The rewards shown in the boxes if the player fails the stage.</summary>
     List<RewardInfo> failureRewards = [];
 
     List<CollectionEventItemInfo> ornamentItems = [];
@@ -58,7 +58,7 @@ public partial class SceneGameResult
     void SendPazzleResult()
     {
         var start = PazzleEntrance.ServerParam;
-        // The index after the last supporter reward stands for the reward of the stage drama.
+        // The index after the last supporter reward stands for the stage drama's reward.
         int dramaRewardIndex = start?.friendRewards?.Count ?? 0;
         var boxRewards = rewardIndexes.Where(index => index <= dramaRewardIndex).Select(GetRewardInfo);
         failureRewards = [.. boxRewards.OfType<RewardInfo>()];
@@ -105,8 +105,8 @@ public partial class SceneGameResult
     }
 
     /// <summary>
-    /// Returns the reward with this index. The rewards from supporters come first, followed by the one for the stage
-    /// drama. All other indexes stand for the reward for a perfect song.
+    /// Returns the reward with the given index. The supporters' rewards come first, followed by the stage drama's
+    /// reward. All other indexes stand for the reward for a perfect song.
     /// </summary>
     public static RewardInfo? GetRewardInfo(int num)
     {

@@ -42,7 +42,7 @@ public partial class SceneGameResult : ScreenBase
     /// <summary>Panel with the stage's goal.</summary>
     public AnimPlayer RootClear;
 
-    /// <summary>Stamp with the rank, or with success or failure.</summary>
+    /// <summary>Stamp that shows the clear rank, or success or failure if the stage has no ranks.</summary>
     public Sprite SpriteJudge;
 
     /// <summary>The "clear" logo and confetti. Without a rank, only the confetti is shown.</summary>
@@ -91,7 +91,7 @@ public partial class SceneGameResult : ScreenBase
     int reachedRank;
     int earnedExp;
 
-    /// <summary>The score including the rhythm bonus, multiplied by the rate of the special attacks.</summary>
+    /// <summary>The score, including the rhythm bonus and the special-attack multiplier.</summary>
     int TotalScore
     {
         get
@@ -205,7 +205,7 @@ public partial class SceneGameResult : ScreenBase
         earnedCoins = coin;
         earnedExp = success ? exp : 0;
 
-        // Keep only the label for this outcome.
+        // Clear the scenario label for the other outcome.
         if (success)
             PazzleEntrance.PazzleNoClearScenario = "";
         else
@@ -265,14 +265,14 @@ public partial class SceneGameResult : ScreenBase
         else
             yield return ShowOrnaments();
 
-        // The event screens end with a button instead.
+        // The event screens have already waited for the player to push a button.
         bool wasEventScreenShown = isOrnamentResultClosed || GatherResultRoot.IsEnd;
         if (!wasEventScreenShown)
             yield return WaitForTap();
         yield return EndResult();
     }
 
-    /// <summary>Adds the rhythm bonus to the total, then multiplies it by the rate of the special attacks.</summary>
+    /// <summary>Adds the rhythm bonus to the total, then applies the special-attack multiplier.</summary>
     IEnumerator CountUpBonus()
     {
         if (rhythmBonus > 0)

@@ -22,7 +22,7 @@ public class AssetBundleLoader : Component
 
     public string[] BundleList = ["PngBg"];
 
-    /// <summary>Bundles to download for testing if <see cref="UseTestList"/> is set.</summary>
+    /// <summary>Bundles downloaded instead of <see cref="BundleList"/> if <see cref="UseTestList"/> is set.</summary>
     public string[] TestList = [];
     public bool UseTestList;
 
@@ -132,7 +132,8 @@ public class AssetBundleLoader : Component
     public TextAsset GetVersion() => Load<TextAsset>(VersionFile, VersionFile);
 
     /// <summary>
-    /// Returns whether the content is new or incomplete, in which case its checksums must be verified.
+    /// Saves the version of the content. Returns true if the content is new or wasn't downloaded completely, so its
+    /// checksums must be verified.
     /// </summary>
     public bool CheckVersion()
     {

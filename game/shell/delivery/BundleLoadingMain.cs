@@ -15,7 +15,7 @@ public class BundleLoadingMain : ScreenMain
     public Label HintText;
     public SceneObject LoadingIcon;
 
-    /// <summary>Time between two hints, in seconds.</summary>
+    /// <summary>Display time of each hint, in seconds.</summary>
     public float ChangeHintTiming;
 
     string[] HintIdNo = [];
@@ -180,7 +180,7 @@ public class BundleLoadingMain : ScreenMain
         var template = loader.Load<SceneObject>("SoundManager", "SoundManager");
         if (template == null)
             return;
-        // DestroyInstance doesn't find the startup sound player if it was never used.
+        // Destroy the startup sound player here, because DestroyInstance doesn't find it if it was never used.
         var startupPlayer = SceneObject.Find("SoundManager_TMP");
         if (startupPlayer != null)
             startupPlayer.End();
@@ -190,7 +190,7 @@ public class BundleLoadingMain : ScreenMain
         player.PlaySe("SE_COMPLETE");
     }
 
-    /// <summary>Loads the icon atlases now, while the player is waiting anyway.</summary>
+    /// <summary>Loads the icon atlases in advance, while the player is waiting anyway.</summary>
     static void LoadIcons(AssetBundleLoader loader)
     {
         CardIcon.DestroyInstance();

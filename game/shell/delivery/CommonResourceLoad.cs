@@ -24,7 +24,7 @@ public static class CommonResourceLoad
 
     static Bundle? bgmAssetBundle;
 
-    /// <summary>Reads the search order from the downloaded bundles.</summary>
+    /// <summary>Reads the folders to search first from a downloaded bundle.</summary>
     public static void Init()
     {
         AddFolders = [];
@@ -107,7 +107,8 @@ public static class CommonResourceLoad
     }
 
     /// <summary>
-    /// Loads a texture from image bytes. If there is a target, returns null and assigns the texture to it later.
+    /// Loads a texture from encoded image data. If there is a target, queues the request, returns null and assigns the
+    /// texture to the target later.
     /// </summary>
     public static Texture? LoadTextureBin(string path, Picture? target, bool isEncrypted, Texture.Cover? cover = null)
     {
@@ -123,7 +124,7 @@ public static class CommonResourceLoad
         return Texture.FromImage(image, cover);
     }
 
-    /// <summary>Loads a texture that needs no decoding. See <see cref="LoadTextureBin"/> for the target.</summary>
+    /// <summary>Loads a texture that needs no decoding. The target works as in <see cref="LoadTextureBin"/>.</summary>
     public static Texture? LoadTextureAsset(string path, Picture? target)
     {
         if (target != null)
@@ -157,7 +158,7 @@ public static class CommonResourceLoad
 
     public static AudioClip? LoadVoiceChara(int character, int line) => LoadVoice($"VO_{character:0000}_{line:00}");
 
-    /// <summary>Loads a song for the rhythm game. The next call unloads it again.</summary>
+    /// <summary>Loads a song for the rhythm game. Unloads the previous one if its bundle is still loaded.</summary>
     public static AudioClip? LoadBgmRhythm(int songId)
     {
         if (LoadSong(songId) is { } song)

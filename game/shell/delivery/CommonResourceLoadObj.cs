@@ -16,15 +16,15 @@ public class CommonResourceLoadObj : Component
     public static CommonResourceLoadObj Instance =>
         s_inst != null ? s_inst : s_inst = kx_uo.GetInstance<CommonResourceLoadObj>("ResourceLoadObj");
 
-    /// <param name="is_bin">Whether the asset contains image bytes instead of a texture.</param>
-    /// <param name="is_dec">Whether the bytes are encrypted.</param>
+    /// <param name="is_bin">Whether the asset contains encoded image data instead of a texture.</param>
+    /// <param name="is_dec">Whether the image data is encrypted.</param>
     public void LoadTextureQueue(string path, Picture tex, bool is_bin, bool is_dec) =>
         StartRoutine(LoadTexFromQueue(path, tex, is_bin, is_dec));
 
     /// <summary>Removes a picture from the queue.</summary>
     public void Cancel(Picture tex)
     {
-        // Move all other requests to the end, which keeps their order.
+        // Go through the queue once and add all other requests again, which keeps their order.
         int count = m_tex_queue.Count;
         for (int i = 0; i < count; i++)
         {

@@ -12,7 +12,7 @@ public partial class DownloadManager
         string url = formatUrl(ListFile);
         int cachedVersion = Prefs.GetInt(ListVersionKey);
         int newVersion = cachedVersion + 1;
-        // The new version can't be in the cache yet, so the cache always requests it from the server.
+        // The new version can't be in the cache yet, so this always downloads the list from the server.
         Transfer transfer = bmUrl.offlineCache ? BundleCache.Get(url, newVersion) : Http.Get(url);
         yield return transfer;
         if (bmUrl.offlineCache)
@@ -109,7 +109,7 @@ public partial class DownloadManager
         Uri.TryCreate(url, UriKind.Absolute, out address!)
         && (address.Scheme == Uri.UriSchemeHttp || address.Scheme == Uri.UriSchemeHttps);
 
-    /// <summary>Returns the absolute URL of a file in the download folder. Absolute URLs stay unchanged.</summary>
+    /// <summary>Returns the absolute URL of a file in the download folder. Returns absolute URLs unchanged.</summary>
     string formatUrl(string url)
     {
         if (isAbsoluteUrl(url, out var address))

@@ -26,7 +26,7 @@ public partial class DownloadManager : Component
         public string error = "";
     }
 
-    /// <summary>Means that the priority from the bundle list is used.</summary>
+    /// <summary>Stands for the priority from the bundle list.</summary>
     const int DefaultPriority = -1;
 
     const string ListFile = "BM.data";
@@ -35,7 +35,7 @@ public partial class DownloadManager : Component
     static DownloadManager? instance;
     static string manualUrl = "";
 
-    /// <summary>Number of downloads started since this was last set to 0.</summary>
+    /// <summary>Number of downloads started since the caller last reset this counter.</summary>
     public int DownloadCnt;
 
     /// <summary>Whether to compare downloads with the checksums in the bundle list.</summary>
@@ -60,7 +60,7 @@ public partial class DownloadManager : Component
         }
     }
 
-    /// <summary>Whether the instance exists. Accessing <see cref="Instance"/> would create it.</summary>
+    /// <summary>Whether the instance exists. Unlike <see cref="Instance"/>, this doesn't create it.</summary>
     public static bool HasInstance => instance != null;
 
     public string DownloadRootUrl { get; private set; } = "";
@@ -83,7 +83,7 @@ public partial class DownloadManager : Component
         instance = holder.Add<DownloadManager>();
     }
 
-    /// <summary>Sets the URL of another download folder. Only possible before the instance is created.</summary>
+    /// <summary>Overrides the URL of the download folder. Must be called before the instance is created.</summary>
     public static void SetManualUrl(string url)
     {
         if (instance != null)
@@ -143,7 +143,7 @@ public partial class DownloadManager : Component
         RemoveAndDispose(processingRequest, url);
     }
 
-    /// <summary>Removes a file, whether it's downloaded, in progress or failed.</summary>
+    /// <summary>Cancels the download of a file, or discards its result.</summary>
     public void DisposeTransfer(string url)
     {
         StopDownload(url);
@@ -187,7 +187,7 @@ public partial class DownloadManager : Component
         return isDownloadingTransfer(url) || succeedRequest.ContainsKey(url) || failedRequest.ContainsKey(url);
     }
 
-    /// <summary>Returns the download progress of the bundles and their parents, from 0 to 1.</summary>
+    /// <summary>Returns the overall download progress of the bundles and their parents, from 0 to 1.</summary>
     public float ProgressOfBundles(string[] files)
     {
         if (!ConfigLoaded)
@@ -326,7 +326,7 @@ public partial class DownloadManager : Component
         failedRequest.TryAdd(request.url, request);
     }
 
-    /// <summary>Starts a waiting request if all parents are downloaded. If a parent has failed, it fails too.</summary>
+    /// <summary>Starts a waiting request if all parents are downloaded. Fails it if a parent has failed.</summary>
     void StartIfReady(TransferRequest request)
     {
         var parents = request.bundleData == null ? [] : getDependList(request.bundleData.name);

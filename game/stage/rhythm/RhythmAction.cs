@@ -28,7 +28,7 @@ public class RhythmAction : Component
     public Label ScoreText, CombText;
     public SceneObject AutoButton;
 
-    /// <summary>Objects that keep their distance from the edge of the screen.</summary>
+    /// <summary>Objects that keep their distance from the screen edge.</summary>
     public SceneObject[] AnchorObj = [];
 
     /// <summary>Whether combos are shown and earn extra points.</summary>
@@ -82,7 +82,7 @@ public class RhythmAction : Component
         const RhythmPart.SceneT Scene = RhythmPart.SceneT.FINAL;
         ReadActionData(music_no);
         float start = GetSceneStartTime(Scene);
-        // Initialize the notes first. The effects and idols use their tempo.
+        // Initialize the notes first, because they define the tempo for the effects and idols.
         rhythmPart.Init();
         rhythmPart.InitScene(music_no, Scene, lucky_stars[(int)Scene], start);
         effects.Init();

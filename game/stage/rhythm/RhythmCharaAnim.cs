@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Animates the three idols. Each keyframe can move, scale and rotate an idol, and change her depth.</summary>
 public class RhythmCharaAnim : Component
 {
-    /// <summary>A keyframe of an idol. Position, scale and rotation stay the same if their duration is 0.</summary>
+    /// <summary>An idol's keyframe. A duration of 0 leaves the position, scale or rotation unchanged.</summary>
     public class AnimeT
     {
         /// <summary>Relative to the current position.</summary>
@@ -19,7 +19,7 @@ public class RhythmCharaAnim : Component
         public Vector3 Rot;
         public float RotTime;
 
-        /// <summary>From 1 (back) to 3 (front). Other values change nothing.</summary>
+        /// <summary>Drawing order, from 1 (back) to 3 (front). Other values leave it unchanged.</summary>
         public int Depth;
 
         /// <summary>Time in the song at which the changes start, in seconds.</summary>
@@ -134,8 +134,8 @@ public class RhythmCharaAnim : Component
 
     static void StartMove(ObjTweenT idol, AnimeT keyframe)
     {
-        // Start at the target of the last move if it's over. The current position may differ because of skipped
-        // frames, and the difference would never be corrected.
+        // If the last move is over, start at its target instead of the current position. Skipped frames may have cut
+        // the move short, and these errors would add up.
         bool isLastMoveOver = keyframe.ExecTime > idol.PosEndTime - Tolerance;
         idol.Pos.From = isLastMoveOver ? idol.Pos.To : idol.Obj.Position;
         idol.Pos.To = idol.Pos.From + keyframe.Pos;

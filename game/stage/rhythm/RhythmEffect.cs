@@ -11,7 +11,7 @@ public class RhythmEffect : Component
         public Vector3 Pos;
         public float Scale = 1;
 
-        /// <summary>From 1 (back) to 3 (front).</summary>
+        /// <summary>Drawing order, from 1 (back) to 3 (front).</summary>
         public int Depth = 1;
 
         /// <summary>Time in the song at which the effect starts, in seconds.</summary>

@@ -7,10 +7,10 @@ public class RhythmEffectPaper : RhythmEffectParticles
 {
     static readonly string[] spriteNames = ["Kami_Fubuki01", "Kami_Fubuki02"];
 
-    /// <summary>Width of the area, and half its height. Its center is at the origin.</summary>
+    /// <summary>Width and half the height of the area, which is centered on the origin.</summary>
     public float[] InitPos = [0, 0];
 
-    /// <summary>Minimum and maximum speed, in units and degrees per second.</summary>
+    /// <summary>Minimum and maximum speed, in units per second and degrees per second.</summary>
     public float[] MoveYSpeed = [0, 0], RotateZSpeed = [0, 0];
 
     public Color PaperColor = new(1, 1, 1);

@@ -10,7 +10,7 @@ public abstract class RhythmEffectParticles : RhythmEffectBase
         public SceneObject Obj;
         public bool Active;
 
-        /// <summary>Speed of the movement and rotation, in units and degrees per second.</summary>
+        /// <summary>Velocity in units per second, and rotation speed in degrees per second.</summary>
         public Vector3 AddPos, AddRot;
     }
 

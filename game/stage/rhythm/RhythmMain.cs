@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>The rhythm game after a stage with full tension. Taps in time with the song earn a bonus.</summary>
+/// <summary>The rhythm game that follows a stage if tension is high enough. Tapping in time earns a bonus.</summary>
 public class RhythmMain : ScreenBase
 {
     public enum NextScene
@@ -72,7 +72,7 @@ public class RhythmMain : ScreenBase
             AudioListenerAddObj.Add<AudioListener>();
     }
 
-    /// <summary>Loads everything. During a stage, this happens long before the song starts.</summary>
+    /// <summary>Loads all resources. In a stage, this is called long before the song starts.</summary>
     protected override void OnStart()
     {
         if (DebugBgm)
@@ -82,7 +82,7 @@ public class RhythmMain : ScreenBase
         CommonResourceLoad.LoadTextureRhythmBg("RhythmBg_front", BgFront.Get<Picture>());
         CommonResourceLoad.LoadTextureRhythmSoundTitle($"SoundTitle_{MusicIdx:000}", SoundTitle.Get<Picture>());
         isLoaded = true;
-        // Load the song last. If this fails, the rhythm game must still run, because it opens the result.
+        // Load the song last. Even if this fails, the rhythm game must run, because it opens the result screen.
         sound.ClipBgm[0].Clip = CommonResourceLoad.LoadBgmRhythm(MusicIdx);
         CommonResourceLoad.UnloadBgmRhythm(unload_all_objects: false);
         if (game == null)
@@ -221,7 +221,7 @@ public class RhythmMain : ScreenBase
             Common.SetTrimmingTexture(holder: null, picture, texture, size, offset_x: 0, offset_y: 0);
             if (deck != null && deck.GetData(i) is { } chara)
             {
-                // If the texture is trimmed, keep the top edge where it would be otherwise.
+                // Keep the top edge of a trimmed texture where it would be without trimming.
                 float trimmedHeight = size - picture.Height;
                 float charaOffset = chara.UniquePosY * (float)size / Common.CHAR_ORIGIN_SIZE;
                 CharaObj[i].Position += new Vector3(0, (trimmedHeight * 0.5f) + charaOffset, 0);

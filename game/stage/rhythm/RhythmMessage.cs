@@ -33,7 +33,7 @@ public class RhythmMessage : Component
     public SceneObject MetyaIineRoot;
     public SceneObject[] MetyaIines = [];
 
-    /// <summary>Position outside the screen, where the popups are loaded before the first hit.</summary>
+    /// <summary>Off-screen position where the popups are loaded before the first hit.</summary>
     public SceneObject MetyaIinesHideObj;
 
     /// <summary>Number of texts for each grade.</summary>
@@ -233,7 +233,7 @@ public class RhythmMessage : Component
         string name = IsItemGatherEvent() ? WebMasterData.Instance.GetItemPath(reward.itemId) : $"PZL_box_{box}";
         if (name == "")
             return;
-        // The downloaded atlas can contain items that are newer than the game.
+        // Prefer the downloaded atlas, which can contain newer items than the built-in one.
         var board = SceneObject.Find<PazzleBlockRoot>();
         var downloadedAtlas = board == null ? null : board.PieceAtlasAB;
         FinishPerfectReward.Atlas = downloadedAtlas ?? Resources.Load<Atlas>("Atlas/Stage");

@@ -14,7 +14,7 @@ public partial class RhythmPart
     /// <summary>Seconds that a note stays on the marker before it counts as missed.</summary>
     public float RhythmIconStillTime = 0.1f;
 
-    /// <summary>Seconds before a hit at which its sound is prepared.</summary>
+    /// <summary>How long before a hit its sound is prepared, in seconds.</summary>
     public float SePrePlayTime = 0.2f;
 
     public SceneObject RhythmIconRoot;
@@ -63,7 +63,7 @@ public partial class RhythmPart
         notes.RemoveAll(note => !scheduledNotes.Contains(note));
     }
 
-    /// <summary>Sets the times of the notes in a sequence chart, and returns these notes.</summary>
+    /// <summary>Reads the times of the notes from a sequence chart. Returns the notes that have a time.</summary>
     HashSet<ButtonT> ScheduleNotes(CsvReader reader, List<ButtonT> notes, float startTime)
     {
         HashSet<ButtonT> scheduledNotes = [];
@@ -100,7 +100,7 @@ public partial class RhythmPart
 
     public float GetBeatParMeasureTime() => BeatParMeasureTime;
 
-    /// <summary>Returns the time of a row in the song. The first row is two measures after the scene's start.</summary>
+    /// <summary>Returns the song time of a chart row. The first row is two measures after the scene's start.</summary>
     public float GetRowTime(float start_time, int row) => (2 * MeasureTime) + start_time + (row * BeatParMeasureTime);
 
     /// <summary>Creates the icons of all notes. They are hidden at first.</summary>

@@ -22,7 +22,7 @@ public partial class RhythmPart
         debugLabel.Width = Screen.Width;
         debugLabel.Height = (int)(Screen.Height * Height);
         debugLabel.FontSize = Common.GetScreenFontSize(DebugFontDivisor);
-        // Text until the first tap.
+        // Placeholder shown until the first tap.
         debugLabel.Text = "Judge=0  : 0.00000 CNT Se=0";
     }
 

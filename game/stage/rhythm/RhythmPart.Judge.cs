@@ -22,10 +22,10 @@ public partial class RhythmPart
     /// <summary>Score of a lucky star, by type.</summary>
     public int[] LuckyStarScore = new int[(int)LuckyStarT.MAX];
 
-    /// <summary>In ascending order.</summary>
+    /// <summary>In ascending order of combo length.</summary>
     public CombBonusT[] CombBonus = [];
 
-    /// <summary>In descending order. The first one is for a perfect song.</summary>
+    /// <summary>In descending order of hit rate. The first one is for a perfect song.</summary>
     public FinishBonusT[] FinishBonus = [new()];
 
     public readonly ScoreT[] Scores = [new(), new(), new()];

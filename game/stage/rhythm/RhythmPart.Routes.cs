@@ -5,10 +5,10 @@ namespace Velmira;
 /// <summary>Moves the notes to the marker, along two curves or in straight lines from a circle around it.</summary>
 public partial class RhythmPart
 {
-    /// <summary>Whether the notes follow the curves.</summary>
+    /// <summary>Whether the notes follow the curves instead of straight lines.</summary>
     public bool UseIconRoute = true;
 
-    /// <summary>Radius of the circle.</summary>
+    /// <summary>Radius of the circle on which straight lines start.</summary>
     public float RhythmIconPlaceRadius = 200;
 
     /// <summary>Parent of the points of both routes. Each route ends at the marker, which has another parent.</summary>
@@ -37,7 +37,7 @@ public partial class RhythmPart
     /// </summary>
     public Vector3 BSpline3(IconRouteT dir, float t, int idx)
     {
-        // The factors are those of a uniform cubic B-spline.
+        // Basis functions of a uniform cubic B-spline.
         var points = BSplineRoute[(int)dir].AsSpan(idx, 4);
         float t2 = t * t, t3 = t2 * t, rest = 1 - t;
         return (points[0] * (rest * rest * rest / 6))

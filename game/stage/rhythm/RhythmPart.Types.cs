@@ -48,7 +48,7 @@ public partial class RhythmPart
         /// <summary>0 if the note is only decoration and can't be hit.</summary>
         public int Score;
 
-        /// <summary>Not 0 if the note can become a lucky star.</summary>
+        /// <summary>Nonzero if the note can become a lucky star.</summary>
         public int LuckyStar;
 
         public string SuccessSound = "";
@@ -88,7 +88,7 @@ public partial class RhythmPart
         /// <summary>Minimum number of hits in the combo.</summary>
         public int Cnt;
 
-        /// <summary>Extra points, relative to the normal points for the hit.</summary>
+        /// <summary>Extra points, as a fraction of the normal points for the hit.</summary>
         public float Rate = 1;
     }
 

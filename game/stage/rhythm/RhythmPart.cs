@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// Moves the notes of the song to the marker, judges the taps and counts the points. All times refer to the position of
-/// the song that is currently audible.
+/// Moves the notes of the song to the marker, judges the taps and counts the points. All times refer to the song's
+/// playback position.
 /// </summary>
 public partial class RhythmPart : Component
 {
