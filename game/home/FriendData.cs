@@ -11,7 +11,9 @@ public class FriendData : Component
         public OtherProfileInfo Friend = new();
         public bool IsNew;
 
-        /// <summary>Whether the button beside this player has been used, for example to send a greeting.</summary>
+        /// <summary>
+        /// Whether the button in this player's row has already been used, for example to send a greeting.
+        /// </summary>
         public bool DoneSelect;
     }
 

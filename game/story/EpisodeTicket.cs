@@ -21,14 +21,14 @@ public sealed class EpisodeTicket : Component
     /// <summary>Opening times of a side story.</summary>
     public Label OpenText;
 
-    /// <summary>Number of unlocked and of all stages in a main episode, such as "3/10".</summary>
+    /// <summary>Number of unlocked stages and total number of stages in a main episode, such as "3/10".</summary>
     public Label Progress;
 
     public Sprite Complete;
 
     public SceneObject Event;
 
-    /// <summary>Marks the episode with the next stage of the main story.</summary>
+    /// <summary>Marks the episode that contains the next stage of the main story.</summary>
     public SceneObject Next;
 
     public void Show(EpisodeInfoT episode, bool isNext)

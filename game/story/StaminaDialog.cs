@@ -14,7 +14,7 @@ public static class StaminaDialog
     public static IEnumerator Show(MasterStage stage, AdsManager ads)
     {
         string title = WebMasterData.Instance.GetMessage(MessageId.NotEnoughStamina);
-        // A refill adds the maximum stamina. It isn't available if stamina is already full.
+        // A refill adds a full gauge to the current stamina. It isn't available if the gauge is already full.
         int refill = User.Resource.stamina < User.StaminaMax ? User.StaminaMax : 0;
         bool isRefillEnough = User.Resource.stamina + refill >= stage.stamina;
         if (!isRefillEnough)
