@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Platform;
 
 /// <summary>
-/// Lets the player scroll by dragging or with the mouse wheel. The camera moves within the bounds of the content.
+/// Lets the player scroll by dragging or with the mouse wheel. The camera stays within the bounds of the content.
 /// </summary>
 public sealed class DragCamera : Component
 {
@@ -11,7 +11,7 @@ public sealed class DragCamera : Component
     const float MinGlideSpeed = 0.5f;
 
     /// <summary>
-    /// In units per frame. If a touch stops the camera at a higher speed than this, it doesn't click anything.
+    /// In units per frame. A touch that stops a camera moving faster than this doesn't click anything.
     /// </summary>
     const float MinCatchSpeed = 2;
 
@@ -41,7 +41,7 @@ public sealed class DragCamera : Component
     public SceneObject Content { get; set; }
 
     /// <summary>
-    /// Stops the camera. Returns whether it was so fast that the player's touch was probably only meant to stop it.
+    /// Stops the camera. Returns true if it was moving so fast that the player probably only wanted to stop it.
     /// </summary>
     public bool StopGliding()
     {
@@ -65,7 +65,7 @@ public sealed class DragCamera : Component
         Move(delta);
     }
 
-    /// <summary>Ends the drag. The camera glides on and slows down.</summary>
+    /// <summary>Ends the drag. The camera keeps gliding and slows down.</summary>
     internal void Release() => isDragging = false;
 
     /// <summary>Scrolls with the mouse wheel: vertically if possible, otherwise horizontally.</summary>
@@ -106,8 +106,8 @@ public sealed class DragCamera : Component
     }
 
     /// <summary>
-    /// Moves the camera within the limits. If code has placed it outside, it can only move back. Returns whether it
-    /// moved.
+    /// Moves the camera within the limits. If code has placed it outside them, it can only move back toward them.
+    /// Returns whether the camera moved.
     /// </summary>
     bool Move(Vector2 delta)
     {

@@ -1,8 +1,8 @@
 namespace Platform;
 
 /// <summary>
-/// While this component is disabled, drags that start on its object's collider don't scroll the
-/// <see cref="DragCamera"/> behind it.
+/// Controls whether drags that start on this object's collider can scroll the <see cref="DragCamera"/> behind it.
+/// Disable this component to prevent scrolling.
 /// </summary>
 public sealed class DragView : Component
 {

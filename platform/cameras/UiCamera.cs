@@ -34,8 +34,8 @@ public sealed class UiCamera : Component
     public Color Clear { get; set; }
 
     /// <summary>
-    /// The area of the screen to draw into, as fractions of its size from the lower left. Ignored if the object has a
-    /// <see cref="Viewport"/>.
+    /// The area of the screen to draw into, as fractions of the screen size from the lower left. Ignored if the object
+    /// has a <see cref="Viewport"/>.
     /// </summary>
     public Rect View { get; set; } = new(0, 0, 1, 1);
 

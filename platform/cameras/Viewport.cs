@@ -27,7 +27,7 @@ public sealed class Viewport : Component
     }
 
     /// <summary>
-    /// Returns an object's screen position in pixels. Uses the camera that draws its layer and has no viewport.
+    /// Returns an object's screen position in pixels, as seen by the camera that draws its layer and has no viewport.
     /// </summary>
     static Vector2 GetScreenPosition(SceneObject corner)
     {

@@ -2,7 +2,9 @@ using System.Collections.Concurrent;
 
 namespace Platform;
 
-/// <summary>Callbacks from background work, such as requests. They run in order at the beginning of a frame.</summary>
+/// <summary>
+/// Callbacks from background work, such as requests. They run in order at the beginning of the next frame.
+/// </summary>
 static class CallbackQueue
 {
     static readonly ConcurrentQueue<Action> Pending = new();

@@ -1,12 +1,16 @@
 namespace Platform;
 
-/// <summary>The game's time. Each frame advances it by 1/60 of a second, whatever the display's refresh rate.</summary>
+/// <summary>
+/// The game's time. Each frame advances it by 1/60 of a second, regardless of the display's refresh rate.
+/// </summary>
 public static class Clock
 {
     /// <summary>In seconds.</summary>
     public const float FrameLength = 1f / 60;
 
-    /// <summary>Tolerance for comparing sums of frame times, so that 0.2 seconds are always 12 frames.</summary>
+    /// <summary>
+    /// Tolerance for rounding errors in sums of frame times, so that 0.2 seconds is always 12 frames.
+    /// </summary>
     internal const double Tolerance = 0.0005;
 
     static Func<DateTime> utcNow = static () => DateTime.UtcNow;
@@ -18,7 +22,7 @@ public static class Clock
 
     public static float FixedDelta => FrameLength;
 
-    /// <summary>The time scale. 0 pauses the game, and any other value is normal speed.</summary>
+    /// <summary>The time scale. 0 pauses the game. Any other value means normal speed.</summary>
     public static float Scale { get; set; } = 1;
 
     /// <summary>Seconds since the start, including pauses.</summary>
@@ -37,7 +41,7 @@ public static class Clock
         Frame++;
         UnscaledDelta = length;
         Delta = Scale == 0 ? 0 : length;
-        // FrameLength is a float. If it were added up for hours, the rounding errors would become noticeable.
+        // FrameLength is a float, so adding it up for hours would accumulate a noticeable rounding error.
         double exactLength = length == FrameLength ? 1 / 60.0 : length;
         Real += exactLength;
         if (Scale != 0)

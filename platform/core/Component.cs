@@ -3,7 +3,8 @@ using System.Collections;
 namespace Platform;
 
 /// <summary>
-/// Base class for components, which give scene objects their behavior. <see cref="World"/> lists the steps of a frame.
+/// Base class for components, which give scene objects their behavior. See <see cref="World"/> for the steps of a
+/// frame.
 /// </summary>
 public abstract class Component : EngineObject
 {
@@ -27,7 +28,7 @@ public abstract class Component : EngineObject
     }
 
     /// <summary>
-    /// Whether the component is created, enabled and visible. Otherwise, it receives no updates or events.
+    /// Whether the component is created, enabled and visible. Only live components receive updates and events.
     /// </summary>
     internal bool IsLive { get; private set; }
 
@@ -127,7 +128,7 @@ public abstract class Component : EngineObject
     {
     }
 
-    /// <summary>Called last when the component's object is hidden or destroyed, after all other hooks.</summary>
+    /// <summary>Called after all other hooks when the component's object is hidden or destroyed.</summary>
     private protected virtual void OnDeactivated()
     {
     }
@@ -233,7 +234,8 @@ public abstract class Component : EngineObject
     internal void RunDeactivated() => OnDeactivated();
 
     /// <summary>
-    /// Stops all updates immediately. Returns whether the component was live, which <see cref="RunEnd"/> needs later.
+    /// Stops all updates immediately. Returns whether the component was live, which must be passed to
+    /// <see cref="RunEnd"/>.
     /// </summary>
     internal bool Deactivate()
     {

@@ -7,9 +7,11 @@ public static class Rng
 
     public static void Seed(int seed) => random = new Random(seed);
 
-    /// <summary>Returns an integer of at least <paramref name="min"/> and less than <paramref name="end"/>.</summary>
+    /// <summary>
+    /// Returns a random integer from <paramref name="min"/> (inclusive) to <paramref name="end"/> (exclusive).
+    /// </summary>
     public static int Range(int min, int end) => end <= min ? min : random.Next(min, end);
 
-    /// <summary>Returns a number of at least 0 and less than 1.</summary>
+    /// <summary>Returns a random number from 0 (inclusive) to 1 (exclusive).</summary>
     public static float Value() => random.NextSingle();
 }

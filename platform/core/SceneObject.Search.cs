@@ -62,15 +62,13 @@ public sealed partial class SceneObject
     /// <summary>Finds a component of this type. Prefers visible objects, then persistent ones.</summary>
     public static T Find<T>() => Search<object?, T>(key: null, static (o, _) => o.Get<T>())!;
 
-    /// <summary>
-    /// Finds a component by type, in one scene or, if <paramref name="scene"/> is null, in all of them.
-    /// </summary>
+    /// <summary>Finds a component by type. Searches all scenes if <paramref name="scene"/> is null.</summary>
     internal static Component? Find(Type type, Scene? scene) =>
         Search(type, static (o, type) => o.Get(type), scene);
 
     /// <summary>
-    /// Returns the first result of <paramref name="match"/> that isn't null. The key is passed to the function, because
-    /// a lambda that captures variables would allocate memory.
+    /// Returns the first result of <paramref name="match"/> that isn't null. The key is passed to the function as an
+    /// argument, because a lambda that captures it would allocate memory.
     /// </summary>
     static TResult? Search<TKey, TResult>(TKey key, Func<SceneObject, TKey, TResult?> match, Scene? onlyScene = null)
     {

@@ -52,7 +52,7 @@ public sealed partial class SceneObject : EngineObject
     /// <summary>Whether the object and all its parents are active.</summary>
     public bool IsShown { get; private set; }
 
-    /// <summary>The component that is currently fading out the hidden object, or null.</summary>
+    /// <summary>The component that is fading out this object after it was hidden, or null.</summary>
     internal Afterimage? Afterimage { get; set; }
 
     public Vector3 Position
@@ -181,7 +181,7 @@ public sealed partial class SceneObject : EngineObject
     }
 
     /// <summary>
-    /// Makes the object the last child of another one, or a root of the active scene if <paramref name="parent"/> is
+    /// Makes this object the last child of <paramref name="parent"/>, or a root of the active scene if the parent is
     /// null.
     /// </summary>
     public void SetParent(SceneObject? parent, bool keepWorld = false)
@@ -207,9 +207,7 @@ public sealed partial class SceneObject : EngineObject
         DrawList.InvalidateOrder();
     }
 
-    /// <summary>
-    /// Makes the whole tree of this object persistent, so that it survives when other scenes are loaded.
-    /// </summary>
+    /// <summary>Makes the whole tree that contains this object persistent, so that it survives scene changes.</summary>
     public void Keep()
     {
         var root = this;
@@ -224,7 +222,8 @@ public sealed partial class SceneObject : EngineObject
     }
 
     /// <summary>
-    /// Destroys the object and its children. They are hidden immediately, but equal null only after this frame.
+    /// Destroys the object and its children. They are hidden immediately, but compare equal to null only after this
+    /// frame.
     /// </summary>
     public void End()
     {

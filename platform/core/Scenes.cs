@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>Loads scenes. This happens at the end of a frame, not immediately.</summary>
+/// <summary>Loads scenes. A requested scene is loaded at the end of the frame, not immediately.</summary>
 public static class Scenes
 {
     static readonly List<Scene> PendingAdditive = [];
@@ -54,7 +54,9 @@ public static class Scenes
         return null;
     }
 
-    /// <summary>Loads the scene requested with <see cref="Load"/>, or otherwise the next additive one.</summary>
+    /// <summary>
+    /// Loads the scene requested with <see cref="Load"/>. If there is none, loads the next additive scene.
+    /// </summary>
     internal static void RunPendingLoads()
     {
         if (pendingLoad != null)

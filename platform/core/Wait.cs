@@ -10,6 +10,6 @@ public sealed class Wait
 
     internal float Length { get; }
 
-    /// <summary>Waits for this time, excluding pauses. With 0, waits for the next frame.</summary>
+    /// <summary>Waits for the given number of seconds, excluding pauses. 0 waits for the next frame.</summary>
     public static Wait Seconds(float seconds) => new(seconds);
 }

@@ -22,7 +22,7 @@ static class World
     static bool isLoadingScene;
 
     /// <summary>
-    /// Whether tweens and clips have already run in this frame. Those that start later must set their first values
+    /// Whether tweens and clips have already run in this frame. Any that start after that must set their first values
     /// immediately.
     /// </summary>
     internal static bool IsAnimationDone { get; private set; }

@@ -2,7 +2,7 @@ namespace Platform;
 
 /// <summary>
 /// Reads and writes files in the player's data folder, which only the current user can access. If a write fails, the
-/// old file remains.
+/// old file stays intact.
 /// </summary>
 public static class Files
 {
@@ -29,7 +29,8 @@ public static class Files
     {
         string path = GetPath(name) ?? throw new ArgumentException($"\"{name}\" is outside the data folder.");
         CreateFolder(Path.GetDirectoryName(path)!);
-        // Always use the same name. If the game is killed while writing, the next write replaces the incomplete file.
+        // Always use the same temporary name. If the game is killed while writing, the next write replaces the
+        // incomplete file.
         string temporaryPath = path + ".half";
         try
         {
@@ -109,7 +110,8 @@ public static class Files
     }
 
     /// <summary>
-    /// Opens a file. New files can be read only by the current user, because other users could lock them.
+    /// Opens a file. Makes new files accessible only to the current user, because other users could otherwise lock
+    /// them.
     /// </summary>
     static FileStream Open(string path, FileStreamOptions options)
     {

@@ -36,7 +36,7 @@ public static class Prefs
     public static void Delete(string key) => Values.Remove(key);
 
     /// <summary>
-    /// Writes the preferences to disk. Returns false if that fails. The changes then last only until the program ends.
+    /// Writes the preferences to disk. If that fails, returns false and keeps the changes only in memory.
     /// </summary>
     public static bool Save()
     {
@@ -64,7 +64,7 @@ public static class Prefs
         }
         catch (Exception e) when (e is JsonException or IOException { HResult: UnixIOError or WindowsChecksumError or WindowsDeviceError })
         {
-            // Retry once, because a disk may fail only for a moment while it wakes up.
+            // Retry once, because a disk that is waking up may fail briefly.
             bool canRetry = e is IOException && !isRetry;
             if (canRetry)
             {

@@ -17,7 +17,9 @@ public sealed class Transfer : IPending, IDisposable
     Bundle? bundle;
     string? text;
 
-    /// <summary>Runs a function on another thread. It returns the data, or an error message if it failed.</summary>
+    /// <summary>
+    /// Runs a function on another thread. The function returns the data, or an error message if it fails.
+    /// </summary>
     internal Transfer(Func<Transfer, CancellationToken, Task<(byte[] Bytes, string? Error)>> work)
     {
         Interlocked.Increment(ref runningCount);
@@ -28,7 +30,7 @@ public sealed class Transfer : IPending, IDisposable
 
     /// <summary>
     /// The error message, or null on success. If the server returned an error, the message starts with the status code,
-    /// such as "503 Service Unavailable". Otherwise, it starts with a letter.
+    /// such as "503 Service Unavailable". All other messages start with a letter.
     /// </summary>
     public string Error { get; private set; }
 

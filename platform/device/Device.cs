@@ -28,7 +28,9 @@ public static class Device
         }
     }
 
-    /// <summary>Whether the server can be reached. It runs inside the game, so this is false only in tests.</summary>
+    /// <summary>
+    /// Whether the server can be reached. The server runs inside the game, so this is false only in tests.
+    /// </summary>
     public static bool IsOnline { get; set; } = true;
 
     public static bool KeepAwake { get; set; }
@@ -45,8 +47,8 @@ public static class Device
     public static INotifications Notifications { get; set; } = new NoNotifications();
 
     /// <summary>
-    /// Whether the game runs in a window. If not, images aren't decoded and sounds aren't played. Must be set before
-    /// anything is loaded.
+    /// Whether the game runs in a window. Without a window, images aren't decoded and sounds aren't played. Set this
+    /// before loading anything.
     /// </summary>
     internal static bool HasWindow { get; set; }
 
@@ -98,7 +100,9 @@ public static class Device
         }
     }
 
-    /// <summary>Returns whether the player has allowed the game to use something, such as photos.</summary>
+    /// <summary>
+    /// Returns whether the game may use a feature such as the photo library. Always true on desktops.
+    /// </summary>
     public static bool HasPermission(string permission) => true;
 
     /// <summary>Shows or hides the activity indicator for requests in progress.</summary>

@@ -7,7 +7,9 @@ namespace Platform;
 /// <summary>Splits simple HTML into blocks. Each link gets its own block, so that it is easy to tap.</summary>
 sealed partial class PageParser
 {
-    /// <summary>Represents a <c>br</c> tag. A normal line break would be removed, like those in the source.</summary>
+    /// <summary>
+    /// Stands for a <c>br</c> tag. A normal line break would be removed together with those in the HTML source.
+    /// </summary>
     const char LineBreak = '\u0001';
 
     /// <summary>Separates the name and the amount in the text of a row.</summary>
@@ -17,7 +19,7 @@ sealed partial class PageParser
 
     readonly List<PageBlock> blocks = [];
 
-    /// <summary>The latest item number of each open list, or <see cref="Unnumbered"/>.</summary>
+    /// <summary>The number of the current item in each open list, or <see cref="Unnumbered"/>.</summary>
     readonly Stack<int> listNumbers = [];
     readonly StringBuilder text = new();
     string currentPart = "text";

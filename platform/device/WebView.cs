@@ -223,7 +223,7 @@ public sealed class WebView : Component
         {
             case Label label:
                 label.Width = width;
-                // Without a height, the text isn't shrunk to fit.
+                // A height of 0 keeps the text from being shrunk to fit.
                 label.Height = 0;
                 TextMeasurer.Arrange(label, label.Text, markup: false, TextLayout.NoCaret);
                 label.Height = (int)MathF.Ceiling(TextMeasurer.Height);
@@ -257,7 +257,7 @@ public sealed class WebView : Component
 
     static void FitWidth(Label label, int maxWidth)
     {
-        // Without a width, the text stays on one line.
+        // A width of 0 keeps the text on one line.
         label.Width = 0;
         TextMeasurer.Arrange(label, label.Text, markup: false, TextLayout.NoCaret);
         label.Width = Math.Min((int)MathF.Ceiling(TextMeasurer.Width), maxWidth);

@@ -32,7 +32,7 @@ sealed class DirtyRects
     {
         if (low.X >= high.X || low.Y >= high.Y)
             return;
-        // The merged box may be close enough to yet another one, so keep merging.
+        // The merged box may now be close enough to another box, so keep merging.
         while (Count > 0)
         {
             var (cheapest, waste) = FindCheapestMerge(low, high);
@@ -46,7 +46,7 @@ sealed class DirtyRects
         boxes[Count++] = (low, high);
     }
 
-    /// <summary>Removes a box. The last one takes its index.</summary>
+    /// <summary>Removes a box by moving the last one to its index.</summary>
     void RemoveAt(int index)
     {
         Count--;

@@ -89,7 +89,7 @@ static class DrawList
     /// <summary>Adds an object and its children to the lists, unless they are invisible.</summary>
     static void AddObject(SceneObject sceneObject, int parentIndex, Panel? parentPanel, bool isParentFading)
     {
-        // Hidden objects stay visible while they or their parents fade out.
+        // Hidden objects are still drawn while they or their parents fade out.
         bool isFading = false;
         if (!sceneObject.IsShown)
         {

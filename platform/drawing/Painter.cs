@@ -11,10 +11,7 @@ sealed class Painter(GraphicsDevice device)
     const int CaretBlinkFrames = 30;
     const float PlaceholderAlpha = 0.5f;
 
-    /// <summary>
-    /// If the scale of a label is in this range, its glyphs are rasterized at that size. Otherwise, unscaled glyphs are
-    /// stretched.
-    /// </summary>
+    // Labels whose scale is in this range get glyphs of their exact size. Others stretch glyphs of normal size.
     const float MinGlyphScale = 0.5f;
     const float MaxGlyphScale = 3;
 
@@ -31,13 +28,13 @@ sealed class Painter(GraphicsDevice device)
     internal Texture2D LastFrame => target!;
 
     /// <summary>
-    /// Draws the current frame into an area of the window with the screen's aspect ratio. Returns false if the window
-    /// already shows the same image. Redraws only what has changed, because every pixel is expensive without a graphics
-    /// card.
+    /// Draws the current frame into an area of the window, which must have the screen's aspect ratio. Redraws only what
+    /// has changed, because every pixel is expensive without a graphics card. Returns false if the window already shows
+    /// the same image.
     /// </summary>
     /// <param name="isContentLost">Whether the window may have lost its content.</param>
     /// <param name="hasSlept">
-    /// Whether the machine has just woken from sleep. Some drivers lose render targets then, but not other textures.
+    /// Whether the machine has just woken from sleep. Some drivers lose render targets then, but keep other textures.
     /// </param>
     internal bool Show(Rectangle area, bool isContentLost, bool hasSlept)
     {
@@ -251,7 +248,7 @@ sealed class Painter(GraphicsDevice device)
         if (label.Field is not null && label.Field.ShowsPlaceholder)
             alpha *= PlaceholderAlpha;
         UpdateQuads(label, position, up);
-        // Align upright text to whole pixels, but not while it moves, because it would jitter.
+        // Align upright text to whole pixels unless it is moving. Moving text would jitter.
         bool isUpright = right.Y == 0 && up.X == 0;
         if (isUpright && !label.IsMoving)
             position = new Vector2(MathF.Round(position.X * scale), MathF.Round(position.Y * scale)) / scale;
@@ -272,7 +269,8 @@ sealed class Painter(GraphicsDevice device)
         bool isBeingEdited = label.Field is not null && label.Field == TextInput.Current;
         if (isBeingEdited)
         {
-            // The layout includes the caret and the unfinished word, so update it in each frame during typing.
+            // The layout includes the caret and the text being composed, so update it in each frame while the player
+            // types.
             label.NeedsLayout = true;
             DrawCaret(text, position, right, up, color);
         }
@@ -296,7 +294,7 @@ sealed class Painter(GraphicsDevice device)
         }
     }
 
-    /// <summary>Draws the caret and underlines the word that is being composed.</summary>
+    /// <summary>Draws the caret and underlines the text being composed.</summary>
     void DrawCaret(TextQuads text, Vector2 position, Vector2 right, Vector2 up, uint color)
     {
         // Relative to the font size.

@@ -81,7 +81,8 @@ sealed class QuadList
     }
 
     /// <summary>
-    /// Returns how many quads to skip in each frame until both match again. Detects added, removed and changed quads.
+    /// Returns how many quads to skip in each of the two frames until they match again. Detects added, removed and
+    /// changed quads.
     /// </summary>
     static (int Skipped, int OtherSkipped) FindNextMatch(
         ref Cursor cursor, ref Cursor otherCursor, int index, int otherIndex, int count, int otherCount)

@@ -20,7 +20,8 @@ static class Uploads
     internal static void Enqueue(Texture texture) => Pending.Enqueue(texture);
 
     /// <summary>
-    /// Uploads the next texture that is ready. Called once per frame, because several large ones would cause a stutter.
+    /// Uploads the next texture that is ready. Called once per frame, because uploading several large textures at once
+    /// would cause a stutter.
     /// </summary>
     internal static void UploadNext(GraphicsDevice device)
     {
@@ -51,7 +52,7 @@ static class Uploads
     }
 
     /// <summary>
-    /// Removes textures from the graphics device that weren't drawn in the last <paramref name="frames"/> frames.
+    /// Removes textures from the graphics device that haven't been drawn in the last <paramref name="frames"/> frames.
     /// </summary>
     internal static void UnloadUnused(int frames)
     {

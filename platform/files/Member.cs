@@ -36,8 +36,8 @@ sealed class Member
     internal PropertyCopier? Copier { get; }
 
     /// <summary>
-    /// Returns all members of a type, starting with the most derived class. A copied sprite must get its image before
-    /// its width, because the width depends on the image.
+    /// Returns all members of a type, starting with the most derived class. Copying a sprite relies on this order: its
+    /// image must be set before its width, which depends on the image.
     /// </summary>
     internal static Member[] GetAll(Type type)
     {

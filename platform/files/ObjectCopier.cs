@@ -17,7 +17,8 @@ sealed class ObjectCopier
     {
         var copier = new ObjectCopier();
         var root = copier.CopyTree(source);
-        // Copy colliders last, because a collider without a size of its own returns its widget's size.
+        // Copy colliders last. A collider without a size of its own uses its widget's size, so the widget must be
+        // copied first.
         copier.CopyComponentMembers(colliders: false);
         copier.CopyComponentMembers(colliders: true);
         return root;
@@ -70,7 +71,7 @@ sealed class ObjectCopier
             return;
         }
         object? copy = CopyValue(value, member.Kind);
-        // Set only values that differ. A sprite's default width must stay unset to keep following the image.
+        // Set only values that differ. Setting a sprite's default width would stop it from following the image.
         if (!Equals(copy, current))
             member.Set(to, copy);
     }

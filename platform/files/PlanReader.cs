@@ -5,7 +5,7 @@ using System.Xml.Linq;
 namespace Platform;
 
 /// <summary>
-/// Converts the elements of a scene file to plans. If there is an error, adds it to the plan and continues.
+/// Converts the elements of a scene file to plans. Adds any errors to the <see cref="FilePlan"/> and continues.
 /// </summary>
 sealed class PlanReader(FilePlan file)
 {
@@ -117,7 +117,7 @@ sealed class PlanReader(FilePlan file)
     static Member FindMember(Type type, string name) =>
         Member.Find(type, name) ?? throw new FormatException($"{type.Name} has no {name}.");
 
-    /// <summary>Reads a value from a child element: a record, a list, or a text that contains a semicolon.</summary>
+    /// <summary>Reads a value from a child element: a record, a list, or text that contains a semicolon.</summary>
     ValueFactory ReadElement(Type type, XElement element)
     {
         switch (ValueKinds.GetKind(type))
@@ -166,7 +166,9 @@ sealed class PlanReader(FilePlan file)
         return type.IsArray ? array : Activator.CreateInstance(type, array);
     };
 
-    /// <summary>Runs an action. If it throws a <see cref="FormatException"/>, adds the message to the plan.</summary>
+    /// <summary>
+    /// Runs an action. If it throws a <see cref="FormatException"/>, adds the message to the file's problems.
+    /// </summary>
     void CatchFormatErrors(XObject node, Action read)
     {
         try

@@ -32,7 +32,7 @@ abstract class PropertyCopier
                 // Some properties throw until their component has been created, so there is nothing to copy.
                 return;
             }
-            // Set only values that differ. A sprite's default width must stay unset to keep following the image.
+            // Set only values that differ. Setting a sprite's default width would stop it from following the image.
             if (!EqualityComparer<TValue>.Default.Equals(value, current))
                 set((TOwner)to, value);
         }

@@ -28,7 +28,7 @@ sealed class SceneBuilder(FilePlan file)
     }
 
     /// <summary>
-    /// Finds errors that <see cref="Build"/> doesn't detect: in the keyframes of clips and the names of sprites.
+    /// Finds errors that <see cref="Build"/> doesn't detect: invalid keyframes in clips and unknown sprite names.
     /// </summary>
     internal void Check()
     {
@@ -74,9 +74,9 @@ sealed class SceneBuilder(FilePlan file)
     }
 
     /// <summary>
-    /// Resolves a reference in a scene file to an object or to its component. The text is "." for the owner, ".." for
-    /// its parent, the path of a child, a name or the end of a path that is unique in the file, or "@path" for a
-    /// template.
+    /// Resolves a reference in a scene file to an object or one of its components. The reference can be "." (the
+    /// owner), ".." (its parent), the path of a child, a name or path ending that is unique in the file, or "@path" (a
+    /// template).
     /// </summary>
     internal object? FindObject(Type type, string text, SceneObject owner)
     {

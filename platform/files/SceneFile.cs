@@ -9,8 +9,8 @@ static class SceneFile
     internal static bool Exists(string name) => ContentFolder.Find($"Scenes/{name}.xml") != null;
 
     /// <summary>
-    /// Builds a scene file and returns the root objects. They are added to the scene, or to the persistent one, but not
-    /// shown yet.
+    /// Builds the objects of a scene file and returns the roots. Adds them to the scene, or to the persistent scene if
+    /// the file says so, but doesn't show them yet.
     /// </summary>
     internal static SceneObject[] Build(Scene scene)
     {
@@ -24,7 +24,8 @@ static class SceneFile
     }
 
     /// <summary>
-    /// Builds a template, whose objects don't belong to any scene. Returns null if it is empty or contains itself.
+    /// Builds a template. Its objects don't belong to any scene. Returns null if the template is empty or contains
+    /// itself.
     /// </summary>
     internal static SceneObject? BuildTemplate(string name, byte[] file)
     {
@@ -47,7 +48,9 @@ static class SceneFile
         }
     }
 
-    /// <summary>Returns the plan of a scene file. Reads the file again if it was edited while the game runs.</summary>
+    /// <summary>
+    /// Returns the plan of a scene file. Reads the file again if it has been edited while the game is running.
+    /// </summary>
     static FilePlan GetPlan(string name)
     {
         string path = ContentFolder.Find($"Scenes/{name}.xml")!;

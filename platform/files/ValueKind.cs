@@ -9,7 +9,7 @@ enum ValueKind
     /// <summary>A number, text, vector, color or enum value.</summary>
     Plain,
 
-    /// <summary>A texture, sound, text or atlas. Copies share it.</summary>
+    /// <summary>A texture, sound, text file or atlas. Copies of an object share it.</summary>
     Asset,
 
     /// <summary>A scene object or component.</summary>

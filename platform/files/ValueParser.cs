@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>Parses numbers, texts, vectors, colors and enum values in scene files.</summary>
+/// <summary>Parses numbers, text, vectors, colors and enum values in scene files.</summary>
 static class ValueParser
 {
     /// <summary>Throws a <see cref="FormatException"/> if the text isn't a valid value of this type.</summary>

@@ -16,8 +16,8 @@ public static class Input
     static readonly bool[] HeldKeys = new bool[KeyCount];
 
     /// <summary>
-    /// The word most recently returned by <see cref="FinishWord"/>, until the player types again. Some input methods
-    /// send this word a second time, which must be ignored.
+    /// The text most recently committed by <see cref="FinishWord"/>. Cleared when the player types again. Some input
+    /// methods send this text a second time, which must be ignored.
     /// </summary>
     static string finishedWord = "";
 
@@ -27,13 +27,13 @@ public static class Input
     public static Touch[] Touches { get; private set; } = [];
 
     /// <summary>
-    /// Positions of touch 0 since the previous frame, ending with the current one. Empty if there is no touch.
+    /// Positions of touch 0 since the previous frame, ending with its current position. Empty if there is no touch.
     /// </summary>
     public static ReadOnlySpan<Vector2> TouchPath => CollectionsMarshal.AsSpan(TouchPathPoints);
 
     /// <summary>
-    /// Whether touch 0 is the second tap of a double tap, on something that appeared only after the first one. Screens
-    /// that handle touches themselves should ignore it.
+    /// Whether touch 0 is the second tap of a double tap and hits something that appeared only after the first tap.
+    /// Screens that handle touches themselves should ignore such a tap.
     /// </summary>
     public static bool IsSecondTap => WidgetEvents.IsSecondTap;
 
@@ -46,11 +46,11 @@ public static class Input
     /// <summary>Text and editing keys typed in this frame.</summary>
     internal static List<TextEdit> Edits { get; } = [];
 
-    /// <summary>The word that the player is still composing with an input method.</summary>
+    /// <summary>The text that the player is composing with an input method and hasn't committed yet.</summary>
     internal static string UnfinishedWord { get; private set; } = "";
 
     /// <summary>
-    /// The part of the unfinished word that is being edited. Empty if there is only a caret at that position.
+    /// The part of <see cref="UnfinishedWord"/> that is being edited. Empty if there is only a caret at that position.
     /// </summary>
     internal static (int From, int To) EditedPart { get; private set; }
 
@@ -68,7 +68,7 @@ public static class Input
     /// <summary>Queues an event. It takes effect in the next frame.</summary>
     internal static void Enqueue(InputEvent inputEvent) => PendingEvents.Enqueue(inputEvent);
 
-    /// <summary>Accepts the unfinished word and returns it. The caller must add it to the text.</summary>
+    /// <summary>Commits the text being composed and returns it. The caller must add it to the text field.</summary>
     internal static string FinishWord()
     {
         string word = UnfinishedWord;
@@ -130,8 +130,8 @@ public static class Input
             case InputKind.KeyDown:
                 if (!TryPress(inputEvent.Key))
                     return false;
-                // Keep the word if no text field has the focus. Some input methods send it again when the next field
-                // gets the focus.
+                // Keep the committed text if no text field has the focus. Some input methods send it again when the
+                // next field gets the focus.
                 if (TextInput.Current != null)
                     finishedWord = "";
                 AddEdit(inputEvent.Key);
@@ -143,7 +143,7 @@ public static class Input
                 return TryRelease(inputEvent.Key);
             case InputKind.Text:
                 ClearUnfinishedWord();
-                // Skip the finished word if it is sent again. Long words arrive in several parts.
+                // Skip the committed text if it is sent again. Long text arrives in several parts.
                 if (finishedWord.StartsWith(inputEvent.Text, StringComparison.Ordinal))
                     finishedWord = finishedWord[inputEvent.Text.Length..];
                 else
@@ -163,7 +163,7 @@ public static class Input
         }
     }
 
-    /// <summary>Updates the unfinished word and the part of it that is being edited.</summary>
+    /// <summary>Updates the text being composed and the part of it that is being edited.</summary>
     static void Compose(string word, int start, int length)
     {
         UnfinishedWord = word;
@@ -181,7 +181,8 @@ public static class Input
     }
 
     /// <summary>
-    /// Adds an editing key. Ignores it while the player is composing a word, because the input method handles it then.
+    /// Adds an editing key. Ignores it while the player is composing text, because the input method handles the key
+    /// then.
     /// </summary>
     static void AddEdit(Key key)
     {
@@ -190,7 +191,8 @@ public static class Input
     }
 
     /// <summary>
-    /// Adds text. Removes an Enter key right before it, because old input methods send the key that confirmed the word.
+    /// Adds text. Removes an Enter key right before it, because old input methods also send the key that committed the
+    /// text.
     /// </summary>
     static void AddText(string text)
     {
@@ -222,7 +224,8 @@ public static class Input
     {
         if (index >= 0)
         {
-            // If the previous touch has ended in this frame, wait until it is removed. Otherwise, ignore the event.
+            // If the previous touch ended in this frame, the new one must wait until the next frame. If the previous
+            // touch is still active, ignore the event.
             bool mustWait = ActiveTouches[index].Phase is TouchPhase.Ended or TouchPhase.Canceled;
             return !mustWait;
         }

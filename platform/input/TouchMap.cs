@@ -8,7 +8,7 @@ static class TouchMap
     /// <summary><see cref="FindTouchPoint"/> tries a grid with this many rows and columns of points.</summary>
     const int PointsPerSide = 8;
 
-    /// <summary>Number of points to try: those of the grid and the center.</summary>
+    /// <summary>Number of points to try: the grid and the center.</summary>
     const int PointCount = PointsPerSide * PointsPerSide + 1;
 
     /// <summary>Returns the topmost collider at a pixel. Its <c>Component</c> is null if there is none.</summary>

@@ -8,17 +8,17 @@ namespace Platform;
 /// </summary>
 static class WidgetEvents
 {
-    /// <summary>If a touch moves farther than this, it drags or scrolls instead of clicking. In units.</summary>
+    /// <summary>In units. A touch that moves farther than this drags or scrolls instead of clicking.</summary>
     const float DragDistance = 20;
 
     /// <summary>
-    /// Maximum distance that a touch can move and still click, if there is nothing to drag. Touches often slip a
-    /// little.
+    /// Maximum distance in units that a touch can move and still click if there is nothing to drag. Touches often slip
+    /// a little.
     /// </summary>
     const float MaxClickDistance = 80;
 
     /// <summary>
-    /// If the target of a click disappears, another tap at the same position is ignored for this many seconds. This
+    /// In seconds. If the target of a click disappears, another tap at the same position is ignored for this long. This
     /// doesn't slow down tapping through a series of dialogs, because they share one button.
     /// </summary>
     const float DoubleTapTime = 0.4f;
@@ -42,7 +42,7 @@ static class WidgetEvents
     static (Vector2 Position, double Time) lastClick;
 
     /// <summary>
-    /// Whether the touch is the second tap of a double tap, on something that appeared only after the first one.
+    /// Whether the touch is the second tap of a double tap and hits something that appeared only after the first tap.
     /// </summary>
     internal static bool IsSecondTap { get; private set; }
 

@@ -14,7 +14,7 @@ public sealed class AnimPlayer : Component
     double time;
     double eventsRaisedUntil;
 
-    /// <summary>The frame that first shows a newly set time. The time doesn't advance in that frame.</summary>
+    /// <summary>The first frame drawn after the time was set. The time doesn't advance in that frame.</summary>
     int timeSetInFrame;
     bool isStopped;
     bool isTimeChanged;

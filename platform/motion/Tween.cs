@@ -6,7 +6,7 @@ public abstract class Tween : Component
     double time;
     bool isBackward;
 
-    /// <summary>The frame that first shows a newly set time. The time doesn't advance in that frame.</summary>
+    /// <summary>The first frame drawn after the time was set. The time doesn't advance in that frame.</summary>
     int timeSetInFrame = -1;
 
     /// <summary>

@@ -2,7 +2,7 @@ using System.IO.Compression;
 
 namespace Platform;
 
-/// <summary>A ZIP file of assets, such as a download. Supports the same assets as <see cref="Resources"/>.</summary>
+/// <summary>A ZIP file of assets, usually downloaded. Supports the same assets as <see cref="Resources"/>.</summary>
 public sealed class Bundle
 {
     AssetSet? assets;

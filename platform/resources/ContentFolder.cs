@@ -31,7 +31,8 @@ public static class ContentFolder
     }
 
     /// <summary>
-    /// Returns the full paths of all files in a content folder and its subfolders, by path relative to that folder.
+    /// Returns all files in a content folder and its subfolders. Maps each file's path relative to that folder to its
+    /// full path.
     /// </summary>
     internal static Dictionary<string, string> GetFiles(string folder)
     {

@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Platform;
 
 /// <summary>
-/// The pixels of a texture at all mipmap levels. They are in native memory, which can be returned to the system right
-/// after the upload. The managed heap would keep it.
+/// The pixels of a texture at all mipmap levels. They are in native memory, because the managed heap wouldn't return
+/// the memory to the system right after the upload.
 /// </summary>
 sealed unsafe class Mipmaps : IDisposable
 {

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>Loads the textures, sounds, texts, atlases and templates that come with the game.</summary>
+/// <summary>Loads the textures, sounds, text files, atlases and templates that come with the game.</summary>
 public static class Resources
 {
     /// <summary>

@@ -100,7 +100,9 @@ public sealed class Texture : EngineObject
         Uploaded = null;
     }
 
-    /// <summary>Starts decoding the texture and queues it for the upload, because it will be drawn soon.</summary>
+    /// <summary>
+    /// Starts decoding the texture and queues it for upload, so that it is ready when it is first drawn.
+    /// </summary>
     internal void Prepare()
     {
         if (decodingTask != null || Uploaded != null || IsDestroyed || file == null || !Device.HasWindow)

@@ -33,7 +33,8 @@ static unsafe partial class AudioDevice
     const int FramesBetweenSearches = 60;
 
     /// <summary>
-    /// A new device is used after it has played for this many nanoseconds. A sleeping device never gets that far.
+    /// In nanoseconds. Sounds move to a new device only after it has played for this long, which a sleeping device
+    /// never does.
     /// </summary>
     const long MinPlayedTime = 200_000_000;
 
@@ -78,7 +79,7 @@ static unsafe partial class AudioDevice
     internal static bool IsSilent => device == null;
 
     /// <summary>
-    /// Changes whenever sounds move to another device. Buffers from the previous one can't be used anymore.
+    /// Changes whenever sounds move to another device. Buffers created for the previous device can't be used anymore.
     /// </summary>
     internal static int DeviceNumber { get; private set; }
 
@@ -308,7 +309,7 @@ static unsafe partial class AudioDevice
         var newDevice = context.OpenDevice("");
         if (newDevice == null)
             return 0;
-        // Don't use the device's own sample rate. If it is low, as in headsets for calls, the library writes beyond its
+        // Don't use the device's own sample rate. If it is low, as on some headsets, the library writes beyond its
         // buffers when it resamples looped sounds.
         const int EndOfSettings = 0;
         int[] settings = [Frequency, SampleRate, EndOfSettings];

@@ -16,10 +16,12 @@ struct PlaybackPosition(double seconds)
     /// <summary>The position where playback started. There is a short delay before it becomes audible.</summary>
     double start = seconds;
 
-    /// <summary>The audible position. It is before the start until the sound has reached the speakers.</summary>
+    /// <summary>
+    /// The audible position. It stays before the start position until the sound reaches the speakers.
+    /// </summary>
     internal double Seconds { get; private set; } = seconds;
 
-    /// <summary>The position for game code, which is never before the start.</summary>
+    /// <summary>The position for game code, which is never before the start position.</summary>
     internal readonly double ClampedSeconds => Math.Max(Seconds, start);
 
     /// <param name="audible">

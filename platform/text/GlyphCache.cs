@@ -13,7 +13,7 @@ sealed class GlyphCache(GraphicsDevice device)
     readonly Dictionary<(FontFile Font, int Glyph, int Size, int Outline), CachedGlyph> glyphs = [];
     readonly List<GlyphPage> pages = [new GlyphPage(device)];
 
-    /// <summary>Increases when the cache is cleared. Quads from an older generation must be built again.</summary>
+    /// <summary>Increases when the cache is cleared. Quads from an older generation must be rebuilt.</summary>
     internal int Generation { get; private set; }
 
     /// <summary>A texture that is white at <see cref="GlyphPage.WhiteUv"/>.</summary>

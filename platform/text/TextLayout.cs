@@ -141,8 +141,8 @@ sealed class TextLayout
     }
 
     /// <summary>
-    /// Returns the width of a line without trailing spaces. They stay in the line, because the caret may be at one of
-    /// them.
+    /// Returns the width of a line without trailing spaces. The spaces stay in the line, because the caret may be at
+    /// one of them.
     /// </summary>
     float GetLineWidth(int start, int end)
     {
@@ -238,7 +238,7 @@ sealed class TextLayout
         return end + 1 - index;
     }
 
-    /// <summary>A character of the text, or its end if the caret is there.</summary>
+    /// <summary>A character of the text, or an empty cell for a caret at the end of the text.</summary>
     /// <param name="Advance">Distance to the next cell, in ems.</param>
     readonly record struct Cell(int Codepoint, FontGlyph? Glyph, float Advance, Color Tint, int Index, bool HasCaret)
     {

@@ -24,7 +24,7 @@ sealed class TextQuads
     /// <summary>Baseline position and height of the caret, in units from the center of the text box.</summary>
     internal (float X, float Y, float Height) Caret { get; private set; }
 
-    /// <summary>Left and right end of the word being composed, in units from the center of the text box.</summary>
+    /// <summary>Left and right end of the text being composed, in units from the center of the text box.</summary>
     internal (float From, float To) UnfinishedWord { get; private set; }
 
     /// <summary>Left and right end of the part being edited in <see cref="UnfinishedWord"/>.</summary>
@@ -45,7 +45,9 @@ sealed class TextQuads
         AddQuads(glyphs);
     }
 
-    /// <summary>Arranges the text of a text field and finds the positions of its caret and unfinished word.</summary>
+    /// <summary>
+    /// Arranges the text of a text field and finds the positions of its caret and the text being composed.
+    /// </summary>
     void ArrangeField(Label label, TextInput field)
     {
         bool isTyping = TextInput.Current == field;

@@ -10,7 +10,7 @@ public sealed class Button : Component
 
     string normalSprite = "";
 
-    /// <summary>The widget's color before the button changed it, or null if it hasn't.</summary>
+    /// <summary>The widget's color before the button changed it, or null if the button hasn't changed it.</summary>
     Color? originalColor;
     bool pressed;
 

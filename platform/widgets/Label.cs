@@ -5,7 +5,7 @@ namespace Platform;
 /// <summary>Displays text. Wraps it to the width of the box and shrinks it if it still doesn't fit.</summary>
 public sealed class Label : Widget
 {
-    /// <summary>A label counts as still after this many frames at the same position.</summary>
+    /// <summary>Number of frames that a label must stay at the same position to count as at rest.</summary>
     const int RestFrames = 3;
 
     string text = "";
@@ -103,7 +103,7 @@ public sealed class Label : Widget
     /// <summary>Whether the label is moving. Appearing or jumping to a new position once doesn't count.</summary>
     internal bool IsMoving { get; private set; }
 
-    /// <summary>Whether the label has been still for a few frames.</summary>
+    /// <summary>Whether the label hasn't moved for a few frames.</summary>
     internal bool IsAtRest => stillFrames == RestFrames;
 
     /// <summary>Updates <see cref="IsMoving"/> and <see cref="IsAtRest"/> for each frame drawn.</summary>

@@ -42,7 +42,7 @@ public sealed class TextInput : Component
         get => label == null ? initialText : label.Text;
         set
         {
-            // Some screens set a corrected text after each key press. If nothing changes, don't move the caret.
+            // Some screens correct the text after each key press. Don't move the caret if the text stays the same.
             if (value == Text)
                 return;
             if (label == null)
@@ -54,8 +54,8 @@ public sealed class TextInput : Component
     }
 
     /// <summary>
-    /// The text including the word that the player is still composing. Use this when a button submits the text, because
-    /// players expect it to include everything they see.
+    /// The text, including what the player is still composing. Use this when a button submits the text, because players
+    /// expect it to include everything they see.
     /// </summary>
     public string FullText => InsertUnfinished(Text);
 
@@ -71,8 +71,7 @@ public sealed class TextInput : Component
     public bool Digits { get; set; }
 
     /// <summary>
-    /// The text to draw: the placeholder or the typed text, with dots for a password. Includes the word that is being
-    /// composed.
+    /// The text to draw: the placeholder or the typed text, with dots for a password. Includes the text being composed.
     /// </summary>
     internal string DisplayText
     {
@@ -107,7 +106,7 @@ public sealed class TextInput : Component
     internal static void Unfocus()
     {
         var field = Current;
-        // Accept the word that is still being composed. Players expect this when they tap a button.
+        // Commit the text being composed. Players expect this when they tap a button.
         string word = Input.FinishWord();
         if (field != null)
             field.Insert(word);

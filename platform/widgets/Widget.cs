@@ -90,7 +90,7 @@ public abstract class Widget : Component
     internal virtual Texture? SourceTexture => null;
 
     /// <summary>
-    /// The visible fraction of a gauge, and the side where it starts. Other widgets are always whole.
+    /// The visible fraction of a gauge, and the side where it starts. Other widgets are always fully visible.
     /// </summary>
     internal (float Length, Side From) VisiblePart { get; set; } = (1, Side.Left);
 

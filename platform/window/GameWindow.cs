@@ -195,8 +195,8 @@ sealed class GameWindow : Game
     }
 
     /// <summary>
-    /// Returns the largest centered rectangle with the aspect ratio of the screen. Rounds the width up. The image is
-    /// scaled to the width, and would otherwise leave the top row of pixels empty.
+    /// Returns the largest centered rectangle with the aspect ratio of the screen. Rounds the width up, because the
+    /// image is scaled to the width and would otherwise leave the top row of pixels empty.
     /// </summary>
     internal static Rectangle FitInto(int width, int height)
     {

@@ -259,7 +259,7 @@ static unsafe partial class Sdl
         [FieldOffset(24)]
         internal int Y;
 
-        /// <summary>Used by <see cref="LongTextEditing"/> events, like <see cref="LongLength"/>.</summary>
+        /// <summary>Start of the part being edited in a <see cref="LongTextEditing"/> event.</summary>
         [FieldOffset(24)]
         internal int LongStart;
 
@@ -272,10 +272,7 @@ static unsafe partial class Sdl
         [FieldOffset(32)]
         internal float WheelY;
 
-        /// <summary>
-        /// Used by <see cref="TextEditing"/> events, like <see cref="Length"/>: the part of the unfinished word that is
-        /// being edited.
-        /// </summary>
+        /// <summary>Start of the part being edited in a <see cref="TextEditing"/> event.</summary>
         [FieldOffset(44)]
         internal int Start;
 

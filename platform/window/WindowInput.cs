@@ -11,7 +11,7 @@ static unsafe class WindowInput
     const int LeftButton = 1;
     const int RightButton = 3;
 
-    /// <summary>Space for the underline of an unfinished word, in units.</summary>
+    /// <summary>Space for the underline of the text being composed, in units.</summary>
     const int UnderlineHeight = 8;
 
     static readonly Dictionary<int, Key> Keys = CreateKeyMap();
@@ -151,7 +151,8 @@ static unsafe class WindowInput
                 Input.Enqueue(new InputEvent(InputKind.FinishWord));
                 break;
             case Sdl.WindowEvent when sdlEvent->WindowEventId == Sdl.FocusGained && !isTextInputActive:
-                // Turn off the input method again. On Windows, this has no effect until the window has the focus.
+                // On Windows, turning off the input method has no effect until the window has the focus, so do it
+                // again.
                 Sdl.StopTextInput();
                 break;
             case Sdl.WindowEvent when sdlEvent->WindowEventId == Sdl.Exposed:
