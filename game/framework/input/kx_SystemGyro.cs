@@ -19,7 +19,7 @@ public class kx_SystemGyro : Component
     /// <summary>Number of resting frames after which the accumulated acceleration is reset.</summary>
     public int NeutralFrame = 120;
 
-    /// <summary>Shows the sensor values for debugging.</summary>
+    /// <summary>Label that displays the sensor values for debugging.</summary>
     public Label DebugText;
 
     Vector3 m_slope_trans;

@@ -45,7 +45,7 @@ public abstract class kx_SystemInput : Component
     /// </summary>
     public float IgnoreDistanceRate;
 
-    /// <summary>Shows the most recent gesture for debugging.</summary>
+    /// <summary>Label that displays the most recent gesture for debugging.</summary>
     public Label DebugText;
 
     protected Vector2 m_screen_rate = Vector2.One;

@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Rotates its object, either forever or for a number of frames of 1/60 second.</summary>
 public class kx_ObjectRolling : Component
 {
-    /// <summary>Degrees per 1/60 second.</summary>
+    /// <summary>Rotation speed in degrees per 1/60 second.</summary>
     public Vector3 m_rotate;
 
     public bool m_play_default = true;

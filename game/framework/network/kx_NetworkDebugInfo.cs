@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Shows the guids of the connected machines.</summary>
+/// <summary>Displays the guids of the connected machines.</summary>
 public class kx_NetworkDebugInfo : Component
 {
     protected override void OnFrame()

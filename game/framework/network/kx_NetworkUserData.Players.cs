@@ -40,7 +40,7 @@ public static partial class kx_NetworkUserData
         public int seat = -1;
         public int level = 1, hp = 100, hp_max = 100;
 
-        /// <summary>The unread action and its parameter. The action is 0 if there is none.</summary>
+        /// <summary>The unread action and its parameter. The action is 0 if there is no unread one.</summary>
         public int action, param;
         public Vector3 pos;
 

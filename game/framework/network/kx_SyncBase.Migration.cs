@@ -46,8 +46,8 @@ public partial class kx_SyncBase
     public static bool IsGameStop() => m_mig_try;
 
     /// <summary>
-    /// Whether this many seconds have passed since the new host was chosen. Always false for guests who have joined the
-    /// new host.
+    /// Whether the given number of seconds has passed since the new host was chosen. Always false for guests who have
+    /// joined the new host.
     /// </summary>
     public static bool CheckMigrationTimeout(double sec) =>
         m_mig_try && PeerNetwork.Type != PeerType.Client && Clock.Real - m_mig_time >= sec;

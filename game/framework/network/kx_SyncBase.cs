@@ -111,7 +111,7 @@ public partial class kx_SyncBase : Component
 
     public static void CallSendResetSeat(int phase) => RemoteCalls.CallAll(nameof(SendResetSeat), phase);
 
-    /// <summary>Shows the message if the scene has a "DebugText" label.</summary>
+    /// <summary>Displays the message if the scene has a label called "DebugText".</summary>
     static void DebugText(string msg)
     {
         if (m_debug_text == null && SceneObject.Find("DebugText") is { } label)

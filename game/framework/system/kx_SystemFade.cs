@@ -69,7 +69,7 @@ public class kx_SystemFade : Component
             m_alpha_add = MathF.CopySign(AlphaTolerance, m_alpha_add);
     }
 
-    /// <summary>Fades to this alpha, using the color of the previous fade.</summary>
+    /// <summary>Fades to the given alpha, using the color of the previous fade.</summary>
     public void Fade(float alpha, int frame) => Fade(m_color_aim with { A = alpha }, frame);
 
     public void Fade() => Fade(FadeFrameDefault);

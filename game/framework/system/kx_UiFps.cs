@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Shows the frame rate measured by the <see cref="kx_ManageFps"/> on the same object.</summary>
+/// <summary>Displays the frame rate measured by the <see cref="kx_ManageFps"/> on the same object.</summary>
 public class kx_UiFps : Component
 {
     Label m_label;

@@ -113,20 +113,22 @@ public static class kx_uo
     }
 
     /// <summary>
-    /// Returns the direct child with this name. If there is none and <paramref name="reflexive"/> is true, searches the
-    /// other descendants.
+    /// Returns the direct child with the given name. If there is none and <paramref name="reflexive"/> is true,
+    /// searches the other descendants.
     /// </summary>
     public static SceneObject FindChild(SceneObject root, string child_name, bool reflexive) =>
         FindChild(root, child_name, reflexive, static (name, childName) => name == childName);
 
     /// <summary>
-    /// Like <see cref="FindChild(SceneObject, string, bool)"/>, but finds names that contain the text.
+    /// Like <see cref="FindChild(SceneObject, string, bool)"/>, but also accepts names that only contain the given
+    /// text.
     /// </summary>
     public static SceneObject FindChildContains(SceneObject root, string child_name, bool reflexive) =>
         FindChild(root, child_name, reflexive, static (name, text) => name.Contains(text));
 
     /// <summary>
-    /// Returns the direct parent if it has this name. If <paramref name="reflexive"/> is true, searches all ancestors.
+    /// Returns the direct parent if it has the given name. If <paramref name="reflexive"/> is true, searches all
+    /// ancestors.
     /// </summary>
     public static SceneObject FindParent(SceneObject root, string parent_name, bool reflexive)
     {

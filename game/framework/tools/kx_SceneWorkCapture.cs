@@ -3,7 +3,7 @@ using System.Collections;
 namespace Velmira;
 
 /// <summary>
-/// Saves screenshots for developers, named after the current animation clip. Can upload the most recent one.
+/// Saves screenshots for developers, named after the current animation clip. Can upload the most recent screenshot.
 /// </summary>
 public class kx_SceneWorkCapture : Component
 {
@@ -20,7 +20,7 @@ public class kx_SceneWorkCapture : Component
 
     public string SendUrl = "";
 
-    /// <summary>Shows the screen size, but not in screenshots.</summary>
+    /// <summary>Label that displays the screen size. Hidden in screenshots.</summary>
     public Label DebugText;
 
     AnimPlayer m_chara_anim;

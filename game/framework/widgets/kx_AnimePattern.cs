@@ -122,7 +122,7 @@ public class kx_AnimePattern : Component
 
     public void SetOffset(int px, int py) => SetOffsetTexture(picture, px, py);
 
-    /// <summary>Shows a cell of the sheet on a picture.</summary>
+    /// <summary>Displays the given cell of the sheet on a picture.</summary>
     public void SetOffsetTexture(Picture sheet, int px, int py)
     {
         int column = kx_u.Clampi(px, 0, LineX - 1);
@@ -136,7 +136,7 @@ public class kx_AnimePattern : Component
         sheet.Uv = sheet.Uv with { X = CellWidth * column, Y = CellHeight * row };
     }
 
-    /// <summary>Shows a cell of the current animation and restarts the timer.</summary>
+    /// <summary>Displays the given cell of the current animation and restarts the timer.</summary>
     public void SetPattern(int num)
     {
         if (num < 0 || num >= m_current.PatternUnit.Count)

@@ -11,7 +11,7 @@ public class kx_UiControl
 
     public bool IsEnable() => m_root != null;
 
-    /// <summary>Returns the direct child with this name, or null.</summary>
+    /// <summary>Returns the direct child with the given name, or null.</summary>
     public SceneObject? GetChild(string name) => m_root == null ? null : kx_uo.FindChild(m_root, name, reflexive: false);
 
     /// <summary>Shows or hides all descendants of the root, but not the root itself.</summary>
@@ -162,8 +162,8 @@ public class kx_UiControl
         SetGauge(sprite, val_max < 1 ? 0 : (float)val / val_max, dir_x);
 
     /// <summary>
-    /// Crops the sprite to a fraction of its size. The visible part starts at the right or top if the sprite's pivot is
-    /// there, otherwise at the left or bottom.
+    /// Crops the sprite to a fraction of its size. The visible part starts at the sprite's left or bottom edge, or at
+    /// the opposite edge if the pivot is there.
     /// </summary>
     public static void SetGauge(Sprite sprite, float rate, bool dir_x)
     {

@@ -41,7 +41,7 @@ public class kx_UiSliderMove : Component
     public float ThrowAccelRate;
     public int ThrowFrame = 30;
 
-    /// <summary>Shows the most recent throw for debugging.</summary>
+    /// <summary>Label that displays the most recent throw for debugging.</summary>
     public Label LabelDebug;
 
     /// <summary>

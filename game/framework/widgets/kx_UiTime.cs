@@ -3,8 +3,7 @@ using kxpackage;
 namespace Velmira;
 
 /// <summary>
-/// Shows the date and time on a label. Uses the time from <see cref="DateTimeNist"/> if it has been received, otherwise
-/// the game's clock.
+/// Displays the date and time on a label. Uses the game's clock until <see cref="DateTimeNist"/> has received the time.
 /// </summary>
 public class kx_UiTime : Component
 {
