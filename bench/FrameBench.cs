@@ -81,7 +81,7 @@ sealed class FrameBench : Game
         allocatedBytes = 0;
         for (int i = 0; i < MeasuredFrames; i++)
         {
-            // Alternate between both, so that other load on the machine affects them equally.
+            // Alternate between the two, so that any other load on the machine affects both equally.
             engineTimes[i] = MeasureTime(engineFrame);
             bareTimes[i] = MeasureTime(bareFrame);
         }

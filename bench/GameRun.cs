@@ -3,11 +3,11 @@ using System.Diagnostics;
 namespace Velmira.Bench;
 
 /// <summary>
-/// Runs the game in a separate process and window. A walk, which is a list of taps and other steps, plays it.
+/// Runs the game in a separate process and window, controlled by a walk: a script of taps and other steps.
 /// </summary>
 sealed class GameRun : IDisposable
 {
-    /// <summary>The game's exit code if a step of the walk fails.</summary>
+    /// <summary>Exit code of the game after a step of the walk has failed.</summary>
     const int FailedExitCode = 1;
 
     readonly string[] steps;

@@ -109,8 +109,8 @@ static class KillBench
     }
 
     /// <summary>
-    /// Waits until a random moment. Usually, the server has just saved a change and the game may not have received the
-    /// response yet. Returns a description for the log.
+    /// Waits for a random moment. In most cases, that's right after the server has saved a change, when the game may
+    /// not have received the response yet. Returns a description for the log.
     /// </summary>
     static string WaitForRandomMoment(GameRun game, string save, Random random) =>
         random.Next(3) == 0 ? WaitForRandomStep(game, random) : WaitForRandomChange(game, save, random);

@@ -63,7 +63,7 @@ sealed class PlayerSnapshot
             return;
         PlayerState current = Copy(State);
         current.Resource.payJewel -= before.pendingPacks * StonesInPack;
-        // Each mission whose reward was received on the way to the home screen has added a present.
+        // Each mission reward received on the way to the home screen has added a present.
         int newMissions = current.MissionsReceived.RemoveWhere(mission => !before.State.MissionsReceived.Contains(mission));
         current.LastPresentId -= newMissions;
         current.Presents.RemoveAll(present => present.presentId > before.State.LastPresentId);
@@ -94,7 +94,7 @@ sealed class PlayerSnapshot
         foreach (CardInfo card in state.Cards)
             card.isNew = 0;
         state.Stories.RemoveAll(static story => story.state == StoryState.New);
-        // Bots send and accept friend requests at any time, so only compare who was sent a request or is a friend.
+        // Bots send and accept friend requests at any time, so compare only the player's friends and sent requests.
         state.Friends = state.Friends.Where(static other => other.Value.State is FriendState.Sent or FriendState.Friends)
             .ToDictionary(static other => other.Key, static _ => new Friendship());
         return JsonNode.Parse(RecordJson.Write(state))!.AsObject();

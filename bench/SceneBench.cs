@@ -37,7 +37,7 @@ static class SceneBench
     }
 
     /// <summary>
-    /// Prints how long the first run takes, which is what players experience, and the fastest of several further runs.
+    /// Prints the duration of the first run, which is what players experience, and of the fastest of several more runs.
     /// </summary>
     static void Measure(string name, Action step)
     {

@@ -5,8 +5,7 @@ using Velmira.Server;
 namespace Velmira.Bench;
 
 /// <summary>
-/// Measures how long the game's server takes to start, and how fast it handles a request that only reads and one that
-/// writes.
+/// Measures how long the game server takes to start, and how fast it handles read and write requests.
 /// </summary>
 static class ServerBench
 {

@@ -3,8 +3,8 @@ using System.Diagnostics;
 namespace Velmira.Bench;
 
 /// <summary>
-/// Lets the rhythm game play automatically and freezes it for 0.3 seconds in the middle of the song. Measures how far
-/// the notes are off from the music that the sound device plays.
+/// Measures how far the notes are out of sync with the audible music. The rhythm game plays automatically and freezes
+/// for 0.3 seconds in the middle of the song.
 /// </summary>
 public class SongProbe : Component
 {

@@ -46,7 +46,7 @@ static class StageBench
         string GetShare(Func<(int Score, bool HasRhythmGame), bool> which) => $"{plays.Count(which) * 100 / Rounds,4} %";
     }
 
-    /// <summary>Plays a stage. Calculates the score in the same way as the server.</summary>
+    /// <summary>Plays a stage and calculates the score in the same way as the server.</summary>
     static (int Score, bool HasRhythmGame) Play(TestHost host, MasterStage stage, PlayerKind player, int seed)
     {
         Rng.Seed(seed);
@@ -69,8 +69,8 @@ static class StageBench
     }
 
     /// <summary>
-    /// Sets a typical team for this stage. In the first stages it contains the starting card and two common cards,
-    /// later SR cards from the first gacha, and finally a complete unit.
+    /// Sets a typical team for this stage. Early teams consist of the starting card and two common cards, later ones of
+    /// SR cards from the first gacha, and the last ones of a complete unit.
     /// </summary>
     static void SetTeam(int stage, PlayerKind player)
     {

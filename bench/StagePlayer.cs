@@ -8,7 +8,8 @@ sealed class StagePlayer(PlayerKind kind, Random random)
     const int MinNotes = 4;
 
     /// <summary>
-    /// Number of random chains to compare in a group of pieces. Like real players, this often misses the longest one.
+    /// Number of random chains to try in a group of pieces. Like a real player, this often misses the longest possible
+    /// chain.
     /// </summary>
     const int ChainAttempts = 6;
 
@@ -66,8 +67,8 @@ sealed class StagePlayer(PlayerKind kind, Random random)
     }
 
     /// <summary>
-    /// Returns a piece that has an effect when it is tapped, or null. Collects several notes on the board before
-    /// tapping one.
+    /// Returns a piece that has an effect when it is tapped, or null. Ignores notes until there are several on the
+    /// board.
     /// </summary>
     PazzleBlock? FindPieceToTap()
     {

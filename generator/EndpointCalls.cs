@@ -34,7 +34,7 @@ public class EndpointCalls : IIncrementalGenerator
         });
     }
 
-    /// <summary>Returns the source code of a request's methods, or "" for other records.</summary>
+    /// <summary>Returns the source code of a request's methods, or "" if the record has no endpoint.</summary>
     static string GenerateMethods(INamedTypeSymbol request)
     {
         var endpoint = request.GetAttributes().FirstOrDefault(a => a.AttributeClass?.Name == "EndpointAttribute");

@@ -24,8 +24,8 @@ public class RecordConstructors : IIncrementalGenerator
         });
     }
 
-    // The warning is disabled because the empty constructor leaves strings and lists null, as if they were missing in
-    // the JSON.
+    // Disable the warning about uninitialized fields. The empty constructor leaves strings and lists null on purpose,
+    // like fields that are missing in the JSON.
     const string Head = "#nullable enable\n#pragma warning disable CS8618\n";
 
     const string IsInUse = """

@@ -8,7 +8,7 @@ namespace Velmira.Packer;
 /// <summary>Creates the images, voices and songs for the download bundles. Each bundle has its own folder.</summary>
 public sealed partial class BundleFiles(SourceFolder sources, GameTables tables, TextPainter textPainter)
 {
-    /// <summary>The bundle for sounds that the game loads by file name, without the name of a bundle.</summary>
+    /// <summary>The bundle for sounds that the game loads by file name alone.</summary>
     const string MainBundle = "Main_native";
 
     /// <summary>Icon for unknown cards and empty team slots.</summary>
@@ -19,7 +19,7 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
     /// <summary>Bundle of the gallery images, which are encrypted like the card images.</summary>
     const string EncryptedBundle = "GalleryArt";
 
-    /// <summary>Maps bundles to the bundles with their thumbnails.</summary>
+    /// <summary>Maps each image bundle to the bundle with its thumbnails.</summary>
     static readonly Dictionary<string, string> thumbnailBundles = new() { [EncryptedBundle] = "GalleryThumbnail", ["SoundJacket"] = "SoundJacketThumbnail" };
 
     const float ThumbnailScale = 0.4f;
@@ -92,7 +92,8 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
     }
 
     /// <summary>
-    /// Finds the images of items that also appear in the puzzle. Their source files are in the folder of its atlas.
+    /// Finds the images of items that also appear in the puzzle. Their source files are in the folder of the puzzle's
+    /// atlas.
     /// </summary>
     string[] FindBoardItems()
     {
@@ -106,8 +107,8 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
         select CreatePictureJob(folder.Name, file, folder.Scale);
 
     /// <summary>
-    /// Creates the face icons that stories show on the name plate if the speaker is off-screen. These are the faces on
-    /// the puzzle pieces.
+    /// Creates the face icons that stories show on the name plate if the speaker is off-screen. The puzzle pieces use
+    /// the same faces.
     /// </summary>
     IEnumerable<Job> CreateSpeakerIconJobs() => sources.Files("pictures/Atlas/CharacterPiece", "PZL_chara_????_0?.svg")
         .Append(sources.At("pictures/Atlas/Mascots/mofu_icon.svg")).Select(f => CreatePictureJob(Bundles.StoryBundle, f, Scale));

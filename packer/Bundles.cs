@@ -7,7 +7,7 @@ using static Velmira.Packer.SourceFolder;
 namespace Velmira.Packer;
 
 /// <summary>
-/// Creates the ZIP files that the game downloads, the list of them, and the version file that announces updates.
+/// Creates the ZIP files that the game downloads, a list of these files, and the version file that announces updates.
 /// </summary>
 public static class Bundles
 {
@@ -75,7 +75,7 @@ public static class Bundles
                 // Images and sounds are already compressed. They load faster if they aren't compressed again.
                 bool isText = Path.GetExtension(name) is ".txt" or ".xml";
                 ZipArchiveEntry entry = zip.CreateEntry(name, isText ? CompressionLevel.Optimal : CompressionLevel.NoCompression);
-                // A fixed time, so that the same files always result in the same bundle.
+                // Use a fixed time, so that the same files always result in the same bundle.
                 entry.LastWriteTime = new DateTimeOffset(2017, 1, 1, 0, 0, 0, TimeSpan.Zero);
                 using Stream stream = entry.Open();
                 stream.Write(data);

@@ -3,7 +3,7 @@ using static Velmira.Packer.SourceFolder;
 
 namespace Velmira.Packer;
 
-/// <summary>Builds all content of the game. Built-in resources keep the path of their source file.</summary>
+/// <summary>Builds all of the game's content. Built-in resources keep the path of their source file.</summary>
 public sealed class Content(string folder, string artifacts)
 {
     const int PictureScale = 2, DefaultFontWeight = 800;
@@ -22,7 +22,7 @@ public sealed class Content(string folder, string artifacts)
     static readonly (string Delivered, string BuiltIn)[] onlyBuiltIn =
         [("TitleTexture/TTL_*", "TextureBin/TitleTexture/"), ("TitleTexture/CMN_*", "TextureBin/TitleTexture/")];
 
-    /// <summary>The game's version. It's stored with the content, and the game checks at startup that they match.</summary>
+    /// <summary>The game version to store with the content. The game refuses content from another version.</summary>
     static readonly string version = typeof(Content).Assembly.GetName().Version!.ToString(3);
 
     readonly SourceFolder sources = new(folder);
@@ -92,7 +92,7 @@ public sealed class Content(string folder, string artifacts)
         runner.Finish();
     }
 
-    /// <summary>Finds errors in the sources that would break the game or go unnoticed.</summary>
+    /// <summary>Finds errors in source files that the game itself doesn't detect.</summary>
     public static IReadOnlyList<ContentError> FindErrors(SourceFolder sources) =>
     [
         .. Song.FindErrors(sources),
@@ -121,7 +121,8 @@ public sealed class Content(string folder, string artifacts)
     IEnumerable<string> FindBundleFiles(string pattern) => Directory.EnumerateFiles(bundleFolder, pattern);
 
     /// <summary>
-    /// Copies the built-in sounds. Voices are built in only if something refers to them; all others are downloaded.
+    /// Copies the built-in sounds. Voices are built in only if something refers to them. The game downloads all other
+    /// voices.
     /// </summary>
     IEnumerable<Job> CreateSoundJobs()
     {

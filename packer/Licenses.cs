@@ -18,7 +18,7 @@ public sealed class Licenses(SourceFolder sources, string artifacts)
     static readonly string[] assetGroups = ["runtime", "native", "runtimeTargets"];
 
     /// <summary>
-    /// A package with any other license fails the build, because someone has to check first whether it may be distributed.
+    /// Licenses that allow distribution with the game. Any other license fails the build until someone has checked it.
     /// </summary>
     static readonly string[] allowedLicenses = ["Apache-2.0", "LGPL-2.0-or-later", "MIT", "MS-PL", "Zlib", PublicDomain];
 

@@ -89,7 +89,8 @@ static class MacSeal
     }
 
     /// <summary>
-    /// Extracts the code for one processor from a universal binary. Otherwise each part would need its own signature.
+    /// Extracts the code for one processor from a universal binary, which would need a separate signature for each
+    /// processor.
     /// </summary>
     static byte[] ExtractProcessor(byte[] file, uint processor)
     {
@@ -162,7 +163,7 @@ static class MacSeal
         WriteLittleEndian(file, offset, SignatureCommand, CommandSize, signatureOffset);
     }
 
-    /// <summary>Updates the signature command, and the segment that contains the signature.</summary>
+    /// <summary>Sets the size of the signature in its load command and in the segment that contains it.</summary>
     /// <param name="file">The file without its signature.</param>
     static void SetSignatureSize(byte[] file, int signatureCommand, int size)
     {
@@ -176,8 +177,7 @@ static class MacSeal
     }
 
     /// <summary>
-    /// Returns the offset of the first load command of a kind, or the end of all commands if there is none. Segments can
-    /// also be found by name.
+    /// Returns the offset of the first load command of the given kind, or the end of all commands if there is none.
     /// </summary>
     static int FindCommand(byte[] file, int kind, string name = "")
     {

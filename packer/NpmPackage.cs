@@ -4,7 +4,7 @@ using System.IO.Compression;
 
 namespace Velmira.Packer;
 
-/// <summary>Downloads files that the game needs from npm packages, unless they are already there.</summary>
+/// <summary>Downloads files from npm packages, unless they already exist.</summary>
 public static class NpmPackage
 {
     /// <param name="packagePaths">Maps each target file to its path in the package. All targets must be in the same folder.</param>

@@ -20,7 +20,9 @@ public sealed class OutputCache
         }
     }
 
-    /// <summary>Copies the outputs with a key from the cache. Returns false if they aren't in the cache.</summary>
+    /// <summary>
+    /// Copies the outputs for the key from the cache. Returns false if the cache doesn't contain them.
+    /// </summary>
     public bool TryRestore(string key, string[] files)
     {
         string entry = Path.Combine(folder, key);

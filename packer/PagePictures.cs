@@ -5,7 +5,7 @@ using Svg.Skia;
 
 namespace Velmira.Packer;
 
-/// <summary>Renders the images that the web pages use. They are SVG files, some of which embed others.</summary>
+/// <summary>Renders the SVG images that the web pages use. Some of them embed other SVG files.</summary>
 public sealed partial class PagePictures(SourceFolder sources)
 {
     /// <summary>Pixels per CSS pixel. Lower than in the game, to keep the pages small.</summary>

@@ -32,7 +32,7 @@ public static class Program
     static void BuildContent(string sources, string artifacts)
     {
         var clock = Stopwatch.StartNew();
-        // Builds running at the same time would write the same files.
+        // Wait for other builds to finish, because they write the same files.
         using FileStream buildLock = WaitForLock(Path.Combine(artifacts, "content.lock"));
         int jobsRun = new Content(sources, artifacts).Build();
         if (jobsRun > 0) Console.WriteLine($"Content: ran {jobsRun} jobs in {clock.Elapsed.TotalSeconds:0.0} s");

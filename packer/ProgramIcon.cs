@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Velmira.Packer;
 
-/// <summary>Creates the program icon in the formats of Windows, macOS and the window library.</summary>
+/// <summary>Creates the program icon in the formats for Windows, macOS and the window library.</summary>
 static class ProgramIcon
 {
-    /// <summary>Sizes of both BMP headers together, and of the first one.</summary>
+    /// <summary>Total size of both BMP headers, and size of the first one, in bytes.</summary>
     const int BmpHeader = 54, FileHeader = 14;
 
     static readonly int[] icoSizes = [16, 24, 32, 48, 64, 128, 256];

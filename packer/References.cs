@@ -5,8 +5,8 @@ using System.Xml.Linq;
 namespace Velmira.Packer;
 
 /// <summary>
-/// Finds the assets that code, scenes and tables refer to. Images without a reference aren't built, and references to
-/// missing ones cause a warning.
+/// Finds the assets that code, scenes and tables refer to. Unreferenced images aren't built, and references to missing
+/// assets cause a warning.
 /// </summary>
 public sealed partial class References
 {
@@ -15,7 +15,7 @@ public sealed partial class References
     public const string BundleLoader = "Resources/Bundle/BundleLoader.xml";
 
     /// <summary>
-    /// Columns of the master data that contain the name of a downloaded image or sound, with the bundle it must be in.
+    /// Master data columns with the names of downloaded images or sounds, and the bundle that must contain these files.
     /// </summary>
     static readonly (string Table, string Column, string Bundle)[] assetColumns =
     [
@@ -108,7 +108,7 @@ public sealed partial class References
                where !string.IsNullOrEmpty(name) && !HasSprite(atlas, name)
                select Warning(file, ((IXmlLineInfo)element).LineNumber, $"sprite {name} not found in {atlas ?? "any atlas"}");
 
-        // If the atlas isn't known before the scene runs, the sprite can be in any of them.
+        // If the atlas isn't known before the scene runs, the sprite can be in any atlas.
         bool HasSprite(string? atlas, string name)
         {
             if (atlas != null && atlases.TryGetValue(atlas, out HashSet<string>? sprites)) return sprites.Contains(name);

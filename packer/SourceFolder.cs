@@ -25,8 +25,8 @@ public sealed class SourceFolder(string root)
         Files(folder, pattern).Select(f => Job.Copy(f, $"{output}{GetRelativePath(folder, f)}"));
 
     /// <summary>
-    /// Splits the scale from a folder name. Images are rendered at 2x, but those in a folder "NAME@1x" at 1x, because they
-    /// are very large or visible only for a moment.
+    /// Splits a folder name into the actual name and the scale of the images. The scale is 2, or 1 for folders named
+    /// "NAME@1x", whose images are very large or visible only for a moment.
     /// </summary>
     public static (string Name, int Scale) ParseScale(string folder) => folder.EndsWith(OriginalScaleSuffix) ? (folder[..^OriginalScaleSuffix.Length], 1) : (folder, 2);
 

@@ -1,7 +1,7 @@
 namespace Velmira;
 
 /// <summary>
-/// Calculations for cards, shared by game and server so that both get the same results. Uses single precision, and
+/// Calculations for cards, shared by game and server so that both get the same results. Uses single precision and
 /// rounds down after each step.
 /// </summary>
 public static class CardMath
@@ -13,7 +13,7 @@ public static class CardMath
     public static int GetCharaNumber(string? charaId) => NumberAt(charaId, 1);
 
     /// <summary>
-    /// Returns a card's ♥ or piece bonus at a level, which grows evenly from <paramref name="min"/> at level 1 to
+    /// Returns a card's ♥ or piece bonus at a level. It grows linearly from <paramref name="min"/> at level 1 to
     /// <paramref name="max"/> at <paramref name="levelMax"/>.
     /// </summary>
     public static int GetPower(int level, int levelMax, int min, int max)
@@ -47,7 +47,7 @@ public static class CardMath
         return gained;
     }
 
-    /// <summary>Returns the experience from one material card in a lesson.</summary>
+    /// <summary>Returns the experience that a single material card gives in a lesson.</summary>
     /// <param name="expPerLevel">
     /// For lesson notes, the <c>sp_exp</c> of the material's rarity. For other cards, its <c>base_exp</c>.
     /// </param>

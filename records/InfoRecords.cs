@@ -39,7 +39,9 @@ public partial class OtherProfileInfo : Record
     public long loginAt;
 }
 
-/// <summary>How many times the player got stamina for sharing the game.</summary>
+/// <summary>
+/// How many times the player got stamina for sharing the game, and when the last time was, in Unix seconds.
+/// </summary>
 public partial class SnsRecoverInfo : Record
 {
     public int count;

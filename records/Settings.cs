@@ -29,8 +29,8 @@ public static class Settings
     public static readonly string InquiryPage = file["InquiryPage"], OfficialPage = file["OfficialPage"], CompanionPolicyPage = file["CompanionPolicyPage"];
 
     /// <summary>
-    /// URL for sharing a text through a messaging service. The game appends the text. If it can't open the URL, it
-    /// copies the text to the clipboard.
+    /// URL for sharing text through a messaging service. The game appends the text. If the URL can't be opened, the
+    /// game copies the text to the clipboard instead.
     /// </summary>
     public static readonly string MessagePage = file["MessagePage"];
 

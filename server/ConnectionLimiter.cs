@@ -4,7 +4,7 @@ namespace Velmira.Server;
 
 /// <summary>
 /// Limits the number of connections from programs other than the game, so that they can't exhaust the memory or lock
-/// out the game. If there are too many, the oldest is closed.
+/// out the game. If there are too many, the oldest one is closed.
 /// </summary>
 sealed class ConnectionLimiter(int max)
 {
@@ -32,7 +32,7 @@ sealed class ConnectionLimiter(int max)
         }
     }
 
-    /// <summary>Exempts a connection from the limit. Called when it has sent the password.</summary>
+    /// <summary>Exempts a connection from the limit. Called when the client has sent the password.</summary>
     public void Trust(string connectionId)
     {
         lock (untrusted)

@@ -15,7 +15,7 @@ sealed class ContentFiles
         ScenarioVersion = ComputeVersion("Scenario", "*");
     }
 
-    /// <summary>A number that changes whenever the list of bundles does.</summary>
+    /// <summary>Version number that changes with the list of bundles.</summary>
     public int BundleVersion { get; }
 
     public int ScenarioVersion { get; }

@@ -23,8 +23,8 @@ static class JapanTime
     public static DateTime GetDate(int day) => DateTime.UnixEpoch.AddDays(day);
 
     /// <summary>
-    /// Whether a new day has started since the previous one. Setting the clock back by one day doesn't start a new day.
-    /// Setting it back further does, because the player would otherwise have to wait until the old date comes again.
+    /// Whether a new day has started. Setting the clock back by one day doesn't start a new day. Setting it back
+    /// further does, because the player would otherwise have to wait until the clock reaches the old date again.
     /// </summary>
     public static bool IsNewDay(int previous, int today) => today > previous || previous > today + 1;
 

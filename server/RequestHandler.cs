@@ -144,7 +144,8 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
     }
 
     /// <summary>
-    /// Returns the strings and lists of a response. They must not be null, because the game doesn't check for that.
+    /// Returns the string and list fields of a response. They must not be null, because the game doesn't check for
+    /// null.
     /// </summary>
     static FieldInfo[] FindOptionalFields(Type responseType) =>
         [.. responseType.GetFields().Where(field => field.FieldType == typeof(string) || MasterData.IsTable(field))];

@@ -19,14 +19,16 @@ public sealed class Song
     /// <summary>The rows of the intro contain only the labels and the idols.</summary>
     const int FirstIntroIdolField = 2;
 
-    /// <summary>An idol can move, grow and turn, all at the same time.</summary>
+    /// <summary>Number of motions that an idol can perform at the same time: moving, growing and turning.</summary>
     const int MotionCount = 3;
 
     const int RowsPerBeat = 4, StepsPerBeat = 16;
 
     const double FramesPerSecond = 60;
 
-    /// <summary>Minimum time in seconds between the last note and the end, so that the game can judge it.</summary>
+    /// <summary>
+    /// Minimum time in seconds between the last note and the end of the song. The game needs it to judge the note.
+    /// </summary>
     const double JudgingTime = 0.1;
 
     readonly List<ContentError> errors = [];
@@ -97,7 +99,7 @@ public sealed class Song
         return start ?? 0;
     }
 
-    /// <summary>Checks the sequence. Returns the time in seconds at which each note is hit.</summary>
+    /// <summary>Checks the sequence. Returns the time in seconds at which each note must be hit.</summary>
     Dictionary<string, double> CheckSequence(ChartFile chart, double start)
     {
         var hitTimes = new Dictionary<string, double>();
@@ -123,7 +125,7 @@ public sealed class Song
             line.Check(seen.Add(line[0]), $"duplicate note {line[0]}");
             if (!line.Check(hitTimes.TryGetValue(line[0], out double hitTime), $"the note {line[0]} is missing in the sequence")) continue;
             int color = line.GetInteger(1), position = line.GetInteger(2), score = line.GetInteger(5);
-            // The note appears and starts to move this many steps before it has to be hit.
+            // How many steps before the hit the note appears, and how many steps before the hit it starts to move.
             int stepsShown = line.GetInteger(3), stepsMoving = line.GetInteger(4);
             double stepTime = measureTime / (StepsPerBeat * beatsPerMeasure);
             line.Check(hitTime >= previousHitTime, $"the note {line[0]} is hit before the one above");
@@ -175,7 +177,7 @@ public sealed class Song
         line.Check(line.GetNumber(field + 4) > 0 && line.GetInteger(field + 5) is >= 1 and <= 3, $"the effect {line[field]} needs a scale above 0 and a layer from 1 to 3");
     }
 
-    /// <summary>Checks the motions of the idols that start in a row.</summary>
+    /// <summary>Checks the idols' motions that start in the given row.</summary>
     /// <param name="firstField">The first field of the first idol.</param>
     /// <param name="busyUntil">For each idol, the rows at which her current move, growth and turn end.</param>
     static void CheckDance(Line line, int firstField, int row, int[] busyUntil)

@@ -5,8 +5,8 @@ using net;
 namespace Velmira.Packer;
 
 /// <summary>
-/// Tables of idols, cards and bots. Each row of cards.tsv is a costume. It becomes three cards: the first one and its
-/// two evolutions, which are called steps.
+/// Tables of idols, cards and bots. Each row of cards.tsv is a costume with three cards, called steps: the initial card
+/// and its two evolutions.
 /// </summary>
 public sealed partial class GameTables
 {
@@ -76,7 +76,7 @@ public sealed partial class GameTables
     static string GetStepId(Row card, int step) => $"{card["id"][..5]}{step}{card["id"][6..]}";
 
     /// <summary>
-    /// Returns the columns for idols whose pieces give this card a bonus. Idols from the same unit give a larger one.
+    /// Returns the columns for idols whose pieces give this card a bonus. Idols from the same unit give a larger bonus.
     /// </summary>
     static IEnumerable<(string, string)> GetFriendColumns(Row character, List<Row> characters, Row cardClass)
     {
@@ -91,9 +91,9 @@ public sealed partial class GameTables
     }
 
     /// <summary>
-    /// Adds the idol units. A unit gives a team of its members a name, and a bonus for erasing their pieces one after
-    /// another. The members of the theater's own units are listed in characters.tsv. Two of them also form a named team
-    /// with any third idol.
+    /// Adds the idol units. A team that contains all members of a unit gets a special name and a bonus for erasing
+    /// their pieces one after another. The members of the theater's own units are listed in characters.tsv. Any two of
+    /// these members also form a named team with any third idol.
     /// </summary>
     void AddUnits() => ForEach(ReadTable("units", "masterCombo", "members"), unit =>
     {

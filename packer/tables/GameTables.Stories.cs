@@ -192,7 +192,8 @@ public sealed partial class GameTables
     }
 
     /// <summary>
-    /// Adds two gachas for each row: one for a single card, and one for eleven cards that can guarantee a rarity.
+    /// Adds two gachas for each row: one that draws a single card, and one that draws eleven cards and can guarantee a
+    /// rarity.
     /// </summary>
     void AddGachas()
     {

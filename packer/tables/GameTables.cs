@@ -94,7 +94,8 @@ public sealed partial class GameTables
     }
 
     /// <summary>
-    /// Returns the type column for each item column. The prefix of the id determines the type. Gallery pictures have none.
+    /// Returns the type column for each item column. The prefix of the item's id determines the type. Gallery pictures
+    /// have no type column.
     /// </summary>
     static IEnumerable<(string Column, string Type)> GetItemTypes(Row row) =>
         from column in row.Columns
@@ -130,8 +131,8 @@ public sealed partial class GameTables
         HashSet<string> ids = [];
         List<Row> duplicates = rows.FindAll(r => r.Find("id") != "" && !ids.Add(r["id"]));
         errors.AddRange(duplicates.Select(r => r.Error($"duplicate id {r["id"]}")));
-        // Most rewards have no id, so a duplicate row would give the reward twice. Duplicate idol lines are allowed: the
-        // idol says them more often.
+        // Most reward rows have no id, so compare whole rows: a duplicate would give the reward twice. In the table of
+        // idol lines, duplicates are allowed because they make the idol say a line more often.
         if (source.EndsWith("Reward")) errors.AddRange(FindIdenticalRows(rows).Select(r => r.Error("duplicate row")));
         return [.. rows.Except(duplicates)];
     }
@@ -198,7 +199,7 @@ public sealed partial class GameTables
 
     string FormatPhrase(string name, string argument) => phrases[name].Replace("{0}", argument);
 
-    // In titles, "\n" is always a line break, and "|" only on narrow banners.
+    // In titles, "\n" is always a line break. "|" is a line break only on narrow banners.
     static string ForWideBanner(string title) => title.Replace("|", "");
 
     static string ForNarrowBanner(string title) => title.Replace("|", "\\n");

@@ -19,7 +19,7 @@ public static class Table
         var rows = new List<Row>();
         for (int i = 1; i < lines.Length; i++)
         {
-            // Spreadsheets keep rows whose cells were cleared.
+            // Skip empty rows, because spreadsheets keep rows whose cells were cleared.
             if (Array.TrueForAll(lines[i], cell => cell == "")) continue;
             if (lines[i].Length != columns.Length) throw new ContentError(file, $"expected {columns.Length} columns, found {lines[i].Length}", i + 1);
             rows.Add(new(file, i + 1, columns.Zip(lines[i]).ToDictionary(p => p.First, p => p.Second)));

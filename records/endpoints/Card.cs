@@ -58,7 +58,7 @@ public class RequestCardComposite : RequestBase
     public List<long> materialUids;
 }
 
-/// <summary><c>state</c> is the success of the lesson, from 1 to 3.</summary>
+/// <summary><c>state</c> is the result of the lesson, from 1 (normal) to 3 (best).</summary>
 public partial class ResponseCardComposite : ResponseBase
 {
     public ResourceInfo resource;

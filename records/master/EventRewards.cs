@@ -1,6 +1,6 @@
 namespace net;
 
-/// <summary>A reward for reaching a number of event points.</summary>
+/// <summary>A reward for reaching a certain number of event points.</summary>
 /// <param name="TitleId">A title that the player also gets, or "".</param>
 /// <param name="Page">The page of the reward list that shows it.</param>
 public sealed record PointReward(int Point, RewardSlot Item, string Message, string TitleId = "", int Page = 0);

@@ -5,9 +5,7 @@ public static class ItemIds
 {
     public const string Coins = "itm_agepo";
 
-    /// <summary>
-    /// As a price, the player pays with free and paid stones. As a reward, the player gets free stones.
-    /// </summary>
+    /// <summary>In prices, this means free or paid stones. In rewards, it means free stones.</summary>
     public const string Stones = "itm_jewel";
 
     public const string FreeStones = "itm_freejewel", PaidStones = "itm_payjewel";

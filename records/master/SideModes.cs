@@ -57,7 +57,7 @@ public partial class MasterTowerSerif : Record
     public int data_type;
 }
 
-/// <summary><c>category</c> is a <see cref="TowerShopCategory"/>. A limit of 0 means that there is no limit.</summary>
+/// <summary><c>category</c> is a <see cref="TowerShopCategory"/>. A limit of 0 means no limit.</summary>
 public partial class MasterTowerShopItem : Record
 {
     public string id, name, description;

@@ -58,7 +58,7 @@ public sealed record NovelLine(int Number, string Command, string[] Cells, strin
         return (word, rest.Trim(' '));
     }
 
-    /// <summary>Splits a text at the first separator. If there is none, the second part is "".</summary>
+    /// <summary>Splits text at the first separator. Without a separator, the second part is "".</summary>
     static (string First, string Second) SplitAt(char separator, string text)
     {
         int index = text.IndexOf(separator);

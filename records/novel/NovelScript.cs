@@ -10,8 +10,8 @@ public sealed class NovelScript
     const string Followers = "　、。！？…ー〜♪♥」』）っゃゅょッャュョ";
 
     /// <summary>
-    /// Lines preferably break after one of these characters. If there is none, a line can break inside a word. This can
-    /// happen with long player names.
+    /// Characters after which a line should break. Without one, for example in a long player name, the line can break
+    /// inside a word.
     /// </summary>
     const string Pauses = "　、。！？";
 

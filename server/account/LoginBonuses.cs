@@ -37,12 +37,12 @@ static class LoginBonuses
 
     /// <summary>
     /// Returns the dictionary that counts the player's rewards from a login bonus. The counts for bonuses with fixed
-    /// dates are permanent. All others start over each season.
+    /// dates are permanent. All other counts start over each season.
     /// </summary>
     static Dictionary<string, int> GetReceivedDays(Player player, string id) =>
         player.Master.HasFixedDates(id) ? player.State.LoginBonusDays : player.State.Season.LoginBonusDays;
 
-    /// <summary>Whether a login bonus is active. One without a closing time never is.</summary>
+    /// <summary>Whether a login bonus is active. A bonus without a closing time never is.</summary>
     static bool IsActive(Player player, MasterLoginBonus bonus) =>
         JapanTime.IsBetween(player.World.Now, bonus.open_at, bonus.close_at);
 

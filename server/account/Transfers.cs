@@ -59,8 +59,8 @@ static class Transfers
         player.State.Transfer is { } transfer && IsValid(transfer, player.World) ? player.InheritCode ?? "" : "";
 
     /// <summary>
-    /// Deletes a transfer code that has been used. Called when the new device logs in, and not earlier: if the device missed
-    /// the response to the transfer, it sends the request again, possibly with another uuid.
+    /// Deletes a transfer code that has been used. Called only when the new device logs in, because a device that
+    /// missed the response to the transfer sends the request again, possibly with another uuid.
     /// </summary>
     public static void DeleteUsedCode(Player player)
     {

@@ -79,8 +79,8 @@ static class Lessons
             CardMath.GetCharaId(material.id), player.Master.GetLuckGroup(material));
 
     /// <summary>
-    /// Returns the id of the friend ticket among the materials, or null if there is none. Throws if there are several, or if
-    /// its idol isn't a friend of the trained one.
+    /// Returns the id of the friend ticket among the materials, or null if there is none. Throws if there are several
+    /// tickets, or if the ticket's idol isn't a friend of the trained idol.
     /// </summary>
     static string? FindFriendTicket(Player player, MasterCard trained, List<CardInfo> materials)
     {

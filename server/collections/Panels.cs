@@ -11,7 +11,7 @@ static class Panels
 {
     /// <summary>Gives the player the panels won by clearing a stage and adds them to the response.</summary>
     /// <param name="rewards">
-    /// The other rewards of the stage. They may contain a music record panel. If they don't, this may add one.
+    /// The other rewards of the stage. If they don't contain a music record panel, this method may add one.
     /// </param>
     public static void AddStageRewards(Player player, MasterStage stage, bool isFirstClear, List<RewardInfo> rewards, ResponseStoryPuzzleResult response)
     {
@@ -75,8 +75,8 @@ static class Panels
     }
 
     /// <summary>
-    /// Gives the reward for a complete collection. Does nothing if the player already has it: the game may repeat the
-    /// request.
+    /// Gives the reward for a complete collection. Does nothing if the player already has the reward, because the game
+    /// may repeat the request.
     /// </summary>
     static void GiveReward(Player player, IPanels panels, string name, int itemType, string itemId, int count)
     {

@@ -54,7 +54,7 @@ sealed class Player
     public List<ItemInfo> GetChangedItems() =>
         [.. changedItems.Select(id => new ItemInfo { itemId = id, count = State.Items.GetValueOrDefault(id) })];
 
-    /// <summary>The table row for the player's rank, or for the highest rank if the table doesn't go that far.</summary>
+    /// <summary>The table row for the player's rank, or the last row if the table doesn't go that far.</summary>
     public MasterUserRank Rank => Master.FindUserRank(Resource.rank) ?? Master.List.masterUserRank[^1];
 
     public int GetItemCount(string itemId) => Currencies.GetCurrency(itemId) switch
@@ -123,7 +123,7 @@ sealed class Player
         return true;
     }
 
-    /// <summary>Adds as many as there's room for and drops the rest.</summary>
+    /// <summary>Adds as many of the items as there's room for and discards the rest.</summary>
     public void AddUpToLimit(string itemId, int count)
     {
         int freeSpace = Math.Max(0, GetFreeSpace(ItemKind.Item, itemId));

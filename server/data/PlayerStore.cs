@@ -210,8 +210,8 @@ sealed class PlayerStore : IDisposable
     /// <summary>Opens a database, or returns null if it's damaged.</summary>
     /// <param name="needsPlayers">Whether a database without players counts as damaged.</param>
     /// <param name="requireDigests">
-    /// Whether the database counts as damaged if a player's data doesn't match the digest. False for the last copy,
-    /// where a single wrong character is no reason to discard all players.
+    /// Whether the database counts as damaged if a player's data doesn't match the digest. False for the last remaining
+    /// copy, where a single wrong character is no reason to discard all players.
     /// </param>
     static PlayerStore? OpenIfIntact(string file, bool needsPlayers, bool requireDigests)
     {
@@ -228,7 +228,8 @@ sealed class PlayerStore : IDisposable
             isIntact = true;
             return store;
         }
-        // For the last copy, throw I/O errors instead of reporting damage: the drive may work again later.
+        // For the last remaining copy, throw I/O errors instead of reporting damage, because the drive may work again
+        // later.
         catch (Exception exception) when (IsCorruption(exception)
             && (requireDigests || exception is not SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_IOERR }))
         {
@@ -279,7 +280,7 @@ sealed class PlayerStore : IDisposable
             using SqliteDataReader reader = SetParameters(damagedStore.find[PlayerKey.UserId], userId).ExecuteReader();
             if (!reader.Read() || !ReadAndVerify(reader, out PlayerRow player))
                 return;
-            // The digest only covers the state, so keep the other columns of the backup.
+            // The digest only covers the state, so keep the backup's other columns.
             if (Find(PlayerKey.UserId, userId) is { } copied)
                 Update(copied with { State = player.State });
             else

@@ -6,7 +6,7 @@ namespace Velmira.Server;
 static class Seasons
 {
     /// <summary>
-    /// Number of past seasons to keep. After the clock was wrong for some time, players can return to the season they
+    /// Number of past seasons to keep. If the clock was wrong for a while, players can then continue the season they
     /// were in before.
     /// </summary>
     const int MaxPastSeasons = 3;
@@ -21,7 +21,7 @@ static class Seasons
         StoreSeason(player);
         SeasonState previous = state.Season;
         state.PastSeasons.Add(previous);
-        // After the clock was set back, the current season can be among the past ones.
+        // If the clock was set back, the current season can be among the past ones.
         state.Season = state.PastSeasons.Find(season => season.Number == player.Master.Season)
             ?? new SeasonState { Number = player.Master.Season };
         state.PastSeasons.Remove(state.Season);
@@ -34,8 +34,8 @@ static class Seasons
     static void DeleteOldestSeason(Player player)
     {
         PlayerState state = player.State;
-        // Pay the rewards before the season is deleted. Requests from friends also load this player, so several seasons
-        // can pass while the player is away.
+        // Give the rewards before the season is deleted. Requests from friends also load this player, so several
+        // seasons can pass while the player is away.
         EventRankings.GiveRewards(player);
         foreach (StoryInfo story in state.PastSeasons[0].Stories)
             state.FormerRanks[story.storyId] = Math.Max(story.clearRank, state.FormerRanks.GetValueOrDefault(story.storyId));
@@ -74,7 +74,8 @@ static class Seasons
     }
 
     /// <summary>
-    /// Moves the results of events, offers and votes with fixed dates to the new season: they don't end with the old one.
+    /// Moves the results of events, offers and votes with fixed dates to the new season, because they don't end with
+    /// the old one.
     /// </summary>
     static void MoveResultsWithFixedDates(MasterData tables, SeasonState previous, SeasonState current)
     {

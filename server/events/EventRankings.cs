@@ -2,12 +2,15 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>Event rankings and the rewards for the final positions.</summary>
+/// <summary>Event rankings and the rewards for final ranks.</summary>
 static class EventRankings
 {
     const int TopEntries = 100;
 
-    /// <summary>Number of entries before and after the player's own, which must be visible without scrolling.</summary>
+    /// <summary>
+    /// Number of entries to list above and below the player's own. Few are above, so that it's visible without
+    /// scrolling.
+    /// </summary>
     const int EntriesBefore = 3, EntriesAfter = 10;
 
     public static ResponseEventScoreAttackEventRanking GetScoreAttackRanking(Player player, RequestEventScoreAttackEventRanking request)
@@ -36,7 +39,7 @@ static class EventRankings
     }
 
     /// <summary>
-    /// Puts the rewards for final positions into the present box, including those of events that ended while the player was
+    /// Puts the rewards for final ranks into the present box, including those of events that ended while the player was
     /// away.
     /// </summary>
     public static void GiveRewards(Player player)
@@ -65,7 +68,7 @@ static class EventRankings
 
     /// <summary>
     /// Lets the player improve again if the rewards were given too early because the clock was ahead. Saves from older
-    /// versions don't contain the rewarded position, so their rankings stay closed.
+    /// versions don't contain the rewarded rank, so their rankings stay closed.
     /// </summary>
     static void ReopenRanking(EventRecord record)
     {

@@ -9,7 +9,7 @@ sealed class EventRecord
     public int Score { get; set; }
 
     /// <summary>
-    /// Most ♥ in a single play. Decides the position in the ranking, except in gathering events, which use the score.
+    /// Most ♥ in a single play. Determines the player's rank, except in gathering events, which use the score.
     /// </summary>
     public int BestPlay { get; set; }
 
@@ -18,16 +18,20 @@ sealed class EventRecord
     public int InitialLikePoint { get; set; }
     public List<CardInfo> Team { get; set; } = [];
 
-    /// <summary>The position in the ranking that was last sent to the game.</summary>
+    /// <summary>The player's rank that was last sent to the game.</summary>
     public int ToldRank { get; set; }
 
-    /// <summary>Whether the player has received the rewards for the final position.</summary>
+    /// <summary>Whether the player has received the rewards for the final rank.</summary>
     public bool PlacePaid { get; set; }
 
-    /// <summary>The player's points when the ranking rewards were given. Later plays don't change the final position.</summary>
+    /// <summary>
+    /// The player's points when the ranking rewards were given. Later plays don't change the final rank.
+    /// </summary>
     public int? PaidPoints { get; set; }
 
-    /// <summary>The best rewarded position. 0 if the player had none, null if no reward has been given yet.</summary>
+    /// <summary>
+    /// The best rank that has been rewarded. 0 if the player had no rank, null if no reward has been given yet.
+    /// </summary>
     public int? PaidPlace { get; set; }
 
     /// <summary>The player's ornament board, or null if the event has none.</summary>

@@ -28,7 +28,7 @@ static class Friends
         return player.State.Friends.Values.Count(friend => friend.State == FriendState.Received);
     }
 
-    /// <summary>Returns bots to whom the player can send a friend request.</summary>
+    /// <summary>Returns bots that the player can send a friend request to.</summary>
     public static List<OtherProfileInfo> GetRecommended(Player player) =>
         [.. FindBotsOfSimilarRank(player, bot => GetState(player, bot.user_id) == FriendState.None && !WillSendRequest(player, bot))];
 
@@ -68,8 +68,8 @@ static class Friends
         new() { state = Done, otherProfile = EndRelation(player, request.targetUserId, FriendState.Friends) };
 
     /// <summary>
-    /// Greets a friend, once a day. Does nothing if the friend was already greeted or has ended the friendship. An error
-    /// would make the game repeat the request or restart.
+    /// Greets a friend, which is possible once a day. Does nothing if the friend was already greeted or has ended the
+    /// friendship, because an error would make the game repeat the request or restart.
     /// </summary>
     public static ResponseFriendLike Like(Player player, RequestFriendLike request)
     {
@@ -107,7 +107,7 @@ static class Friends
     /// <summary>Returns another human player, who has their own friend list. Null for bots.</summary>
     static Player? FindPerson(Player player, long userId) => player.World.Find(PlayerKey.UserId, userId);
 
-    /// <summary>Whether both players have room for another friend. Bots always have.</summary>
+    /// <summary>Whether both players have room for another friend. Bots always do.</summary>
     static bool CanBecomeFriends(Player player, long userId)
     {
         if (IsFull(player))

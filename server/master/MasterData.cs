@@ -93,7 +93,9 @@ sealed class MasterData
 
     public string GetLuckGroup(MasterCard card) => characters.GetValueOrDefault(card.character_id)?.luck_group_id ?? "";
 
-    /// <summary>Returns the experience that a card of this rarity needs to rise to a level from the previous one.</summary>
+    /// <summary>
+    /// Returns the experience that a card of this rarity needs to reach a level from the previous one.
+    /// </summary>
     public int GetNeededExp(MasterRarity rarity, int level) =>
         levels.TryGetValue((rarity.growth_type, level), out int exp) ? exp : CardMath.GetNeedExp(level, rarity.base_exp);
 
@@ -130,7 +132,7 @@ sealed class MasterData
         birthday.close_at = JapanTime.FormatDate(close.AddYears(years));
     }
 
-    /// <summary>If several rows have the same id, the first one counts.</summary>
+    /// <summary>If several rows have the same id, the first one is used.</summary>
     static Dictionary<TKey, T> IndexById<T, TKey>(IEnumerable<T> rows, Func<T, TKey> id) where TKey : notnull
     {
         var found = new Dictionary<TKey, T>();

@@ -7,7 +7,7 @@ namespace Velmira.Server;
 /// <summary>Checks the story scripts and reports errors with file and line.</summary>
 sealed class ScriptCheck
 {
-    /// <summary>Maximum number of characters on a choice button, and maximum number of choices on the screen.</summary>
+    /// <summary>Maximum number of characters on a choice button, and of choices on the screen.</summary>
     const int MaxChoiceLength = 17, MaxChoices = 3;
 
     /// <summary>The arguments of each command. Those with a "?" are optional.</summary>
@@ -177,7 +177,8 @@ sealed class ScriptCheck
         int target = script.Find(line.Cell(0));
         if (target < 0)
             return [end];
-        // The next line can be another option of the same choice, or follow a jump whose condition isn't met.
+        // The story can also continue on the next line if that's another option of the same choice, or if the jump has
+        // a condition.
         bool canContinue = line.Command == "choice"
             ? index + 1 < end && script.Lines[index + 1].Command == "choice"
             : line.Cell(1) != "";

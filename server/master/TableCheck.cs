@@ -14,7 +14,7 @@ public sealed partial class TableCheck
     readonly List<string> errors = [];
     readonly Dictionary<string, HashSet<string>> ids = [];
 
-    /// <summary>For each line of the built tables, the line in the source file that designers edit.</summary>
+    /// <summary>Maps each line of the built tables to the line in the source file that designers edit.</summary>
     readonly Dictionary<string, string> sources;
 
     /// <summary>The table and line number that each row was read from.</summary>

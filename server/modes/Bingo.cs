@@ -60,7 +60,7 @@ static class Bingo
         return response;
     }
 
-    /// <summary>Exchanges the card for another one. That's possible only once per card.</summary>
+    /// <summary>Exchanges the card for a new one, which can't be exchanged again.</summary>
     public static ResponseUserBingoReset ExchangeCard(Player player, RequestUserBingoReset request)
     {
         if (GetCard(player).State == Fresh)

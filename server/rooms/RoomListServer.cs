@@ -15,7 +15,7 @@ public sealed class RoomListServer : IDisposable
     /// <summary>Maximum number of connections, to limit the memory use. Further ones are rejected.</summary>
     const int MaxConnections = 1000;
 
-    /// <summary>Maximum number of packets in a message. The longest one is the list of rooms.</summary>
+    /// <summary>Maximum number of packets in a message. The longest message is the list of rooms.</summary>
     public const ushort MaxMessagePackets = 128;
 
     /// <summary>Maximum number of rooms in a response.</summary>
@@ -92,7 +92,7 @@ public sealed class RoomListServer : IDisposable
     {
         lock (rooms)
         {
-            // The guid may also belong to a lost connection that hasn't timed out yet. The game keeps trying until it has.
+            // The guid may also belong to a lost connection that hasn't timed out yet. The game retries until then.
             bool isGuidInUse = rooms.Any(other => other.Key != game && other.Value.Guid == room.Guid);
             if (room.Guid != guid || isGuidInUse)
             {

@@ -47,7 +47,8 @@ static class Gacha
         [.. player.Master.List.masterGacha.Where(gacha => gacha.IsInUse && !IsLimitReached(player, gacha)).Select(gacha => gacha.id)];
 
     /// <summary>
-    /// Returns the card pools of a gacha. A guaranteed draw uses only those whose cards all have the required rarity.
+    /// Returns the card pools of a gacha. A guaranteed draw uses only pools in which all cards have the required
+    /// rarity.
     /// </summary>
     public static List<GachaRate> GetPools(MasterData tables, MasterGacha gacha, bool isGuaranteed) =>
         [.. tables.GachaRates[gacha.lottery_id].Where(pool => !isGuaranteed || HasGuaranteedRarity(tables, gacha, pool))];

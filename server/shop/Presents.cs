@@ -10,7 +10,7 @@ static class Presents
         return new ResponsePresentGetList { presents = player.State.Presents };
     }
 
-    /// <summary>Gives the player as many of the presents as there's room for. The rest stays in the box.</summary>
+    /// <summary>Gives the player as many of the presents as there's room for. The others stay in the box.</summary>
     public static ResponsePresentReceive Receive(Player player, RequestPresentReceive request)
     {
         List<long> received = [];

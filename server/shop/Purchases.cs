@@ -4,7 +4,7 @@ using vosk;
 namespace Velmira.Server;
 
 /// <summary>
-/// Credits purchases with real money, once for each receipt. Doesn't check whether an offer has ended: the game does that
+/// Credits real-money purchases, once for each receipt. Doesn't check whether an offer has ended: the game does that
 /// before the player pays, and receipts can arrive late.
 /// </summary>
 static class Purchases
