@@ -193,8 +193,8 @@ public class ShopData
         webAPIDone = true;
     }
 
-    /// <param name="counts">The item sets on sale and the number of times the player has bought them. If null, creates
-    /// sample sets.</param>
+    /// <param name="purchases">The item sets on sale and the number of times the player has bought them. If null,
+    /// creates sample sets.</param>
     public void MakeSetItemList(List<PurchaseSetItem>? purchases)
     {
         SetItem.Clear();
