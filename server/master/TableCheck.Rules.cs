@@ -222,7 +222,7 @@ public sealed partial class TableCheck
             CheckPeriod(set, set.open_at, set.close_at);
         }
         foreach (MasterPurchaseBonus bonus in master.masterPurchaseBonus)
-            CheckPeriod(bonus, bonus.open_at, bonus.close_at);
+            Require(bonus.open_at != "" && bonus.close_at != "", bonus, "open_at and close_at are required");
         foreach (string id in RequiredItems)
             Require(tables.FindItem(id) != null, "masterItem", $"{id} is required");
         Require(master.masterTitle.Exists(title => title.id == TitleId.Default), "masterTitle", $"{TitleId.Default} is required");

@@ -37,6 +37,7 @@ public class TableCheckTests
     [InlineData("Tables/masterGacha.tsv", "today+29 23:59:59", "today+30 15:00:00", "is too late")]
     [InlineData("Tables/masterGacha.tsv", "today+29 23:59:59", "today-1", "closes before it opens")]
     [InlineData("Tables/masterPurchaseSetItem.tsv", "today+20 23:59:59", "", "masterPurchaseSetItem.tsv(#): error CONTENT: pst_0003: set both open_at and close_at")]
+    [InlineData("Tables/masterPurchaseBonus.tsv", "today\ttoday+6 23:59:59", "\t", "pbn_0001: open_at and close_at are required")]
     [InlineData("Tables/masterMission.tsv", "\t2\t1\t", "\t2\t999\t", "condition_value can't be above")]
     [InlineData("Tables/masterCard.tsv", "rarity", "rarety", "unknown column \"rarety\"")]
     [InlineData("Tables/masterItem.tsv", "9999", "many", "is not an integer")]
