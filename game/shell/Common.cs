@@ -11,7 +11,7 @@ public static class Common
 
     public static bool IsScreenPortrait() => GetAspect() >= 1;
 
-    /// <summary>Returns a font size that scales with the screen: its shorter side divided by the divisor.</summary>
+    /// <summary>Returns the shorter side of the screen divided by the given number, for use as a font size.</summary>
     public static int GetScreenFontSize(int divisor) => Math.Min(Screen.Width, Screen.Height) / divisor;
 
     public static int CalcAnchorPos(UiRoot root, float pos_y) => kx_UiAnchor.CalcAnchorPos(root, pos_y);

@@ -26,7 +26,7 @@ public partial class CommonDialog
         Open(CreateErrorInfo(error_code, response_status_code), WebApiErrorDialogCommand.Instance.ButtonAction);
     }
 
-    /// <summary>Turns these messages off, or on again, for callers that handle errors themselves.</summary>
+    /// <summary>Suppresses these messages if true. Used by callers that handle errors themselves.</summary>
     public void DisableWebAPIError(bool flag) => disableWebAPIError = flag;
 
     static Info CreateErrorInfo(int error_code, int response_status_code)

@@ -132,7 +132,7 @@ public partial class CommonDialog : Component
 
     public Label Body;
 
-    /// <summary>One button for each <see cref="ButtonId"/>, in the same order. All have the same size.</summary>
+    /// <summary>Indexed by <see cref="ButtonId"/>. All buttons have the same size.</summary>
     public SceneObject[] Buttons;
 
     SceneObject? picture;
@@ -174,7 +174,7 @@ public partial class CommonDialog : Component
 
     public bool IsOpen() => Opened;
 
-    /// <summary>Returns the button pushed since the dialog was last opened, even after it has closed.</summary>
+    /// <summary>Returns the pushed button, even after the dialog has closed. NONE if there was no push yet.</summary>
     public ButtonId GetPushButton() => PushButton;
 
     public void OnClickGeneralClose() => HandlePush(ButtonId.GENERAL_CLOSE);
@@ -229,7 +229,7 @@ public partial class CommonDialog : Component
         LayOutFrame(info, frameHeight);
         SetText(Title, info.Title, info.FramePos.Y + (Frame.Height / 2f) + info.Title.OffsetY);
         Untitled.SetActive(string.IsNullOrEmpty(info.Title.Sentence));
-        // A long title must not overlap the close button.
+        // Keep a long title from overlapping the close button.
         Title.Width = Math.Min(Title.Width, Frame.Width - (2 * GeneralCloseButton.Width));
         LayOutButtons(info);
         ReplacePicture(info.Picture);

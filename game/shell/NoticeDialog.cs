@@ -14,7 +14,7 @@ public static class NoticeDialog
     public static IEnumerator Show(string title, string body, params CommonDialog.ButtonId[] buttons) =>
         Show(new CommonDialog.Info(title, body, buttons));
 
-    /// <summary>Shows a title and a text from the master data, selected by their message IDs.</summary>
+    /// <summary>Shows a title and text from the master data, selected by their message IDs.</summary>
     public static IEnumerator Show(int title, int body, params CommonDialog.ButtonId[] buttons) =>
         Show(WebMasterData.Instance.GetMessage(title), WebMasterData.Instance.GetMessage(body), buttons);
 

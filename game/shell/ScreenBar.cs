@@ -109,7 +109,7 @@ public abstract class ScreenBar : ScreenBase
         m_exit_callback = null;
         StopScreenRoutines();
         yield return ScreenMain.FadeToBlack();
-        // The old screen may already be opening another one.
+        // Do nothing if the old screen is already opening another one.
         if (!NullScene.IsMoving)
         {
             Bars.Close();

@@ -205,7 +205,7 @@ public partial class GatherResult
         ShowNextButton();
     }
 
-    /// <summary>Whether one of the presents unlocks a scenario chapter.</summary>
+    /// <summary>Returns whether one of the presents unlocks a scenario chapter.</summary>
     bool IsScenarioOpen()
     {
         var itemIds = presents.ConvertAll(static present => present.itemId);

@@ -53,7 +53,7 @@ public partial class GatherResult : ScreenBase
     int totalPoint;
     int previousPoint;
 
-    /// <summary>Points for collected items and pieces, as counted by the game.</summary>
+    /// <summary>Points for collected items and pieces, as counted by the client.</summary>
     int CollectedPoints => resultData.ItemPoint + resultData.PiecePoint;
 
     /// <summary>All points earned in the stage, as counted by the server.</summary>

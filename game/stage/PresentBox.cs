@@ -36,7 +36,7 @@ public sealed class PresentBox : Component
         Count.Text = isCard && reward.count == 1 ? "" : $"{reward.count:N0}";
     }
 
-    /// <summary>Shows how many boxes of one type were collected in a gather event, and their points.</summary>
+    /// <summary>Displays an item collected in a gather event, with its count and points.</summary>
     public void Fill(PazzleLog.GatherItemT item, string charaId)
     {
         Item.SpriteName = "Black_1";

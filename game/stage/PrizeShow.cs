@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Shows a prize and the reason for it.</summary>
+/// <summary>Shows a prize and how the player earned it.</summary>
 public sealed class PrizeShow : Component
 {
     public Sprite Icon = null!;

@@ -293,7 +293,7 @@ public partial class SceneGameResult : ScreenBase
         }
     }
 
-    /// <summary>Starts a counter, which reaches the target in about <see cref="CountFrame"/> frames.</summary>
+    /// <summary>Counts up to the target in about <see cref="CountFrame"/> frames.</summary>
     /// <param name="increase">Difference between the target and the current value.</param>
     void CountUp(kx_ManageValueCounter counter, int target, int increase) => counter.SetValue(target, increase / CountFrame);
 

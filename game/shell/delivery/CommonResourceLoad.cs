@@ -8,7 +8,7 @@ namespace Velmira;
 /// </summary>
 public static class CommonResourceLoad
 {
-    /// <summary>Suffix of bundles with textures, templates and sounds. The content build uses it too.</summary>
+    /// <summary>Suffix of bundles with textures, templates and sounds. Also used by the content build.</summary>
     public const string NativeSuffix = "_native";
 
     const string EncryptedSuffix = "_crypto";

@@ -70,7 +70,7 @@ public class CommonResourceLoadObj : Component
         }
         catch (Exception e)
         {
-            // Continue with the rest of the queue.
+            // Only log the error, so that the rest of the queue still loads.
             Log.Line($"{load.Path}: {e.Message}");
         }
         load.Tex.Texture = texture != null ? texture : m_failed_tex;

@@ -100,7 +100,7 @@ public partial class DownloadManager
             chain.Insert(0, bundle);
             current = bundle.parent;
         }
-        // The chain ends with the bundle itself.
+        // Remove the bundle itself, which is at the end of the chain.
         chain.RemoveAll(bundle => bundle.name == name);
         return chain;
     }

@@ -26,7 +26,7 @@ public partial class DownloadManager : Component
         public string error = "";
     }
 
-    /// <summary>Stands for the priority from the bundle list.</summary>
+    /// <summary>Special value that selects the priority from the bundle list.</summary>
     const int DefaultPriority = -1;
 
     const string ListFile = "BM.data";

@@ -120,18 +120,18 @@ public class RhythmAction : Component
         }
     }
 
-    /// <summary>Whether the song has notes that can be hit.</summary>
+    /// <summary>Returns whether the song has notes that can be hit.</summary>
     public bool HasNotes() => rhythmPart.HasNotes(RhythmPart.SceneT.FINAL);
 
     public int GetScore() => rhythmPart.GetScore();
 
-    /// <summary>Whether every note was hit.</summary>
+    /// <summary>Returns whether every note was hit.</summary>
     public bool IsPerfect() => rhythmPart.FinishBonusPerfect;
 
     /// <summary>Ends the song. The remaining notes count as missed.</summary>
     public void EndSong() => rhythmPart.IsSongOver = true;
 
-    /// <summary>Whether the notes and the finish bonus are over. Also true before the song starts.</summary>
+    /// <summary>Returns whether the notes and the finish bonus are over. Also true before the song starts.</summary>
     public bool IsFinishRhythmAction() => !rhythmPart.ExecRhythm;
 
     public void PressScreen() => rhythmPart.PressScreen();

@@ -18,7 +18,7 @@ public class RhythmMain : ScreenBase
 
     const int CenterIdolSize = 826, SideIdolSize = 748;
 
-    /// <summary>If the song makes no progress for this many seconds, the rhythm game ends.</summary>
+    /// <summary>The rhythm game ends if the song stalls for this many seconds.</summary>
     const float MaxStallTime = 3;
 
     const float ExitFadeTime = 1;

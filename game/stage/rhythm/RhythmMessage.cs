@@ -15,7 +15,7 @@ public class RhythmMessage : Component
         public Label Label;
     }
 
-    /// <summary>A small text that floats across the screen.</summary>
+    /// <summary>Small text that floats across the screen.</summary>
     public class IineTextT
     {
         public SceneObject Obj;
@@ -202,7 +202,7 @@ public class RhythmMessage : Component
         return isTopFarther ? top : bottom;
     }
 
-    /// <summary>Shows a part of the finish bonus, which fades out at the end of its display time.</summary>
+    /// <summary>Shows a part of the finish bonus, then fades it out.</summary>
     void ShowBriefly(SceneObject part)
     {
         part.SetActive(true);

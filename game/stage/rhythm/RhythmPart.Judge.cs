@@ -42,8 +42,7 @@ public partial class RhythmPart
         var note = Notes[JudgeIdx];
         if (!note.Moved || note.Deleted)
             return;
-        // Don't use the note's own timer. It's still from the previous frame, because taps are handled before the notes
-        // are updated.
+        // Don't use the note's own timer, because it isn't updated until after the taps have been handled.
         float framesEarly = (note.StillTime - sound.GetPlayTimeBgm(0)) / FrameTime;
         if (GetGrade(note, framesEarly) is not { } grade)
             return;

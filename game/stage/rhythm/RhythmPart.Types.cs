@@ -37,8 +37,8 @@ public partial class RhythmPart
         public int ColorType;
 
         /// <summary>
-        /// Where the note comes from, from 0 to 15: clockwise on a circle around the marker, starting at the top. With
-        /// curved routes, notes from 8 on take the left one.
+        /// Start position of the note, from 0 to 15, clockwise from the top of a circle around the marker. With curved
+        /// routes, notes from 0 to 7 take the right route, and all others the left one.
         /// </summary>
         public int Position;
 
@@ -57,7 +57,7 @@ public partial class RhythmPart
         // disappears, in seconds.
         public float DspTime, MoveTime, SePrePlayTime, StillTime, DeleteTime;
 
-        /// <summary>Seconds that the note needs to reach the marker.</summary>
+        /// <summary>Time that the note takes to reach the marker, in seconds.</summary>
         public float MovingTime;
 
         /// <summary>Seconds since <see cref="MoveTime"/>.</summary>

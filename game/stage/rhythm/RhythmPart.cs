@@ -102,7 +102,7 @@ public partial class RhythmPart : Component
         ExecProc = State.ShowMarker;
     }
 
-    /// <summary>Whether the scene has notes that can be hit.</summary>
+    /// <summary>Returns whether the scene has notes that can be hit.</summary>
     public bool HasNotes(SceneT scene) => Buttons[(int)scene].Exists(static note => note.Score != 0);
 
     public void ExecRhythmPart(float delta_time)

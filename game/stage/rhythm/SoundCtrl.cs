@@ -130,7 +130,7 @@ public class SoundCtrl
         Audio.Resume();
     }
 
-    /// <summary>Whether a hit sound is ready to play.</summary>
+    /// <summary>Returns whether a hit sound is ready to play.</summary>
     public bool IsRhythmPrePlay() => RhythmUse && RhythmPrePlayed && !RhythmPlayed;
 
     /// <summary>Returns the latency of the hit sound in seconds, or 0 if it hasn't been measured yet.</summary>
