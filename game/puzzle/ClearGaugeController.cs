@@ -4,7 +4,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Gauge that shows which rank a score has reached. An idol's face marks the end of the bar.</summary>
+/// <summary>Gauge that shows the rank reached with a score. An idol's face marks the end of the filled part.</summary>
 public class ClearGaugeController : Component
 {
     const float ScreenRight = 320;
@@ -16,7 +16,7 @@ public class ClearGaugeController : Component
     public SceneObject CharaFace;
     public float pieceOffset;
 
-    /// <summary>Returns the filled part of the gauge, from 0 to 1. Each rank takes up a quarter of the gauge.</summary>
+    /// <summary>Returns how full the gauge is for the given score, from 0 to 1. Each rank takes up a quarter.</summary>
     public float CalcGauge(MasterStage stage, int score)
     {
         int[] thresholds = [0, stage.rank_c_like_point, stage.rank_b_like_point, stage.rank_a_like_point, stage.rank_s_like_point];
@@ -30,14 +30,14 @@ public class ClearGaugeController : Component
         return (rank + progress) / RankCount;
     }
 
-    /// <summary>Sets the gauge to a score without an animation.</summary>
+    /// <summary>Shows the given score immediately, without an animation.</summary>
     public void SetClearScore(MasterStage stage, int score)
     {
         if (HasRanks(stage))
             ShowProgress(CalcGauge(stage, score));
     }
 
-    /// <summary>Animates the gauge from 0 up to a score.</summary>
+    /// <summary>Fills the gauge gradually, from 0 to the given score.</summary>
     public void GaugeAnimation(MasterStage stage, int score, float time)
     {
         if (HasRanks(stage))

@@ -21,7 +21,7 @@ public class PazzleBg : Component
         }
     }
 
-    /// <summary>Called when a fade has finished. Hides a background that has faded out.</summary>
+    /// <summary>Called when a fade has finished. Hides the background after a fade-out.</summary>
     public void OnFade(SceneObject background)
     {
         if (background.Get<TweenAlpha>().Value <= 0)

@@ -2,24 +2,24 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Touch handling and markers for tracing, in which the player drags across pieces.</summary>
+/// <summary>Touch handling and markers for tracing, which means dragging across pieces to form a chain.</summary>
 public partial class PazzleBlock
 {
-    /// <summary>Direction of a line that connects two traced pieces.</summary>
+    /// <summary>Direction of the line from one traced piece to the next.</summary>
     [Flags]
     public enum BlockTraceDir
     {
         NONE = 0, UP = 1, DOWN = 2, RIGHT = 4, RIGHT_UP = 5, RIGHT_DOWN = 6, LEFT = 8, LEFT_UP = 9, LEFT_DOWN = 10,
     }
 
-    /// <summary>Whether the piece can become part of the trace. If so, it shows a guide until it is traced.</summary>
+    /// <summary>Whether the piece can be added to the trace. If so, it shows a guide until it is traced.</summary>
     bool isGuided;
 
     bool isTouched;
 
     BlockTraceDir lineDirection;
 
-    /// <summary>The piece traced before this one. That piece draws the line between them.</summary>
+    /// <summary>The piece traced before this one. The previous piece draws the connecting line.</summary>
     PazzleBlock? previousTraced;
 
     public bool TouchEnable { get; private set; }
@@ -27,7 +27,10 @@ public partial class PazzleBlock
     /// <summary>Whether the piece is part of the current trace.</summary>
     public bool Trace { get; private set; }
 
-    /// <summary>Updates the touch state. Traces or untraces the piece when a touch enters it.</summary>
+    /// <summary>
+    /// Updates the touch state. When a touch enters the piece, adds the piece to the trace. If the piece is already
+    /// part of the trace, goes back to it.
+    /// </summary>
     /// <param name="trace_ok">Whether the piece is touched and can be traced.</param>
     public void UpdateBlock(bool trace_ok)
     {
@@ -73,7 +76,7 @@ public partial class PazzleBlock
         SpriteTraceBg.Enabled = false;
     }
 
-    /// <summary>Shows or hides the guide, which marks idols that can be traced. Other pieces never show it.</summary>
+    /// <summary>Shows or hides the guide, which marks pieces that can be traced. Only idols have a guide.</summary>
     public void SetBackGuide(bool enable)
     {
         isGuided = enable && IsIdol;
@@ -103,7 +106,8 @@ public partial class PazzleBlock
     }
 
     /// <summary>
-    /// Draws a line from this piece to the next one. The unrotated sprite points down from the upper left corner.
+    /// Draws a line from this piece to the next one. Without rotation, the line points down. The sprite's pivot is its
+    /// upper left corner.
     /// </summary>
     public void ActiveTraceLine(BlockTraceDir dir)
     {

@@ -30,13 +30,13 @@ public partial class PazzleBlock : Component
     public Sprite SpriteChara, SpriteItem, SpriteGuide, SpriteLine, SpriteSelect, SpriteHint, SpriteTraceBg;
     public SceneObject TransformHint;
 
-    /// <summary>Background sprites for traced pieces, by the rank of the note that the chain would create.</summary>
+    /// <summary>Background sprites for traced pieces, indexed by the rank of the note that they would create.</summary>
     public string[] TraceBgSpriteName = [];
 
     /// <summary>Color of the stage-drama piece while it can't be used.</summary>
     public Color MDDisableColor = new(0, 0, 0);
 
-    /// <summary>Type and parameter that the next refill passes to <see cref="SetupBlockType"/>, or null.</summary>
+    /// <summary>Type and parameter scheduled for the next refill, or null. See <see cref="SetupBlockType"/>.</summary>
     (BlockType Type, int Param)? nextType;
 
     bool becomesRandom, isDramaPresent;
@@ -55,7 +55,7 @@ public partial class PazzleBlock : Component
 
     public PazzleBlockGravity Gravity { get; private set; }
 
-    /// <summary>Contents of the present, if this piece is one.</summary>
+    /// <summary>Contents of the piece if it is a present.</summary>
     public PazzleTelopBox ItemBox { get; } = new(PazzleItem.ItemType.TENSION_UP, 0);
 
     /// <summary>Object shown in place of the piece's own sprites, or null.</summary>
@@ -76,7 +76,7 @@ public partial class PazzleBlock : Component
     {
         var clone = template.Clone();
         clone.Name = $"{template.Name}{px}_{py}";
-        // Once the first board has been created, the template is hidden, and so are its clones.
+        // The template is hidden after the first board has been created, so later clones start hidden, too.
         clone.SetActive(true);
         var block = clone.Get<PazzleBlock>();
         block.IsActive = true;
@@ -169,7 +169,7 @@ public partial class PazzleBlock : Component
     {
         IsActive = active;
         HideMarkers();
-        // A matching piece may drop in during a trace, so its guide must be visible.
+        // If a matching piece drops in during a trace, it must show its guide immediately.
         SpriteGuide.Enabled = active && isGuided;
         SetSpriteCharaItem(chara_enable: active, item_enable: false);
     }
@@ -188,7 +188,7 @@ public partial class PazzleBlock : Component
     }
 
     /// <param name="rate">Scale factor for the idol and item sprites.</param>
-    /// <param name="b_size">New width and height of all markers. Equals the cell size.</param>
+    /// <param name="b_size">New cell size, which is also the width and height of all markers.</param>
     public void SetSpriteSize(float rate, int b_size)
     {
         foreach (var sprite in new[] { SpriteChara, SpriteItem })
@@ -249,7 +249,7 @@ public partial class PazzleBlock : Component
 
     // Refills
 
-    /// <summary>Sets the cell. Returns whether it has changed.</summary>
+    /// <summary>Sets the piece's cell. Returns whether the cell has changed.</summary>
     public bool ChangePosNum(int px, int py)
     {
         bool changed = px != Px || py != Py;
@@ -259,7 +259,7 @@ public partial class PazzleBlock : Component
     }
 
     /// <summary>Schedules a new type for the next refill.</summary>
-    /// <param name="md_present">Whether it becomes a present from a stage drama. Refills don't replace these.</param>
+    /// <param name="md_present">Whether the piece becomes a stage drama's present, which refills don't replace.</param>
     public void SetNextReserve(BlockType type, int param, bool md_present)
     {
         nextType = (type, param);
@@ -270,8 +270,8 @@ public partial class PazzleBlock : Component
     public bool IsNextReserve() => nextType != null;
 
     /// <summary>
-    /// Sets whether the next refill turns this piece into a random one. Has no effect on presents from a stage drama or
-    /// if another type has already been scheduled.
+    /// Sets whether the next refill turns this piece into a random one. Has no effect if the piece is a present from a
+    /// stage drama or if another type has already been scheduled.
     /// </summary>
     public void SetLotReserve(bool reserve)
     {
@@ -279,7 +279,7 @@ public partial class PazzleBlock : Component
             becomesRandom = reserve;
     }
 
-    /// <summary>Changes the type if a change was scheduled for this refill.</summary>
+    /// <summary>Applies the change of type scheduled for this refill, if any.</summary>
     public void LotReserve()
     {
         if (becomesRandom)
@@ -317,7 +317,7 @@ public partial class PazzleBlock : Component
             PlayAnimLanding();
     }
 
-    /// <summary>Updates a present that is falling off the board. Returns whether it landed in this frame.</summary>
+    /// <summary>Moves a present that is falling off the board. Returns whether it landed in this frame.</summary>
     public bool UpdateGravityItemFall()
     {
         if (!Gravity.FallExec)

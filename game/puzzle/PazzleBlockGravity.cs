@@ -8,7 +8,7 @@ public class PazzleBlockGravity : Component
     /// <summary>Multiplier for the acceleration of all pieces.</summary>
     public static float AccelRate = 1;
 
-    /// <summary>Acceleration: increase per second in the fall speed, which is the distance per 1/60 second.</summary>
+    /// <summary>Increase in fall speed per second. The fall speed itself is the distance per 1/60 second.</summary>
     public float AccelSpeed = 50;
 
     /// <summary>Distance that a piece overshoots its cell before it bounces, as a multiple of its fall speed.</summary>
@@ -21,7 +21,7 @@ public class PazzleBlockGravity : Component
 
     bool isBouncing;
 
-    /// <summary>Distance per step (1/60 second).</summary>
+    /// <summary>Distance that the piece falls in one step of 1/60 second.</summary>
     float fallSpeed;
 
     float bounceTime;

@@ -12,23 +12,23 @@ public class PazzleBlockLot : Component
     readonly List<PazzleBlockPatternData> patterns = [];
     int totalWeight, skillTotalWeight;
 
-    /// <summary>Whether some pieces are temporarily excluded.</summary>
+    /// <summary>Whether any kinds of pieces are temporarily excluded.</summary>
     bool hasExclusions;
 
-    /// <summary>Remaining time in which only <see cref="skillPieces"/> appear, in seconds.</summary>
+    /// <summary>Remaining time during which only <see cref="skillPieces"/> can appear, in seconds.</summary>
     float skillTimeLeft;
 
     Action? skillEndCallback;
     PazzleBlockPatternData? activePattern;
 
-    /// <summary>Random number added to the indexes in the active pattern, unless the pattern is fixed.</summary>
+    /// <summary>Random offset added to all indexes in the active pattern, unless the pattern is fixed.</summary>
     int patternOffset;
 
     PazzleTime time;
 
     int debugIndex;
 
-    /// <summary>The kinds of pieces in the stage.</summary>
+    /// <summary>The kinds of pieces that can appear in the stage.</summary>
     public List<PazzleBlockLotData> List => pieces;
 
     /// <summary>Kinds of pieces chosen by a skill. While the skill is in effect, no others appear.</summary>
@@ -104,14 +104,14 @@ public class PazzleBlockLot : Component
         return pieces[kx_u.Repeat(index, 0, pieces.Count - 1)];
     }
 
-    /// <summary>Excludes some random kinds of pieces for a while. Ends any previous exclusion.</summary>
+    /// <summary>Excludes randomly chosen kinds of pieces for the given time. Ends any previous exclusion.</summary>
     /// <param name="func">Called once for each excluded kind, when that kind can appear again.</param>
     public void SetLotInvalid(int count, float sec, Action? func)
     {
         foreach (var data in pieces)
         {
             data.InvalidSec = 0;
-            // This replaces any previous exclusion, which ends now.
+            // The new exclusion replaces the previous one, so report that the previous one has ended.
             if (data.InvalidEndCallback != func)
                 Once.Run(ref data.InvalidEndCallback);
         }
@@ -126,10 +126,10 @@ public class PazzleBlockLot : Component
         UpdateLotTotal();
     }
 
-    /// <summary>Makes only the given characters appear for a while. Entries of 0 are skipped.</summary>
+    /// <summary>Lets only pieces of the given characters appear for the given time. Entries of 0 are ignored.</summary>
     public void SetupSubList(int[] chara_array, float sec, Action? func)
     {
-        // This replaces any previous effect, which ends now.
+        // The new effect replaces the previous one, so report that the previous one has ended.
         if (skillEndCallback != func)
             skillEndCallback?.Invoke();
         skillPieces.Clear();
@@ -160,7 +160,7 @@ public class PazzleBlockLot : Component
 
     public void DisableBlockPattern() => activePattern = null;
 
-    /// <summary>Recalculates the total weight. If all pieces are excluded, makes the first available again.</summary>
+    /// <summary>Recalculates the total weight. If all pieces are excluded, makes the first one available.</summary>
     public void UpdateLotTotal()
     {
         totalWeight = 0;

@@ -6,7 +6,7 @@ public class PazzleBlockLotData
     public PazzleBlock.BlockType Type;
     public int CharaType;
 
-    /// <summary>Weight of this piece when a random one is picked.</summary>
+    /// <summary>Weight for the random choice. Pieces with a higher weight are picked more often.</summary>
     public int Lot;
 
     /// <summary>Time until the piece can be picked again, in seconds. 0 if it isn't excluded.</summary>

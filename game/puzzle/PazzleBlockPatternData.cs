@@ -9,7 +9,7 @@ public class PazzleBlockPatternData
     public int Id;
 
     /// <summary>
-    /// Whether the pattern always uses the same pieces. If not, a random number is added to all indexes.
+    /// Whether the pattern always uses the same pieces. If not, the same random number is added to all indexes.
     /// </summary>
     public bool Fix;
 

@@ -14,12 +14,12 @@ public partial class PazzleBlockRoot
     public AutoErasePattern m_auto_erase = AutoErasePattern.VALUE;
 
     /// <summary>
-    /// Size and position of the area. LINE_X and LINE_Y: the first row or column and the number of them. CROSS: the
-    /// number of rows and columns. SQUARE: the width and height. RANDOM: the number of pieces.
+    /// Parameters of the area, which depend on the pattern. LINE_X: first row, number of rows. LINE_Y: first column,
+    /// number of columns. CROSS: number of rows, number of columns. SQUARE: width, height. RANDOM: number of pieces.
     /// </summary>
     public int m_auto_param_0, m_auto_param_1;
 
-    /// <summary>Score already added by a skill, but only shown later, together with the score for the area.</summary>
+    /// <summary>Score added by a skill but not shown yet. It is shown together with the score for the area.</summary>
     int pendingSkillScore;
 
     /// <summary>Number of pieces erased in the current area.</summary>
@@ -103,11 +103,11 @@ public partial class PazzleBlockRoot
         }
     }
 
-    /// <summary>Returns the index of the first row or column of an area in the center of the board.</summary>
+    /// <summary>Returns the first row or column of an area that is centered on the board.</summary>
     internal static int GetCenteredStart(int boardSize, int areaSize) => Math.Max(boardSize / 2 - areaSize / 2, 0);
 
     /// <summary>
-    /// Updates the rank of the note that the skill has created, as if all erased pieces had been one chain.
+    /// Updates the rank of the note created by the skill, as if all erased pieces had formed a single chain.
     /// </summary>
     void UpdateSkillNoteRank()
     {
@@ -288,7 +288,7 @@ public partial class PazzleBlockRoot
         return block.IsIdol && !hasBeenChanged;
     }
 
-    /// <summary>Turns a piece into one of another character.</summary>
+    /// <summary>Turns a piece into a piece of the given character.</summary>
     void Change(PazzleBlock block, int chara)
     {
         var type = PazzleBlockLotData.GetBlockType(chara);

@@ -6,7 +6,7 @@ public partial class PazzleBlockRoot
     // Ranks returned by GetBombChangeRank.
     const int GoldRank = 2, RainbowRank = 3;
 
-    /// <summary>Number of the character whose voice is used if a character has none.</summary>
+    /// <summary>Number of the character whose voice is used for characters without their own.</summary>
     const int FallbackVoice = 1002;
 
     /// <summary>Minimum length of a chain.</summary>
@@ -21,13 +21,13 @@ public partial class PazzleBlockRoot
     /// </summary>
     public int[] BombChgTraceAddCnt = [];
 
-    /// <summary>Number of erased idols by character.</summary>
+    /// <summary>Number of erased idols per character.</summary>
     public ErasePieceT[] ErasePiece = [.. Enumerable.Range(0, ERASE_PIECE_CNT).Select(static _ => new ErasePieceT())];
 
     // Totals for this stage: erased idols, and gold and rainbow notes created by chains.
     public int ErasePieceCnt, BornBombGoldCnt, BornBombRainbowCnt;
 
-    /// <summary>Minimum length of a chain as set by a skill, or 0 if no such skill is in effect.</summary>
+    /// <summary>Minimum chain length set by a skill, or 0 if no such skill is in effect.</summary>
     int skillEraseMin;
 
     float skillEraseMinTimeLeft;
@@ -48,10 +48,10 @@ public partial class PazzleBlockRoot
     /// <summary>Returns the minimum length of a chain, including skill effects.</summary>
     public int GetBlockEraseMin() => skillEraseMin >= 1 ? skillEraseMin : m_block_erase_min;
 
-    /// <summary>Changes the minimum length of a chain for a while.</summary>
+    /// <summary>Changes the minimum length of a chain for the given time.</summary>
     public void SetBlockEraseMin(int min, float sec, Action? func)
     {
-        // This replaces any previous effect, which ends now.
+        // The new effect replaces the previous one, so report that the previous one has ended.
         if (skillEraseMinEndCallback != func)
             skillEraseMinEndCallback?.Invoke();
         skillEraseMin = min;
@@ -59,10 +59,10 @@ public partial class PazzleBlockRoot
         skillEraseMinEndCallback = func;
     }
 
-    /// <summary>Makes the next chains also erase all idols next to them.</summary>
+    /// <summary>Lets the given number of upcoming chains also erase all idols next to them.</summary>
     public void SetGirthCnt(int cnt, Action? func)
     {
-        // This replaces any previous effect, which ends now.
+        // The new effect replaces the previous one, so report that the previous one has ended.
         if (girthEndCallback != func)
             girthEndCallback?.Invoke();
         girthChainsLeft = cnt;
@@ -98,8 +98,8 @@ public partial class PazzleBlockRoot
     {
         int length = CollectChain();
 
-        // Pieces that have changed since they were traced don't count, so the chain may be too short now.
-        // If a changed piece was traced again, the chain may also have two types.
+        // Traced pieces that change leave the chain, so the chain may be too short now.
+        // If the player has traced a changed piece again, the chain may also contain two types.
         if (length < GetBlockEraseMin() || !HasOneType(length))
         {
             CancelChain(length);
@@ -142,7 +142,7 @@ public partial class PazzleBlockRoot
         return length;
     }
 
-    /// <summary>Stops tracing the chain without erasing it, and adds the score for a failed trace.</summary>
+    /// <summary>Cancels the trace without erasing any pieces. Adds the score for a failed trace.</summary>
     void CancelChain(int length)
     {
         for (int i = 0; i < length; i++)
@@ -161,7 +161,7 @@ public partial class PazzleBlockRoot
         return true;
     }
 
-    /// <summary>Adds all idols next to the chain, whatever their character. Returns the chain's new length.</summary>
+    /// <summary>Adds all adjacent idols to the chain, regardless of their character. Returns the new length.</summary>
     int AppendAllNeighbors(int length)
     {
         int newLength = length;
@@ -184,7 +184,7 @@ public partial class PazzleBlockRoot
         return length;
     }
 
-    /// <summary>Counts a chain that erased its neighbors. Ends the skill after the last one.</summary>
+    /// <summary>Counts a chain that also erases adjacent idols. Ends the skill's effect after the last one.</summary>
     void CountGirthChain()
     {
         girthChainsLeft--;
@@ -193,7 +193,7 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>Erases the chain. If it is long enough, the piece that was traced last becomes a note.</summary>
-    /// <param name="hasSkillNeighbors">Whether a skill added neighbors. Missions then ignore the note.</param>
+    /// <param name="hasSkillNeighbors">Whether a skill added adjacent idols. Missions then ignore the new note.</param>
     void EraseChain(int length, bool hasSkillNeighbors)
     {
         bool createsNote = length >= BlockEraseBomb && notes.Count < BombBlockMax;
@@ -241,7 +241,7 @@ public partial class PazzleBlockRoot
         int chara = block.Data.CharaType;
         foreach (var entry in ErasePiece)
         {
-            // Entries are filled in order. If an unused one comes first, the character doesn't have an entry yet.
+            // Entries are filled in order, so reaching an unused one means that the character has no entry yet.
             if (entry.CharaType == 0 || entry.CharaType == chara)
             {
                 entry.CharaType = chara;

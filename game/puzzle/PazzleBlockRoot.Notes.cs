@@ -13,7 +13,7 @@ public partial class PazzleBlockRoot
 
     static readonly string[] noteSounds = ["DO", "RE", "MI", "FA", "SO", "LA", "SI", "DO_H"];
 
-    /// <summary>Time between two bursting notes, in seconds.</summary>
+    /// <summary>Delay between two bursting notes, in seconds.</summary>
     public float BombEraseSec = 0.4f;
 
     /// <summary>Multiplier for the acceleration of falling pieces during a fever.</summary>
@@ -73,7 +73,7 @@ public partial class PazzleBlockRoot
     /// <summary>Whether the notes are bursting.</summary>
     public bool IsBombErase() => timeUntilNextNote > 0;
 
-    /// <summary>Turns a piece into a note. Its rank depends on the length of the chain that created it.</summary>
+    /// <summary>Turns a piece into a note. The longer the chain that created the note, the higher its rank.</summary>
     void AddNote(PazzleBlock block, int chainLength)
     {
         block.ChangeBlock(PazzleBlock.BlockType.BOMB, notes.Count, chainLength);
@@ -98,7 +98,7 @@ public partial class PazzleBlockRoot
         feverScoreBonus = (int)(extraPieces * MasterDataBombScoreAddRate);
     }
 
-    /// <summary>Starts to burst all notes, one after the other. After a full set, a fever follows.</summary>
+    /// <summary>Starts bursting all notes, one after the other. If the set is full, a fever follows.</summary>
     void TriggerNotes()
     {
         if (hasTraceJustEnded || lastTraced != null || IsFever() || IsBombErase())
@@ -174,7 +174,7 @@ public partial class PazzleBlockRoot
         kx_u.PRINT($"block.Data.Bomb={index}");
     }
 
-    /// <summary>Erases the neighbor in a direction if it is an idol. Returns its score, otherwise 0.</summary>
+    /// <summary>Erases the adjacent piece in a direction if it is an idol. Returns the score for it, or 0.</summary>
     int EraseNeighbor(PazzleBlock block, int dx, int dy)
     {
         var neighbor = GetBlock(block.Px + dx, block.Py + dy);
@@ -183,7 +183,7 @@ public partial class PazzleBlockRoot
 
     // Fever
 
-    /// <param name="play_cutin">Whether to play the fever's cut-in. Skills have already played their own.</param>
+    /// <param name="play_cutin">Whether to play the fever's cut-in. False for skills, which have their own.</param>
     public void StartFever(bool play_cutin)
     {
         feverTimeLeft = m_fever_start_sec;
@@ -289,7 +289,7 @@ public partial class PazzleBlockRoot
 
     // The stage-drama piece
 
-    /// <summary>Returns whether the stage-drama piece has been neither requested nor created.</summary>
+    /// <summary>Returns whether the stage-drama piece hasn't been requested or created yet.</summary>
     public bool IsMdBornCheck() => !isDramaPieceCreated && !isDramaPieceRequested;
 
     public void ReqBlockMdBorn()
@@ -300,7 +300,7 @@ public partial class PazzleBlockRoot
         kx_u.PRINT("Req MD piece born");
     }
 
-    /// <summary>Creates the requested stage-drama piece when there is no trace, refill or fever.</summary>
+    /// <summary>Creates the requested stage-drama piece as soon as there is no trace, refill or fever.</summary>
     void UpdateDramaPiece()
     {
         if (!isDramaPieceRequested || lastTraced != null || IsTouchInvalid || IsFever())

@@ -5,13 +5,13 @@ namespace Velmira;
 /// <summary>Refills the board, shows hints, and makes sure that the player can always find a chain.</summary>
 public partial class PazzleBlockRoot
 {
-    /// <summary>Time between two dropping rows, in seconds.</summary>
+    /// <summary>Delay between two rows of new pieces, in seconds.</summary>
     public float BlockFallSec = 0.2f;
 
     /// <summary>Time without a trace before a hint appears, in seconds.</summary>
     public float HintDispSec = 3;
 
-    /// <summary>Time for one turn of the hint marker, in seconds. 0 if it doesn't turn.</summary>
+    /// <summary>Time for a full rotation of the hint marker, in seconds. 0 disables the rotation.</summary>
     public float HintRotateSec = 4;
 
     /// <summary>Time until a hint appears, in seconds. 0 if the timer is stopped.</summary>
@@ -19,7 +19,7 @@ public partial class PazzleBlockRoot
 
     bool isRefillRequested;
 
-    /// <summary>Number of rows that may still have new pieces to drop. Rows drop from the bottom up.</summary>
+    /// <summary>Number of rows that haven't been refilled yet. Rows are refilled from the bottom up.</summary>
     int rowsToDrop;
 
     float timeUntilNextRow;
@@ -28,7 +28,7 @@ public partial class PazzleBlockRoot
     // Reused buffers for the column being refilled and the row being dropped.
     PazzleBlock[] column = [], droppedRow = [];
 
-    /// <summary>The largest group that <see cref="TryFindLargestGroup"/> has found, indexed by cell.</summary>
+    /// <summary>The group found by <see cref="TryFindLargestGroup"/>, indexed by cell.</summary>
     PazzleBlock?[] largestGroup = [];
 
     /// <summary>Whether new pieces are still dropping onto the board.</summary>
@@ -91,7 +91,7 @@ public partial class PazzleBlockRoot
         return count;
     }
 
-    /// <summary>Called when the last row has dropped. A present on the banner replaces a piece in this row.</summary>
+    /// <summary>Called when the last row has dropped. Turns a piece in it into the banner's present, if any.</summary>
     void FinishRefill(ReadOnlySpan<PazzleBlock> lastRow)
     {
         if (telop != null && HasReplaceablePiece(lastRow))
@@ -115,7 +115,7 @@ public partial class PazzleBlockRoot
         return false;
     }
 
-    /// <summary>Moves all pieces down to their new cells. Erased pieces become new ones at the top.</summary>
+    /// <summary>Moves pieces down to close all gaps. Erased pieces are reused as new pieces at the top.</summary>
     void CloseGaps()
     {
         MoveErasedPiecesUp();
@@ -124,7 +124,7 @@ public partial class PazzleBlockRoot
             CollectColumn(px);
             Array.Sort(column, heightComparer);
             DropPresents();
-            // The pieces of removed presents are now at the top.
+            // Sort again, because the pieces of removed presents are now at the top.
             Array.Sort(column, heightComparer);
             for (int py = 0; py < column.Length; py++)
                 MoveToCell(column[py], px, py);
@@ -180,7 +180,7 @@ public partial class PazzleBlockRoot
         }
     }
 
-    /// <summary>Removes a present from the board. A separate piece then shows it falling off.</summary>
+    /// <summary>Removes a present from the board. A separate piece shows the present falling off.</summary>
     void DropPresent(PazzleBlock block)
     {
         ShowFallingPresent(block);
@@ -247,7 +247,7 @@ public partial class PazzleBlockRoot
         hintSec = 0;
     }
 
-    /// <summary>Hides the hint, which may be outdated when pieces change, and restarts its timer.</summary>
+    /// <summary>Hides the hint and restarts its timer. Called when pieces change, which may outdate the hint.</summary>
     public void RestartHint()
     {
         OffHintGuide();
@@ -275,7 +275,7 @@ public partial class PazzleBlockRoot
         }
     }
 
-    /// <summary>Lets hints show chains of a character.</summary>
+    /// <summary>Allows hints to show chains of the given character.</summary>
     void AddHintCandidate(PazzleBlock.BlockType type, int chara)
     {
         foreach (var candidate in hintCandidates)

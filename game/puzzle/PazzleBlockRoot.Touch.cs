@@ -38,7 +38,7 @@ public partial class PazzleBlockRoot
 
     int lastTouchFrame;
 
-    /// <summary>Path of a touch while a refill blocks touches. It is traced when touches are allowed again.</summary>
+    /// <summary>Path of a touch while a refill blocks touches. Followed as soon as touches are allowed again.</summary>
     readonly List<Vector2> pendingPath = new(64);
 
     /// <summary>Whether the player is touching a piece or tracing.</summary>
@@ -117,7 +117,7 @@ public partial class PazzleBlockRoot
         lastTouchFrame = Clock.Frame;
     }
 
-    /// <summary>Returns the piece in the cell at a position, or null exactly on the border of two cells.</summary>
+    /// <summary>Returns the piece at a position, or null if there is none. Borders between cells don't count.</summary>
     PazzleBlock? FindBlockAt(Vector2 position)
     {
         float x = (position.X - firstCellX + cellSize / 2) / cellSize;
@@ -164,7 +164,7 @@ public partial class PazzleBlockRoot
 
     /// <summary>
     /// Returns whether a piece can be touched now. Doesn't check whether it matches the trace, because
-    /// <see cref="StartTrace"/> disables all pieces that don't.
+    /// <see cref="StartTrace"/> has already disabled all pieces that don't match.
     /// </summary>
     bool CanTouch(PazzleBlock block)
     {
@@ -201,7 +201,7 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>
-    /// Called when the touch returns to a traced piece. Returning to the second to last piece removes the last one.
+    /// Called when the touch returns to a traced piece. Returning to the second-to-last piece removes the last one.
     /// </summary>
     public void RemoveTraceList(PazzleBlock trace)
     {
@@ -224,7 +224,8 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>
-    /// Marks all pieces of the same character that are connected to the first one, and disables touches on all others.
+    /// Called when the first piece is traced. Marks all connected pieces of the same character and disables touches on
+    /// all other pieces.
     /// </summary>
     void StartTrace(PazzleBlock trace)
     {

@@ -44,7 +44,7 @@ public partial class PazzleBlockRoot : Component
     public UiCamera MainCamera;
     public SceneObject RootEffect, ObjectEffect;
 
-    /// <summary>Objects shown in place of the notes when the board has the maximum number of them.</summary>
+    /// <summary>Objects shown in place of the notes when the set is full.</summary>
     public SceneObject[] BombPieceOverride = [];
 
     public Sprite[] BombPiecePicture = [];
@@ -332,7 +332,7 @@ public partial class PazzleBlockRoot : Component
 
     // Cells
 
-    /// <summary>Returns the piece in a cell, or null outside the board.</summary>
+    /// <summary>Returns the piece in a cell, or null if the cell is outside the board.</summary>
     public PazzleBlock? GetBlock(int px, int py) => GetBlock(px, py, MainBlock);
 
     public static PazzleBlock? GetBlock(int px, int py, PazzleBlock[] list)

@@ -28,12 +28,12 @@ public class PazzleCharaDeck : Component
     List<PazzleCharaData> members = [];
     readonly List<Picture> idolPictures = [];
 
-    /// <summary>Number of the last skill use of each idol. Each idol's skill uses are numbered from 1.</summary>
+    /// <summary>Number of times that each idol has used her skill. Also identifies her most recent use.</summary>
     readonly int[] lastUseNumbers = new int[PazzleData.CHARA_COUNT];
 
     /// <summary>
-    /// Numbers of the skill uses that are still in effect, by idol. There can be several, and with random skills, an
-    /// earlier use may last longer than a later one.
+    /// The skill uses that are still in effect, by idol. An idol can have several, and with random skills, an earlier
+    /// use may last longer than a later one.
     /// </summary>
     readonly HashSet<int>[] activeUses = [[], [], []];
 
@@ -115,7 +115,7 @@ public class PazzleCharaDeck : Component
         bool full = CheckChargeFull(num);
         ObjectDeckArray[num].Full.SetActive(full);
         ObjectDeckArray[num].SkillName.Self.SetActive(full);
-        // If the skill is ready again while its last use is still in effect, show that it is ready.
+        // If the skill is ready again while an earlier use is still in effect, only show that it is ready.
         SetSkillActive(num, !full && activeUses[num].Count > 0);
         return full;
     }
@@ -144,7 +144,7 @@ public class PazzleCharaDeck : Component
             MakingCount++;
     }
 
-    /// <summary>Empties an idol's gauge after she has used a skill of this type.</summary>
+    /// <summary>Empties an idol's gauge after she has used her skill.</summary>
     public void ResetCharge(int num, PazzleSkill.SkillType type)
     {
         if (GetData(num) is not { } chara)

@@ -2,14 +2,14 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Settings of the current stage, from its entrance to its result.</summary>
+/// <summary>Settings of the current stage and the team that plays it.</summary>
 public class PazzleData : Component
 {
     public const int CHARA_COUNT = CharacterTeamData.MEMBER_COUNT;
 
     const int NoCharm = -1;
 
-    /// <summary>Charm rate that changes nothing. These rates are in thousandths, so 1000 means 100%.</summary>
+    /// <summary>Charm rate that has no effect. Charm rates are in thousandths, so 1000 means 100%.</summary>
     internal const int NeutralRate = 1000;
 
     static readonly string[] defaultTutorialGoals = ["パズルピースを消してみよう", "ステージドラマを使ってみよう", "スキルを使ってみよう"];
@@ -20,7 +20,7 @@ public class PazzleData : Component
     public static int ClearScore = 10000;
     public static int ClearExp = 999;
 
-    /// <summary>Minimum scores for the ranks, starting with no rank, then C, B, A and S.</summary>
+    /// <summary>Minimum scores for no rank, C, B, A and S, in this order.</summary>
     public static int[] RankScore = [0, 10000, 20000, 30000, 40000];
 
     public static string StageTitle = "デバッグ開始";
@@ -39,7 +39,7 @@ public class PazzleData : Component
     /// <summary>Step of the tutorial, or 0 outside the tutorial.</summary>
     public static int TutorialNum;
 
-    /// <summary>A <see cref="net.StoryState"/> that shows whether the player has cleared the stage before.</summary>
+    /// <summary>Whether the player has cleared the stage before, as a <see cref="net.StoryState"/>.</summary>
     public static int StoryState;
 
     /// <summary>Whether the settings come from a stage in the master data. If not, samples are used.</summary>
@@ -64,13 +64,13 @@ public class PazzleData : Component
     /// <summary>The team's piece bonuses on this stage.</summary>
     public static List<CharacterFriendData> FriendPiece = [];
 
-    /// <summary>The charms that the stage favors, as <see cref="PazzleBlock.BlockType"/>. −1 if unused.</summary>
+    /// <summary>Charms favored by the stage, as <see cref="PazzleBlock.BlockType"/>. Unused entries are −1.</summary>
     public static int[] Charm = [NoCharm, NoCharm, NoCharm];
 
     // Charge and score multipliers for idols with a favored charm, in thousandths.
     public static int[] CharmChargeRate = [NeutralRate, NeutralRate, NeutralRate], CharmScoreRate = [NeutralRate, NeutralRate, NeutralRate];
 
-    /// <summary>Multiplier for the stage's points in a gather event.</summary>
+    /// <summary>Multiplier for the event points earned on this stage in a gather event.</summary>
     public static float GatherPointRate = 1;
 
     /// <summary>Whether special attacks change how a fever looks and sounds.</summary>
@@ -136,7 +136,7 @@ public class PazzleData : Component
 
     public static bool IsMatchPiece(int piece_id) => PieceArray.Contains(piece_id);
 
-    /// <summary>Returns the suffix for the sprites of pieces that look different during an event, or "".</summary>
+    /// <summary>Returns the sprite name suffix for pieces that look different during an event, otherwise "".</summary>
     public static string GetExtraPiece(int piece_id) => IsXmasCollection && IsMatchPiece(piece_id) ? "_Xmas" : "";
 
     public static int[] GetVoiceCharaArray() => CharacterPiece.Instance == null ? [] : CharacterPiece.Instance.GetPieceCharaArray();
@@ -168,7 +168,7 @@ public class PazzleData : Component
         SetupMaster = true;
     }
 
-    /// <summary>Sets the pieces from character IDs. Keeps the current ones if no ID is valid.</summary>
+    /// <summary>Sets the characters whose pieces appear. Keeps the current ones if none of the IDs is valid.</summary>
     public static void SetupPieceArray(List<string> ids)
     {
         var pieces = new List<int>();
@@ -182,7 +182,7 @@ public class PazzleData : Component
             PieceArray = [.. pieces];
     }
 
-    /// <summary>Calculates the multipliers from the special attacks that the cards in a deck have on a stage.</summary>
+    /// <summary>Calculates the special-attack multipliers that a deck gets on a stage.</summary>
     public static void SetupCardSpattack(List<CharacterCardData> deck, string stage_id)
     {
         ResetSpecialAttacks();
@@ -326,7 +326,7 @@ public class PazzleData : Component
 
     static float ToRate(int bonusPercent, int ratioCap) => CardMath.LimitSpecialBonus(bonusPercent, ratioCap) / 100f + 1;
 
-    /// <summary>Parses a number from the master data. Returns 0 for any other text.</summary>
+    /// <summary>Parses an integer from the master data. Returns 0 if the text isn't an integer.</summary>
     internal static int ParseIntOrZero(string? text) => int.TryParse(text, out int value) ? value : 0;
 
     static string GetMessage(int number, string fallback) =>

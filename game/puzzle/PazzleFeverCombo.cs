@@ -22,7 +22,7 @@ public class PazzleFeverCombo : Component
     public SceneObject[] RootStepArray = [];
     public Sprite[] SpriteCharaArray = [];
 
-    /// <summary>Sample units for when the player isn't logged in.</summary>
+    /// <summary>Sample units, used when the player isn't logged in.</summary>
     public PazzleFeverComboData[] DebugComboArray = [];
 
     public float CharaDistance = 50;
@@ -143,7 +143,8 @@ public class PazzleFeverCombo : Component
         LabelScoreAdd.Text = completed.Bonus.ToString();
         PlayNameTelop(completed.Name, unitColor, CombTelopFontSize);
 
-        // Credit the previous bonus now. Its animation, which would credit it at the end, restarts for the new one.
+        // Add the previous bonus to the score now. This usually happens at the end of its animation, but the animation
+        // restarts for the new bonus.
         if (playingSuccess != null)
             FlyBonusToScore();
         pendingBonus = completed.Bonus;
@@ -175,7 +176,7 @@ public class PazzleFeverCombo : Component
                 ResetChain();
                 return completed;
             }
-            // If no unit contains all tapped characters, start again with this one.
+            // If no unit contains all tapped characters, start over with the current one.
             if (startedUnits.Count == 0)
             {
                 ResetChain();
@@ -187,7 +188,7 @@ public class PazzleFeverCombo : Component
         return null;
     }
 
-    /// <summary>Returns whether all tapped characters belong to a unit, without a repetition.</summary>
+    /// <summary>Returns whether the tapped characters are all different members of the given unit.</summary>
     bool IsStarted(PazzleFeverComboData unit) => unit.Pattern.Count(tappedCharacters.Contains) == tappedCharacters.Count;
 
     void FlyBonusToScore()

@@ -43,7 +43,7 @@ public class PazzleItem : Component
     /// <summary>Number of items in flight.</summary>
     public int getItemCnt;
 
-    /// <summary>Items in flight. Whichever trail arrives first, the most recently launched item takes effect.</summary>
+    /// <summary>Items in flight. Whenever any trail arrives, the most recently launched item takes effect.</summary>
     readonly PazzleTelopBox[] flyingItems = [new(), new(), new(), new(), new()];
 
     readonly ItemType[] flyingSkillItems = new ItemType[SKILL_ITEM_CNT];
@@ -54,7 +54,7 @@ public class PazzleItem : Component
 
     int flyingSkillItemCount;
 
-    /// <summary>Number of presents that have fallen off the board. Each new trail flies to the next box.</summary>
+    /// <summary>Number of presents that have fallen off the board. Selects the box for the next trail.</summary>
     int presentTrailCount;
 
     kx_SystemSound sound;
@@ -130,7 +130,7 @@ public class PazzleItem : Component
         }
     }
 
-    /// <summary>Called when a trail arrives.</summary>
+    /// <summary>Called when the trail of a present arrives. Applies the present.</summary>
     public void GetItem()
     {
         if (getItemCnt == 0)
@@ -229,7 +229,7 @@ public class PazzleItem : Component
             trails.Play(SkillItemPos, target, GetSkillItem);
     }
 
-    /// <summary>Called when a trail arrives.</summary>
+    /// <summary>Called when the trail of an item chosen before the stage arrives. Applies the item.</summary>
     public void GetSkillItem()
     {
         if (flyingSkillItemCount == 0)

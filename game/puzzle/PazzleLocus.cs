@@ -24,7 +24,7 @@ public class PazzleLocus : Component
     public Vector2 ScorePos;
 
     /// <summary>
-    /// Starts a trail. Returns false, and never calls the callback, if all trails are in use or the target is unknown.
+    /// Starts a trail. If all trails are in use or the target is unknown, returns false and never calls the callback.
     /// </summary>
     public bool Play(Vector2 pos, PosType type, Action? callback)
     {
@@ -54,7 +54,7 @@ public class PazzleLocus : Component
         return true;
     }
 
-    /// <summary>Starts the score trail. If it is still flying, its previous callback is called immediately.</summary>
+    /// <summary>Starts the score trail. If the last one is still flying, its callback is called immediately.</summary>
     public void PlayScore(Vector2 pos, Action callback)
     {
         LocusScore.SetEndCallback(callback, call_before: true);

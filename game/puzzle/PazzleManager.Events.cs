@@ -16,13 +16,13 @@ public partial class PazzleManager
         public string EventId = "";
     }
 
-    /// <summary>Worthless items that may appear instead of event items up to a certain score.</summary>
+    /// <summary>Worthless items that may appear instead of event items while the score is low enough.</summary>
     public class GatherEventFailureT
     {
         public int MaxLikePoint;
         public string[] ItemId = ["", "", "", "", ""];
 
-        /// <summary>Chances out of 1000.</summary>
+        /// <summary>The chance of each item, in thousandths.</summary>
         public int[] ItemWeight = new int[5];
 
         public string[] ItemSender = ["", "", "", "", ""];
@@ -68,14 +68,16 @@ public partial class PazzleManager
         /// <summary>Index of the next item in the list from the server.</summary>
         public int PutItemIdx;
 
-        /// <summary>Whether items appear by time and can be failure items. If not, they appear by score.</summary>
+        /// <summary>
+        /// Whether items appear at regular intervals, not at certain scores. Only timed events have failure items.
+        /// </summary>
         public bool IsTimed => EventType == GatherType.ByTime;
     }
 
     public bool IsSoundCollection;
     public string SoundCollectionId = "";
 
-    /// <summary>Scores at which the player gets the parts of the music record.</summary>
+    /// <summary>Scores at which the player receives the pieces of the music record.</summary>
     public List<int> SoundCollectionScore = [];
 
     public bool IsCollection;
@@ -114,7 +116,8 @@ public partial class PazzleManager
     }
 
     /// <summary>
-    /// Fills the list with the scores for the first level that the player hasn't completed, or else for the last level.
+    /// Fills the list with the scores for the first level that the player hasn't completed. If all levels are
+    /// completed, uses the last one.
     /// </summary>
     public void SetSoundCollectionScore(List<MasterSoundCollection> levels, List<int> scores)
     {
@@ -253,7 +256,7 @@ public partial class PazzleManager
         }
     }
 
-    /// <summary>Returns the stage's event if it is of this kind, otherwise null.</summary>
+    /// <summary>Returns the stage's event. Returns null if there is none or it is of a different kind.</summary>
     MasterEvent? FindEvent(int active_flag)
     {
         if (string.IsNullOrEmpty(MasterStage?.event_id))

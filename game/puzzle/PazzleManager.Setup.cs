@@ -6,7 +6,7 @@ public partial class PazzleManager
     /// <summary>Y position of the top row after a reset from the debug panel.</summary>
     const int DebugBoardTopY = 108;
 
-    // Some fields belong to a row of a table. The number of the row is at the end of the field's name.
+    // Some text fields edit one row of a table. Their names end with the number of the row.
     public void ChangeScoreAdd(TextInput field) => ChangeEntry(field, score.EraseScoreList, score.ChangeScoreAdd);
 
     public void ChangeScoreAddOver(TextInput field) => Change(field, ref score.EraseOverScore, "Erase over add");
@@ -79,7 +79,7 @@ public partial class PazzleManager
 
     static void ShowNumber(TextInput field, int val) => field.Text = val.ToString();
 
-    /// <summary>Returns the number at the end of a field's name, or null.</summary>
+    /// <summary>Returns the row number at the end of a text field's name, or null if there is none.</summary>
     static int? GetRowNumber(TextInput field)
     {
         string[] parts = field.Self.Name.Split('_');

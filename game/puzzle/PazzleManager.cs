@@ -20,7 +20,7 @@ public partial class PazzleManager : Component
     /// <summary>Maximum number of notes on the board.</summary>
     public int BombMax = 4;
 
-    // Board size that the debug panel shows at first.
+    // Initial board size in the debug panel.
     public int DefaultBlockLineX = 5, DefaultBlockLineY = 5;
 
     /// <summary>Minimum length of a chain.</summary>

@@ -25,11 +25,11 @@ public class PazzleMissionData
     /// <summary>Maximum time between two chains of a combo, in seconds.</summary>
     public float TensionComboSec;
 
-    /// <summary>Minimum combo count for chains to add tension.</summary>
+    /// <summary>Combo count from which chains add tension.</summary>
     public int TensionComboAdd;
 
     /// <summary>
-    /// Minimum combo count for chains to add double tension. Ignored if it is less than <see cref="TensionComboAdd"/>.
+    /// Combo count from which chains add double tension. Ignored if it is less than <see cref="TensionComboAdd"/>.
     /// </summary>
     public int TensionComboBoost;
 

@@ -63,7 +63,7 @@ public class PazzleMusicAnim : Component
             StartDueSteps(i);
     }
 
-    /// <summary>Starts all steps of an idol whose time has come.</summary>
+    /// <summary>Starts all due dance steps of an idol.</summary>
     void StartDueSteps(int idol)
     {
         var steps = stepsByIdol[idol];

@@ -26,21 +26,21 @@ public class PazzlePanelFront : Component
     /// <summary>Number of seconds before the end at which the countdown appears.</summary>
     public int CountDownStart = 5;
 
-    // Positions of the score and combo pop-ups that don't belong to a certain piece.
+    // Positions of score and combo pop-ups that don't belong to a particular piece.
     Vector2 defaultScorePos, defaultComboPos;
 
-    // The animations of the pop-ups that are visible, otherwise null.
+    // Animations of the visible pop-ups. Null for hidden ones.
     AnimPlayer? scorePopUp, comboPopUp, gatherPopUp;
 
     AnimPlayer? playingAnim;
     Action? animCallback;
 
     /// <summary>
-    /// Whether the current animation's time is valid. In its first frame, the time still belongs to its last playback.
+    /// Whether the current animation's time is valid. In the first frame, it is still that of the previous playback.
     /// </summary>
     bool isAnimTimeValid;
 
-    /// <summary>The voice that says "ready", or null. When it has finished, another one says "start".</summary>
+    /// <summary>The "ready" voice, or null if it isn't playing. The "start" voice follows when it ends.</summary>
     AudioSource? readyVoice;
 
     kx_SystemSound sound;

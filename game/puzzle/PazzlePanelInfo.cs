@@ -6,9 +6,7 @@ public class PazzlePanelInfo : Component
     public kx_ManageValueCounter Score, Money;
     public Label LabelGameSec;
 
-    // Present boxes and their counts.
     public Sprite[] PresentBox = [];
-
     public Label[] PresentBoxCnt = [];
     public Button ButtonPause;
     public AnimPlayer AnimPartition, AnimFeverFrame;
@@ -100,7 +98,7 @@ public class PazzlePanelInfo : Component
         return rank;
     }
 
-    /// <summary>Returns the progress from one score to another, from 0 to 1.</summary>
+    /// <summary>Returns the progress between two thresholds, from 0 to 1.</summary>
     static float GetProgress(int score, int from, int to)
     {
         if (to <= from)

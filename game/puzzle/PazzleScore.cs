@@ -14,7 +14,7 @@ public class PazzleScore : Component
     /// <summary>Coins per erased piece.</summary>
     public int AddEraseMoney = 5;
 
-    /// <summary>Scores for chains of one, two, three and more pieces.</summary>
+    /// <summary>Scores for chains of one piece, two pieces, and so on.</summary>
     public int[] EraseScoreList = [];
 
     /// <summary>Score for each piece beyond the end of <see cref="EraseScoreList"/>.</summary>
@@ -23,7 +23,7 @@ public class PazzleScore : Component
     /// <summary>Score for a trace that doesn't erase anything.</summary>
     public int FailedScore;
 
-    /// <summary>Scores for bursting one, two, three and more notes.</summary>
+    /// <summary>Scores for bursting one note, two notes, and so on.</summary>
     public int[] EraseBombScoreList = [];
 
     /// <summary>Minimum score for each rank, in ascending order.</summary>
@@ -54,7 +54,7 @@ public class PazzleScore : Component
         Reset();
     }
 
-    /// <summary>Returns the score for erasing a chain of pieces, or a number of notes.</summary>
+    /// <summary>Returns the score for erasing a chain of pieces or for bursting notes.</summary>
     public int GetScoreAdd(int erase_count, PazzleBlock.BlockType block_type, int chara_type)
     {
         if (erase_count <= 0)
@@ -92,7 +92,7 @@ public class PazzleScore : Component
 
     public void UpdateScoreLabel() => infoPanel.UpdateLabelScore(totalScore);
 
-    /// <summary>Returns the current rank, starting at 1. 0 if no rank has been reached.</summary>
+    /// <summary>Returns the current rank, where 1 is the lowest. Returns 0 if no rank has been reached.</summary>
     public int GetRank()
     {
         int rank = RankScoreList.Length;
@@ -101,7 +101,7 @@ public class PazzleScore : Component
         return rank;
     }
 
-    /// <summary>Adds the team's power to the score as a bonus, as soon as a trail has flown to the score.</summary>
+    /// <summary>Starts a trail to the score. When it arrives, the team's power is added as a bonus.</summary>
     public void PlayTeamBonus()
     {
         if (trails != null)
@@ -121,7 +121,7 @@ public class PazzleScore : Component
         infoPanel.UpdateLabelMoney(totalMoney);
     }
 
-    /// <summary>Sets the coins per erased piece to the number of different pieces in the stage.</summary>
+    /// <summary>Sets the coins per erased piece to the number of kinds of pieces in the stage.</summary>
     public void Setup(int piece_count) => AddEraseMoney = piece_count;
 
     public bool ChangeScoreAdd(int erase_count, int val)

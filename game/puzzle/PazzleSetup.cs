@@ -6,7 +6,7 @@ public class PazzleSetup : Component
     public SceneObject[] PageArray = [];
     public TextInput InputBlockX, InputBlockY, InputEraseMin, InputEraseOnpu, InputLimitTime, InputFeverSec;
 
-    /// <summary>Scores for chains of two, three and more pieces.</summary>
+    /// <summary>Scores for chains of two pieces, three pieces, and so on.</summary>
     public TextInput[] InputScoreArray = [];
 
     public TextInput InputScoreOver, InputScoreFail;

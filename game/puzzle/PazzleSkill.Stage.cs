@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>Skills during a stage.</summary>
 public partial class PazzleSkill
 {
-    // Indexes of the built-in skill and stage drama that replace those missing from the master data.
+    // Indexes of the built-in skill and stage drama used in place of those missing from the master data.
     const int FallbackSkillIndex = 6, FallbackDramaIndex = 5;
 
     const int MaxCharacterCount = 6;
@@ -126,7 +126,7 @@ public partial class PazzleSkill
         }
     }
 
-    /// <summary>Applies the second effect of a skill. Does nothing for types that can't be a second effect.</summary>
+    /// <summary>Applies the second effect of a skill. Does nothing if its type can't be a second effect.</summary>
     public void UseSkillAdd(PazzleSkillData data, Action? func)
     {
         switch (data.TypeAdd)

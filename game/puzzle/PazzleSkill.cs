@@ -14,7 +14,7 @@ public partial class PazzleSkill : Component
         MK_TENSION_UP, MK_PRESENT, MK_GET_COIN, MK_GET_SCORE, MK_FEVER, MK_PATTERN, MK_FILL, VALUE,
     }
 
-    /// <summary>A slot for the skill of each team member, and one for the stage drama.</summary>
+    /// <summary>Slots for the skills of the three team members and for the stage drama (MAKING).</summary>
     public enum SkillSlotNum
     {
         CHARA_0, CHARA_1, CHARA_2, MAKING,

@@ -9,7 +9,8 @@ namespace Velmira;
 /// </summary>
 public class PazzleTelop : Component
 {
-    // Samples for when the player isn't logged in. The presents include those for the stage drama and the rhythm game.
+    // Numbers of sample supporters and presents, used when the player isn't logged in. The presents include those for
+    // the stage drama and the rhythm game.
     const int OfflineSupporterCount = 3, OfflinePresentCount = 5;
 
     const string OfflineSupporterIcon = "cad_01_0123_0001";
@@ -35,7 +36,7 @@ public class PazzleTelop : Component
     readonly List<PazzleTelopBox> rewards = [];
     readonly List<MasterEventCollectionItemLottery> ornaments = [];
 
-    /// <summary>The present for events. This object can be reused, because the board copies its values.</summary>
+    /// <summary>The current event present. Reused for the next one, because the board copies its values.</summary>
     readonly PazzleTelopBox eventPresent = new();
 
     kx_SystemSound sound;
@@ -75,7 +76,7 @@ public class PazzleTelop : Component
 
     // Showing the banner
 
-    /// <summary>Shows a supporter with a present. Replaces the banner if it is still in use.</summary>
+    /// <summary>Shows a supporter with a present. Replaces the current banner, if any.</summary>
     public void PlayFriendTelop(int no)
     {
         if (!TrySetSupporter(no))
@@ -89,8 +90,8 @@ public class PazzleTelop : Component
     {
         if (RootFriend.Active)
         {
-            // If the present has been taken and the banner only stays so that the player can read it, hide it early.
-            // Otherwise, there may not be enough time for all presents.
+            // If the present has been taken, the banner only stays so that the player can read it. Hide it early to
+            // leave enough time for all presents.
             bool isStaying = anim.Current == "OutWhenRead" && RootFriend.Position.X == 0;
             if (isStaying)
                 anim.Play("Out");
@@ -238,7 +239,7 @@ public class PazzleTelop : Component
         kx_u.PRINT($"MD Present{(isGatherItem ? "(GatherEvent)" : "")}={id}");
     }
 
-    /// <summary>Adds a reward. If it is null, adds coins, so that the following rewards keep their indexes.</summary>
+    /// <summary>Adds a reward. If it is null, adds coins instead, so that later rewards keep their indexes.</summary>
     void AddReward(RewardInfo? reward)
     {
         int index = rewards.Count;
@@ -366,7 +367,7 @@ public class PazzleTelop : Component
     }
 
     /// <summary>
-    /// Returns the next event item in the order from the server. After the last one, repeats the end of the list.
+    /// Returns the next event item from the server's list. After the last one, repeats the end of the list.
     /// </summary>
     string TakeNextGatherItem()
     {

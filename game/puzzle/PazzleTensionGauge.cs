@@ -23,7 +23,7 @@ public class PazzleTensionGauge : Component
     /// <summary>Maximum time between two chains of a combo, in seconds.</summary>
     public float m_combo_sec;
 
-    // Minimum combo counts for chains to add tension, and to add double tension.
+    // Combo counts from which chains add tension and double tension.
     public int m_combo_add, m_combo_boost;
 
     /// <summary>Time without a chain before tension drops, in seconds. 0 if it never drops.</summary>
@@ -102,8 +102,8 @@ public class PazzleTensionGauge : Component
 
     /// <summary>Changes the tension.</summary>
     /// <param name="combo_check">
-    /// Whether an increase comes from a chain. It then extends the combo, and only takes effect if the combo is long
-    /// enough.
+    /// Whether an increase comes from a chain. The chain then extends the combo, and the tension only rises if the
+    /// combo is long enough.
     /// </param>
     public void AddValue(int val, bool combo_check)
     {

@@ -19,7 +19,7 @@ public class PazzleTime : Component
     float secondsLeft;
     int totalSeconds;
 
-    /// <summary>Time until a countdown stopped by a skill continues, in seconds. 0 if it isn't stopped.</summary>
+    /// <summary>Remaining time for which a skill stops the countdown, in seconds. 0 if it isn't stopped.</summary>
     float stopSecondsLeft;
 
     Action? finishCallback, stopEndCallback;
@@ -27,7 +27,7 @@ public class PazzleTime : Component
     /// <summary>Number of supporters or event items shown so far.</summary>
     int shownBannerCount;
 
-    /// <summary>Number of seconds on the clock at which the next supporter appears.</summary>
+    /// <summary>Value of the countdown at which the next supporter appears, in seconds.</summary>
     int nextSupporterSecond;
 
     PazzleManager manager;
@@ -74,10 +74,10 @@ public class PazzleTime : Component
         ShowSeconds((int)secondsLeft + 1);
     }
 
-    /// <summary>Stops the countdown for a while.</summary>
+    /// <summary>Stops the countdown for the given time.</summary>
     public void SetStopSec(float sec, Action? func)
     {
-        // This replaces any previous effect, which ends now.
+        // The new effect replaces the previous one, so report that the previous one has ended.
         if (stopEndCallback != func)
             stopEndCallback?.Invoke();
         stopSecondsLeft = sec;

@@ -69,7 +69,7 @@ public class SceneGame : Component
             puzzle = FindPuzzle();
             HideOtherScenes();
         }
-        // Wait until everything is loaded, otherwise the fade-in would stutter.
+        // Wait until everything is loaded, so that the fade-in doesn't stutter.
         if (Resources.IsPreparing)
             return;
         CommonLoading.Instance.Close(CommonLoading.ScreenType.NORMAL_LOADING);
