@@ -6,7 +6,7 @@ public class CardBoxTests
 {
     const int ScrollFrames = 600;
 
-    /// <summary>Much longer than needed. Only an algorithm with quadratic time would exceed it.</summary>
+    /// <summary>Generous limit that only an algorithm with quadratic running time would exceed.</summary>
     static readonly TimeSpan maxCpuTime = TimeSpan.FromSeconds(2);
 
     /// <summary>

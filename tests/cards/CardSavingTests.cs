@@ -35,7 +35,7 @@ public sealed class CardSavingTests : IDisposable
         Open(screen);
         if (screen == "CharaTeam")
         {
-            // Change a team, then switch to other teams. The change must still be saved.
+            // Change a team, then switch to other teams. The change should be saved anyway.
             CardWorld.Store.ChangeTeamChara(0, 1, 1);
             world.Host.Tap("ButtonRight");
             world.Host.Tap("ButtonRight");

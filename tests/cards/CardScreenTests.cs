@@ -121,7 +121,7 @@ public class CardScreenTests
         game.Tap("ButtonBack");
         game.WaitForScene("CharaMenu");
 
-        // Pretend that the player's last sale was to the tower. Opening the menu must reset this.
+        // Pretend that the sale screen was last opened from the tower. The card menu must reset this flag.
         SceneCharaSale.UseTower = true;
         game.Open(5, "CharaSale");
         game.TapCard("crd_11_0007");

@@ -99,7 +99,7 @@ public sealed class CardTeamTests : IDisposable
     }
 
     /// <summary>
-    /// Both teams consist of cards 1 and 2 and an empty slot. Cards 1 and 4 show the same idol, card 5 is a material.
+    /// Both teams consist of cards 1 and 2 and an empty slot. Cards 1 and 4 show the same idol. Card 5 is a material.
     /// </summary>
     [Theory]
     [InlineData(0, 0, "2 3 4")]

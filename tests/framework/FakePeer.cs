@@ -13,8 +13,8 @@ sealed class FakePeer : IDisposable
     readonly PeerIdentity identity;
     NetPeer? connection;
 
-    /// <param name="acceptsGames">Whether games can join this peer's room. Otherwise, it rejects them.</param>
-    /// <param name="original">A peer whose guid and proof of identity are copied.</param>
+    /// <param name="acceptsGames">Whether this peer accepts games that try to join its room.</param>
+    /// <param name="original">The peer whose guid and proof of identity are copied. If null, they are new.</param>
     public FakePeer(bool acceptsGames = false, FakePeer? original = null)
     {
         identity = original?.identity ?? new PeerIdentity();
@@ -78,13 +78,13 @@ sealed class FakePeer : IDisposable
         connection!.Send(message, DeliveryMethod.ReliableOrdered);
     }
 
-    /// <summary>As the room's host, tells a game that there is a player in this slot.</summary>
+    /// <summary>As the room's host, announces that a player has joined in this slot.</summary>
     public void AddPlayer(string guid, int slot) => SendCall("SendPersonalGuid", guid, slot);
 
-    /// <summary>As the room's host, tells a game that the player in this slot has left.</summary>
+    /// <summary>As the room's host, announces that the player in this slot has left.</summary>
     public void RemovePlayer(int slot) => SendCall("SendPersonalDis", slot);
 
-    /// <summary>Gives the player in a slot a seat.</summary>
+    /// <summary>Assigns a seat to the player in the given slot.</summary>
     /// <param name="isForced">Whether to overwrite the slot if it is already taken.</param>
     public void TakeSeat(int slot, int seat, bool isForced = false)
     {
@@ -97,7 +97,7 @@ sealed class FakePeer : IDisposable
 
     /// <summary>Adds a room to the room list.</summary>
     /// <param name="comment">The room's comment in the list.</param>
-    /// <param name="isBehindRouter">Whether to report an address that differs from the one that the list sees.</param>
+    /// <param name="isBehindRouter">Whether to report a different address than the one this peer connects from.</param>
     /// <param name="impersonatedGuid">Guid of another player to impersonate. Defaults to this peer's own guid.</param>
     public void OpenRoom(string comment, bool isBehindRouter = false, string? impersonatedGuid = null)
     {

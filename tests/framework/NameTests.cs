@@ -16,7 +16,7 @@ public partial class NameTests
         var loader = sound.Get<kx_SoundLoader>();
         AudioClipData[] clips = [.. sound.ClipBgm, .. sound.ClipSe, .. sound.ClipVoice];
         Assert.DoesNotContain(clips, clip => clip.clip == null);
-        // To play a voice line, the game appends an idol's slot or ID to its name.
+        // The game appends an idol's slot or ID to the name of a voice line.
         var voicePrefixes = loader.VoiceTeamArray.Concat(loader.VoicePieceArray).Select(line => line.Name + "_");
         string[] existingNames = [.. clips.Select(clip => clip.name), .. voicePrefixes];
 

@@ -154,7 +154,7 @@ public class NetworkTests
         game.Tap("Seat 5 : -");
         WaitUntil(game, () => roomHost.ReceivedCalls.Count == 2);
 
-        // Another player gets the second seat first, so the last call has no effect.
+        // The player in slot 0 takes seat 4 first, so the player in slot 2 keeps seat 3.
         roomHost.TakeSeat(slot: 2, seat: 3);
         roomHost.TakeSeat(slot: 0, seat: 4);
         roomHost.TakeSeat(slot: 2, seat: 4);
@@ -220,7 +220,7 @@ public class NetworkTests
         oldHost.AddPlayer(PeerNetwork.Guid, slot: 4);
         WaitUntil(game, static () => GetConnectedAmo() == 5);
 
-        // This player is last in line to become the host, but already opens a room.
+        // This player is last in line to become the host, but opens a room immediately.
         using var impatient = new FakePeer();
         oldHost.AddPlayer(impatient.Guid, slot: 5);
         WaitUntil(game, static () => GetConnectedAmo() == 6);
@@ -337,7 +337,7 @@ public class NetworkTests
         static void Until(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(condition, TimeSpan.FromMinutes(1)));
     }
 
-    /// <summary>The list detects a router if the host reports a different address than it connects from.</summary>
+    /// <summary>The list detects a router if the host connects from a different address than it reports.</summary>
     [Fact]
     public void Room_list_introduces_a_guest_to_a_host_behind_a_router()
     {

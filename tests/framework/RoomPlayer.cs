@@ -99,7 +99,7 @@ sealed class RoomPlayer : IDisposable
     }
 
     /// <summary>
-    /// Returns the scene, the player's role and slot, the number of players, and the slots of those who have a seat.
+    /// Returns the scene, the player's role and slot, the number of players, and the slots of all seated players.
     /// </summary>
     static string DescribeState()
     {

@@ -36,7 +36,7 @@ public class SoundTests
         using var host = new TestHost("TestSystem");
         var sound = PlayMusic("MENU", 0.8f);
 
-        // Interrupt a cross-fade with a second one.
+        // Start a second cross-fade while the first one is still running.
         sound.PlayBgm("GACHA", force_stop: false);
         host.Frames(6);
         var interruptedMusic = sound.Bgm;
@@ -47,7 +47,7 @@ public class SoundTests
         host.Frames(29);
         Assert.Equal(0.8f, sound.Bgm.Volume);
 
-        // Interrupt a cross-fade by stopping the music.
+        // Stop the music while a cross-fade is still running.
         sound.PlayBgm("MENU", force_stop: false);
         host.Frames(6);
         sound.SetVolumeBgm(0.6f);
@@ -56,7 +56,7 @@ public class SoundTests
         sound.PlayBgm("MENU");
         Assert.Equal(0.6f, sound.Bgm.Volume);
 
-        // Interrupt a cross-fade with music that starts immediately.
+        // Start music immediately while a cross-fade is still running.
         sound.PlayBgm("GACHA", force_stop: false);
         host.Frames(6);
         sound.PlayBgm("MENU", force_stop: true);

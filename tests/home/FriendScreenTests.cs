@@ -34,7 +34,7 @@ public class FriendScreenTests
         game.Tap("BackButton");
         game.WaitForScene("FriendMenu");
 
-        // The other player accepts the request and is greeted.
+        // Accept the request as the other player, then greet them.
         other.Post<ResponseFriendAccept>(new RequestFriendAccept { targetUserId = game.Player.AccountId });
         FriendMain.ExecMode = FriendMain.ExecModeT.Hello;
         game.Open("FriendSelect");
@@ -88,7 +88,7 @@ public class FriendScreenTests
         game.AnswerDialog("Yes");
         game.AnswerDialog("Ok");
 
-        // Reject the second one.
+        // Reject the second request.
         TapRequest(1);
         game.AnswerDialog("No");
         game.AnswerDialog("Ok");
@@ -96,7 +96,7 @@ public class FriendScreenTests
         Assert.Equal(senderIds.Length - 2, CountRequests());
         Assert.Equal(senderIds.Length - 2, HomeGame.User.FriendReceiveCount);
 
-        // Pretend that the third one has already been handled on another device.
+        // Pretend that the third request has already been handled on another device.
         game.Proxy.Fault = new("friend/accept", """{"statusCode":108001}""");
         TapRequest(2);
         game.AnswerDialog("Yes");

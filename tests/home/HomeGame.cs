@@ -10,7 +10,7 @@ sealed class HomeGame : IDisposable
     readonly StartupGame game = new();
 
     /// <param name="changeState">Changes the player's state on the server before the game starts.</param>
-    /// <param name="hour">Start time, in hours since the start of the first day.</param>
+    /// <param name="hour">Time at which the game starts, in hours after midnight on the first day.</param>
     public HomeGame(Action<PlayerState>? changeState = null, int hour = 9)
     {
         Now = new DateTimeOffset(2027, 1, 5, 0, 0, 0, TimeSpan.FromHours(9)).AddHours(hour);

@@ -4,7 +4,7 @@ namespace Velmira.Tests.Home;
 
 public class HomeTests
 {
-    /// <summary>Time since the last refresh, in seconds, after which the home screen refreshes its data.</summary>
+    /// <summary>Age of the home screen's data, in seconds, at which the screen refreshes it.</summary>
     const float OutdatedHomeAge = 301;
 
     [Fact]

@@ -82,7 +82,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         game.Host.Until(static () => StartupGame.CanTap("ButtonVote1"));
         game.Tap("ButtonVote1");
 
-        // Close the vote before the player confirms.
+        // End the voting period before the player confirms.
         var closingTime = DateTimeHelper.ConvertStringDate(VoteData.Vote!.close_at);
         DateTimeHelper.RegisterServerTime(new DateTimeOffset(closingTime, TimeSpan.FromHours(9)).ToUnixTimeSeconds());
         game.Tap("Decide");

@@ -11,8 +11,8 @@ public sealed class VotePeriodTests : IDisposable
     public void Dispose() => device.Dispose();
 
     /// <param name="passedDates">
-    /// How many of the vote's five dates have passed. They are the announcement, the opening, the time at which the
-    /// counts are hidden, the closing and the end.
+    /// Number of the vote's five dates that have passed: the announcement, the opening, the hiding of the counts, the
+    /// closing and the end.
     /// </param>
     [Theory]
     [InlineData(1, "投票まであと4日", false, "C 現在の投票数　0票; B 現在の投票数　0票; A 現在の投票数　0票")]

@@ -20,7 +20,7 @@ public class MacSealTests
         Directory.CreateDirectory(Path.Combine(contentsFolder, "MacOS"));
         Directory.CreateDirectory(Path.Combine(contentsFolder, "Resources/content"));
         File.WriteAllBytes(program, CreateCode(isSigned: true));
-        // The library is a universal binary. Its second part is for the processor that the program uses.
+        // The library is a universal binary. Its second slice is for the program's processor.
         byte[] header = new byte[8 + 2 * 20], unsigned = CreateCode(isSigned: false);
         Write(header, BinaryPrimitives.WriteInt32BigEndian, 0, unchecked((int)0xCAFEBABE), 2, Processor + 1, 0, 0, 0, 0, Processor, 0, header.Length, unsigned.Length);
         File.WriteAllBytes(library, [.. header, .. unsigned]);

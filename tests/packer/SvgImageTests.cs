@@ -13,11 +13,11 @@ public sealed class SvgImageTests : IDisposable
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
-    /// <summary>Players download an image again whenever its bytes change.</summary>
+    /// <summary>If the bytes of an unchanged image differed, every player would download the image again.</summary>
     [Fact]
     public void Drawing_an_image_again_gives_the_same_pixels()
     {
-        // Draw many shapes, because a difference shows only at some positions.
+        // Draw many shapes, because differences occur only at some positions.
         var shapes = from x in Enumerable.Range(0, 10)
                      from y in Enumerable.Range(0, 10)
                      select $"<path fill=\"red\" stroke=\"red\" stroke-width=\"2.8\" d=\"M{25.4 + x * 50.1:0.0} {2.8 + y * 50.1:0.0}{Shape}\"/>";

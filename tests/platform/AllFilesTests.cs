@@ -17,7 +17,7 @@ public class AllFilesTests
         where (int?)label.Attribute("FontSize") < MinFontSize
         select $"{Path.GetRelativePath(ContentFolder.Root, file)}({((IXmlLineInfo)label).LineNumber}): FontSize must be at least {MinFontSize}.");
 
-    /// <summary>Without a limit, a long text pasted by mistake would cover the screen and be hard to delete.</summary>
+    /// <summary>Without a limit, long text pasted by mistake would cover the screen and be hard to delete.</summary>
     [Fact]
     public void Every_text_field_has_a_limit() =>
         // Fields inside <Use> inherit the limit from their template.

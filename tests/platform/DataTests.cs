@@ -49,7 +49,7 @@ public sealed class DataTests : IDisposable
         Assert.NotNull(secondLock);
     }
 
-    /// <summary>The game may have been killed before it deleted its lock file, and the disk may be read-only now.</summary>
+    /// <summary>This happens if a crash left the lock file behind and the disk is now read-only.</summary>
     [Fact]
     public void Locking_a_file_that_cannot_be_opened_throws()
     {

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira.Tests;
 
-/// <summary>Only the changed areas are redrawn. If one were missed, it would still show the previous frame.</summary>
+/// <summary>Only the changed areas are redrawn. A missed area would keep showing the previous frame.</summary>
 public class QuadListTests
 {
     static readonly Rect FullScreen = new(0, 0, 640, 1136);

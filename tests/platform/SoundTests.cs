@@ -132,8 +132,8 @@ public sealed class SoundTests : IDisposable
     }
 
     /// <summary>
-    /// Simulates a device that reports its position in steps, and a game with irregular frames that once freezes for
-    /// 0.3 seconds.
+    /// Simulates a device that reports its position in steps, and a game with irregular frame times and a single freeze
+    /// of 0.3 seconds.
     /// </summary>
     [Theory]
     [InlineData(0.005)]

@@ -6,7 +6,7 @@ namespace Velmira.Tests;
 /// <summary>A web server for tests.</summary>
 sealed class TestWebServer : IDisposable
 {
-    /// <summary>A status for handlers. The server sends only a part of the response and closes the connection.</summary>
+    /// <summary>Status returned by a handler to close the connection after only part of the response.</summary>
     public const int AbortConnection = 0;
 
     readonly HttpListener listener;

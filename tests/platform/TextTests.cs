@@ -90,7 +90,7 @@ public sealed class TextTests : IDisposable
         Assert.Equal([0, 3], layout.Glyphs.Select(static placedGlyph => placedGlyph.Index));
     }
 
-    /// <summary>Wraps a text and returns its lines, separated by vertical bars.</summary>
+    /// <summary>Wraps text and returns its lines, separated by vertical bars.</summary>
     string WrapText(Label label, string text)
     {
         layout.Arrange(label, text, markup: true, caret: -1);
@@ -98,7 +98,7 @@ public sealed class TextTests : IDisposable
         return string.Join('|', lines.Select(static line => string.Concat(line)));
     }
 
-    /// <summary>Creates a label. A width or height of 0 means that its size isn't limited.</summary>
+    /// <summary>Creates a label. A width or height of 0 means no limit.</summary>
     static Label CreateLabel(int width = 0, int height = 0)
     {
         var label = new SceneObject("label").Add<Label>();

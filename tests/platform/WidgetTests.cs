@@ -127,8 +127,8 @@ public sealed class WidgetTests : IDisposable
     }
 
     /// <summary>
-    /// If a tap closes something visible, a second tap right after it counts as a double tap and is ignored. This isn't
-    /// the case if the first tap hit the invisible cover that blocks the screen during a request.
+    /// If a tap closes something visible, a second tap right after it counts as a double tap and is ignored. A second
+    /// tap isn't ignored if the first one hit the invisible cover that blocks the screen during a request.
     /// </summary>
     [Theory]
     [InlineData(true, "")]
@@ -267,7 +267,7 @@ public sealed class WidgetTests : IDisposable
         var camera = CreateList(rowCount: 10);
         Input.Enqueue(new InputEvent(InputKind.Press, 0, ScreenCenter));
         host.Frames();
-        // The first 20 of these 50 units only start the drag. That leaves 24 of the 40 vertical units.
+        // The drag starts after 20 of these 50 units, so 24 of the 40 vertical units remain.
         Input.Enqueue(new InputEvent(InputKind.Move, 0, ScreenCenter + new Vector2(30, 40)));
         host.Frames();
         Assert.Equal(new Vector3(0, -200 - 24, 0), camera.Position);
@@ -382,7 +382,7 @@ public sealed class WidgetTests : IDisposable
             button.Position = new Vector3(0, 100 * i, 0);
             button.Get<Button>().Enabled = false;
             var toggle = button.Add<Toggle>();
-            // The first two belong to a group, the third to none.
+            // The first two toggles belong to a group, and the third to none.
             toggle.Group = i < 2 ? 3 : 0;
             toggle.Mark = new SceneObject("mark");
             toggle.Change.Add(() => events.Add($"{toggle.Self.Name}: {toggle.Value}"));
@@ -418,7 +418,7 @@ public sealed class WidgetTests : IDisposable
         Assert.Null(TextInput.Current);
         Assert.Equal("submit", events[^1]);
 
-        // Without a change, losing focus doesn't submit again, but Enter does.
+        // If the text hasn't changed, losing focus doesn't submit it again, but pressing Enter does.
         host.Tap("field");
         host.TapAt(OutsideField);
         Assert.Equal(4, events.Count);
@@ -530,7 +530,7 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal(new Vector3(50, 0, 0), cells[2].Position);
         Assert.Equal(new Vector3(-50, -50, 0), cells[3].Position);
 
-        // Cells that are shown later are placed only after a call to Reposition.
+        // Cells that are shown later aren't placed until Reposition is called.
         cells[1].SetActive(true);
         host.Frames();
         Assert.Equal(Vector3.Zero, cells[1].Position);

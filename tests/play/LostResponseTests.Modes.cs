@@ -56,7 +56,7 @@ public sealed partial class LostResponseTests
         game.Tap("ResultRoot/Ok");
     }
 
-    /// <summary>Marks all pictures and music records as complete again, so that the player can get a reward.</summary>
+    /// <summary>Opens a screen that requests the reward for a completed collection.</summary>
     void LoseRewardResponse(string scene)
     {
         game.Server.ChangeState(player, static state => Complete([.. state.Galleries, .. state.SoundCollections]));

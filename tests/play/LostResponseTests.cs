@@ -5,10 +5,10 @@ using Velmira.Tests.Startup;
 namespace Velmira.Tests.Play;
 
 /// <summary>
-/// Tests every request of the screens on a very bad connection. Each request fails four times before it succeeds: the
-/// request is lost, its response is lost, the network is down, and the server returns an error. The game must always
-/// send exactly the same request, so that the server handles it only once. Then the screen must continue. The tests are
-/// split into one file for each area of the game.
+/// Tests every request on a very bad connection. Each request fails four times before it succeeds: the request is lost,
+/// its response is lost, the network is down, and the server returns an error. Each retry must send exactly the same
+/// request, so that the server handles it only once. Then the screen must continue. The tests are split into one file
+/// for each area of the game.
 /// </summary>
 public sealed partial class LostResponseTests : ExistingPlayerTests
 {

@@ -8,8 +8,8 @@ namespace Velmira.Tests.Play;
 
 /// <summary>
 /// Plays the game with random taps: twice in a row, during fades, between two screens, in the middle of a stage, and
-/// while responses are slow or lost. The game is also left open overnight and restarted at any moment. Set
-/// VELMIRA_SEED to another number to get other random actions.
+/// while responses are slow or lost. The game is also left open overnight and restarted at random. Set
+/// VELMIRA_SEED to another number for a different sequence of actions.
 /// </summary>
 public sealed class RandomTapTests : ExistingPlayerTests
 {
@@ -28,8 +28,8 @@ public sealed class RandomTapTests : ExistingPlayerTests
         ["Back", "BackButton", "ButtonBack", "GeneralClose", "Close", "Cancel", "No", "Ok", "Retry", "Home", "Skip", "SkipButton", "Next"];
 
     /// <summary>
-    /// Buttons that lead from the home screen to a goal: play a stage, lock a card, draw cards or collect presents. In
-    /// each plan, the last step comes first, since it's preferred.
+    /// Buttons that lead from the home screen to a goal: play a stage, lock a card, draw cards or collect presents.
+    /// Later steps have priority, so each plan starts with its last step.
     /// </summary>
     static readonly string[][] plans =
     [
@@ -134,7 +134,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
     void DoRandomAction(string[] plan)
     {
         Wait(random.Next(GetMaxPause()));
-        // Of 1000 actions, 1 restarts the game, 3 leave it alone for hours, 76 drag and 20 type. All others tap.
+        // Of 1000 actions, 1 restarts the game, 3 leave it idle for hours, 76 drag and 20 type. The rest are taps.
         switch (random.Next(1000))
         {
             // Don't restart if nothing can be tapped, because that would hide the error.
@@ -185,9 +185,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
 
     Vector2 GetRandomPoint() => new(random.Next((int)Screen.Width), random.Next((int)Screen.Height));
 
-    /// <summary>
-    /// Chooses an object that can be tapped: at random, the one tapped least, or the next one in the plan.
-    /// </summary>
+    /// <summary>Picks an object to tap: a random one, the least tapped one, or the next one in the plan.</summary>
     SceneObject? ChooseTarget(string[] plan)
     {
         DrawList.Refresh();

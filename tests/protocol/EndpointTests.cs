@@ -118,7 +118,7 @@ public sealed class EndpointTests : IDisposable
         Assert.True(UserPrefs.Instance.UserProfileCallbackOk);
     }
 
-    /// <summary>Returns whether the method takes single fields instead of a request and reports by callback.</summary>
+    /// <summary>Returns whether the method takes individual fields and a callback, not a request object.</summary>
     static bool TakesFields(MethodInfo call)
     {
         if (call.ReturnType != typeof(void)) return false;

@@ -61,7 +61,7 @@ public sealed class MasterDataTests : IDisposable
         Load();
         Assert.Equal((1, "first"), (requestCount, Master.GetMessage(7)));
 
-        // The download of the new tables fails. The old ones must not be used again, even after another restart.
+        // The download of the new tables fails. The old tables must not be used again, even after another restart.
         Restart(6);
         Device.IsOnline = false;
         Master.RequestGetList(() => Assert.Fail("The master data is missing."));

@@ -133,7 +133,7 @@ public sealed class PlayerUpdateTests : IDisposable
             Assert.Equal(stamina, User.Resource.stamina);
         }
 
-        // Stamina was full long ago: there is no notification, and the maximum isn't exceeded.
+        // Stamina has been full for a long time, so there is no notification, and the maximum isn't exceeded.
         Player.WebSetResourceInfo(new() { rank = 2, stamina = 4, staminaRecoverAt = now - 1_000_000 });
         Assert.Equal(20, User.Resource.stamina);
         Assert.Empty(notices);
@@ -143,7 +143,7 @@ public sealed class PlayerUpdateTests : IDisposable
         User.Resource.stamina = 3;
         Assert.Equal(0, Player.AddStamina(-5));
 
-        // There is no rank after the highest one, so its own experience value is used.
+        // The highest rank has no next rank, so the game uses the highest rank's own experience value.
         User.ExperienceMax = 0;
         Player.WebSetResourceInfo(new() { rank = 3, staminaRecoverAt = now });
         Assert.Equal(77, User.ExperienceMax);

@@ -43,7 +43,7 @@ public sealed class SaveTests : IDisposable
     }
 
     /// <summary>
-    /// Copies the file while the game is saving. Any of these copies could remain on the disk if the game is killed.
+    /// Copies the file repeatedly while the game is saving. Each copy is what a killed game could leave on the disk.
     /// </summary>
     [Fact]
     public async Task Killing_the_game_while_saving_keeps_the_player_intact()

@@ -4,7 +4,7 @@ using net;
 namespace Velmira.Tests.Protocol;
 
 /// <summary>
-/// Test scene where developers log in by account ID and see what is saved. To open it, set <c>"Developer": "true"</c>
+/// Test scene where developers log in by account ID and inspect the save. To open it, set <c>"Developer": "true"</c>
 /// in settings.json and run <c>dotnet run --project tests game --scene LoginTest</c>.
 /// </summary>
 public class SceneLoginTest : Component
@@ -47,7 +47,7 @@ public class SceneLoginTest : Component
         UpdateSaveInfo();
     }
 
-    /// <summary>Deletes the save and the data that screens have stored about the account.</summary>
+    /// <summary>Deletes the save and the account data cached by the screens.</summary>
     public void PushDelete()
     {
         Player.DeleteAll();

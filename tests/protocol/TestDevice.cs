@@ -1,7 +1,7 @@
 namespace Velmira.Tests.Protocol;
 
 /// <summary>
-/// Runs the game without a window. The player's files are kept until the end of the test, even after a restart.
+/// Runs the game without a window. The player's files survive restarts and are deleted at the end of the test.
 /// </summary>
 sealed class TestDevice : IDisposable
 {

@@ -3,7 +3,7 @@ using Pattern = Velmira.PazzleBlockRoot.AutoErasePattern;
 
 namespace Velmira.Tests.Puzzle;
 
-/// <summary>Tests how pieces are erased, fall, and are replaced by new ones.</summary>
+/// <summary>Tests erasing pieces and refilling the board.</summary>
 public sealed class BoardTests
 {
     const string NoMatches = """

@@ -3,7 +3,7 @@ namespace Velmira.Tests.Puzzle;
 public class FeverUnitTests
 {
     /// <param name="units">The members and the name of each unit.</param>
-    /// <param name="taps">The tapped characters. A letter names the unit that the tap completes.</param>
+    /// <param name="taps">The tapped characters, with the name of the unit if the tap completes one.</param>
     [Theory]
     [InlineData("12:a 123:b", "1 2a")]
     [InlineData("12:a 123:b", "1 3 2b")]

@@ -7,7 +7,7 @@ public class IdolDeckTests
     {
         using var stage = new RunningStage();
         var deck = stage.Deck;
-        // The stage favors the second idol's charm. The third idol charges at half the speed.
+        // The stage favors the second idol's charm. The third idol charges at half speed.
         PazzleData.Charm = [-1, (int)deck.GetData(1)!.Charm, -1];
         PazzleData.CharmChargeRate = [1000, 1500, 1000];
         deck.GetData(2)!.ChargeRate = 0.5f;

@@ -38,7 +38,7 @@ public sealed class ScoreTests
         score.Reset();
         score.AddScore(99_999_990);
         score.AddMoney(99_990);
-        // Both methods return how much was really added. The limits are 99,999,999 and 99,999.
+        // Both methods return the amount actually added. The limits are 99,999,999 points and 99,999 coins.
         Assert.Equal(9, score.AddScore(50));
         Assert.Equal(9, score.AddMoney(20));
         Assert.Equal(-99_999_999, score.AddScore(int.MinValue));

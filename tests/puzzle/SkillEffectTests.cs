@@ -115,7 +115,7 @@ public class SkillEffectTests
         {
             int erased = board.ErasePieceCnt - erasedBefore;
             int expected = GetAreaSize(skill.Type, param0, param1);
-            // A note created by the same skill may be inside the area. It isn't erased.
+            // A note created by the same skill may be inside the area, but isn't erased.
             bool hasNoteInArea = noteCount > 0 && erased == expected - noteCount;
             return erased == expected || hasNoteInArea ? "" : $"{erased} pieces were erased instead of {expected}";
         }

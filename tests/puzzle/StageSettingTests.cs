@@ -27,7 +27,7 @@ public sealed class StageSettingTests : IDisposable
         Assert.Equal(1.5f, PazzleData.GatherPointRate);
         Assert.Equal(7, RhythmMain.MusicIdx);
         Assert.Equal("15000いいね♥をゲット", PazzleData.StageClear);
-        // The progress of the previous stage must not remain.
+        // The progress from the previous stage must have been reset.
         Assert.Equal(0, PazzleData.StoryState);
     }
 

@@ -88,7 +88,7 @@ public class TelopTests
     {
         using var stage = new RunningStage();
         SceneObject.Find<PazzleManager>().GatherEvent.FailureItem = [new() { MaxLikePoint = 10_000, ItemWeight = [0, 100, 0, 200, 0] }];
-        // The weights are in thousandths, so most draws give no item, which is -1.
+        // The weights are in thousandths and add up to only 300, so most draws return -1 for "no item".
         int[] drawnSlots = [.. Enumerable.Range(0, 2000).Select(static _ => Telop.ChkGatherEventFailure())];
         Assert.Equal([-1, 1, 3], drawnSlots.Distinct().Order());
         Assert.InRange(drawnSlots.Count(static slot => slot == 1), 150, 250);

@@ -180,7 +180,7 @@ public sealed class TraceTests
             ......
             ......
             """);
-        // The swipe passes the centers of the cells at a small distance.
+        // The swipe runs slightly off the centers of the cells.
         var offset = new Vector2(8, 8);
         stage.Hold("a1");
         for (int i = 0; i <= 40; i++)

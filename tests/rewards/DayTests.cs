@@ -61,7 +61,7 @@ public sealed class DayTests : ServerTests
         Assert.Equal((staminaAfterAd, 1), ClaimAdReward(code));
         Assert.Equal(SystemErrorCode.REQUEST_PARAMETER, client.PostForStatus(new RequestAdvertisementRecoverStamina { adsCode = "unknown" }));
 
-        // An ad from the previous day counts for the day on which its reward is claimed. Three ads a day are allowed.
+        // An ad from the previous day counts toward the day on which its reward is claimed. The limit is three per day.
         LogIn(daysLater: 1);
         Assert.Equal(1, ClaimAdReward(delayedCode).Count);
         ClaimAdReward(StartAd());

@@ -119,7 +119,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         Assert.Equal(coins + 990, StartupGame.User.Resource.ageageCoin);
         Assert.Equal(10 - receivedCards, game.Server.GetState(player).Presents.Count);
 
-        // The home screen opens after the box is empty. The chapters are updated, because new cards may unlock some.
+        // The home screen opens once the box is empty. The chapters are updated, because new cards may unlock some.
         game.WaitForScene("Home");
         Assert.Contains("user/register_chapter_state", game.Proxy.RequestedPaths);
     }
@@ -305,7 +305,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         game.WaitForScene("Home");
     }
 
-    /// <param name="lostMessage">Which message gets lost. If "none", the player quits before the reward arrives.</param>
+    /// <param name="lostMessage">The lost message. If "none", the player quits before the reward arrives.</param>
     [Theory]
     [InlineData("request")]
     [InlineData("response")]
@@ -338,8 +338,8 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     }
 
     /// <summary>
-    /// The "Retry" button sends the same request again, but closing the dialog sends a new one. The player must still
-    /// get the reward only once.
+    /// The "Retry" button sends the same request again, but closing the dialog sends a new one. The player must not get
+    /// a second reward for the new request.
     /// </summary>
     [Fact]
     public void Closing_the_error_after_an_ad_retries_and_gives_one_reward()

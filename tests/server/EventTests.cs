@@ -7,10 +7,9 @@ namespace Velmira.Tests;
 /// <summary>Tests events from their announcement to the final rewards, using the dates in the master data.</summary>
 public sealed class EventTests : ServerTests
 {
-    /// <summary>Number of days until all events with relative dates start again.</summary>
+    /// <summary>Number of days after which all events with relative dates repeat.</summary>
     const int DaysPerSeason = 30;
 
-    // IDs of the events.
     const string Tree = "evt_0001", Cup = "evt_0002", Festival = "evt_0003", Songs = "evt_0004", Marathon = "evt_0005", Chocolate = "evt_0006";
 
     readonly DateTimeOffset firstDay;
@@ -208,7 +207,7 @@ public sealed class EventTests : ServerTests
             request.gatherRankingEventPanelCount = 12;
             request.gatherRankingEventBonusPoint = 25;
         });
-        // The player's first idol is a special card here. She increases all points by 30%, except bonus points.
+        // The player's first idol is a special card in this event. It adds 30% to all points except bonus points.
         Assert.Equal(131, result.userGatherRanking.gatherPoint);
         Assert.Equal(7, result.items.Find(item => item.itemId == "gri_choco_1")!.count);
         var status = client.Post<ResponseEventGatherRankingEventStatus>(new RequestEventGatherRankingEventStatus { eventId = Chocolate });
@@ -418,7 +417,7 @@ public sealed class EventTests : ServerTests
         return client.GetProfile();
     }
 
-    /// <summary>Logs in some seconds after a time in the master data, or before it if the number is negative.</summary>
+    /// <summary>Logs in the given number of seconds after a time from the master data.</summary>
     ResponseUserProfile LogInAt(string time, int seconds = 0)
     {
         server.Clock.Now = new DateTimeOffset(DateTime.Parse(time), TimeSpan.FromHours(9)).AddSeconds(seconds);

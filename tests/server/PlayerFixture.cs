@@ -2,7 +2,7 @@ using Velmira.Server;
 
 namespace Velmira.Tests;
 
-/// <summary>A new player with a copy of the tables, in which the constructor can replace a text.</summary>
+/// <summary>A new player with a copy of the tables. The constructor can replace text in one of the tables.</summary>
 sealed class PlayerFixture : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("velmira-tables-").FullName;

@@ -115,7 +115,7 @@ public sealed class RobustnessTests : ServerTests
         Assert.False(File.Exists(BackupFile + ".new"));
         server.Errors.Clear();
 
-        // Requests trigger the backup if the last one is old enough.
+        // A request triggers a backup if the last backup is old enough.
         void WaitForNextBackup(Func<bool> isDone)
         {
             server.Clock.Now += TimeSpan.FromMinutes(10);
@@ -185,7 +185,7 @@ public sealed class RobustnessTests : ServerTests
         Assert.Equal(1, command.ExecuteNonQuery());
     }
 
-    /// <summary>Overwrites a part of the database with zeros.</summary>
+    /// <summary>Overwrites part of the database with zeros.</summary>
     void EraseBytes(int position, int count)
     {
         using FileStream file = File.OpenWrite(server.DatabaseFile);
@@ -193,7 +193,7 @@ public sealed class RobustnessTests : ServerTests
         file.Write(new byte[count]);
     }
 
-    /// <summary>Changes a character of a text in the database.</summary>
+    /// <summary>Flips one bit of the given text in the database.</summary>
     void FlipBitIn(ReadOnlySpan<byte> text)
     {
         byte[] bytes = File.ReadAllBytes(server.DatabaseFile);
@@ -240,8 +240,8 @@ public sealed class RobustnessTests : ServerTests
     }
 
     /// <summary>
-    /// If the server fails to start, the game can explain what to do. If it started, every request would fail without
-    /// an explanation.
+    /// If the server refuses to start, the game can explain what to do. With a corrupted database, a running server
+    /// would fail every request without an explanation.
     /// </summary>
     [Theory]
     [InlineData(4096)]

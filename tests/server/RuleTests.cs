@@ -158,7 +158,7 @@ public sealed class RuleTests : ServerTests
         Assert.Equal(3, start.supporters.Count);
         Assert.Equal(3, start.friendRewards.Count);
 
-        // The game reports one reward twice, and another that the stage doesn't give. Only the first is valid.
+        // The game reports one reward twice, and one that the stage doesn't give. Only the first entry is valid.
         var result = client.Post<ResponseStoryPuzzleResult>(new RequestStoryPuzzleResult
         {
             gameId = start.gameId, likePoint = 35_000, ageageCoin = 700, endState = EndState.Finished, isDorama = 1,
@@ -431,7 +431,7 @@ public sealed class RuleTests : ServerTests
 
     /// <summary>
     /// Replaces the stored state with the result of an SQL expression while the server is stopped. Removes the hash,
-    /// which older versions of the game don't write.
+    /// because older versions of the game don't write one.
     /// </summary>
     void ReplaceStoredState(string state)
     {

@@ -3,7 +3,7 @@ using Velmira.Server;
 
 namespace Velmira.Tests;
 
-/// <summary>Tests values that the server supports, but the game's own tables don't use.</summary>
+/// <summary>Tests values that the server supports but the game's own tables don't use.</summary>
 public class TableValueTests
 {
     [Fact]

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Velmira.Tests.Shell;
 
-/// <summary>A web server with downloadable content, which the game uses during a test.</summary>
+/// <summary>A web server that provides the game's downloadable content during a test.</summary>
 sealed class ContentServer : IDisposable
 {
     readonly TestWebServer server;
@@ -26,7 +26,7 @@ sealed class ContentServer : IDisposable
         CoLogoMain.DownloadURL = server.Address + "7/Android/";
     }
 
-    /// <summary>Contents by file name. For null, the server aborts the connection.</summary>
+    /// <summary>File contents by name. If the content is null, the server aborts the connection.</summary>
     public Dictionary<string, byte[]?> Files { get; } = [];
 
     /// <summary>Names of all requested files without their extension, in order.</summary>
@@ -71,7 +71,7 @@ sealed class ContentServer : IDisposable
 
     public void Dispose() => server.Dispose();
 
-    /// <summary>Creates a ZIP file. The contents are texts or byte arrays.</summary>
+    /// <summary>Creates a ZIP file. The content of each entry is a string or a byte array.</summary>
     public static byte[] Zip(params (string Name, object Content)[] entries)
     {
         using var file = new MemoryStream();

@@ -48,7 +48,7 @@ public sealed class DeliveryTests : IDisposable
         Assert.False(Downloads.IsBusy);
     }
 
-    /// <summary>Covers the time before the bundle list is loaded, during the download and after it.</summary>
+    /// <summary>Stops the download before the bundle list is loaded, in flight, and after it has finished.</summary>
     [Fact]
     public void Download_can_be_stopped_and_restarted()
     {

@@ -74,7 +74,7 @@ public sealed class DialogTests : IDisposable
         Dialog.Open(info, null);
         Assert.InRange(Dialog.Frame.Height, 400, 460);
 
-        // The button must stay visible even if the server sends a very long text.
+        // The button must stay visible even if the server sends very long text.
         info.Body.Sentence = new string('\n', 200);
         Dialog.Open(info, null);
         Tap("Ok");

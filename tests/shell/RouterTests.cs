@@ -73,7 +73,7 @@ public class RouterTests
         MoveAndWait(host, () => NullScene.MoveNextRootScene("RoomB"), "RoomB");
     }
 
-    /// <summary>Starts a move, and waits until it ends in the expected scene.</summary>
+    /// <summary>Starts a scene change and waits for the expected scene.</summary>
     static void MoveAndWait(TestHost host, Action startMove, string expectedScene)
     {
         startMove();

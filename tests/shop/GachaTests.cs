@@ -113,7 +113,7 @@ public class GachaTests
             game.Tap("SkipObj");
             game.WaitForScene("GachaResult");
         }
-        // A request that never arrived is only sent again if the game wasn't restarted.
+        // After a restart, the game doesn't retry a request that never reached the server.
         bool hasDrawn = requestArrives || !gameRestarts;
         Assert.Equal(hasDrawn ? cardsBefore + 11 : cardsBefore, game.ServerState.Cards.Count);
         Assert.Equal(hasDrawn ? 100 - price : 100, game.ServerState.Resource.freeJewel);
@@ -290,7 +290,7 @@ public class GachaTests
         return game;
     }
 
-    /// <summary>Opens the gacha menu with only those gachas that the tests use.</summary>
+    /// <summary>Opens the gacha menu with only the gachas used by the tests.</summary>
     static void OpenMenu(HomeGame game)
     {
         WebMasterData.Instance.Master!.masterGacha.RemoveAll(static row => row.group_id is not ("ggr_0001" or "ggr_0003" or "ggr_0004" or "ggr_0005"));

@@ -182,7 +182,7 @@ public class ShopTests
         int setCount = game.Host.Get("ItemGrid").ChildCount;
         var shownSlots = game.Host.Get("ItemsObj").Children.Where(slot => slot.Active);
         Assert.Equal(["ガチャチケット×5", "テンションドリンク×3", "みんなのドーナツ×2"], shownSlots.Select(slot => slot.Get<SetContent>().Name.Text));
-        // This button is hidden here, so call it directly.
+        // The button is hidden on this page, so call its method directly.
         SceneObject.Find<ShopMain>().OnClickBackButton();
         game.Tap("ItemDetail/Buy");
         game.Tap("Ask/dialog/yes");
@@ -245,7 +245,7 @@ public class ShopTests
             state.Resource.stamina = 3;
         });
         game.Host.Until(() => game.Host.Get(offerPage).IsShown);
-        // The offer shows the stones before and after, such as "30 → 25". The second number is red.
+        // The offer shows the stones before and after the purchase, such as "30 → 25". The second number is red.
         string stonesLeft = game.Host.Text(offerPage + "/purse/pay/amount").Split("[ff0000]")[1].Replace("[-]", "");
         if (isResponseLost)
             game.Proxy.Fault = new(request, ReachesServer: true);

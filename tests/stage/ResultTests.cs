@@ -105,7 +105,7 @@ public class ResultTests
     {
         using var game = new StageGame();
         game.OpenEntrance();
-        // Put a 9 in front of the rank to make it unknown.
+        // Put a 9 in front of the rank, so that the game doesn't recognize it.
         game.Proxy.Fault = new NetworkFault(
             "story/puzzle_result", ModifyResponse: static response => response.Replace("\"clearRank\":", "\"clearRank\":9"));
         game.StartAndEndPuzzle(StageGame.GetStage("stg_01_0001").rank_b_like_point);

@@ -10,7 +10,7 @@ sealed class StageGame : StageSteps, IDisposable
     readonly StartupGame game;
     readonly TestClient player;
 
-    /// <param name="day">Number of days since the start of the server. Decides which events are open.</param>
+    /// <param name="day">Number of days since the server was first started. Determines which events are open.</param>
     public StageGame(int day = 0, Action<PlayerState>? changePlayer = null)
         : this(new StartupGame(), day, changePlayer)
     {

@@ -39,7 +39,7 @@ class StageSteps(StartupGame game)
 
     /// <summary>Ends the puzzle with the given result.</summary>
     /// <param name="boxes">For each present box that was picked up, the index of its reward.</param>
-    /// <param name="bonus">The bonus from the rhythm part.</param>
+    /// <param name="bonus">The bonus from the rhythm game.</param>
     public static void EndPuzzle(int score, int[]? boxes = null, int bonus = 0)
     {
         boxes ??= [];
@@ -70,7 +70,7 @@ class StageSteps(StartupGame game)
         Host.Until(() => song.Self.IsShown, 1200);
     }
 
-    /// <summary>Takes all rewards until the given scene opens. Returns their titles and texts.</summary>
+    /// <summary>Takes all rewards until the given scene opens. Returns the rewards' titles and texts.</summary>
     public List<string> FinishResult(string scene)
     {
         var titles = TakeRewards(static () => Scenes.Active != "Game");
@@ -81,7 +81,7 @@ class StageSteps(StartupGame game)
     /// <summary>Returns the name and count of a reward, without the color tags.</summary>
     public static string GetRewardText(TestHost host, string root) => host.Text(root + "/name").Replace("[emphasis]", "").Replace("[-]", "");
 
-    /// <summary>Takes rewards until a condition is true. Returns their titles and texts.</summary>
+    /// <summary>Takes rewards until a condition is true. Returns the rewards' titles and texts.</summary>
     public List<string> TakeRewards(Func<bool> isDone)
     {
         List<string> titles = [];

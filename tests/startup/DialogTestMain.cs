@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmira.Tests.Startup;
 
-/// <summary>Component of a scene for developers. Repeatedly opens the dialog defined in the scene file.</summary>
+/// <summary>Developer scene that repeatedly opens the dialog defined in the scene file.</summary>
 public class DialogTestMain : Component
 {
     public CommonDialog.Info DialogInfo = new();

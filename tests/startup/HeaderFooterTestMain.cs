@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmira.Tests.Startup;
 
-/// <summary>Component of a scene for developers. Shows the header and the footer behind a dialog.</summary>
+/// <summary>Developer scene that shows the header and footer behind a dialog.</summary>
 public class HeaderFooterTestMain : Component
 {
     protected override void OnStart() => StartRoutine(Test());

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmira.Tests.Startup;
 
-/// <summary>Component of a scene for developers. Repeatedly shows a loading panel behind a dialog.</summary>
+/// <summary>Developer scene that repeatedly shows a loading panel behind a dialog.</summary>
 public class LoadingTestMain : Component
 {
     public CommonLoading.ScreenType LoadingType;

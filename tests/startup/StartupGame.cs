@@ -19,7 +19,7 @@ sealed class StartupGame : IDisposable
 
     public TestHost Host => device.Host;
 
-    /// <summary>Whether the game runs the server itself. It can then restore the account that was used last.</summary>
+    /// <summary>Whether the game runs its own server, which can restore the most recently used account.</summary>
     public bool HasOwnServer { get; set; }
 
     public static UserData User => UserPrefs.Instance.User;
@@ -112,7 +112,7 @@ sealed class StartupGame : IDisposable
         return text;
     }
 
-    /// <summary>Clears a field and types a text.</summary>
+    /// <summary>Clears a text field and types the given text.</summary>
     public void Fill(string field, string text)
     {
         Host.Get(field).Get<TextInput>().Text = "";

@@ -232,7 +232,7 @@ public sealed class StartupTests : IDisposable
         Assert.DoesNotContain(CommonDialog.Instance.Buttons, static button => button.Active);
     }
 
-    /// <summary>The first logo can't be skipped. The second one and the warning can, after a short time.</summary>
+    /// <summary>Only the second logo and the warning can be skipped, and only after a short time.</summary>
     [Theory]
     [InlineData(false, 19)]
     [InlineData(true, 10)]

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmira.Tests.Startup;
 
-/// <summary>Component of a scene for developers. Shows a web page.</summary>
+/// <summary>Developer scene that shows a web page.</summary>
 public class WebViewTestMain : Component
 {
     public WebViewManager WebView;

@@ -3,11 +3,11 @@ using Velmira.Bench;
 
 namespace Velmira.Tests.Window;
 
-/// <summary>Plays the puzzle and the rhythm game for a walk file, which can't react to random pieces.</summary>
+/// <summary>Plays the puzzle and rhythm game for a walk file, because the file can't react to random pieces.</summary>
 sealed class AutoPlayer : Component
 {
     /// <summary>
-    /// Plays the tutorial stages. It's too slow to reach the rhythm game, which the walk needs to play only once.
+    /// Plays the tutorial stages too slowly to reach the rhythm game, because the walk needs to play it only once.
     /// </summary>
     static readonly PlayerKind beginner = new("beginner", ThinkTime: 4, PieceTime: 0.2f, ChainShare: 0.35f, MaxChainLength: 3, FeverTapTime: 1.1f);
 
