@@ -28,7 +28,7 @@ public sealed class DragCamera : Component
     Vector2 speed;
     bool isDragging;
 
-    /// <summary>Distance that the mouse wheel still has to scroll, in units.</summary>
+    /// <summary>Remaining scroll distance from the mouse wheel, in units.</summary>
     Vector2 remainingWheelDistance;
 
     /// <summary>Range of positions that the camera can move to.</summary>
@@ -57,7 +57,7 @@ public sealed class DragCamera : Component
         limits = GetLimits();
     }
 
-    /// <summary>Scrolls the content along with the touch.</summary>
+    /// <summary>Scrolls the content by the touch's movement, in pixels.</summary>
     internal void Drag(Vector2 delta)
     {
         delta /= Get<UiCamera>().Zoom;

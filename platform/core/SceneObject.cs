@@ -159,7 +159,7 @@ public sealed partial class SceneObject : EngineObject
     /// <summary>The scene that the object belongs to, or null for templates and destroyed objects.</summary>
     internal Scene? Scene => scene;
 
-    /// <summary>The object's path from the root, for messages.</summary>
+    /// <summary>The object's path from the root, used in messages.</summary>
     internal string Path => Parent is null ? Name : $"{Parent.Path}/{Name}";
 
     public SceneObject Child(int index) => index >= 0 && index < ChildCount ? ChildList[index] : null!;
@@ -188,7 +188,7 @@ public sealed partial class SceneObject : EngineObject
     {
         if (isEnding || parent?.isEnding == true)
         {
-            // A child of a destroyed parent is destroyed, too.
+            // Adding an object to a destroyed parent destroys the object, too.
             End();
             return;
         }
@@ -313,8 +313,8 @@ public sealed partial class SceneObject : EngineObject
     }
 
     /// <summary>
-    /// Updates <see cref="IsShown"/> of this object and its children. Adds the components of all objects that changed
-    /// to <paramref name="changed"/>.
+    /// Updates <see cref="IsShown"/> of this object and its children. Fills <paramref name="changed"/> with the
+    /// components of all objects that were shown or hidden.
     /// </summary>
     internal void UpdateShown(List<Component> changed)
     {

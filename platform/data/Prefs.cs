@@ -18,7 +18,7 @@ public static class Prefs
     static Dictionary<string, string> Values => values ??= Load();
 
     /// <summary>
-    /// Whether there are no preferences, because this is the first start or the file was deleted or corrupted.
+    /// Whether there are no preferences: on the first start, or after the file was deleted or corrupted.
     /// </summary>
     public static bool IsEmpty => Values.Count == 0;
 

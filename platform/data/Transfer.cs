@@ -3,7 +3,7 @@ using System.Text;
 namespace Platform;
 
 /// <summary>
-/// A request or a bundle that is loading in the background. Its result arrives at the beginning of a frame.
+/// A request or bundle load that runs in the background. Its result arrives at the beginning of a frame.
 /// </summary>
 public sealed class Transfer : IPending, IDisposable
 {

@@ -35,7 +35,7 @@ static class DevicePanels
         AddClickAction(panel, "no", () => answer(false));
     }
 
-    /// <summary>Makes a button of the dialog close it and then run the action.</summary>
+    /// <summary>Makes a button close the dialog and then run the action.</summary>
     static void AddClickAction(SceneObject panel, string buttonName, Action action)
     {
         var dialog = panel.FindChild("dialog");

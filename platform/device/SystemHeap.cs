@@ -8,7 +8,10 @@ namespace Platform;
 /// </summary>
 static partial class SystemHeap
 {
-    /// <summary>The option <c>M_MMAP_THRESHOLD</c>, the minimum size of blocks that are returned.</summary>
+    /// <summary>
+    /// The option <c>M_MMAP_THRESHOLD</c>: the minimum size of blocks that are returned to the system when they are
+    /// freed.
+    /// </summary>
     const int MmapThreshold = -3;
 
     const int LargeBlockSize = 1024 * 1024;

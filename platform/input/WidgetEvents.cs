@@ -4,7 +4,7 @@ namespace Platform;
 
 /// <summary>
 /// Passes typing, presses, drags and clicks to widgets. Handles one touch at a time and sends all its events to the
-/// collider where it began.
+/// collider where the touch began.
 /// </summary>
 static class WidgetEvents
 {

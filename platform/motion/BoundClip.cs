@@ -47,7 +47,7 @@ sealed class BoundClip
     }
 
     /// <summary>
-    /// Raises the events between two times. Stops early if an event stops the clip or starts another one.
+    /// Raises the events between two times. Stops early if an event stops the clip or starts another clip.
     /// </summary>
     internal void RaiseEvents(double after, double upTo, AnimPlayer player)
     {

@@ -45,7 +45,7 @@ sealed class AssetSet
         return default!;
     }
 
-    /// <summary>Removes assets from the cache that nothing else refers to.</summary>
+    /// <summary>Removes assets from the cache if nothing else refers to them.</summary>
     internal void Collect()
     {
         var weak = loadedAssets.Select(static entry => (entry.Key, Asset: new WeakReference(entry.Value))).ToArray();
@@ -111,7 +111,7 @@ sealed class AssetSet
         }
         catch (Exception e)
         {
-            // Treat a file that can't be read as missing. Log the error only once.
+            // Treat an unreadable file as missing. Log the error only once.
             if (corruptedFiles.Add(name))
                 Log.Line($"{name} is corrupted: {e.Message}");
         }

@@ -71,7 +71,8 @@ public static class BundleCache
     }
 
     /// <summary>
-    /// Returns null if the file can't be read, for example because of a bad sector. It is then downloaded again.
+    /// Returns null if the file can't be read, for example because of a bad sector. The bundle is then downloaded
+    /// again.
     /// </summary>
     static byte[]? Read(string name)
     {
@@ -89,7 +90,7 @@ public static class BundleCache
     static bool IsIntact(byte[] bytes, uint crc) =>
         (crc == 0 || Crc32.HashToUInt32(bytes) == crc) && Bundle.Open(bytes) != null;
 
-    /// <summary>Writes a bundle to disk. If that fails, it is downloaded again next time.</summary>
+    /// <summary>Writes a bundle to disk. If that fails, the bundle is downloaded again next time.</summary>
     static void Store(string name, byte[] bytes)
     {
         // Without the lock, one thread could delete the file that another one is writing.
@@ -118,7 +119,7 @@ public static class BundleCache
     }
 
     /// <summary>
-    /// Deletes the least recently used bundles until the cache is within its limit, but never the given one.
+    /// Deletes the least recently used bundles until the cache is within its limit, but never the current one.
     /// </summary>
     static void DeleteLeastRecentlyUsed(DirectoryInfo folder, string currentPath)
     {

@@ -7,8 +7,8 @@ using System.Runtime.Intrinsics;
 namespace Platform;
 
 /// <summary>
-/// Decodes PNG files with 8 bits per channel and without interlacing, as most tools write them. Optimized for speed, so
-/// that a full-body image of an idol is ready within one frame.
+/// Decodes PNG files with 8 bits per channel and no interlacing, which is what most tools write. Optimized for speed,
+/// so that a full-body image of an idol is ready within one frame.
 /// </summary>
 sealed class Png
 {

@@ -9,7 +9,7 @@ namespace Platform;
 
 /// <summary>
 /// Plays sounds on the system's default device. If there is no window or no device, sounds are silent and their
-/// positions follow the game's frames. Nothing ever waits for the hardware.
+/// positions follow the game's frames. The game never waits for the hardware.
 /// </summary>
 static unsafe partial class AudioDevice
 {

@@ -97,7 +97,7 @@ public sealed class TextInput : Component
         Current = this;
         caret = Text.Length;
         wasEdited = false;
-        // The layout depends on the focus: it includes the caret and leaves out the placeholder.
+        // While the field has the focus, the layout includes the caret and leaves out the placeholder.
         if (label != null)
             label.NeedsLayout = true;
     }
@@ -208,7 +208,7 @@ public sealed class TextInput : Component
         character.Value is >= '０' and <= '９' ? new Rune(character.Value - '０' + '0') : character;
 
     /// <summary>
-    /// Returns whether a character is visible in the label. Characters that aren't in any font would be invisible.
+    /// Returns whether the label can display a character. Characters that aren't in any font would be invisible.
     /// </summary>
     bool CanDisplay(Rune character) =>
         !Rune.IsControl(character) && (Password || Fonts.Find(character.Value, Label.Weight) != null);

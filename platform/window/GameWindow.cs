@@ -122,8 +122,8 @@ sealed class GameWindow : Game
         target.BackBufferWidth = width;
         target.BackBufferHeight = height;
         GraphicsDevice.Viewport = new(0, 0, width, height);
-        // Without a graphics card, the window gets its final size only after the first image, and shows just a part of
-        // that image. So the second one must be drawn completely.
+        // Without a graphics card, the window gets its final size only after the first image and shows just a part of
+        // that image. So the second image must be drawn completely.
         bool isContentLost = WindowInput.ConsumeExposed() || Screen.Drawn == 1;
         bool hasSlept = DetectSleep();
         hasNewImage = painter.Show(FitInto(width, height), isContentLost, hasSlept);

@@ -11,7 +11,7 @@ public static partial class WindowHost
 
     internal static string Title { get; } = Assembly.GetEntryAssembly()?.GetName().Name ?? "The game";
 
-    /// <summary>The first scene, if a developer has chosen one with "--scene NAME". Otherwise null.</summary>
+    /// <summary>The first scene, as chosen by a developer with "--scene NAME", or null.</summary>
     public static string? RequestedScene => GetOption("--scene");
 
     /// <summary>Whether to warn about flashing images: "--flashes".</summary>
@@ -109,8 +109,8 @@ public static partial class WindowHost
     }
 
     /// <summary>
-    /// Shows a message with Windows itself instead of SDL, because SDL is missing if the player starts the game inside
-    /// the ZIP file.
+    /// Shows a message with Windows itself instead of SDL, because SDL is missing if the player starts the game from
+    /// inside the ZIP file.
     /// </summary>
     [LibraryImport("user32", EntryPoint = "MessageBoxW", StringMarshalling = StringMarshalling.Utf16)]
     private static partial int MessageBox(nint owner, string text, string title, uint kind);

@@ -203,7 +203,7 @@ static unsafe class WindowInput
 
     /// <summary>
     /// Finds letters by the player's keyboard layout, and all other keys by their position. If the layout has no Latin
-    /// letters, their positions on a US keyboard are used.
+    /// letters, uses the letters' positions on a US keyboard.
     /// </summary>
     static Key FindKey(int keyCode, int scancode) =>
         keyCode is >= 'a' and <= 'z' ? Key.A + (keyCode - 'a') : Keys.GetValueOrDefault(scancode);
