@@ -168,8 +168,8 @@ sealed class FrameBench : Game
     }
 
     /// <summary>
-    /// Waits until the GPU has drawn the frame. Otherwise, this would only measure how long it takes to submit the
-    /// frame.
+    /// Waits until the GPU has drawn the frame. Without this, the benchmark would only measure how long it takes to
+    /// submit the frame.
     /// </summary>
     void WaitForDevice() => GraphicsDevice.GetBackBufferData(new Rectangle(0, 0, 1, 1), pixel, 0, 1);
 

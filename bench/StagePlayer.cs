@@ -83,7 +83,7 @@ sealed class StagePlayer(PlayerKind kind, Random random)
     {
         var groups = FindGroups(minSize);
         var noticedGroups = groups.Where(_ => random.NextSingle() < kind.ChainShare).ToList();
-        // Even a player who overlooks all groups finds one after a while.
+        // If the player has overlooked every group, use the first one. Real players find one after a while, too.
         return noticedGroups.Count > 0 ? noticedGroups.MaxBy(static group => group.Count) : groups.FirstOrDefault();
     }
 

@@ -8,7 +8,9 @@ static class Records
     static readonly SymbolDisplayFormat TypeName = SymbolDisplayFormat.FullyQualifiedFormat
         .AddMiscellaneousOptions(SymbolDisplayMiscellaneousOptions.IncludeNullableReferenceTypeModifier);
 
-    /// <summary>Returns the record's own fields in order of declaration, without those from base classes.</summary>
+    /// <summary>
+    /// Returns the fields that the record itself declares, without inherited ones, in order of declaration.
+    /// </summary>
     public static IFieldSymbol[] GetOwnFields(ITypeSymbol record) => record.GetMembers().OfType<IFieldSymbol>()
         .Where(field => field is { IsStatic: false, DeclaredAccessibility: Accessibility.Public }).ToArray();
 

@@ -5,7 +5,7 @@ using System.Text;
 namespace Velmira.Packer;
 
 /// <summary>
-/// Runs jobs in parallel. Skips those whose outputs are up to date and deletes files that no job creates any more.
+/// Runs jobs in parallel. Skips jobs whose outputs are up to date, and deletes files that no job creates any more.
 /// </summary>
 public sealed class JobRunner(string output)
 {
@@ -14,7 +14,7 @@ public sealed class JobRunner(string output)
     /// <summary>Length of a key, which is a SHA-256 hash in hexadecimal.</summary>
     const int KeyLength = 64;
 
-    // The drawing code is embedded as a resource, so that a change to it renders all images again.
+    // Hash of the drawing code, which is embedded as a resource. If the code changes, all images are rendered again.
     static readonly byte[] drawingCodeHash = HashDrawingCode();
 
     readonly OutputCache cache = new();

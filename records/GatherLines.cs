@@ -1,10 +1,10 @@
 namespace net;
 
-// Gathering events have their own data types, but the code handles their rankings like those of score attacks.
+// Gathering events have their own data types, but the code handles their rankings like score attack rankings.
 
 public partial class GatherRankingEventRankingInfo
 {
-    /// <summary>Converts the entry to one for a score attack, with the gathered points as the score.</summary>
+    /// <summary>Converts this to a score attack entry, with the gathered points as the score.</summary>
     public ScoreAtackEventRankingInfo AsScoreAttack() => new()
     {
         userId = userId, name = name, eventId = eventId, rank = rank, lastRank = lastRank, highLikePoint = gatherPoint,
@@ -16,7 +16,7 @@ public partial class GatherRankingEventRankingInfo
 
 public partial class ScoreAtackEventRankingInfo
 {
-    /// <summary>Converts the entry back to one for a gathering event.</summary>
+    /// <summary>Converts this back to a gathering event entry.</summary>
     public GatherRankingEventRankingInfo AsGathering() => new()
     {
         userId = userId, name = name, eventId = eventId, rank = rank, lastRank = lastRank, gatherPoint = highLikePoint,

@@ -3,8 +3,8 @@ using vosk;
 namespace net;
 
 /// <summary>
-/// The player's profile. <c>boxSize</c> is the number of card slots bought in addition to those from the player's rank.
-/// <c>towerFloor</c> starts at 1.
+/// The player's profile. <c>boxSize</c> is the number of card slots bought. It doesn't include the slots that come with
+/// the player's rank. <c>towerFloor</c> starts at 1.
 /// </summary>
 public partial class ProfileInfo : Record
 {
@@ -148,7 +148,7 @@ public partial class EventScoreInfo : Record
 }
 
 /// <summary>
-/// A cell of the bingo card. <c>index</c> counts from 0 to 24, row by row. <c>state</c> is one of the cell states in
+/// A cell of the bingo card. <c>index</c> is from 0 to 24, row by row. <c>state</c> is one of the cell states in
 /// <see cref="BingoRules"/>.
 /// </summary>
 public partial class BingoState : Record

@@ -7,7 +7,8 @@ namespace Velmira;
 
 /// <summary>
 /// Converts records to and from JSON for game and server. Public fields are written with their exact names in order of
-/// declaration, starting with those of the base class. Unknown keys are ignored, and missing ones leave 0 or null.
+/// declaration, starting with those of the base class. Unknown keys are ignored. Fields that are missing in the JSON
+/// are 0 or null.
 /// </summary>
 public static class RecordJson
 {

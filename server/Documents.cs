@@ -19,7 +19,7 @@ static class Documents
 
     static Task SendConfiguration(HttpContext http)
     {
-        // The game may use any address of this machine, so return the one that this request was sent to.
+        // Return the address that this request was sent to, because the game may use any address of this machine.
         string host = $"{http.Request.Scheme}://{http.Request.Host}";
         var document = new JsonObject
         {

@@ -91,9 +91,9 @@ public sealed partial class GameTables
     }
 
     /// <summary>
-    /// Adds the idol units. A team that contains all members of a unit gets a special name and a bonus for erasing
-    /// their pieces one after another. The members of the theater's own units are listed in characters.tsv. Any two of
-    /// these members also form a named team with any third idol.
+    /// Adds the idol units. Players get a bonus for tapping all members of a unit one after another during a fever. A
+    /// team with all members is named after the unit. The members of the theater's own units are listed in
+    /// characters.tsv. Any two of these members also form a named team with any third idol.
     /// </summary>
     void AddUnits() => ForEach(ReadTable("units", "masterCombo", "members"), unit =>
     {
@@ -113,7 +113,7 @@ public sealed partial class GameTables
     });
 
     /// <summary>
-    /// Adds a login bonus for each idol's birthday, with two presents. The server moves it to the current year.
+    /// Adds a login bonus for each idol's birthday, with two presents. The server moves the bonus to the current year.
     /// </summary>
     void AddBirthdays()
     {

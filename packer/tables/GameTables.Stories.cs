@@ -103,7 +103,9 @@ public sealed partial class GameTables
         });
     }
 
-    /// <summary>Adds the scenarios. Those of the main story share their banner with the stages of the same episode.</summary>
+    /// <summary>
+    /// Adds the scenarios. Main story scenarios share their banner with the stages of the same episode.
+    /// </summary>
     void AddScenarios() => ForEach(ReadTable("scenarios", "masterScenario", ["episode", .. bannerColumns]), scenario =>
     {
         string episode = scenario["episode"], number = $"{GetIdNumber(scenario, 1):00}", name = ToPlainText(scenario["title"]);
@@ -211,8 +213,8 @@ public sealed partial class GameTables
     }
 
     /// <summary>
-    /// Fills the gacha pools that are named after a class. They contain all cards of that class, except those in
-    /// another pool of the same lottery.
+    /// Fills the gacha pools that are named after a class. They contain all cards of that class, except cards that are
+    /// in another pool of the same lottery.
     /// </summary>
     void AddClassPools()
     {
@@ -226,7 +228,7 @@ public sealed partial class GameTables
         }
     }
 
-    /// <summary>Adds the news. Those without a background use an existing banner.</summary>
+    /// <summary>Adds the news. News items without a background use an existing banner.</summary>
     void AddNews()
     {
         string[] newsColumns = ["id", "banner_id", "title", "display_order", "open_at"];

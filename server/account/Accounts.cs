@@ -58,7 +58,7 @@ static class Accounts
         world.DeleteResponses(player);
         LoginBonuses.RecordLogin(player);
         // Only remove the "new" mark from cards that the player already had at the previous login. The game may have
-        // been closed before showing the others.
+        // been closed before showing newer cards.
         foreach (CardInfo card in player.State.Cards.Where(card => card.uid <= player.State.LastSeenCardUid))
             card.isNew = 0;
         player.State.LastSeenCardUid = player.State.LastCardUid;

@@ -3,8 +3,8 @@ namespace Velmira.Server;
 static class Titles
 {
     /// <summary>
-    /// Adds a title and shows the most recently earned one on the profile. Earning a title again doesn't change which
-    /// one is shown.
+    /// Adds a title and shows the most recently earned one on the profile. Earning a title again doesn't change the
+    /// title that is shown.
     /// </summary>
     public static void Award(Player player, string title)
     {

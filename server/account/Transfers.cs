@@ -54,7 +54,7 @@ static class Transfers
         return new ResponseAccountInherit { state = TransferState.Transferred, accountId = player.UserId, userId = player.UserId };
     }
 
-    /// <summary>Returns the player's transfer code, or "" if there is none that is still valid.</summary>
+    /// <summary>Returns the player's transfer code, or "" if the player has no valid code.</summary>
     public static string GetCode(Player player) =>
         player.State.Transfer is { } transfer && IsValid(transfer, player.World) ? player.InheritCode ?? "" : "";
 

@@ -31,7 +31,7 @@ static class Evolutions
         };
     }
 
-    /// <summary>Returns the material cards. Throws unless they are exactly those that the evolution requires.</summary>
+    /// <summary>Returns the material cards. Throws if they don't match the evolution's requirements exactly.</summary>
     static List<CardInfo> GetMaterials(Player player, List<long>? uids, CardInfo card, MasterEvolution evolution)
     {
         List<CardInfo> materials = player.GetCards(uids, MaxMaterials);

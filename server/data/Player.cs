@@ -67,7 +67,7 @@ sealed class Player
 
     /// <summary>
     /// Deducts a price, using free stones before paid ones. Throws if the tables have changed since the game loaded
-    /// them: players must never pay a price they haven't seen.
+    /// them, because players must never pay a price they haven't seen.
     /// </summary>
     /// <param name="errorStatus">The status code to return if the player can't afford the price.</param>
     public void Pay(string itemId, int count, int errorStatus)

@@ -12,8 +12,8 @@ namespace Velmira.Server;
 sealed class PlayerStore : IDisposable
 {
     /// <summary>
-    /// Number of responses stored per player. If a player has several clients open, a request may be repeated after many
-    /// others.
+    /// Number of responses stored per player. If a player has several clients open, a request may be repeated after
+    /// many other requests.
     /// </summary>
     const int MaxResponses = 64;
 
@@ -439,7 +439,8 @@ sealed class PlayerStore : IDisposable
             (object?)player.InheritCode ?? DBNull.Value, AddDigest(player.State)).ExecuteNonQuery();
 
     /// <summary>
-    /// Runs a query for a single value. Disposes the command at once: the file stays open until all commands are disposed.
+    /// Runs a query for a single value. Disposes the command at once, because the file stays open until all commands
+    /// are disposed.
     /// </summary>
     object? QueryValue(string text)
     {

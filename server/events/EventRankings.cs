@@ -78,7 +78,9 @@ static class EventRankings
         record.PaidPoints = null;
     }
 
-    /// <summary>Gives the rewards for a final rank, unless the player has already received them or better ones.</summary>
+    /// <summary>
+    /// Gives the rewards for a final rank, unless the player has already received these or better rewards.
+    /// </summary>
     static void GiveRankRewards(Player player, MasterEvent gameEvent, EventRecord record, int rank)
     {
         int previousRank = record.PaidPlace ?? 0;

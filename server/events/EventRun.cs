@@ -7,7 +7,7 @@ namespace Velmira.Server;
 readonly record struct EventRun(MasterEvent Event, int Season, long Opens, long Closes)
 {
     /// <summary>
-    /// Returns the event with its times in the given season, calculated from those of the current season in the tables.
+    /// Returns the event with its times in the given season, calculated from the current season's times in the tables.
     /// Events with fixed dates are the same in all seasons.
     /// </summary>
     public static EventRun Create(MasterData tables, MasterEvent gameEvent, int season)

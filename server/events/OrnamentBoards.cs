@@ -21,7 +21,7 @@ static class OrnamentBoards
     }
 
     /// <summary>Adds ornaments to the board. Puts the rewards for completed parts into the present box.</summary>
-    /// <returns>The number of ornaments added. Those that don't belong on the board are ignored.</returns>
+    /// <returns>The number of ornaments added. Ornaments that don't belong on the board are ignored.</returns>
     public static int AddOrnaments(Player player, UserCollectionEventInfo board, List<CollectionEventItemInfo>? ornaments)
     {
         if (board.state == OrnamentState.JustCompleted)

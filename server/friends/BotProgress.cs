@@ -4,7 +4,9 @@ namespace Velmira.Server;
 /// A bot's progress at a point in time. It's calculated from the time alone, so it doesn't need to be stored.
 /// </summary>
 /// <param name="LastVisit">When the bot last played, in Unix seconds.</param>
-/// <param name="StagesPlayed">Number of stages played since the server's first day. Negative before that.</param>
+/// <param name="StagesPlayed">
+/// Number of stages played since the server's first day. Negative for times before that day.
+/// </param>
 readonly record struct BotProgress(int Rank, long LastVisit, int StagesPlayed)
 {
     const int MinVisitInterval = 80 * 60, VisitIntervalCount = 8, ExpPerStage = 25;

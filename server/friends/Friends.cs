@@ -4,7 +4,7 @@ using vosk;
 namespace Velmira.Server;
 
 /// <summary>
-/// Friends and friend requests. Bots also send requests, and they accept those from the player after a while.
+/// Friends and friend requests. Bots also send requests, and they accept the player's requests after a while.
 /// </summary>
 static class Friends
 {

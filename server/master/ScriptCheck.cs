@@ -10,7 +10,7 @@ sealed class ScriptCheck
     /// <summary>Maximum number of characters on a choice button, and of choices on the screen.</summary>
     const int MaxChoiceLength = 17, MaxChoices = 3;
 
-    /// <summary>The arguments of each command. Those with a "?" are optional.</summary>
+    /// <summary>The arguments of each command. Arguments with a "?" are optional.</summary>
     static readonly Dictionary<string, string[]> commands = new()
     {
         ["title"] = [], ["curtain"] = [], ["shake"] = [], ["flash"] = [], ["end"] = [],

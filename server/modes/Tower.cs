@@ -8,7 +8,7 @@ static class Tower
 {
     const int BellsPerLike = 5;
 
-    /// <summary>On average, one in this many likes also gives a golden bell.</summary>
+    /// <summary>Average number of likes needed to get a golden bell.</summary>
     const int LikesPerGoldenBell = 12;
 
     /// <summary>

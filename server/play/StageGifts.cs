@@ -34,7 +34,7 @@ static class StageGifts
             CreateGift(stage.gift4_type, stage.gift4_id, stage.gift4_count, stage.gift4_rarity),
             CreateGift(stage.gift5_type, stage.gift5_id, stage.gift5_count, stage.gift5_rarity),
         ];
-        // Replace record panels with the next one that the player doesn't have yet.
+        // Replace each music record panel with the next one that the player doesn't have yet.
         foreach (RewardInfo gift in gifts.Where(gift => gift.itemType == ItemKind.SoundPart))
         {
             MasterSoundCollectionParts part = player.Master.List.masterSoundCollectionParts.Find(part => part.id == gift.itemId)!;
@@ -68,7 +68,9 @@ static class StageGifts
         CreateGift(stage.rank_s_first_gift_type, stage.rank_s_first_gift_id, stage.rank_s_first_gift_count, stage.rank_s_first_gift_rarity),
     ];
 
-    /// <summary>Returns the rewards that the player has collected in the puzzle. Ignores those that weren't offered.</summary>
+    /// <summary>
+    /// Returns the rewards that the player has collected in the puzzle. Ignores rewards that the stage didn't offer.
+    /// </summary>
     public static List<RewardInfo> GetCollected(Play play, RequestStoryPuzzleResult request)
     {
         List<RewardInfo> promised = [.. play.FriendRewards], collected = [];

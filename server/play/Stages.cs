@@ -49,7 +49,8 @@ static class Stages
         player.State.Stories.Exists(story => story.storyId == stageId && story.state == StoryState.Cleared);
 
     /// <summary>
-    /// Whether the stage can be played now. Some are open only on one weekday, during an event or for a limited time.
+    /// Whether the stage can be played now. Some stages are open only on one weekday, during an event or for a limited
+    /// time.
     /// </summary>
     public static bool IsOpen(Player player, MasterStage stage)
     {
@@ -66,8 +67,9 @@ static class Stages
     }
 
     /// <summary>
-    /// Advances the tutorial after a tutorial stage, whether it was cleared or not. The game also requests this, but only
-    /// after showing the rewards. If the player closes it before that, they would otherwise have to repeat the stage.
+    /// Advances the tutorial after a tutorial stage, whether it was cleared or not. The game also requests this, but
+    /// only after showing the rewards. Without this, players who close the game before that would have to repeat the
+    /// stage.
     /// </summary>
     public static void AdvanceTutorial(Player player, MasterStage stage)
     {

@@ -12,7 +12,7 @@ public sealed class RoomListServer : IDisposable
 {
     public const string Key = "rooms 2";
 
-    /// <summary>Maximum number of connections, to limit the memory use. Further ones are rejected.</summary>
+    /// <summary>Maximum number of connections, to limit the memory use. Further connections are rejected.</summary>
     const int MaxConnections = 1000;
 
     /// <summary>Maximum number of packets in a message. The longest message is the list of rooms.</summary>

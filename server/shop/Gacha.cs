@@ -34,7 +34,7 @@ static class Gacha
         };
     }
 
-    /// <summary>Draws the cards of a gacha. Those with a guaranteed rarity come last.</summary>
+    /// <summary>Draws the cards of a gacha. Cards with a guaranteed rarity come last.</summary>
     public static IEnumerable<string> DrawCards(MasterData tables, MasterGacha gacha, Random random)
     {
         int ordinaryCount = gacha.draw_count - gacha.fixed_count;
