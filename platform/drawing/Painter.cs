@@ -303,7 +303,7 @@ sealed class Painter(GraphicsDevice device)
         const float CaretWidth = 2, ThinLine = 2, ThickLine = 5;
         var (x, baseline, fontSize) = text.Caret;
         var lineStart = position + up * (baseline - fontSize * UnderlineDepth);
-        Underline(text.UnfinishedWord, ThinLine);
+        Underline(text.CompositionSpan, ThinLine);
         Underline(text.EditedPart, ThickLine);
         bool isCaretVisible = Clock.Frame / CaretBlinkFrames % 2 == 0;
         if (isCaretVisible)

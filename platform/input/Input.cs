@@ -16,10 +16,10 @@ public static class Input
     static readonly bool[] HeldKeys = new bool[KeyCount];
 
     /// <summary>
-    /// The text most recently committed by <see cref="FinishWord"/>. Cleared when the player types again. Some input
-    /// methods send this text a second time, which must be ignored.
+    /// The text most recently committed by <see cref="CommitComposition"/>. Cleared when the player types again. Some
+    /// input methods send this text a second time, which must be ignored.
     /// </summary>
-    static string finishedWord = "";
+    static string committedText = "";
 
     /// <summary>
     /// All touches, in the order in which they began. A touch that ends stays in the list for that frame.
@@ -47,10 +47,10 @@ public static class Input
     internal static List<TextEdit> Edits { get; } = [];
 
     /// <summary>The text that the player is composing with an input method and hasn't committed yet.</summary>
-    internal static string UnfinishedWord { get; private set; } = "";
+    internal static string Composition { get; private set; } = "";
 
     /// <summary>
-    /// The part of <see cref="UnfinishedWord"/> that is being edited. Empty if there is only a caret at that position.
+    /// The part of <see cref="Composition"/> that is being edited. Empty if there is only a caret at that position.
     /// </summary>
     internal static (int From, int To) EditedPart { get; private set; }
 
@@ -69,13 +69,13 @@ public static class Input
     internal static void Enqueue(InputEvent inputEvent) => PendingEvents.Enqueue(inputEvent);
 
     /// <summary>Commits the text being composed and returns it. The caller must add it to the text field.</summary>
-    internal static string FinishWord()
+    internal static string CommitComposition()
     {
-        string word = UnfinishedWord;
+        string word = Composition;
         if (word.Length > 0)
         {
-            finishedWord = word;
-            ClearUnfinishedWord();
+            committedText = word;
+            ClearComposition();
         }
         return word;
     }
@@ -117,8 +117,8 @@ public static class Input
         Array.Clear(PressedFrames);
         Array.Clear(ReleasedFrames);
         Edits.Clear();
-        finishedWord = "";
-        ClearUnfinishedWord();
+        committedText = "";
+        ClearComposition();
         Mouse = Wheel = default;
     }
 
@@ -133,7 +133,7 @@ public static class Input
                 // Keep the committed text if no text field has the focus. Some input methods send it again when the
                 // next field gets the focus.
                 if (TextInput.Current != null)
-                    finishedWord = "";
+                    committedText = "";
                 AddEdit(inputEvent.Key);
                 return true;
             case InputKind.KeyRepeat:
@@ -142,18 +142,18 @@ public static class Input
             case InputKind.KeyUp:
                 return TryRelease(inputEvent.Key);
             case InputKind.Text:
-                ClearUnfinishedWord();
+                ClearComposition();
                 // Skip the committed text if it is sent again. Long text arrives in several parts.
-                if (finishedWord.StartsWith(inputEvent.Text, StringComparison.Ordinal))
-                    finishedWord = finishedWord[inputEvent.Text.Length..];
+                if (committedText.StartsWith(inputEvent.Text, StringComparison.Ordinal))
+                    committedText = committedText[inputEvent.Text.Length..];
                 else
                     AddText(inputEvent.Text);
                 return true;
             case InputKind.Compose:
                 Compose(inputEvent.Text, inputEvent.Start, inputEvent.Length);
                 return true;
-            case InputKind.FinishWord:
-                Edits.Add(new TextEdit(FinishWord(), Key.None));
+            case InputKind.Commit:
+                Edits.Add(new TextEdit(CommitComposition(), Key.None));
                 return true;
             case InputKind.Wheel:
                 Wheel += inputEvent.Position;
@@ -166,17 +166,17 @@ public static class Input
     /// <summary>Updates the text being composed and the part of it that is being edited.</summary>
     static void Compose(string word, int start, int length)
     {
-        UnfinishedWord = word;
+        Composition = word;
         int partStart = start < 0 ? word.Length : Math.Min(start, word.Length);
         int partEnd = Math.Clamp(partStart + length, partStart, word.Length);
         EditedPart = (partStart, partEnd);
         if (word.Length > 0)
-            finishedWord = "";
+            committedText = "";
     }
 
-    static void ClearUnfinishedWord()
+    static void ClearComposition()
     {
-        UnfinishedWord = "";
+        Composition = "";
         EditedPart = default;
     }
 
@@ -186,7 +186,7 @@ public static class Input
     /// </summary>
     static void AddEdit(Key key)
     {
-        if (UnfinishedWord.Length == 0)
+        if (Composition.Length == 0)
             Edits.Add(new TextEdit("", key));
     }
 

@@ -21,7 +21,7 @@ enum InputKind
     Compose,
 
     /// <summary>Commits the text being composed, because the input method is being stopped.</summary>
-    FinishWord,
+    Commit,
 }
 
 /// <summary>An input event from the window or a test.</summary>

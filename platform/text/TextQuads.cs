@@ -25,9 +25,9 @@ sealed class TextQuads
     internal (float X, float Y, float Height) Caret { get; private set; }
 
     /// <summary>Left and right end of the text being composed, in units from the center of the text box.</summary>
-    internal (float From, float To) UnfinishedWord { get; private set; }
+    internal (float From, float To) CompositionSpan { get; private set; }
 
-    /// <summary>Left and right end of the part being edited in <see cref="UnfinishedWord"/>.</summary>
+    /// <summary>Left and right end of the part being edited in <see cref="CompositionSpan"/>.</summary>
     internal (float From, float To) EditedPart { get; private set; }
 
     internal bool IsValidFor(float pixelsPerUnit, GlyphCache glyphs, bool withOutline) =>
@@ -57,7 +57,7 @@ sealed class TextQuads
         Caret = (Layout.Caret.X, Layout.Caret.Y, Layout.Size);
         int start = field.Caret;
         var (from, to) = Input.EditedPart;
-        UnfinishedWord = (GetCharacterX(start), GetCharacterX(start + Input.UnfinishedWord.Length));
+        CompositionSpan = (GetCharacterX(start), GetCharacterX(start + Input.Composition.Length));
         EditedPart = (GetCharacterX(start + from), GetCharacterX(start + to));
     }
 

@@ -57,7 +57,7 @@ public sealed class TextInput : Component
     /// The text, including what the player is still composing. Use this when a button submits the text, because players
     /// expect it to include everything they see.
     /// </summary>
-    public string FullText => InsertUnfinished(Text);
+    public string FullText => InsertComposition(Text);
 
     /// <summary>Text to show while the field is empty and doesn't have the focus.</summary>
     public string Placeholder { get; set; } = "";
@@ -79,7 +79,7 @@ public sealed class TextInput : Component
         {
             if (ShowsPlaceholder)
                 return Placeholder;
-            return InsertUnfinished(Password ? new string('●', Text.Length) : Text);
+            return InsertComposition(Password ? new string('●', Text.Length) : Text);
         }
     }
 
@@ -107,7 +107,7 @@ public sealed class TextInput : Component
     {
         var field = Current;
         // Commit the text being composed. Players expect this when they tap a button.
-        string word = Input.FinishWord();
+        string word = Input.CommitComposition();
         if (field != null)
             field.Insert(word);
         Current = null!;
@@ -139,7 +139,7 @@ public sealed class TextInput : Component
             Current = null!;
     }
 
-    string InsertUnfinished(string text) => Current == this ? text.Insert(Caret, Input.UnfinishedWord) : text;
+    string InsertComposition(string text) => Current == this ? text.Insert(Caret, Input.Composition) : text;
 
     Label FindLabel() => Self.GetInChildren<Label>(includeHidden: true);
 

@@ -62,7 +62,7 @@ static unsafe class WindowInput
     static void PlaceSuggestions(Label label)
     {
         var position = TouchMap.GetScreenPosition(label);
-        var (from, to) = label.Quads.UnfinishedWord;
+        var (from, to) = label.Quads.CompositionSpan;
         float scale = (float)GameArea.Width / Screen.Width;
         int height = label.FontSize;
         Sdl.SetTextInputRect(new Sdl.Area(
@@ -148,7 +148,7 @@ static unsafe class WindowInput
                 break;
             case Sdl.WindowEvent when sdlEvent->WindowEventId == Sdl.FocusLost:
                 Input.Enqueue(new InputEvent(InputKind.Cancel));
-                Input.Enqueue(new InputEvent(InputKind.FinishWord));
+                Input.Enqueue(new InputEvent(InputKind.Commit));
                 break;
             case Sdl.WindowEvent when sdlEvent->WindowEventId == Sdl.FocusGained && !isTextInputActive:
                 // On Windows, turning off the input method has no effect until the window has the focus, so do it

@@ -437,7 +437,7 @@ public sealed class WidgetTests : IDisposable
         Input.Enqueue(new InputEvent(InputKind.Compose, Text: "めみ"));
         if (leavesWindow)
         {
-            Input.Enqueue(new InputEvent(InputKind.FinishWord));
+            Input.Enqueue(new InputEvent(InputKind.Commit));
         }
         else
         {
@@ -464,15 +464,15 @@ public sealed class WidgetTests : IDisposable
     [InlineData(Key.Enter, "め", "め", "ゆめ")]
     [InlineData(Key.Enter, "", "め", "ゆめ")]
     [InlineData(Key.Backspace, "め", "", "ゆ")]
-    public void A_key_that_ends_IME_input_has_no_other_effect(Key key, string unfinishedWord, string acceptedWord, string fieldText)
+    public void A_key_that_ends_IME_input_has_no_other_effect(Key key, string composition, string committedText, string fieldText)
     {
         var field = AddTextField();
         host.Type("field", "ゆ");
-        Input.Enqueue(new InputEvent(InputKind.Compose, Text: unfinishedWord));
+        Input.Enqueue(new InputEvent(InputKind.Compose, Text: composition));
         host.Frames();
         Input.Enqueue(new InputEvent(InputKind.KeyDown, Key: key));
         Input.Enqueue(new InputEvent(InputKind.Compose));
-        Input.Enqueue(new InputEvent(InputKind.Text, Text: acceptedWord));
+        Input.Enqueue(new InputEvent(InputKind.Text, Text: committedText));
         host.Frames();
         Assert.Equal(fieldText, field.Text);
         Assert.Same(field, TextInput.Current);
