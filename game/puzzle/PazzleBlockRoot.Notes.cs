@@ -57,7 +57,7 @@ public partial class PazzleBlockRoot
     /// </summary>
     int feverScoreBonus;
 
-    /// <summary>Position at which the stage's music resumes after the fever, in seconds.</summary>
+    /// <summary>Playback position at which the stage's music resumes after the fever, in seconds.</summary>
     float stageBgmTime;
 
     bool isDramaPieceRequested, isDramaPieceCreated;

@@ -247,7 +247,7 @@ public partial class PazzleBlockRoot
         hintSec = 0;
     }
 
-    /// <summary>Hides the hint and restarts its timer. Called when pieces change, which may outdate the hint.</summary>
+    /// <summary>Hides the hint and restarts its timer. Called when pieces change, which may invalidate it.</summary>
     public void RestartHint()
     {
         OffHintGuide();

@@ -117,7 +117,7 @@ public partial class PazzleBlockRoot
         lastTouchFrame = Clock.Frame;
     }
 
-    /// <summary>Returns the piece at a position, or null if there is none. Borders between cells don't count.</summary>
+    /// <summary>Returns the piece at a position, or null. The borders between cells belong to no piece.</summary>
     PazzleBlock? FindBlockAt(Vector2 position)
     {
         float x = (position.X - firstCellX + cellSize / 2) / cellSize;

@@ -109,7 +109,7 @@ public class PazzleFeverCombo : Component
         };
     }
 
-    /// <summary>Called when a fever starts or ends. A bonus that is still being shown at the end is lost.</summary>
+    /// <summary>Called when a fever starts or ends. A bonus still being shown when it ends is lost.</summary>
     public void SetActive(bool active)
     {
         isActive = active;

@@ -23,7 +23,7 @@ public class PazzleLog : Component
         public bool Valid;
         public int Point;
 
-        /// <summary>The character whose pieces count, or 0.</summary>
+        /// <summary>The character whose erased pieces count, or 0 if the bonus isn't tied to a character.</summary>
         public int PieceId;
 
         public int Cnt;
@@ -194,6 +194,6 @@ public class PazzleLog : Component
     /// <summary>Returns the number of pieces, notes or skills that the bonus requires.</summary>
     static int GetRequiredCount(MasterPuzzleConfig row) => PazzleData.ParseIntOrZero(row.value3);
 
-    /// <summary>Returns the character whose pieces count for the bonus, or 0.</summary>
+    /// <summary>Returns the character whose erased pieces count, or 0 if the bonus isn't tied to a character.</summary>
     static int GetCharacter(MasterPuzzleConfig row) => PazzleData.ParseIntOrZero(row.value4);
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>One step of an idol's dance. Motions with a time of 0 are skipped.</summary>
+/// <summary>One step of an idol's dance. Motions with a duration of 0 are skipped.</summary>
 public class PazzleMusicAnimData
 {
     /// <summary>Relative to the current position.</summary>

@@ -13,7 +13,7 @@ public class PazzlePanelFront : Component
     /// <summary>Number of seconds at the end of the countdown that a voice counts aloud.</summary>
     const int SpokenSeconds = 3;
 
-    /// <summary>Maximum distance of a pop-up from the center, so that all of it is on the screen.</summary>
+    /// <summary>Maximum horizontal distance of a pop-up from the center. Keeps all of it on the screen.</summary>
     const float MaxPopUpX = 210;
 
     public Label LabelScoreAdd, LabelCombo, LabelGatherPoint, LabelCountDown;

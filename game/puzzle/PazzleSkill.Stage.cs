@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Skills during a stage.</summary>
+/// <summary>Prepares and applies the team's skills during a stage.</summary>
 public partial class PazzleSkill
 {
     // Indexes of the built-in skill and stage drama used in place of those missing from the master data.

@@ -57,7 +57,7 @@ public partial class PazzleSkill : Component
         AddSkills(Making, "MK_");
     }
 
-    /// <summary>Reloads the list from the master data.</summary>
+    /// <summary>Reloads all skills from the master data.</summary>
     public void RecvMaster()
     {
         isSetUp = true;

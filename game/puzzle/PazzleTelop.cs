@@ -22,7 +22,7 @@ public class PazzleTelop : Component
     public Picture TexFriend;
     public Sprite SprFriend, SpritePresent;
 
-    /// <summary>The message of the sender. The initial text is the template for messages of supporters.</summary>
+    /// <summary>The sender's message. Its initial text is the template for supporters' messages.</summary>
     public Label LabelFriendMsg;
 
     /// <summary>Contains all messages, so that their glyphs are created before the stage starts.</summary>
@@ -36,7 +36,7 @@ public class PazzleTelop : Component
     readonly List<PazzleTelopBox> rewards = [];
     readonly List<MasterEventCollectionItemLottery> ornaments = [];
 
-    /// <summary>The current event present. Reused for the next one, because the board copies its values.</summary>
+    /// <summary>Present offered during an event. Reused for each one, because the board copies its values.</summary>
     readonly PazzleTelopBox eventPresent = new();
 
     kx_SystemSound sound;

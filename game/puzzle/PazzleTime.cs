@@ -10,7 +10,7 @@ public class PazzleTime : Component
     /// <summary>Time between two banners with a supporter, in seconds.</summary>
     public int FriendTelopSec = 15;
 
-    /// <summary>Time until the stage-drama piece appears, in seconds.</summary>
+    /// <summary>Playing time after which the stage-drama piece appears, in seconds.</summary>
     public int MdPieceBornSec = 20;
 
     /// <summary>Whether the countdown has been started.</summary>
