@@ -101,8 +101,8 @@ public class NetworkTests
     }
 
     /// <summary>
-    /// Players know the guids of all others in their room. The host also receives their proofs of identity, but these
-    /// are valid only for that host.
+    /// Players know the guids of everyone in their room. The host also receives the players' proofs of identity, but
+    /// these are valid only for that host.
     /// </summary>
     [Fact]
     public void Player_cannot_impersonate_another()
@@ -389,7 +389,7 @@ public class NetworkTests
         game.Frames(2);
     }
 
-    /// <summary>Runs frames slowly until a condition is true, because messages between peers take real time.</summary>
+    /// <summary>Runs frames until a condition is true. Sleeps in between, because network messages take real time.</summary>
     static void WaitUntil(TestHost game, Func<bool> condition) => game.Until(
         () =>
         {

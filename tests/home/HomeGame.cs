@@ -75,7 +75,7 @@ sealed class HomeGame : IDisposable
 
     /// <summary>Flicks to the left or right, and waits until the idols have moved.</summary>
     /// <param name="distance">Distance in pixels, negative to the left.</param>
-    /// <param name="height">Distance from the bottom of the screen, relative to its height.</param>
+    /// <param name="height">Distance from the bottom of the screen, as a fraction of the screen height.</param>
     public void Flick(float distance, float height, int frames = 12)
     {
         var start = new Vector2(Screen.Width / 2f, Screen.Height * height);

@@ -58,7 +58,7 @@ public sealed class TowerTests : ExistingPlayerTests
         var card = WebMasterData.Instance.Master.masterTowerShopItem.Find(static row => row is { item_type: ItemKind.Card, daily_limit_count: > 0 })!;
         var row = game.Host.Get("BannerGrid").Children.First(row => row.Get<TowerShopRow>().Name.Text == card.name);
         int previousCards = CharacterData.Instance.GetCharaCount();
-        // The row may be outside the screen, so call the method of its button.
+        // The row may be off-screen, so call its button's method directly.
         SceneObject.Find<TowerShopMain>().OnClickExchange(row);
         game.Tap("ConfirmRoot/Decide");
         game.Tap("ResultRoot/Ok");

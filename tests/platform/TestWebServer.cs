@@ -70,7 +70,7 @@ sealed class TestWebServer : IDisposable
         return body.ToArray();
     }
 
-    /// <summary>Listens on a free port. Tries another one if another program takes the port first.</summary>
+    /// <summary>Listens on a free port. Retries if another program takes the port first.</summary>
     static (HttpListener Listener, string Address) StartListening()
     {
         while (true)

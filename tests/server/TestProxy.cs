@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Velmira.Tests;
 
-/// <summary>A proxy between the game and its server that can lose or change responses.</summary>
+/// <summary>A proxy between the game and its server. It can drop or change responses.</summary>
 sealed class TestProxy : IDisposable
 {
     readonly TestServer gameServer;

@@ -156,7 +156,7 @@ public sealed class FirstRunTests : IDisposable
             game.Tap("ButtonNext");
         game.Tap("ButtonFinish");
         steps.WaitForPuzzle();
-        // The third stage must open even if the player fails in the second one.
+        // The third stage must open even if the player fails the second one.
         int score = stage == 2 ? 0 : 20_000;
         StageSteps.EndPuzzle(score);
         steps.FinishResult("TutorialMenu");

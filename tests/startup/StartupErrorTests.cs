@@ -71,7 +71,7 @@ public class StartupErrorTests
         {
             string name = Path.GetFileName(entry);
             string copy = Path.Combine(folder, name);
-            // Copy the game's own files. If they were links, it would look for its settings next to their targets.
+            // Copy the game's own files. With links, the game would look for its settings next to the link targets.
             if (name.StartsWith("Velmira."))
                 File.Copy(entry, copy);
             else if (name != missingFile)

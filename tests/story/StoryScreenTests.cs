@@ -10,10 +10,10 @@ public class StoryScreenTests
 {
     const string CollectionEvent = "evt_0001", ScoreAttackEvent = "evt_0002", PlainEvent = "evt_0003";
 
-    /// <summary>A time at which the first two events are open, in hours since the start of the first day.</summary>
+    /// <summary>A time at which the first two events are open, in hours after midnight on the first day.</summary>
     const int FirstEventsHour = 16;
 
-    /// <summary>A time at which <see cref="PlainEvent"/> is open, in hours since the start of the first day.</summary>
+    /// <summary>A time at which <see cref="PlainEvent"/> is open, in hours after midnight on the first day.</summary>
     const int PlainEventHour = 136;
 
     static StoryMain Main => SceneObject.Find<StoryMain>();
@@ -42,7 +42,7 @@ public class StoryScreenTests
         game.WaitForScene("Home");
     }
 
-    /// <param name="hour">A time at which the event is open, in hours since the start of the first day.</param>
+    /// <param name="hour">A time at which the event is open, in hours after midnight on the first day.</param>
     /// <param name="buttons">Buttons to tap until the stage entrance opens.</param>
     [Theory]
     [InlineData(CollectionEvent, FirstEventsHour, ModeT.EventCollection, ModeT.EventCollection, "CollectionEvent/challenge")]
@@ -307,7 +307,7 @@ public class StoryScreenTests
         }
     }
 
-    /// <param name="prepare">Called before the story screen opens. If null, the footer opens it.</param>
+    /// <param name="prepare">Called before the story screen opens. If null, the screen is opened from the footer.</param>
     static HomeGame Open(int hour, Action? prepare = null, Action<PlayerState>? changeState = null)
     {
         var game = new HomeGame(changeState, hour);
