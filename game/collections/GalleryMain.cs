@@ -3,10 +3,10 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The gallery. Playing stages uncovers its pictures panel by panel.</summary>
+/// <summary>The picture gallery. The player uncovers each picture panel by panel by playing stages.</summary>
 public class GalleryMain : PanelAlbum
 {
-    // Full-screen view of the picture and the button that opens it.
+    // Full-screen view of a picture, and the button that opens this view.
     public SceneObject HoriRoot;
     public SceneObject HoriButton;
     public Picture Hori_Art;

@@ -3,10 +3,10 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Screen that opens after a stage and uncovers the picture panels won there.</summary>
+/// <summary>Screen shown after a stage to uncover newly won panels of a picture.</summary>
 public class OpenPanelMain : PanelOpening
 {
-    /// <summary>ID of the picture. Must be set before the screen opens.</summary>
+    /// <summary>ID of the picture to show. Set this before opening the screen.</summary>
     public static string GalleryID = "";
 
     bool missionClear;
@@ -30,7 +30,7 @@ public class OpenPanelMain : PanelOpening
         ShowOpenedPanels(row, CommonResourceLoad.LoadTextureGalleryArt(row.image_path), picture);
         var panels = Enumerable.Range(0, picture.Panels.Count);
         List<int> newPanels = [.. panels.Where(panel => picture.Panels[panel] == (int)PanelState.New)];
-        // One panel of each picture is open from the start. Uncover it without the animation.
+        // Every picture starts with one panel open, so uncover that panel without the animation.
         int initialPanel = row.open_index - 1;
         bool isInitialPanelNew = newPanels.Remove(initialPanel);
         if (isInitialPanelNew)

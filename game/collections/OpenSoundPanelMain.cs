@@ -3,10 +3,10 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Screen that opens after a stage and uncovers the music record panels won there.</summary>
+/// <summary>Screen shown after a stage to uncover newly won panels of a music record.</summary>
 public class OpenSoundPanelMain : PanelOpening
 {
-    /// <summary>ID of the music record. Must be set before the screen opens.</summary>
+    /// <summary>ID of the music record to show. Set this before opening the screen.</summary>
     public static string GalleryID = "";
 
     /// <summary>IDs of the panels won on the stage. Unused entries are "".</summary>

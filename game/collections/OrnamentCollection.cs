@@ -5,14 +5,14 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// The ornament tree of a collection event. The story screen shows the player's progress. After a stage, the result
-/// screen animates the ornament pieces that were found.
+/// The ornament tree of a collection event. Shows the player's progress on the story screen, and animates newly found
+/// ornament pieces on the result screen.
 /// </summary>
 public class OrnamentCollection : ScreenBase
 {
     const int MaxPiecesShown = 5;
 
-    // Dialog for the rewards on the result screen.
+    // Reward dialog on the result screen.
     public PrizeParty? Party;
     public PrizeShow? Prize;
 
@@ -28,7 +28,7 @@ public class OrnamentCollection : ScreenBase
     /// <summary>Progress received from the server. Null before the first request.</summary>
     List<UserCollectionEventInfo>? CollectionInfoList;
 
-    /// <summary>An ornament on the tree, its master data and the player's progress.</summary>
+    /// <summary>A slot on the tree, with the master data of its ornament and the player's progress.</summary>
     sealed record Ornament(OrnamentPlace Slot, MasterEventCollectionRewardParts Part, UserCollectionEventPartsInfo? Progress)
     {
         public int State => Progress?.state ?? OrnamentState.Incomplete;
@@ -52,8 +52,8 @@ public class OrnamentCollection : ScreenBase
     }
 
     /// <summary>
-    /// Plays the animation for the pieces found on a stage and for their rewards, then shows the OK button. Must be
-    /// called while the screen is black.
+    /// Animates the pieces found on a stage and shows any rewards, then shows the OK button. Call this while the screen
+    /// is black.
     /// </summary>
     public void ShowOrnamentResult(string eventId, List<CollectionEventItemInfo> getList, UserCollectionEventInfo userCollection)
     {
@@ -148,7 +148,7 @@ public class OrnamentCollection : ScreenBase
         foreach (var item in newPieces)
         {
             var ornament = ornaments.Find(ornament => ornament.Part.item_id == item.itemId);
-            // Pieces of completed ornaments aren't needed any more.
+            // Skip ornaments that were already complete before this stage.
             if (ornament == null || ornament.State >= OrnamentState.CompletedBefore)
                 continue;
             for (int i = 0; i < Math.Min(item.count, MaxPiecesShown); i++)
@@ -163,7 +163,7 @@ public class OrnamentCollection : ScreenBase
         yield return Wait.Seconds(0.3f);
     }
 
-    /// <summary>Shows the new counts while the screen is black.</summary>
+    /// <summary>Fades to black, updates the counts, and fades back in.</summary>
     static IEnumerator UpdateCounts(List<Ornament> ornaments)
     {
         kx_uo.GetFade().FadeOut(20);
@@ -200,7 +200,7 @@ public class OrnamentCollection : ScreenBase
         yield return Wait.Seconds(1.3f);
     }
 
-    /// <summary>Shows the rewards for completed ornaments, then those for the whole tree.</summary>
+    /// <summary>Shows the rewards for newly completed ornaments, then those for completing the tree.</summary>
     IEnumerator ShowRewards(MasterEventCollectionReward board, UserCollectionEventInfo userCollection)
     {
         List<RewardSlot> rewards = [];
@@ -221,7 +221,7 @@ public class OrnamentCollection : ScreenBase
     UserCollectionEventInfo? FindProgress(MasterEventCollectionReward board) =>
         CollectionInfoList!.Find(info => info.eventCollectionRewardId == board.id);
 
-    /// <summary>Returns null if the tree of this event isn't available.</summary>
+    /// <summary>Returns null if the event's tree isn't available.</summary>
     OrnamentTree? CreateTree(MasterEventCollectionReward board)
     {
         var loader = AssetBundleLoader.Instance;

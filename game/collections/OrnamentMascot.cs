@@ -17,7 +17,7 @@ public sealed class OrnamentMascot(string name, PazzleItem.ItemType pieceType)
 
     public PazzleItem.ItemType PieceType { get; } = pieceType;
 
-    /// <summary>ID of the piece in the master data.</summary>
+    /// <summary>Item ID of the ornament piece in the master data.</summary>
     public string ItemId { get; } = "omt_" + name.ToLowerInvariant();
 
     public string PieceSprite { get; } = "piece_" + name.ToLowerInvariant();
@@ -26,7 +26,7 @@ public sealed class OrnamentMascot(string name, PazzleItem.ItemType pieceType)
 
     public string IncompleteSprite { get; } = name + "_Ornament_Off";
 
-    /// <summary>Returns null if the item isn't a piece of an ornament.</summary>
+    /// <summary>Returns null if the item isn't an ornament piece.</summary>
     public static OrnamentMascot? Find(string? itemId) => Array.Find(All, mascot => mascot.ItemId == itemId);
 
     /// <inheritdoc cref="Find(string?)"/>

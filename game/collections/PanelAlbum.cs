@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Base class for the gallery and the record collection: a list of thumbnails and a large view.</summary>
+/// <summary>Base class for the gallery and the music record collection. Shows thumbnails and a large view.</summary>
 public abstract class PanelAlbum : PanelScreen
 {
     /// <summary>Number of open panels required to show the title.</summary>
@@ -14,17 +14,17 @@ public abstract class PanelAlbum : PanelScreen
     public Grid ThumbnailGrid;
     public UiCamera ViewCamera;
 
-    /// <summary>The large view.</summary>
+    /// <summary>Large view of the selected picture or record.</summary>
     public SceneObject ArtBoad;
 
     bool isRewardClosed;
 
-    /// <summary>Number of the voice line played when the screen opens. Skipped if there are rewards.</summary>
+    /// <summary>Number of the voice line played when the screen opens, unless there are rewards to show.</summary>
     protected abstract int GreetingLine { get; }
 
     protected abstract IEnumerable<IPanelArt> Artworks { get; }
 
-    /// <summary>The panels that the player has won.</summary>
+    /// <summary>The panels that the player has won, grouped by picture or record.</summary>
     protected abstract IEnumerable<IPanels> OwnedPanels { get; }
 
     protected abstract Texture? LoadArt(string image);
@@ -99,7 +99,7 @@ public abstract class PanelAlbum : PanelScreen
         }
     }
 
-    /// <summary>Receives the rewards for complete pictures or records and adds them to the list.</summary>
+    /// <summary>Claims rewards for completed pictures or records and adds them to <paramref name="rewards"/>.</summary>
     IEnumerator ReceiveRewards(IPanelArt[] artworks, List<RewardSlot> rewards)
     {
         foreach (var artwork in artworks)
@@ -149,8 +149,8 @@ public abstract class PanelAlbum : PanelScreen
     protected bool IsComplete(IPanelArt artwork) => FindPanels(artwork) is { IsFull: true };
 
     /// <summary>
-    /// Returns the panels that the player has won, or null if there are none. Also returns null for music records that
-    /// are no longer available. They can still be opened through another level of the same song.
+    /// Returns the panels that the player has won, or null if there are none. Also returns null for discontinued music
+    /// records, which the player can still reach from another level of the same song.
     /// </summary>
     IPanels? FindPanels(IPanelArt artwork)
     {

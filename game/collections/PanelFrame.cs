@@ -7,7 +7,7 @@ public sealed class PanelFrame : Component
 {
     static readonly Color LightVeilColor = new(1, 1, 1, 160 / 255f);
 
-    // Numbers of open panels required to uncover the thumbnail, and to make its veil lighter.
+    // Minimum number of open panels to uncover the thumbnail (EnoughToList) and to lighten its veil (EnoughToSee).
     public int EnoughToList, EnoughToSee;
 
     public Picture Art = null!;

@@ -3,23 +3,23 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Base class for the screens that open new panels after a stage and show the final reward.</summary>
+/// <summary>Base class for the screens that uncover new panels after a stage and show the completion reward.</summary>
 public abstract class PanelOpening : PanelScreen
 {
-    /// <summary>Time between the light effect and the sound when panels open, in seconds.</summary>
+    /// <summary>Delay between the light effect and the sound when panels open, in seconds.</summary>
     const float BurstSoundDelay = 0.3f;
 
-    /// <summary>Time between the sound and the voice of the completion effect, in seconds.</summary>
+    /// <summary>Delay between the sound and the voice line of the completion effect, in seconds.</summary>
     const float CompletionVoiceDelay = 2.5f;
 
-    /// <summary>The animation of the panels. Starts when it is enabled.</summary>
+    /// <summary>The panel animation. Starts when enabled.</summary>
     public AnimPlayer OpenAnim;
 
     public SceneObject[] OpenEffect = [];
     public SceneObject CompleteEffect;
     public SceneObject NextButton;
 
-    // Delays in seconds before the panels light up, before their covers disappear, and before the completion effect.
+    // Delays in seconds before the panels light up, their covers disappear, and the completion effect starts.
     public float OpenTiming, UnActiveTiming, CompEffectTiming;
 
     bool isLeaving;
@@ -27,7 +27,8 @@ public abstract class PanelOpening : PanelScreen
     protected static void OpenStorySelect() => NullScene.MoveNextRootScene("StorySelect");
 
     /// <summary>
-    /// Reports the new panels and requests the reward if all panels are open. Leaves the screen if a request fails.
+    /// Reports to the server that the player has seen the new panels, and requests the reward if all panels are open.
+    /// Leaves the screen if a request fails.
     /// </summary>
     protected IEnumerator ConfirmPanels(IPanels panels, IEnumerator receive, IEnumerator receiveReward)
     {
@@ -41,7 +42,7 @@ public abstract class PanelOpening : PanelScreen
             panels.State = PanelsState.Got;
     }
 
-    /// <summary>Shows the picture or record. Only the panels that were opened earlier are uncovered.</summary>
+    /// <summary>Shows the picture or record as it was before the player won the new panels.</summary>
     protected void ShowOpenedPanels(IPanelArt artwork, Texture? picture, IPanels panels)
     {
         Title_Label.Text = artwork.Name;

@@ -23,7 +23,7 @@ public abstract class PanelScreen : ScreenMain
     protected static ResponseMasterGetList? Master => WebMasterData.Instance.Master;
 
     /// <summary>
-    /// Whether the last <see cref="Send"/> was successful. False if the player has closed the error dialog.
+    /// Whether the last <see cref="Send"/> succeeded. False if the player gave up by closing the error dialog.
     /// </summary>
     protected bool RequestSucceeded { get; private set; }
 
@@ -33,7 +33,7 @@ public abstract class PanelScreen : ScreenMain
         UserPrefs.Instance.Load();
     }
 
-    /// <summary>Sends a request and repeats it until it succeeds or the player closes the error dialog.</summary>
+    /// <summary>Sends a request, retrying until it succeeds or the player closes the error dialog.</summary>
     protected IEnumerator Send<T>(Action<onComplete<T>> request, Action<T>? onSuccess = null) where T : vosk.ResponseBase
     {
         RequestSucceeded = false;

@@ -4,8 +4,8 @@ using net;
 namespace Velmira;
 
 /// <summary>
-/// The music record collection. Playing stages uncovers the artwork of a record. Once all of it is visible, the player
-/// can listen to the song.
+/// The music record collection. The player uncovers the artwork of each record by playing stages. Once the artwork is
+/// complete, the player can listen to the song.
 /// </summary>
 public class SoundCollectionMain : PanelAlbum
 {
@@ -110,7 +110,10 @@ public class SoundCollectionMain : PanelAlbum
         Next.SetActive(row.level is >= 1 and < MaxLevel && row.level < levelCount);
     }
 
-    /// <summary>Shows the play button and the progress bar, or the rhythm game button for the highest level.</summary>
+    /// <summary>
+    /// If the record is complete, shows the play button and the progress bar. Records with the highest level have a
+    /// rhythm game button instead.
+    /// </summary>
     void ShowPlayer(MasterSoundCollection row)
     {
         bool isPlayable = row.level is >= 1 and <= MaxLevel && IsComplete(row);
@@ -130,7 +133,7 @@ public class SoundCollectionMain : PanelAlbum
     }
 
     /// <summary>
-    /// Plays the song of a record with the highest level. For these records, the progress bar only appears now.
+    /// Plays the song of a record with the highest level, and shows the progress bar, which is hidden until then.
     /// </summary>
     public void PlayRhythmGame()
     {
@@ -218,7 +221,7 @@ public class SoundCollectionMain : PanelAlbum
     void RestoreBgm()
     {
         isBgmSuspended = false;
-        // If another screen is already fading in its music, this sets the volume at which that fade ends.
+        // If another screen is already fading in its music, this sets the target volume of that fade.
         kxSound.SetVolumeBgm(Volume);
         kxSound.Bgm.Resume();
     }

@@ -26,7 +26,7 @@ public class AdsButton : Component
         AdButton.SetActive(remaining > 0);
     }
 
-    /// <summary>Updates the button after an ad. Hides it if the player has enough stamina.</summary>
+    /// <summary>Updates the number of remaining ads, and hides the button if the player has enough stamina.</summary>
     public void Rest()
     {
         UpdateViewCount();

@@ -7,7 +7,7 @@ namespace Velmira;
 
 /// <summary>
 /// Shows video ads and gives stamina for them. If the server can't be reached, the reward is saved and requested again
-/// later: when the player taps the ad button or opens the home screen.
+/// when the player next taps the ad button or opens the home screen.
 /// </summary>
 public class AdsManager : Component
 {
@@ -21,8 +21,8 @@ public class AdsManager : Component
     long videoStartTime;
 
     /// <summary>
-    /// Number of ads that the player can still watch today. One of the daily ads is reserved for a delayed reward from
-    /// an earlier day, until such a reward has been credited today.
+    /// Number of ads that the player can still watch today. A delayed reward from an earlier day counts toward today's
+    /// limit, so one ad is held back until such a reward has been credited.
     /// </summary>
     public int ViewCount
     {
@@ -55,10 +55,10 @@ public class AdsManager : Component
 
     static bool IsToday(long time) => DateTimeHelper.FromUnixtime(time).Date == DateTimeHelper.JstNow().Date;
 
-    /// <summary>Offers stamina for watching an ad. If an earlier ad's reward is pending, gives that instead.</summary>
+    /// <summary>Offers stamina for watching an ad. If an earlier ad's reward is pending, claims that instead.</summary>
     public void ShowStaminaAd() => StartAd(WatchForStamina());
 
-    /// <summary>Shows an ad without a reward. If an earlier ad's reward is pending, gives that instead.</summary>
+    /// <summary>Shows an ad without a reward. If an earlier ad's reward is pending, claims that instead.</summary>
     public void ShowAd() => StartAd(PlayAd());
 
     void StartAd(IEnumerator ad)
@@ -83,14 +83,14 @@ public class AdsManager : Component
     /// <summary>Sets the button that is updated after an ad.</summary>
     public void SetAdsButton(AdsButton button) => Ads_Button = button;
 
-    /// <summary>Gives the pending reward of an earlier ad, if there is one.</summary>
+    /// <summary>Claims the pending reward for an earlier ad, if there is one.</summary>
     public void CheckUnacquired()
     {
         if (!IsBusy && HasPendingReward)
             StartRoutine(Run(GrantPendingReward()));
     }
 
-    /// <summary>Runs a sequence while touch input is blocked.</summary>
+    /// <summary>Blocks touch input while running a sequence.</summary>
     IEnumerator Run(IEnumerator steps)
     {
         IsBusy = true;
@@ -151,8 +151,8 @@ public class AdsManager : Component
         NoticeDialog.Show("", WebMasterData.Instance.GetMessage(message), buttons);
 
     /// <summary>
-    /// Requests a code with which the game can claim the reward after the ad. The callback isn't called if the player
-    /// closes the error dialog.
+    /// Requests the code needed to claim the reward after the ad. The callback isn't called if the player closes the
+    /// error dialog.
     /// </summary>
     static IEnumerator RequestCode(Action<string?> onResponse) =>
         RequestRoutine.Send<ResponseAdvertisementShow>(WebAPI.AdvertisementShow, response => onResponse(response.adsCode), canCancel: true);
@@ -204,7 +204,7 @@ public class AdsManager : Component
 
     void SavePendingReward(string code)
     {
-        // Separators in the code would corrupt the save.
+        // Don't save a code that contains separators, because it would corrupt the save.
         if (code.Contains(';') || code.Contains(AdvertiseRewardData.DIV_C))
             return;
         PendingReward.RewardType = AdvertiseRewardData.RewardTypes.Stamina;

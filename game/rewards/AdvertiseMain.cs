@@ -9,10 +9,10 @@ public class AdvertiseMain : ScreenMain
 {
     const string ADVERTISE_CHECK_DATE = "AdvertiseCheckDate";
 
-    // Values of display_type, which determines the buttons.
+    // Values of display_type, which determines the buttons shown.
     const int Gacha = 1, Share = 2, Event = 3, GachaAndEvent = 4, Movie = 5;
 
-    /// <summary>ID of the only promotion to show, or "" to show all of them.</summary>
+    /// <summary>ID of a single promotion to show, or "" to show all current promotions.</summary>
     public static string designationID = "";
 
     public Picture Bg;
@@ -61,7 +61,7 @@ public class AdvertiseMain : ScreenMain
         StartRoutine(ShowAll(advertisements));
     }
 
-    /// <param name="requestedId">ID of the only promotion to return, or "" for all that are available.</param>
+    /// <param name="requestedId">ID of a single promotion to return, or "" for all available promotions.</param>
     static List<MasterAdvertisement> GetAdvertisements(string requestedId)
     {
         List<MasterAdvertisement> rows = Master?.masterAdvertisement ?? [];
@@ -169,8 +169,8 @@ public class AdvertiseMain : ScreenMain
     }
 
     /// <summary>
-    /// Opens the promotion's website. Rejects everything but http and https, because the system would also open files
-    /// and programs.
+    /// Opens the promotion's website. Only http and https are allowed, because the system would also open files and
+    /// programs.
     /// </summary>
     public void PushMovie()
     {
@@ -233,12 +233,11 @@ public class AdvertiseMain : ScreenMain
     }
 
     /// <summary>Returns the text for the tapped share button.</summary>
-    /// <param name="firstMessage">Message for the first button. The next message is for the second button.</param>
+    /// <param name="firstMessage">Message ID for the first share button. The second button uses the next ID.</param>
     string GetShareText(int firstMessage) => ExternalPages.GetInvitation(firstMessage + SNS_MessageType - 1);
 
     /// <summary>
-    /// Reports that the player has shared the event, but only for the first share button. The report is sent as a crash
-    /// log.
+    /// Reports that the player has shared the event with the first share button. The report is sent as a crash log.
     /// </summary>
     void ReportJoin()
     {

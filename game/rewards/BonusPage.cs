@@ -2,7 +2,7 @@ namespace Velmira;
 
 public sealed class BonusPage : Component
 {
-    /// <summary>Background image of the bonus. Null for the normal stamp card, which has a fixed one.</summary>
+    /// <summary>Background image. Null for the normal stamp card, whose background never changes.</summary>
     public Picture? Ground;
 
     public SceneObject Days;

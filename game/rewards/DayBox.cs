@@ -9,7 +9,7 @@ public sealed class DayBox : Component
     public Label Count;
     public AnimPlayer Stamp;
 
-    // The light behind today's reward and the label for tomorrow's.
+    // The light behind today's reward, and the label that marks tomorrow's reward.
     public SceneObject Today, Next;
 
     public void Show(MasterLoginBonusReward reward, bool isToday, bool isNext)

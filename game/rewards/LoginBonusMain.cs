@@ -30,10 +30,10 @@ public class LoginBonusMain : ScreenMain
     /// <summary>Number of consecutive login days.</summary>
     public Label LoginCount1;
 
-    /// <summary>Number of login days that count for the current bonus.</summary>
+    /// <summary>Number of login days counted toward the current bonus.</summary>
     public Label LoginCount2;
 
-    /// <summary>Shows the normal stamp card without a request, for testing.</summary>
+    /// <summary>Shows the normal stamp card without a server request, for testing.</summary>
     public bool DebugEnable;
 
     readonly List<Bonus> bonuses = [];
@@ -80,7 +80,7 @@ public class LoginBonusMain : ScreenMain
     {
         yield return UserPrefs.Instance.FetchHome();
         var home = UserPrefs.Instance.LastHomeResponse;
-        // Replace the chapters, because another player may have logged in.
+        // A different player may have logged in, so replace all chapters.
         UserPrefs.Instance.WebSetChapterInfo(home.chapters);
         CollectBonuses(home);
         LoginCount1.Text = $"{home.serialLoginCount}日目";
@@ -126,7 +126,7 @@ public class LoginBonusMain : ScreenMain
         return [.. rewards.OrderBy(static reward => reward.count).Take(Math.Min(row.bonus_count, BoxCount))];
     }
 
-    /// <summary>Returns one reward for each birthday bonus of the type.</summary>
+    /// <summary>Returns one reward for each birthday bonus of the given type.</summary>
     static List<MasterLoginBonusReward> GetBirthdayRewards(int type)
     {
         int bonusCount = Master.masterLoginBonus.Count(bonus => GetBonusType(bonus.id) == type);

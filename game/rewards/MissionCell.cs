@@ -6,7 +6,7 @@ public sealed class MissionCell : Component
     public Label Text, Progress, Count;
     public Sprite Cover, Prize;
 
-    /// <summary>The effect that is played while the cover fades out.</summary>
+    /// <summary>Effect played while the cover fades out.</summary>
     public SceneObject Open;
 
     /// <summary>Shows the mission, or hides the cell if the reward has been received.</summary>

@@ -84,7 +84,7 @@ public class MissionPanelData : Component
         return (cells, complete);
     }
 
-    /// <summary>Creates samples with random states, used if the player isn't logged in.</summary>
+    /// <summary>Creates sample missions with random states for players who aren't logged in.</summary>
     static (List<CellT> Cells, List<CellT> Complete) CreateSamples() =>
     (
         [
@@ -106,7 +106,7 @@ public class MissionPanelData : Component
         ItemType = row.item_type, ItemId = row.item_id, ItemCount = row.item_count,
     };
 
-    /// <summary>Updates the states and progress without changing the order.</summary>
+    /// <summary>Updates the state and progress of all missions without reordering them.</summary>
     public void UpdateUserData()
     {
         foreach (var mission in MissionList)

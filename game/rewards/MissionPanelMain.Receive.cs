@@ -3,7 +3,7 @@ using System.Collections;
 namespace Velmira;
 
 /// <summary>
-/// Receives the rewards of all cleared missions automatically, tab by tab. The player only closes the dialogs.
+/// Automatically receives the rewards for all cleared missions, tab by tab. The player only has to close the dialogs.
 /// </summary>
 public partial class MissionPanelMain
 {
@@ -35,7 +35,7 @@ public partial class MissionPanelMain
                 continue;
             if (type != currentType)
                 yield return OpenNextTab(type);
-            // If only the reward for the whole tab is left, show the tab for a moment first.
+            // If only the reward for completing the tab is left, pause briefly so that the player sees the tab first.
             bool hasPanelRewards = CurrentMission.Panel.Exists(HasReward);
             if (!hasPanelRewards)
                 yield return Wait.Seconds(0.3f);
@@ -174,8 +174,8 @@ public partial class MissionPanelMain
     }
 
     /// <summary>
-    /// Receives the rewards. If the server rejects missions, they are removed from the list. This happens if daily
-    /// missions have been reset at midnight.
+    /// Receives the rewards for the missions in the list. Missions that the server rejects are removed from the list,
+    /// for example if daily missions have been reset at midnight.
     /// </summary>
     IEnumerator WebAPIMissionReceive(List<MissionPanelData.CellT> cleared)
     {

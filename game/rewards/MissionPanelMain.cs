@@ -5,8 +5,8 @@ using kxpackage;
 namespace Velmira;
 
 /// <summary>
-/// The mission screen with its three tabs. Beginner missions cover pictures, and so do daily missions if this is
-/// enabled in the configuration. The other missions are in a list.
+/// The mission screen with its three tabs. Beginner missions cover pictures, and the other missions are in lists. The
+/// configuration can switch daily missions from a list to pictures.
 /// </summary>
 public partial class MissionPanelMain : ScreenMain
 {
@@ -26,8 +26,8 @@ public partial class MissionPanelMain : ScreenMain
     const string DAILY_BG_DATE = "DailyBgDate", DefaultDailyPicture = "Daily_01";
 
     /// <summary>
-    /// Whether the screen was opened after the title. If no beginner missions are left, the promotions are then shown
-    /// instead.
+    /// Whether the screen was opened after the title screen. If so, and no beginner missions are left, the game skips
+    /// to the promotions.
     /// </summary>
     public static bool FromTitle;
 
@@ -171,7 +171,7 @@ public partial class MissionPanelMain : ScreenMain
         picture.Width = texture.Width * picture.Height / texture.Height;
     }
 
-    /// <summary>Returns a random picture that the player has completed in the gallery. It changes every day.</summary>
+    /// <summary>Returns today's picture, chosen at random from the player's completed gallery pictures.</summary>
     static string ChooseDailyPicture()
     {
         if (!Logined.Instance.IsLogined)
@@ -211,7 +211,7 @@ public partial class MissionPanelMain : ScreenMain
 
     // Tabs and pictures
 
-    /// <summary>Opens a tab and selects the first picture with a reward.</summary>
+    /// <summary>Opens a tab and selects the first picture with a pending reward.</summary>
     void OpenMission(int type)
     {
         currentType = type;

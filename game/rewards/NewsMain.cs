@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The news screen. When the player leaves it, the read notices are reported to the server.</summary>
+/// <summary>The news screen. Reports the read notices to the server when the player leaves.</summary>
 public class NewsMain : ScreenMain
 {
     public enum NextScene
@@ -43,7 +43,7 @@ public class NewsMain : ScreenMain
 
     protected override void OnCreate()
     {
-        // base.OnCreate moves the header. Resize the frame so that their distance stays the same.
+        // base.OnCreate moves the header, so resize the frame to keep its top edge at the same distance.
         float gap = (Dialog.Height / 2) - DialogHead.Position.Y;
         base.OnCreate();
         float halfHeight = DialogHead.Position.Y + gap;
@@ -137,7 +137,7 @@ public class NewsMain : ScreenMain
     /// <summary>Hides a notice.</summary>
     public void OffBanner(int idx) => BannerGrid.Self.Child(idx).SetActive(false);
 
-    /// <summary>Arranges the banners again and scrolls to the top.</summary>
+    /// <summary>Repositions the banners and scrolls to the top.</summary>
     public void ResetScrollView() => ScrollViewGrid.InitView(BannerGrid, ViewCamera);
 
     public void OnClickOkButton() => Leave("SE_OK");
@@ -154,7 +154,7 @@ public class NewsMain : ScreenMain
 
     public void MoveBack() => ExitScene(FromTitle ? NextScene.GoMission : NextScene.Back);
 
-    /// <summary>Leaves the screen. Also available to buttons in scene files.</summary>
+    /// <summary>Reports the read notices to the server and leaves the screen.</summary>
     public void ExitScene(NextScene next_scene) => StartRoutine(SaveReadAndExit(next_scene));
 
     IEnumerator SaveReadAndExit(NextScene next_scene)

@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>A notice in the list. If it has no banner, its title is shown on a common one.</summary>
+/// <summary>A notice in the list. Notices without their own banner show their title on a shared one.</summary>
 public sealed class NewsRow : Component
 {
     const string CommonBanner = "banner_common_S";

@@ -93,7 +93,7 @@ public class PresentMain : ScreenMain
 
     public void ClickLeftArrow() => TurnPage(-1);
 
-    /// <summary>Turns the page. This also works while presents are being received.</summary>
+    /// <summary>Turns the page. Also works while presents are being received.</summary>
     void TurnPage(int step)
     {
         Common.PlaySe("SE_TAP");
@@ -186,7 +186,7 @@ public class PresentMain : ScreenMain
             yield return FetchPresents();
     }
 
-    /// <summary>Returns the received part of each present that only partly fit into the player's inventory.</summary>
+    /// <summary>Returns the received amount of each present that only partly fit into the player's inventory.</summary>
     List<PresentInfo> GetPartlyReceived(List<PresentInfo> selected)
     {
         List<PresentInfo> received = [];
@@ -201,7 +201,7 @@ public class PresentMain : ScreenMain
         return received;
     }
 
-    /// <summary>Explains why presents stayed in the box.</summary>
+    /// <summary>Shows why some of the selected presents couldn't be received.</summary>
     IEnumerator ShowNotReceived(List<PresentInfo> selected)
     {
         HashSet<long> ids = [.. selected.Select(static present => present.presentId)];

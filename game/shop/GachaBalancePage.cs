@@ -11,7 +11,7 @@ public abstract class GachaBalancePage : GachaMenuPage
 
     protected bool CostsPaidStonesOnly => Main.GachaCostItemId == ItemIds.PaidStonesInGacha;
 
-    /// <summary>Shows the balances of the currencies that the selected draw accepts, and checks the price.</summary>
+    /// <summary>Shows the balances accepted for the selected draw and checks whether they cover the price.</summary>
     protected void ShowBalances()
     {
         ReadOnlySpan<Balance> rows = [FreeStone, PayStone, AgeAgeCoin, EventCoin];

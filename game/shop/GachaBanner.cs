@@ -53,7 +53,7 @@ public sealed class GachaBanner : Component
         One.Self.Position = buttonPositions.Value.One;
         Eleven.Self.Position = buttonPositions.Value.Eleven;
         var first = GetButton(group[0]);
-        // Left-align the button. If it were centered, the wide one would extend past the edge of the screen.
+        // Left-align the wide button for paid stones. If it were centered, it would extend past the edge of the screen.
         if (CostsPaidStonesOnly(group))
             first.Self.Position = One.Self.Position + new Vector3((first.Width - One.Width) / 2f, 0, 0);
         else if (group.Count == 1)

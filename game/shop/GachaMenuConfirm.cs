@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Page that asks for confirmation before a draw and shows what the player would have left.</summary>
+/// <summary>Page that asks for confirmation before a draw and shows the balances before and after it.</summary>
 public class GachaMenuConfirm : GachaBalancePage
 {
     public SceneObject ModeConfirmRoot;

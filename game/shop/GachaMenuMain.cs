@@ -36,14 +36,14 @@ public class GachaMenuMain : SingleTapScreen
     public Sprite DialogFrame;
     public SceneObject FrameTop, FrameBottom;
 
-    // The first child of each grid is its template.
+    // The first child of each grid is the template for its banners.
     public Grid PayBannerGrid, FreeBannerGrid, EventBannerGrid;
     public UiCamera PayViewCamera, FreeViewCamera, EventViewCamera;
 
     /// <summary>Number of event gacha tickets the player has.</summary>
     public Balance Tickets;
 
-    // The tab bar has either two tabs (Kind2) or three, with one for event gachas (Kind3).
+    // The tab bar has two tabs (Kind2), or three if there are event gachas (Kind3).
     public SceneObject Kind2Root, Kind2PayTab, Kind2FreeTab;
     public SceneObject Kind3Root, Kind3PayTab, Kind3FreeTab, Kind3EventTab;
 
@@ -114,7 +114,7 @@ public class GachaMenuMain : SingleTapScreen
         Touched = false;
     }
 
-    /// <summary>Shows the gacha list, dialog or web page of a mode.</summary>
+    /// <summary>Shows the gacha list, dialog or web page for the given mode.</summary>
     public void SetPage(ModeT mode)
     {
         SetUiRoot(mode);
@@ -241,7 +241,7 @@ public class GachaMenuMain : SingleTapScreen
 
     // Starting a draw
 
-    /// <summary>Selects the draw with this number of cards. Returns false if the group doesn't have one.</summary>
+    /// <summary>Selects the draw with the given number of cards. Returns false if the group has no such draw.</summary>
     public bool SetGachaInfo(List<MasterGacha> group, int draw_cnt)
     {
         if (group.Find(row => row.draw_count == draw_cnt) is not { } gacha)
@@ -301,7 +301,7 @@ public class GachaMenuMain : SingleTapScreen
         }
     }
 
-    /// <summary>Shows that the card box is full, with buttons to the screens where the player can make room.</summary>
+    /// <summary>Shows a notice that the card box is full, with buttons for making room.</summary>
     internal static IEnumerator ShowCardBoxFull() =>
         NoticeDialog.Show(MessageId.BoxFull, MessageId.BoxFullForDraw, CommonDialog.ButtonId.GO_TEAM, CommonDialog.ButtonId.GO_SHOP);
 

@@ -17,11 +17,11 @@ public class SceneGachaChara : ScreenBase
     }
 
     /// <summary>
-    /// Position in the opening animation, in seconds, at which it waits for a tap. The door is already slightly open.
+    /// Time at which the opening animation waits for a tap, in seconds. The door is already slightly open by then.
     /// </summary>
     const float PauseTime = 0.2f;
 
-    // Values of RevolPattern: how the closets hint that the draw contains a top card.
+    // Values of RevolPattern, which determines how the closets hint at a top card.
     const int NoHint = 0, ChangingCloset = 1, SpecialCloset = 2;
 
     static readonly Color white = new(1, 1, 1);
@@ -47,14 +47,14 @@ public class SceneGachaChara : ScreenBase
     public float OpenAnimStopTime = 0.71f;
 
     /// <summary>
-    /// Chances in percent for each kind of hint that the draw contains a top card: no hint, a closet that changes color
-    /// when it opens, or a closet in the special color from the start.
+    /// Chances in percent for each way of hinting at a top card: no hint, a closet that changes color when it opens, or
+    /// a closet that has the special color from the start.
     /// </summary>
     public int[] RevolPatternProb = [];
 
     public ColorType[] RevolColorArray = [];
 
-    // Colors of the closet that opens, before and after it changes its color.
+    // Initial and final color of the closet that opens. Identical if its color doesn't change.
     public ColorType OpenColor, OpenColorChange;
 
     /// <summary>Closet materials, indexed by <see cref="ColorType"/>.</summary>
@@ -221,7 +221,7 @@ public class SceneGachaChara : ScreenBase
         yield return ClearFlash();
     }
 
-    /// <summary>Covers the flash with a white screen, removes it, and fades in.</summary>
+    /// <summary>Fades to white, removes the flash effect, and fades back in.</summary>
     IEnumerator ClearFlash()
     {
         var fade = kx_uo.GetFade();
@@ -276,7 +276,7 @@ public class SceneGachaChara : ScreenBase
         var plain = costsStones ? ColorType.GOLD : ColorType.WHITE;
         var special = costsStones ? ColorType.PRISM : ColorType.RED;
         Array.Fill(RevolColorArray, plain);
-        // Other patterns keep the opening colors defined in the scene file.
+        // Any other pattern keeps the opening colors defined in the scene file.
         switch (RevolPattern)
         {
             case NoHint:
@@ -320,7 +320,7 @@ public class SceneGachaChara : ScreenBase
         return players;
     }
 
-    /// <summary>Shows a card growing in front of the open closet.</summary>
+    /// <summary>Starts the animation in which a card grows in front of the open closet.</summary>
     public void StartDspCard(int idx)
     {
         DspCard.SetActive(false);
@@ -393,7 +393,7 @@ public class SceneGachaChara : ScreenBase
         }
     }
 
-    /// <summary>Returns the texture of a card. If necessary, loads it and those of the cards before it.</summary>
+    /// <summary>Returns a card's texture. If necessary, loads the textures of all cards up to this one.</summary>
     Texture LoadCardTexture(int index)
     {
         while (cardTextures.Count <= index)

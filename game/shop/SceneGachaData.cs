@@ -16,7 +16,7 @@ public class SceneGachaData : Component
 
     public bool WebAPIDone, WebAPIOk;
 
-    /// <summary>Error code if repeating the request would be pointless, otherwise 0.</summary>
+    /// <summary>Error code if the server has permanently rejected the draw, otherwise 0.</summary>
     public int PermanentError { get; private set; }
 
     /// <summary>Whether the draw contains an idol card of the highest rarity in this gacha.</summary>
@@ -95,8 +95,8 @@ public class SceneGachaData : Component
         HasTopCard = GachaCard.Exists(static card => IsTopCard(card, topRarity: 0));
     }
 
-    /// <param name="topRarity">Highest rarity in this gacha. If 0, the server didn't send it, and a fixed rarity is
-    /// used.</param>
+    /// <param name="topRarity">Highest rarity in this gacha, or 0 if the server didn't send it. In that case, a default
+    /// rarity is used.</param>
     static bool IsTopCard(GachaCardT card, int topRarity)
     {
         if (topRarity == 0)

@@ -6,7 +6,7 @@ public sealed class SetPlate : Component
     public Picture Picture;
     public Label Name, Price, Stones;
 
-    // The remaining number of purchases and the remaining time. Hidden if there is no limit.
+    // Remaining number of purchases, and remaining time on sale. Each label is hidden if there is no such limit.
     public Label Limit, Period;
 
     public void Show(ShopData.SetItemT set, Texture? picture, string stones)

@@ -13,7 +13,7 @@ public class ShopAgeVerification : ShopPage
     public Label InputYearText;
     public Label InputMonthText;
 
-    // 0 if the field is empty.
+    // The entered numbers. 0 if the field is empty.
     int YearValue, MonthValue;
 
     /// <summary>Whether the date of birth has been saved, so that the purchase can continue.</summary>
@@ -70,7 +70,7 @@ public class ShopAgeVerification : ShopPage
         Finish();
     }
 
-    /// <summary>Returns the number in a field. If there is none, clears the field and returns 0.</summary>
+    /// <summary>Returns the number entered in a field. If it isn't valid, clears the field and returns 0.</summary>
     static int HandleNumberInput(Label label)
     {
         Common.PlaySe("SE_TAP");

@@ -34,7 +34,7 @@ public class ShopBuyCard : ShopOffer
             WebApiErrorDialogCommand.Instance.SetResendAction(Request);
             return;
         }
-        // Apply both or neither, so that the box size always matches the stones spent on it.
+        // Only update the card box and the stones together, so that they always match.
         if (response is { profile: not null, resource: not null })
         {
             UserPrefs.Instance.WebSetProfileInfo(response.profile, false);

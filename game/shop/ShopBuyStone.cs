@@ -66,7 +66,7 @@ public class ShopBuyStone : ShopPage
         ScrollViewGrid.InitView(ItemGrid, ItemViewCamera);
     }
 
-    /// <summary>Updates the stone packs. Also called after a purchase, because it may have used up a bonus.</summary>
+    /// <summary>Updates the stone packs. Also called after a purchase, which may have used up a bonus.</summary>
     public void UpdateStones()
     {
         for (int i = 0; i < Data.PurchaseList.Count; i++)
@@ -142,8 +142,8 @@ public class ShopBuyStone : ShopPage
     }
 
     /// <summary>
-    /// Returns whether the offer is unchanged: the stone pack still has the bonus that was shown, or the item set is
-    /// still on sale. Also stores the IDs that the purchase needs.
+    /// Returns whether the offer is still valid: a stone pack must still have the bonus that was shown, and an item set
+    /// must still be on sale. Also stores the IDs needed for the purchase.
     /// </summary>
     public bool IsBuyOk(int banner_no)
     {
@@ -164,7 +164,8 @@ public class ShopBuyStone : ShopPage
     }
 
     /// <summary>
-    /// Shows that the offer has ended. The player can still buy a stone pack without the bonus, but not an item set.
+    /// Shows a notice that the offer has ended. The player can still buy a stone pack without its bonus, but can't buy
+    /// an item set.
     /// </summary>
     IEnumerator OutPeriodTime()
     {

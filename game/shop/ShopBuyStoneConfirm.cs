@@ -14,7 +14,7 @@ public class ShopBuyStoneConfirm : ShopPage
     protected override SceneObject Root => ModeBuyStoneConfirmRoot;
 
     /// <param name="set">The item set that was bought; null for a stone pack.</param>
-    /// <param name="bonus">Number of free stones from a campaign, in addition to those in the pack.</param>
+    /// <param name="bonus">Number of free stones from a campaign, in addition to the free stones in the pack.</param>
     public void OnHud(MasterPurchase pack, ShopData.SetItemT? set, int bonus)
     {
         Open(ShopMain.ModeT.BuyStoneConfirm);
@@ -40,7 +40,7 @@ public class ShopBuyStoneConfirm : ShopPage
     void ShowItemSet(MasterPurchase pack, ShopData.SetItemT set)
     {
         BuyPicture.SpriteName = "menu_set";
-        // Insert the name last, since it may contain placeholders.
+        // Insert the name last, in case it contains text that looks like a placeholder.
         BuyText.Text = WebMasterData.Instance.GetMessage(MessageId.ItemSetPurchased)
             .Replace("{1}", $"{pack.currency_num:N0}").Replace("{2}", $"{pack.pay_num}").Replace("{0}", set.Item.name);
     }

@@ -193,7 +193,7 @@ public class ShopData
         webAPIDone = true;
     }
 
-    /// <param name="purchases">The item sets on sale and the number of times the player has bought them. If null,
+    /// <param name="purchases">The item sets on sale and the number of times the player has bought each one. If null,
     /// creates sample sets.</param>
     public void MakeSetItemList(List<PurchaseSetItem>? purchases)
     {

@@ -26,10 +26,10 @@ public class ShopMain : SingleTapScreen
 
     const int GreetingVoice = 15;
 
-    /// <summary>Height of a menu entry. If the entry for item sets is hidden, those below it move up.</summary>
+    /// <summary>Height of a menu entry. If item sets are hidden, the entries below move up by this distance.</summary>
     const int EntryHeight = 120;
 
-    // The menu is scaled down by WideScale if the screen's height divided by its width is below WideAspect.
+    // If the screen's height divided by its width is below WideAspect, the menu is scaled by WideScale.
     const float WideAspect = 1.45f, WideScale = 0.75f;
 
     public SceneObject ModeTopMenuRoot;
@@ -121,7 +121,7 @@ public class ShopMain : SingleTapScreen
         Touched = false;
     }
 
-    /// <summary>Shows the page of a mode, with its title and background, and hides the previous one.</summary>
+    /// <summary>Switches to the page for the given mode, with its title and background.</summary>
     public void SetPage(ModeT mode)
     {
         Mode = mode;
@@ -131,7 +131,7 @@ public class ShopMain : SingleTapScreen
         SetBg(mode);
     }
 
-    /// <summary>Returns to a page, which is in the same state as before.</summary>
+    /// <summary>Returns to an earlier page and keeps what the player has entered there.</summary>
     public void ReturnTo(ModeT mode)
     {
         switch (mode)

@@ -5,15 +5,15 @@ using vosk;
 namespace Velmira;
 
 /// <summary>
-/// Handles in-app purchases. The device's store lets the player confirm and issues a receipt, which the game sends to
-/// the server. The store keeps the purchase until the server has credited it, so it survives a lost connection or a
-/// restart of the game.
+/// Handles in-app purchases. The device's store asks the player to confirm, then issues a receipt, which the game sends
+/// to the server. The store keeps the purchase until the server has processed it, so the purchase survives a lost
+/// connection or a restart of the game.
 /// </summary>
 public static class ShopPurchase
 {
     /// <param name="bonus_id">ID of the campaign bonus, or "" for none.</param>
     /// <param name="set_item_id">ID of the item set being bought, or "" for a stone pack.</param>
-    /// <param name="onDone">Called with true if the purchase was credited, false if canceled or rejected.</param>
+    /// <param name="onDone">True if the purchase was credited, false if it was canceled or rejected.</param>
     public static void Buy(string product_id, string bonus_id, string set_item_id, Action<bool> onDone) =>
         Device.Store.Buy(product_id, $"{bonus_id},{set_item_id}", purchase =>
         {
@@ -76,7 +76,7 @@ public static class ShopPurchase
         }, purchase.Receipt, purchase.ProductId, bonusId, setItemId);
     }
 
-    /// <summary>Returns whether a retry is pointless: the product is no longer sold or the receipt invalid.</summary>
+    /// <summary>Returns whether the error is final: the product is no longer sold or the receipt is invalid.</summary>
     static bool IsPermanentError(int error_code) => error_code is SystemErrorCode.ITEM_SHOP_NOT_EXIST or SystemErrorCode.REQUEST_PARAMETER;
 
     static IEnumerator ShowRejection() => NoticeDialog.Show(MessageId.OfferEnded, MessageId.PurchaseCanceled);

@@ -4,7 +4,7 @@ namespace Velmira;
 
 /// <summary>
 /// Base class for screens that handle one tap at a time. A tap sets <see cref="Touched"/>. Further taps are ignored
-/// until the action of the first one resets it.
+/// until the first tap's action resets it.
 /// </summary>
 public abstract class SingleTapScreen : ScreenBase
 {

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>A pack of stones, the premium currency, in the shop.</summary>
+/// <summary>A pack of stones (the premium currency) in the shop.</summary>
 public sealed class StonePack : Component
 {
     public Sprite Picture;

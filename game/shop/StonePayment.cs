@@ -20,7 +20,7 @@ public readonly record struct StonePayment
 
     public bool IsShortage { get; }
 
-    /// <summary>Formats an amount before and after a payment. The new amount is red if it is different.</summary>
+    /// <summary>Formats an amount before and after a payment. The new amount is red if it has changed.</summary>
     public static string FormatChange(int before, int after)
     {
         const string Purple = "[670093]", Red = "[ff0000]", EndColor = "[-]";
