@@ -3,7 +3,8 @@ using Microsoft.Extensions.Hosting;
 namespace Velmira.Server;
 
 /// <summary>
-/// Keeps the web host from handling Ctrl+C and other shutdown signals. The program that started the server does that.
+/// Keeps the web host from handling Ctrl+C and other shutdown signals. The program that started the server handles
+/// them.
 /// </summary>
 sealed class EmbeddedHostLifetime : IHostLifetime
 {

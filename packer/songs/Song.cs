@@ -6,8 +6,8 @@ using static Velmira.Packer.SourceFolder;
 namespace Velmira.Packer;
 
 /// <summary>
-/// Checks a song of the rhythm game and its charts. The game itself doesn't validate them, so an error could freeze it
-/// or make the song unplayable.
+/// Checks a song of the rhythm game and its charts. The game itself doesn't validate them, so an error could freeze the
+/// game or make the song unplayable.
 /// </summary>
 public sealed class Song
 {

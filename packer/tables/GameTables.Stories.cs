@@ -11,7 +11,7 @@ public sealed partial class GameTables
     const string MainStory = "1", EventStory = "3", Tutorial = "4";
 
     /// <summary>
-    /// Phases of an event, which have their own banners. Before and After are the columns with the text to show above
+    /// Phases of an event. Each phase has its own banners. Before and After are the columns with the text to show above
     /// and below the title.
     /// </summary>
     static readonly (string Name, string Before, string After)[] phases = [("yo", "before", ""), ("st", "", ""), ("en", "", "after")];
@@ -213,8 +213,8 @@ public sealed partial class GameTables
     }
 
     /// <summary>
-    /// Fills the gacha pools that are named after a class. They contain all cards of that class, except cards that are
-    /// in another pool of the same lottery.
+    /// Fills the gacha pools that are named after a class. Such a pool contains all cards of the class, except cards
+    /// that are in another pool of the same lottery.
     /// </summary>
     void AddClassPools()
     {

@@ -85,8 +85,8 @@ sealed class PlayerStore : IDisposable
         find = Columns.ToDictionary(column => column.Key, column => CreateCommand(
             $"select user_id, uuid, user_code, session, inherit_code, state from player where {column.Column} = $key", "$key"));
         string[] row = ["$user_id", "$uuid", "$user_code", "$session", "$inherit_code", "$state"];
-        // Set the version when a player is saved, not when the file is opened: if a new version of the game doesn't work for
-        // somebody, they can go back to the old one.
+        // Set the version when a player is saved, not when the file is opened: if a new version of the game doesn't
+        // work for some players, they can go back to the old version.
         string setVersion = $"; pragma user_version = {UserVersion}";
         insert = CreateCommand("insert into player values ($user_id, $uuid, $user_code, $session, $inherit_code, $state)" + setVersion, row);
         update = CreateCommand("""

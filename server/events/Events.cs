@@ -103,7 +103,8 @@ static class Events
         new() { eventId = gameEvent.id, score = player.State.Season.Events.GetValueOrDefault(gameEvent.id)?.Score ?? 0 };
 
     /// <summary>
-    /// Returns the points for a play in a score attack. Special cards and bonus points only count in some of these events.
+    /// Returns the points for a play in a score attack. Special cards and bonus points count only in some of these
+    /// events.
     /// </summary>
     static double GetAttackPoints(Player player, MasterStage stage, Play play, RequestStoryPuzzleResult request)
     {

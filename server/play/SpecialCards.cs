@@ -6,7 +6,7 @@ namespace Velmira.Server;
 static class SpecialCards
 {
     /// <summary>Returns the total bonus that the cards give in a stage, in percent. 100 means no bonus.</summary>
-    /// <param name="getPercent">Selects the kind of bonus.</param>
+    /// <param name="getPercent">Selects which of a card's bonuses to add up.</param>
     public static int GetPercent(Player player, MasterStage stage, IEnumerable<CardInfo> cards, Func<MasterCardSpattack, int> getPercent)
     {
         List<MasterCardSpattack> rows = player.Master.List.masterCardSpattack;

@@ -5,8 +5,8 @@ using LiteNetLib.Utils;
 namespace Velmira.Server;
 
 /// <summary>
-/// Identifies a game in multiplayer rooms. The guid is derived from a public key. Only this game has the matching
-/// private key, so nobody else can use the guid.
+/// Identifies a copy of the game in multiplayer rooms. The guid is derived from a public key. Only this copy has the
+/// matching private key, so nobody else can use the guid.
 /// </summary>
 public sealed class PeerIdentity
 {
