@@ -389,7 +389,7 @@ public class NetworkTests
         game.Frames(2);
     }
 
-    /// <summary>Runs frames until a condition is true. Sleeps in between, because network messages take real time.</summary>
+    /// <summary>Runs frames until a condition is true. Runs slowly, because network messages take real time.</summary>
     static void WaitUntil(TestHost game, Func<bool> condition) => game.Until(
         () =>
         {

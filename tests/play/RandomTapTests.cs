@@ -15,10 +15,10 @@ public sealed class RandomTapTests : ExistingPlayerTests
 {
     const int ScreenCount = 100;
 
-    /// <summary>Maximum number of frames without anything to tap. Even a song takes less than three minutes.</summary>
+    /// <summary>Maximum number of frames in a row with nothing to tap. Even a song takes less than three minutes.</summary>
     const int MaxIdleFrames = 60 * 180;
 
-    /// <summary>Maximum number of black frames. Even the slowest start takes less time.</summary>
+    /// <summary>Maximum number of black frames in a row. Even the slowest start takes less time.</summary>
     const int MaxBlackFrames = 60 * 20;
 
     /// <summary>Number of taps on a screen after which the player looks for a way out.</summary>
