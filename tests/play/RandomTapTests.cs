@@ -15,7 +15,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
 {
     const int ScreenCount = 100;
 
-    /// <summary>Maximum number of frames in a row with nothing to tap. Even a song takes less than three minutes.</summary>
+    /// <summary>Maximum number of frames in a row with nothing to tap. Even a song is shorter than that.</summary>
     const int MaxIdleFrames = 60 * 180;
 
     /// <summary>Maximum number of black frames in a row. Even the slowest start takes less time.</summary>
