@@ -78,7 +78,9 @@ sealed class StagePlayer(PlayerKind kind, Random random)
         return board.MainBlock.FirstOrDefault(static block => block.IsActive && block.Data.Type == PazzleBlock.BlockType.MD);
     }
 
-    /// <summary>Returns the largest group of matching pieces that the player notices, or null if there is none.</summary>
+    /// <summary>
+    /// Returns the largest group of matching pieces that the player notices, or null if there is none.
+    /// </summary>
     List<PazzleBlock>? ChooseGroup(int minSize)
     {
         var groups = FindGroups(minSize);

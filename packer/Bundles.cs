@@ -11,7 +11,9 @@ namespace Velmira.Packer;
 /// </summary>
 public static class Bundles
 {
-    /// <summary>Bundle with the images for stories. It's delivered with the story scripts and shares their version.</summary>
+    /// <summary>
+    /// Bundle with the images for stories. It's delivered with the story scripts and shares their version.
+    /// </summary>
     public const string StoryBundle = "Novel";
 
     const string Folder = "Bundles", Extension = ".assetBundle", VersionName = "AssetBundleVersion", ListPath = $"{Folder}/BM.data";

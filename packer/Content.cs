@@ -11,7 +11,9 @@ public sealed class Content(string folder, string artifacts)
     /// <summary>Atlases with soft gradients, which need more than 256 colors.</summary>
     static readonly string[] fullColorAtlases = ["Atlas/Common", "Atlas/RhythmLight", "Atlas/Stage"];
 
-    /// <summary>Bundle files that are also built into the game, so that screens work before the first download.</summary>
+    /// <summary>
+    /// Bundle files that are also built into the game, so that screens work before the first download.
+    /// </summary>
     static readonly (string Delivered, string BuiltIn)[] alsoBuiltIn =
         [("HeaderFooter/*", "HeaderFooter/_32"), ("IdolRank/*", "IdolRank/"), ("Banner/TWR_room_00*", "TextureBin/Banner/")];
 

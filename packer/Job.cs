@@ -2,7 +2,9 @@ using System.IO.Compression;
 
 namespace Velmira.Packer;
 
-/// <summary>Creates files from other files. Runs only if an input, the recipe or the drawing code has changed.</summary>
+/// <summary>
+/// Creates files from other files. Runs only if an input, the recipe or the drawing code has changed.
+/// </summary>
 /// <param name="Outputs">Paths relative to the output folder.</param>
 /// <param name="Recipe">Everything else that affects the result.</param>
 /// <param name="Run">Writes the outputs. Receives their full paths.</param>

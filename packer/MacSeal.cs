@@ -6,8 +6,8 @@ using System.Xml.Linq;
 namespace Velmira.Packer;
 
 /// <summary>
-/// Signs a Mac application and all its files, without a certificate. If only the program were signed, macOS would report a
-/// downloaded application as damaged and refuse to open it.
+/// Signs a Mac application and all its files, without a certificate. If only the program were signed, macOS would
+/// report a downloaded application as damaged and refuse to open it.
 /// </summary>
 static class MacSeal
 {
@@ -103,7 +103,9 @@ static class MacSeal
         return file.AsSpan(start, length).ToArray();
     }
 
-    /// <summary>Writes a program or library with a new signature. Returns the hash that identifies the code to macOS.</summary>
+    /// <summary>
+    /// Writes a program or library with a new signature. Returns the hash that identifies the code to macOS.
+    /// </summary>
     static byte[] SignFile(string path, byte[] file, byte[] infoHash, byte[] sealHash)
     {
         if (ReadLittleEndian(file, 0) != MachOMagic) throw new ContentError(path, "not a Mac program. Only programs can be in this folder of a Mac app");

@@ -7,7 +7,9 @@ namespace Velmira.Packer;
 /// <summary>Downloads files from npm packages, unless they already exist.</summary>
 public static class NpmPackage
 {
-    /// <param name="packagePaths">Maps each target file to its path in the package. All targets must be in the same folder.</param>
+    /// <param name="packagePaths">
+    /// Maps each target file to its path in the package. All targets must be in the same folder.
+    /// </param>
     public static void Fetch(string package, Dictionary<string, string> packagePaths)
     {
         if (packagePaths.Keys.All(File.Exists)) return;

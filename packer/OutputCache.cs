@@ -1,7 +1,8 @@
 namespace Velmira.Packer;
 
 /// <summary>
-/// Caches build outputs in the user's cache folder, so that a new checkout on the same machine doesn't render them again.
+/// Caches build outputs in the user's cache folder, so that a new checkout on the same machine doesn't render them
+/// again.
 /// </summary>
 public sealed class OutputCache
 {

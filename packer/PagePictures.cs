@@ -11,7 +11,9 @@ public sealed partial class PagePictures(SourceFolder sources)
     /// <summary>Pixels per CSS pixel. Lower than in the game, to keep the pages small.</summary>
     const float PixelsPerUnit = 1.5f;
 
-    /// <summary>Creates a job for each image. If several pages use an image, it's rendered at the largest width.</summary>
+    /// <summary>
+    /// Creates a job for each image. If several pages use an image, it's rendered at the largest width.
+    /// </summary>
     public IEnumerable<Job> CreateJobs() =>
         from page in sources.Files("pages", "*.html")
         from Match reference in PictureReference().Matches(File.ReadAllText(page))

@@ -8,7 +8,9 @@ namespace Velmira.Server;
 static class Endpoints
 {
     /// <param name="Request">The type of the request. Its <see cref="EndpointAttribute"/> contains the path.</param>
-    /// <param name="HandleAnonymous">Handles a request that needs no session. Null if <paramref name="HandleForPlayer"/> is set.</param>
+    /// <param name="HandleAnonymous">
+    /// Handles a request that needs no session. Null if <paramref name="HandleForPlayer"/> is set.
+    /// </param>
     public sealed record Endpoint(Type Request, Func<byte[], RequestBaseAnonymous> ReadRequest,
         Func<World, RequestBaseAnonymous, ResponseBase>? HandleAnonymous, Func<Player, RequestBaseAnonymous, ResponseBase>? HandleForPlayer);
 

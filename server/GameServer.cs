@@ -142,8 +142,8 @@ public sealed class GameServer : IDisposable
     }
 
     /// <summary>
-    /// Opens the player database. It contains the uuids that players log in with, so other users must not be able to read
-    /// it.
+    /// Opens the player database. It contains the uuids that players log in with, so other users must not be able to
+    /// read it.
     /// </summary>
     static PlayerStore OpenStore(string folder, long now, Action<string> log)
     {

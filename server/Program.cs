@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Velmira.Server;
 
 /// <summary>
-/// Runs the server without the game until it receives SIGTERM or Ctrl+C: <c>Server DATA CONTENT [PORT]</c>. The build runs
-/// <c>Server check ARTIFACTS SOURCES</c> to find errors in the tables.
+/// Runs the server without the game until it receives SIGTERM or Ctrl+C: <c>Server DATA CONTENT [PORT]</c>. The build
+/// runs <c>Server check ARTIFACTS SOURCES</c> to find errors in the tables.
 /// </summary>
 public static class Program
 {

@@ -9,8 +9,8 @@ using vosk;
 namespace Velmira.Server;
 
 /// <summary>
-/// Handles one request at a time: checks the digest and the session, runs the request, and saves the changes together with
-/// the response. If a request is repeated, the saved response is returned and nothing changes.
+/// Handles one request at a time: checks the digest and the session, runs the request, and saves the changes together
+/// with the response. If a request is repeated, the saved response is returned and nothing changes.
 /// </summary>
 sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore store, ServerSettings settings)
 {

@@ -13,7 +13,9 @@ public sealed record ServerSettings
     /// <summary>The HTTP port. 0 selects a free one.</summary>
     public int Port { get; init; }
 
-    /// <summary>Password that every request must contain. If null, any program on this machine can send requests.</summary>
+    /// <summary>
+    /// Password that every request must contain. If null, any program on this machine can send requests.
+    /// </summary>
     public string? Password { get; init; }
 
     /// <summary>Whether developers can log in with only a user id.</summary>

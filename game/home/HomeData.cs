@@ -80,7 +80,9 @@ public class HomeData : Component
         Event.Sort(static (a, b) => b.display_order.CompareTo(a.display_order));
     }
 
-    /// <summary>Fills in the details of a slot's card. Logs an error if they are missing from the master data.</summary>
+    /// <summary>
+    /// Fills in the details of a slot's card. Logs an error if they are missing from the master data.
+    /// </summary>
     static void FillSlot(CharaDeckT slot, int index)
     {
         if (Master is not { masterCard: { } cards, masterCharacter: { } characters, masterCharacterSerif: { } lines })

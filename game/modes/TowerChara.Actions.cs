@@ -302,7 +302,9 @@ public partial class TowerChara
         }
     }
 
-    /// <param name="idleCount">Number of idle residents on the floor, including the one who is picking an action.</param>
+    /// <param name="idleCount">
+    /// Number of idle residents on the floor, including the one who is picking an action.
+    /// </param>
     static bool ShouldStartGroupAction(int idleCount)
     {
         if (idleCount == 1)

@@ -40,7 +40,9 @@ public class NullScene : Component
 
     public static void MoveSceneBack(int back_num) => StartMove(toRoot: false, back_num);
 
-    /// <summary>Sets a callback that runs once when the current scene is left, before its objects are destroyed.</summary>
+    /// <summary>
+    /// Sets a callback that runs once when the current scene is left, before its objects are destroyed.
+    /// </summary>
     public static void SetSceneEndCallback(Action? callback) => sceneEndCallback = callback;
 
     protected override void OnCreate()

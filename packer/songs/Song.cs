@@ -205,7 +205,9 @@ public sealed class Song
 
     ChartFile ReadChart(string name) => new(sources.At($"songs/{name}.csv"), errors);
 
-    /// <summary>Returns the length of an OGG file in seconds. Its last page contains the total number of samples.</summary>
+    /// <summary>
+    /// Returns the length of an OGG file in seconds. Its last page contains the total number of samples.
+    /// </summary>
     static double GetDuration(string file)
     {
         const int SampleRateOffset = 12, SampleCountOffset = 6;

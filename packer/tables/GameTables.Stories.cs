@@ -58,7 +58,9 @@ public sealed partial class GameTables
         }
     }
 
-    /// <summary>Adds gallery pictures and records with their panels and covers, and the titles of stage dramas.</summary>
+    /// <summary>
+    /// Adds gallery pictures and records with their panels and covers, and the titles of stage dramas.
+    /// </summary>
     void AddCollections()
     {
         ForEach(tables["masterDorama"], drama => AddTitle(drama, $"mkg_name_{drama["id"][^4..]}", "", "", drama["name"], "Making"));

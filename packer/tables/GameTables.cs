@@ -70,7 +70,9 @@ public sealed partial class GameTables
         from source in table.Value.Select(r => (r.File, r.Line)).Prepend(header).Index()
         select $"{table.Key}\t{source.Index + 1}\t{sources.GetRelativePath("", source.Item.File)}\t{source.Item.Line}";
 
-    /// <param name="knownColumns">The columns of a master table. Null for server tables, which keep all columns.</param>
+    /// <param name="knownColumns">
+    /// The columns of a master table. Null for server tables, which keep all columns.
+    /// </param>
     static string BuildText(List<Row> rows, string[]? knownColumns)
     {
         if (knownColumns == null)

@@ -1,6 +1,8 @@
 namespace Velmira.Packer;
 
-/// <summary>A table row, either from a source file or generated from one. Keeps the file and line for error messages.</summary>
+/// <summary>
+/// A table row, either from a source file or generated from one. Keeps the file and line for error messages.
+/// </summary>
 public sealed class Row(string file, int line, IReadOnlyDictionary<string, string> cells)
 {
     public string File => file;

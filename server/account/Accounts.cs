@@ -5,7 +5,9 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>Creates accounts and logs players in. Each account belongs to one device, which logs in with its uuid.</summary>
+/// <summary>
+/// Creates accounts and logs players in. Each account belongs to one device, which logs in with its uuid.
+/// </summary>
 static class Accounts
 {
     /// <summary>Value of <c>stateId</c> for a normal login.</summary>

@@ -3,7 +3,9 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>Requests about the player's own data: the full state, the home screen, the profile and the tutorial.</summary>
+/// <summary>
+/// Requests about the player's own data: the full state, the home screen, the profile and the tutorial.
+/// </summary>
 static class Users
 {
     /// <summary>Value of <see cref="TitleInfo.state"/> for titles that the player has earned.</summary>

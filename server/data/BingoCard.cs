@@ -11,7 +11,9 @@ sealed class BingoCard
     /// <summary>The state of each cell: 0 = closed, 1 = open but not seen yet, 2 = seen.</summary>
     public List<int> Cells { get; set; } = [];
 
-    /// <summary>0 = can be exchanged for another card, 1 = has been exchanged, 2 = just completed, 3 = reward received.</summary>
+    /// <summary>
+    /// 0 = can be exchanged for another card, 1 = has been exchanged, 2 = just completed, 3 = reward received.
+    /// </summary>
     public int State { get; set; }
 
     public int CompletedDay { get; set; }

@@ -25,7 +25,9 @@ static class NewPlayer
             player.AddItem(id, count);
     }
 
-    /// <summary>Gives the player the three idols of a starter set and the materials that every new player gets.</summary>
+    /// <summary>
+    /// Gives the player the three idols of a starter set and the materials that every new player gets.
+    /// </summary>
     /// <returns>False if there is no such set.</returns>
     public static bool GiveStarterCards(Player player, string set)
     {

@@ -254,8 +254,8 @@ sealed class Player
     }
 
     /// <summary>
-    /// Returns how many more of an item or card the player has room for. Idols and material cards have separate boxes of the
-    /// same size.
+    /// Returns how many more of an item or card the player has room for. Idols and material cards have separate boxes
+    /// of the same size.
     /// </summary>
     public int GetFreeSpace(int itemType, string itemId) => itemType switch
     {

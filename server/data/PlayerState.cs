@@ -3,8 +3,8 @@ using net;
 namespace Velmira.Server;
 
 /// <summary>
-/// Everything that a player owns and has done. Stored as JSON. Don't rename properties, and give new ones a sensible default:
-/// saves from older versions don't contain them.
+/// Everything that a player owns and has done. Stored as JSON. Don't rename properties, and give new ones a sensible
+/// default: saves from older versions don't contain them.
 /// </summary>
 sealed class PlayerState
 {

@@ -29,14 +29,14 @@ sealed class PlayerStore : IDisposable
     static readonly int Release = (int)(new DateTime(2026, 12, 25) - DateTime.UnixEpoch).TotalDays;
 
     /// <summary>
-    /// SQLITE_IOERR_CORRUPTFS, which SQLitePCLRaw doesn't define: the file system can't read a part of the file. On Windows,
-    /// SQLite reports SQLITE_IOERR_READ instead.
+    /// SQLITE_IOERR_CORRUPTFS, which SQLitePCLRaw doesn't define: the file system can't read a part of the file. On
+    /// Windows, SQLite reports SQLITE_IOERR_READ instead.
     /// </summary>
     const int IoErrorCorruptFs = SQLitePCL.raw.SQLITE_IOERR | 33 << 8;
 
     /// <summary>
-    /// The file header contains the save format's version twice, in the upper and lower 16 bits. That way, a corrupted byte
-    /// isn't mistaken for a newer version.
+    /// The file header contains the save format's version twice, in the upper and lower 16 bits. That way, a corrupted
+    /// byte isn't mistaken for a newer version.
     /// </summary>
     const int BothHalves = 0x10001, UserVersion = PlayerState.Form * BothHalves;
 
@@ -119,8 +119,8 @@ sealed class PlayerStore : IDisposable
     }
 
     /// <summary>
-    /// Makes a new backup if the last one is too old. The backups at the start and end aren't enough for new players and for
-    /// players who never close the game.
+    /// Makes a new backup if the last one is too old. The backups at the start and end aren't enough for new players
+    /// and for players who never close the game.
     /// </summary>
     public void BackUpIfDue(long now)
     {
@@ -134,7 +134,9 @@ sealed class PlayerStore : IDisposable
 
     public void Commit() => commit.ExecuteNonQuery();
 
-    /// <summary>Rolls back the transaction, unless SQLite has already done so, for example because the disk is full.</summary>
+    /// <summary>
+    /// Rolls back the transaction, unless SQLite has already done so, for example because the disk is full.
+    /// </summary>
     public void Rollback()
     {
         if (SQLitePCL.raw.sqlite3_get_autocommit(connection.Handle) == 0)
@@ -342,8 +344,8 @@ sealed class PlayerStore : IDisposable
     }
 
     /// <summary>
-    /// Opens the file and creates missing tables. Throws if a newer version of the game has written it: this version would
-    /// report its players as damaged, or drop new properties when saving.
+    /// Opens the file and creates missing tables. Throws if a newer version of the game has written it: this version
+    /// would report its players as damaged, or drop new properties when saving.
     /// </summary>
     static SqliteConnection Connect(string file)
     {

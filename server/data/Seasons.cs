@@ -61,7 +61,9 @@ static class Seasons
     static bool IsSeasonalStage(MasterData tables, string stageId) =>
         tables.FindStage(stageId) is { event_id: not "" } stage && !tables.HasFixedDates(stage.event_id);
 
-    /// <summary>Returns the event items that can't be used in the next season, because none of their events continues.</summary>
+    /// <summary>
+    /// Returns the event items that can't be used in the next season, because none of their events continues.
+    /// </summary>
     static IEnumerable<string> GetExpiringItems(Player player)
     {
         List<MasterEvent> events = player.Master.List.masterEvent;

@@ -3,8 +3,8 @@ using net;
 namespace Velmira.Server;
 
 /// <summary>
-/// The points of bots in events. They depend only on the time, so the ranking at a given time is always the same, no matter
-/// when it's requested.
+/// The points of bots in events. They depend only on the time, so the ranking at a given time is always the same, no
+/// matter when it's requested.
 /// </summary>
 static class BotScores
 {
@@ -13,7 +13,9 @@ static class BotScores
 
     const int EventPiecesPerPlay = 15;
 
-    /// <returns>The points of the best play, or of all plays in a gathering event. 0 if the bot hasn't played.</returns>
+    /// <returns>
+    /// The points of the best play, or of all plays in a gathering event. 0 if the bot hasn't played.
+    /// </returns>
     public static int GetPoints(World world, Bot bot, EventRun run, long time)
     {
         BotProgress opening = BotProgress.At(world, bot, run.Opens);
@@ -35,7 +37,9 @@ static class BotScores
         return points;
     }
 
-    /// <summary>Returns the points for a play. Bots get as many items as a real player with the same number of ♥.</summary>
+    /// <summary>
+    /// Returns the points for a play. Bots get as many items as a real player with the same number of ♥.
+    /// </summary>
     static int GetGatheringPoints(MasterEventGatherRanking? rules, int likes)
     {
         if (rules == null || likes < rules.first_like_point)

@@ -97,7 +97,9 @@ static class EventRankings
             player.AddPresent(reward, gameEvent.name, $"{rank}位のごほうびです！");
     }
 
-    /// <summary>Returns the ranking and the player's own entry, which has rank 0 if the player isn't in the ranking yet.</summary>
+    /// <summary>
+    /// Returns the ranking and the player's own entry, which has rank 0 if the player isn't in the ranking yet.
+    /// </summary>
     static (List<ScoreAtackEventRankingInfo> Ranking, ScoreAtackEventRankingInfo Own) GetCurrentRanking(Player player, MasterEvent gameEvent)
     {
         EventRecord record = Events.GetRecord(player, gameEvent);
@@ -163,7 +165,9 @@ static class EventRankings
         (entry.highLikePointCard3Id, entry.highLikePointCard3Level) = cards[2];
     }
 
-    /// <summary>Returns the entries around the player's own, or the last ones if the player isn't in the ranking yet.</summary>
+    /// <summary>
+    /// Returns the entries around the player's own, or the last ones if the player isn't in the ranking yet.
+    /// </summary>
     static List<ScoreAtackEventRankingInfo> GetEntriesAround(List<ScoreAtackEventRankingInfo> ranking, ScoreAtackEventRankingInfo own)
     {
         int center = own.rank == 0 ? ranking.Count - EntriesAfter : own.rank - 1;

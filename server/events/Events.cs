@@ -119,7 +119,9 @@ static class Events
     static int GetSpecialCardPercent(Player player, MasterStage stage, Play play) =>
         SpecialCards.GetPercent(player, stage, play.Team, row => row.event_effect_ratio);
 
-    /// <summary>Returns the ids of the items that drop in a stage. Empty if its event isn't a gathering event.</summary>
+    /// <summary>
+    /// Returns the ids of the items that drop in a stage. Empty if its event isn't a gathering event.
+    /// </summary>
     public static List<string> GetItemIds(Player player, MasterStage stage) =>
         [.. (GetGatheringRules(player, stage)?.Items() ?? []).Select(item => item.Id).Where(id => id != "")];
 
@@ -128,8 +130,8 @@ static class Events
 
     /// <summary>Gives the player the items that dropped in the stage.</summary>
     /// <returns>
-    /// The points for these items and for event pieces, increased by the stage and by special cards in the team, plus bonus
-    /// points.
+    /// The points for these items and for event pieces, increased by the stage and by special cards in the team, plus
+    /// bonus points.
     /// </returns>
     static long AddGatheredItems(Player player, MasterStage stage, EventRecord record, Play play, RequestStoryPuzzleResult request)
     {

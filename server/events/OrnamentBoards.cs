@@ -2,7 +2,9 @@ using net;
 
 namespace Velmira.Server;
 
-/// <summary>The boards of ornament events. Players complete their parts with ornaments that they find in stages.</summary>
+/// <summary>
+/// The boards of ornament events. Players complete their parts with ornaments that they find in stages.
+/// </summary>
 static class OrnamentBoards
 {
     public static UserCollectionEventInfo Empty => new() { eventCollectionRewardId = "", userCollectionParts = [] };

@@ -1,8 +1,8 @@
 namespace Velmira.Server;
 
 /// <summary>
-/// Provides the tables for a given time. Most events and bonuses have dates relative to the day on which the server was first
-/// started, and repeat every 30 days. Each repetition is a season.
+/// Provides the tables for a given time. Most events and bonuses have dates relative to the day on which the server was
+/// first started, and repeat every 30 days. Each repetition is a season.
 /// </summary>
 sealed class Calendar(string folder, int firstDay)
 {

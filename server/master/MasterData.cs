@@ -99,12 +99,14 @@ sealed class MasterData
     public int GetNeededExp(MasterRarity rarity, int level) =>
         levels.TryGetValue((rarity.growth_type, level), out int exp) ? exp : CardMath.GetNeedExp(level, rarity.base_exp);
 
-    /// <summary>Whether an event, vote, gacha or offer has only fixed dates, so it doesn't repeat every season.</summary>
+    /// <summary>
+    /// Whether an event, vote, gacha or offer has only fixed dates, so it doesn't repeat every season.
+    /// </summary>
     public bool HasFixedDates(string id) => fixedDateIds.Contains(id);
 
     /// <summary>
-    /// Whether a row has both fixed and relative dates. Depending on when the server was first started, its closing date may
-    /// then be before its opening date.
+    /// Whether a row has both fixed and relative dates. Depending on when the server was first started, its closing
+    /// date may then be before its opening date.
     /// </summary>
     public bool HasMixedDates(string id) => mixedDateIds.Contains(id);
 

@@ -6,8 +6,9 @@ using net;
 namespace Velmira.Server;
 
 /// <summary>
-/// Checks the master data for errors that would only show up in the game: missing ids, and values that break a screen, block
-/// the player's progress, or promise rewards that can't be given. The rules for each table are in TableCheck.Rules.cs.
+/// Checks the master data for errors that would only show up in the game: missing ids, and values that break a screen,
+/// block the player's progress, or promise rewards that can't be given. The rules for each table are in
+/// TableCheck.Rules.cs.
 /// </summary>
 public sealed partial class TableCheck
 {
@@ -91,7 +92,9 @@ public sealed partial class TableCheck
         errors.AddRange(scripts.FindErrors());
     }
 
-    /// <summary>Checks the rules for all tables: every row is active, ids are unique, and ids in other columns exist.</summary>
+    /// <summary>
+    /// Checks the rules for all tables: every row is active, ids are unique, and ids in other columns exist.
+    /// </summary>
     void CheckRows()
     {
         (string Name, IList Rows)[] lists =
@@ -208,7 +211,9 @@ public sealed partial class TableCheck
     }
 
     /// <summary>Returns the tables for the id of a price or reward.</summary>
-    /// <param name="typeColumn">The column with the <see cref="ItemKind"/>. Without it, the id is always an item.</param>
+    /// <param name="typeColumn">
+    /// The column with the <see cref="ItemKind"/>. Without it, the id is always an item.
+    /// </param>
     static string[] GetItemTables(string table, string column, object row, string typeColumn)
     {
         if (row.GetType().GetField(typeColumn) == null)
@@ -264,7 +269,9 @@ public sealed partial class TableCheck
     static int ParseIdPart(string id, int part) =>
         id.Split('_') is var parts && parts.Length > part && int.TryParse(parts[part], out int number) ? number : 0;
 
-    /// <summary>Matches the id of a price or reward: "item_id", "cost_item_id", "gift2_id", "rank_a_first_gift_id".</summary>
+    /// <summary>
+    /// Matches the id of a price or reward: "item_id", "cost_item_id", "gift2_id", "rank_a_first_gift_id".
+    /// </summary>
     [GeneratedRegex(@"^((?:.*_)?(?:item|gift)\d?)_id$")]
     private static partial Regex ItemIdColumn();
 

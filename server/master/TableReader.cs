@@ -8,9 +8,9 @@ using System.Text.RegularExpressions;
 namespace Velmira.Server;
 
 /// <summary>
-/// Reads the tables: one tab-separated file each, with the column names in the first line. Empty cells and missing columns
-/// are read as 0 or "", and "\n" as a newline. Times can be relative to the first day of the season, such as "today-3" or
-/// "today+14 15:00:00".
+/// Reads the tables: one tab-separated file each, with the column names in the first line. Empty cells and missing
+/// columns are read as 0 or "", and "\n" as a newline. Times can be relative to the first day of the season, such as
+/// "today-3" or "today+14 15:00:00".
 /// </summary>
 sealed partial class TableReader(string folder, DateTime firstDay)
 {
@@ -70,7 +70,9 @@ sealed partial class TableReader(string folder, DateTime firstDay)
     /// <summary>Returns a hash of all tables read so far.</summary>
     public int ComputeVersion() => ContentVersion.FromHash(hash);
 
-    /// <summary>Adds a row's id to <see cref="FixedDateIds"/> or <see cref="MixedDateIds"/>, unless all dates are relative.</summary>
+    /// <summary>
+    /// Adds a row's id to <see cref="FixedDateIds"/> or <see cref="MixedDateIds"/>, unless all dates are relative.
+    /// </summary>
     void AddDateKind(string id, string[] dates)
     {
         int fixedCount = dates.Count(date => !RelativeTime().IsMatch(date));

@@ -4,8 +4,8 @@ using static net.BingoRules;
 namespace Velmira.Server;
 
 /// <summary>
-/// The bingo card. Clearing a stage opens the cells of the idols in the team. The day after a card is completed, the player
-/// gets a new one.
+/// The bingo card. Clearing a stage opens the cells of the idols in the team. The day after a card is completed, the
+/// player gets a new one.
 /// </summary>
 static class Bingo
 {
@@ -41,7 +41,8 @@ static class Bingo
     }
 
     /// <summary>
-    /// Returns the card and marks its new cells as seen. If it has just been completed, the player also gets the reward.
+    /// Returns the card and marks its new cells as seen. If it has just been completed, the player also gets the
+    /// reward.
     /// </summary>
     public static ResponseUserBingoStatus GetStatus(Player player, RequestUserBingoStatus request)
     {
@@ -69,7 +70,9 @@ static class Bingo
         return new ResponseUserBingoReset { bingoStates = GetCellStates(card), bingoId = card.Id, bingoState = card.State };
     }
 
-    /// <summary>Returns the card type for a player's rank. Prefers types that are available only for a limited time.</summary>
+    /// <summary>
+    /// Returns the card type for a player's rank. Prefers types that are available only for a limited time.
+    /// </summary>
     internal static MasterBingo ChooseCard(List<MasterBingo> cards, int rank, long now)
     {
         List<MasterBingo> available = cards.FindAll(IsAvailable);

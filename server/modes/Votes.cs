@@ -54,8 +54,8 @@ static class Votes
         new() { voteId = candidate.vote_id, candidateId = candidate.id, voteCount = GetOwnVotes(player, candidate) };
 
     /// <summary>
-    /// Returns how many bots have voted for a candidate so far. The final count and the pace are random, but fixed for each
-    /// season.
+    /// Returns how many bots have voted for a candidate so far. The final count and the pace are random, but fixed for
+    /// each season.
     /// </summary>
     static int GetBotVotes(Player player, MasterVote vote, MasterVoteCandidate candidate)
     {

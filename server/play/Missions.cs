@@ -3,7 +3,9 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>Missions. Their progress is computed from the player's data, and only received rewards are stored.</summary>
+/// <summary>
+/// Missions. Their progress is computed from the player's data, and only received rewards are stored.
+/// </summary>
 static class Missions
 {
     public static ResponseMissionReceive Receive(Player player, RequestMissionReceive request)

@@ -149,7 +149,9 @@ static class StagePlay
         story.highLikePointUpdateTime = player.World.Now;
     }
 
-    /// <summary>Picks random friends as supporters, and bots of a similar rank if there aren't enough friends.</summary>
+    /// <summary>
+    /// Picks random friends as supporters, and bots of a similar rank if there aren't enough friends.
+    /// </summary>
     static List<OtherProfileInfo> ChooseSupporters(Player player)
     {
         IEnumerable<long> friendIds = player.State.Friends.Where(friend => friend.Value.State == FriendState.Friends).Select(friend => friend.Key);

@@ -28,7 +28,9 @@ public sealed class PeerIdentity
     public string Guid { get; }
 
     /// <summary>Writes a proof of identity.</summary>
-    /// <param name="recipient">The guid of the host, or the key of the room list. Nobody else accepts the proof.</param>
+    /// <param name="recipient">
+    /// The guid of the host, or the key of the room list. Nobody else accepts the proof.
+    /// </param>
     public void Write(NetDataWriter data, string recipient)
     {
         data.Put(publicKey);

@@ -18,7 +18,9 @@ static class Shop
         return new ResponseShopExpandBox { profile = player.Profile, resource = player.Resource };
     }
 
-    /// <summary>Adds the full amount to the current stamina. Just refilling it might not be enough for a stage.</summary>
+    /// <summary>
+    /// Adds the full amount to the current stamina. Just refilling it might not be enough for a stage.
+    /// </summary>
     public static ResponseShopRecoverStamina RecoverStamina(Player player, RequestShopRecoverStamina request)
     {
         if (player.Resource.stamina >= player.Rank.stamina)

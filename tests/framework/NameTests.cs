@@ -43,7 +43,9 @@ public partial class NameTests
         || (first.EndsWith('_') && second.StartsWith(first))
         || (second.EndsWith('_') && first.StartsWith(second));
 
-    /// <summary>Returns the sound names in a file. For names composed at run time, returns the constant prefix.</summary>
+    /// <summary>
+    /// Returns the sound names in a file. For names composed at run time, returns the constant prefix.
+    /// </summary>
     static IEnumerable<string> FindSoundNames(string file) =>
         from Match call in PlayCall().Matches(File.ReadAllText(file))
         from Match text in SoundName().Matches(call.Value)

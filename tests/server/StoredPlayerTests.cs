@@ -6,7 +6,8 @@ namespace Velmira.Tests;
 public class StoredPlayerTests
 {
     /// <summary>
-    /// A save in the current format. Each property has a different value. Add new properties, but never change old ones.
+    /// A save in the current format. Each property has a different value. Add new properties, but never change old
+    /// ones.
     /// </summary>
     const string Save = """
         {"Profile":{"userId":1,"name":"2","comment":"3","leaderCardUid":4,"teamId":5,"titleId":"6","stepId":7,"userCode":"8","boxSize":9,
