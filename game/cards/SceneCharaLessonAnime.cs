@@ -57,7 +57,7 @@ public class SceneCharaLessonAnime : CardResultAnime
 
     /// <param name="card">The card before the lesson. Its LuckMax must contain the luck after the lesson.</param>
     /// <param name="success">The grade, from 1 to 3.</param>
-    /// <returns>The gained experience, including the bonus for the grade.</returns>
+    /// <returns>The experience gained, including the bonus for the grade.</returns>
     public int Setup(CharacterCardData card, CharacterCardData[]? subs, int add_exp, int success)
     {
         m_card = card;

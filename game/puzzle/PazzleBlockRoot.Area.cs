@@ -229,7 +229,7 @@ public partial class PazzleBlockRoot
         }
     }
 
-    /// <summary>Turns random idols into pieces of one character.</summary>
+    /// <summary>Changes random pieces on the board into pieces of one idol.</summary>
     public void ChangeBlockPiece(int cnt, int piece_id)
     {
         const int ShuffleSwaps = 100;

@@ -29,7 +29,8 @@ public class PazzleMissionData
     public int TensionComboAdd;
 
     /// <summary>
-    /// Combo count from which chains add double tension. Ignored if it is less than <see cref="TensionComboAdd"/>.
+    /// Combo count at which chains start to add double tension. Ignored if it is less than <see
+    /// cref="TensionComboAdd"/>.
     /// </summary>
     public int TensionComboBoost;
 

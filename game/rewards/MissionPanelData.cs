@@ -19,7 +19,9 @@ public class MissionPanelData : Component
     /// <summary>The missions in a tab.</summary>
     public class MissionT
     {
-        /// <summary>Groups of nine missions. A list has a single group with all missions.</summary>
+        /// <summary>
+        /// The tab's missions in groups of nine, one for each page. In a list, a single group contains all of them.
+        /// </summary>
         public List<PanelT> Panel = [];
 
         /// <summary>Rewards for clearing all missions in the tab.</summary>

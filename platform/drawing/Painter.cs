@@ -116,7 +116,7 @@ sealed class Painter(GraphicsDevice device)
         canvas.Clip = new Rect(0, 0, Screen.Width, Screen.Height);
         FillRect(Vector2.Zero, new Vector2(Screen.Width, Screen.Height), PackColor(new Color(0, 0, 0), 1));
         DrawList.Refresh();
-        // Widgets are sorted by camera, so each camera continues in the list where the previous one ended.
+        // Widgets are sorted by camera, so each camera picks up where the previous one left off.
         var remaining = DrawList.Widgets;
         foreach (var camera in DrawList.Cameras)
         {

@@ -42,7 +42,7 @@ public partial class MasterCardLevel : Record
     public int growth_type, level, exp, data_type;
 }
 
-/// <summary>The bonuses of a card in a stage, in percent. 100 means no bonus.</summary>
+/// <summary>A card's multipliers in a stage, in percent. 100 means no bonus.</summary>
 public partial class MasterCardSpattack : Record
 {
     public string card_id, stage_id;

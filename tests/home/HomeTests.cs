@@ -19,7 +19,7 @@ public class HomeTests
         Revisit(hour: 18);
         Assert.Contains(game.Speech, GetLines(HomeCharaDeck.SerifTypeT.GoodEvening));
 
-        // If the list of today's greetings is corrupted, all greetings are available again.
+        // If the saved list of greetings already shown today is corrupted, all of them become available again.
         Prefs.Set("HomeDailySerif", "2027@");
         Revisit(hour: 19);
         Assert.Contains(game.Speech, GetLines(HomeCharaDeck.SerifTypeT.GoodEvening));

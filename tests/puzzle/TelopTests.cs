@@ -97,7 +97,7 @@ public class TelopTests
         Assert.All(Enumerable.Range(0, 100), static _ => Assert.Equal(-1, Telop.ChkGatherEventFailure()));
     }
 
-    /// <summary>The clock requests an event item in every frame, so an exception here would block the stage.</summary>
+    /// <summary>The stage's clock calls these methods in every frame, so an exception would stop it.</summary>
     [Fact]
     public void No_banner_appears_without_event_items()
     {

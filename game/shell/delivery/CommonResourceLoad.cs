@@ -24,7 +24,7 @@ public static class CommonResourceLoad
 
     static Bundle? bgmAssetBundle;
 
-    /// <summary>Reads the folders to search first from a downloaded bundle.</summary>
+    /// <summary>Reads a list from a downloaded bundle: the folders that are searched first.</summary>
     public static void Init()
     {
         AddFolders = [];
