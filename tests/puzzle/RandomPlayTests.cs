@@ -73,7 +73,7 @@ public class RandomPlayTests
 
     static int CountImages(PazzleBlock block)
     {
-        bool[] images = [block.SpriteChara.Enabled, block.SpriteItem.Enabled, block.OverrideObj is { Active: true }];
-        return images.Count(static isShown => isShown);
+        bool[] visibility = [block.SpriteChara.Enabled, block.SpriteItem.Enabled, block.OverrideObj is { Active: true }];
+        return visibility.Count(static isVisible => isVisible);
     }
 }
