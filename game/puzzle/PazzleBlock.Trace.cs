@@ -28,8 +28,8 @@ public partial class PazzleBlock
     public bool Trace { get; private set; }
 
     /// <summary>
-    /// Updates the touch state. When a touch enters the piece, adds the piece to the trace. If the piece is already
-    /// part of the trace, goes back to it.
+    /// Updates the touch state. When a touch enters the piece, adds the piece to the trace. If the touch goes back to
+    /// the previous piece of the trace, removes the last one instead.
     /// </summary>
     /// <param name="trace_ok">Whether the piece is touched and can be traced.</param>
     public void UpdateBlock(bool trace_ok)

@@ -229,7 +229,7 @@ public partial class PazzleBlockRoot
         }
     }
 
-    /// <summary>Changes random pieces on the board into pieces of one idol.</summary>
+    /// <summary>Changes random idols on the board into pieces of the given character.</summary>
     public void ChangeBlockPiece(int cnt, int piece_id)
     {
         const int ShuffleSwaps = 100;

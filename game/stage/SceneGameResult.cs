@@ -42,7 +42,7 @@ public partial class SceneGameResult : ScreenBase
     /// <summary>Panel with the stage's goal.</summary>
     public AnimPlayer RootClear;
 
-    /// <summary>Stamp that shows the clear rank, or success or failure if the stage has no ranks.</summary>
+    /// <summary>Stamp that shows the clear rank, or success or failure if there is no rank.</summary>
     public Sprite SpriteJudge;
 
     /// <summary>The "clear" logo and confetti. Without a rank, only the confetti is shown.</summary>

@@ -11,7 +11,7 @@ sealed class Painter(GraphicsDevice device)
     const int CaretBlinkFrames = 30;
     const float PlaceholderAlpha = 0.5f;
 
-    // Labels whose scale is in this range get glyphs of their exact size. Others stretch glyphs of normal size.
+    // Labels at rest whose scale is in this range get glyphs of their exact size. Others stretch glyphs of normal size.
     const float MinGlyphScale = 0.5f;
     const float MaxGlyphScale = 3;
 
