@@ -152,7 +152,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         // Move the camera by half the distance to keep it centered on the visible area.
         int cameraMove = BottonPosAdd / 2;
         m_chara_list.GridCamera.Self.Position += new Vector3(0, up ? cameraMove : -cameraMove, 0);
-        // The visible area is smaller now, so allow scrolling even if the whole list was visible before.
+        // The list is now partly covered, so allow scrolling even if all cards were visible before.
         m_chara_list.GridCamera.Get<DragCamera>().Scale = Vector2.UnitY;
     }
 

@@ -94,7 +94,7 @@ public partial class HomeEvent
         _ => "",
     };
 
-    /// <summary>Returns whether the stage is a weekly quest and, if so, whether the quest takes place today.</summary>
+    /// <summary>Returns whether the stage is a weekly quest, and whether it's available today.</summary>
     public static WeeklyQuestT GetWeeklyQuest(MasterStage stage)
     {
         if (!Logined.Instance.IsLogined || stage.condition_week == 0)

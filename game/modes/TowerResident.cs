@@ -120,7 +120,7 @@ public sealed class TowerResident : Component
         Body.Position = new Vector3(0, -Picture.Height / 2f * (1 - size), 0);
     }
 
-    /// <summary>Sets whether the sprite rotates around its feet or around its center.</summary>
+    /// <summary>Makes the sprite rotate around the resident's feet, or around its own center.</summary>
     public void SetPivotAtFeet(bool isAtFeet)
     {
         Picture.Pivot = isAtFeet ? Pivot.Bottom : Pivot.Center;

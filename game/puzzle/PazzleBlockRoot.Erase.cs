@@ -48,7 +48,7 @@ public partial class PazzleBlockRoot
     /// <summary>Returns the minimum length of a chain, including skill effects.</summary>
     public int GetBlockEraseMin() => skillEraseMin >= 1 ? skillEraseMin : m_block_erase_min;
 
-    /// <summary>Changes the minimum length of a chain for the given time.</summary>
+    /// <summary>Changes the minimum chain length for <paramref name="sec"/> seconds.</summary>
     public void SetBlockEraseMin(int min, float sec, Action? func)
     {
         // The new effect replaces the previous one, so report that the previous one has ended.

@@ -39,9 +39,10 @@ public class PazzleLog : Component
     }
 
     /// <summary>Names of the bonuses in the master data, by <see cref="GatherBonusTypeT"/>.</summary>
-    static readonly string[] bonusNames =
+    internal static readonly string[] BonusNames =
     [
-        "erase_piece", "erase_piece_sp", "spc_attack", "make_rainbow_piece", "make_gold_piece", "rhythm_perfect", "use_skill", "same_unit",
+        "erase_piece", "erase_piece_sp", "spc_attack", "make_rainbow_piece", "make_gold_piece", "rhythm_perfect", "use_skill",
+        "same_unit", "same_coordinate",
     ];
 
     public GatherEventT GatherEvent = new();
@@ -101,12 +102,14 @@ public class PazzleLog : Component
         var master = WebMasterData.Instance == null ? null : WebMasterData.Instance.Master;
         var config = master?.masterPuzzleConfig ?? [];
         string eventId = manager.HighScoreGatherEvent.Active ? manager.HighScoreGatherEvent.EventId : manager.GatherEvent.EventId;
-        for (int i = 0; i < bonusNames.Length; i++)
+        // SameCoordinate, the last type, is never earned in a stage.
+        for (var type = GatherBonusTypeT.ErasePiece; type <= GatherBonusTypeT.SameUnit; type++)
         {
-            var rows = config.FindAll(row => row.IsInUse && row.event_id == eventId && row.name == bonusNames[i]);
+            string name = BonusNames[(int)type];
+            var rows = config.FindAll(row => row.IsInUse && row.event_id == eventId && row.name == name);
             List<MasterPuzzleConfig> highestFirst = [.. rows.OrderByDescending(GetPoints)];
             if (highestFirst.Count > 0)
-                AddEarnedBonuses((GatherBonusTypeT)i, highestFirst);
+                AddEarnedBonuses(type, highestFirst);
         }
         GatherEvent.BonusPoint = GatherEvent.Bonus.Sum(static bonus => bonus.Point);
     }

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>The modal dialog shared by all screens. Only the first button push after opening it counts.</summary>
+/// <summary>The modal dialog shared by all screens. Only the first tap on a button counts.</summary>
 public partial class CommonDialog : Component
 {
     public enum ButtonId
@@ -83,10 +83,10 @@ public partial class CommonDialog : Component
 
         public List<ButtonId> Buttons = [ButtonId.OK];
 
-        /// <summary>Whether the dialog closes after any button push. If false, the caller must close it.</summary>
+        /// <summary>Whether the dialog closes after a tap on any button. If false, the caller must close it.</summary>
         public bool ButtonPushAutoClose;
 
-        /// <summary>Time between the button push and the callback, in seconds.</summary>
+        /// <summary>Time between the tap on a button and the callback, in seconds.</summary>
         public float PushCloseTime = 0.2f;
 
         /// <summary>Whether to put the third button in a second row.</summary>
@@ -116,7 +116,7 @@ public partial class CommonDialog : Component
     /// <summary>The visible part of the dialog.</summary>
     public SceneObject DialogRoot;
 
-    /// <summary>Blocks touches behind the dialog until the button push has been handled.</summary>
+    /// <summary>Blocks touches behind the dialog until the tap on a button has been handled.</summary>
     public SceneObject Guard;
 
     public Sprite Frame;
@@ -145,7 +145,7 @@ public partial class CommonDialog : Component
 
     public static CommonDialog Instance => SharedObject.Get(ref _Instance, static dialog => dialog.DialogRoot.SetActive(false));
 
-    /// <param name="callback">Called with the pushed button. Null if the caller polls <see cref="GetPushButton"/>
+    /// <param name="callback">Called with the tapped button. Null if the caller polls <see cref="GetPushButton"/>
     /// instead.</param>
     public void Open(Info info, Action<ButtonId>? callback)
     {
@@ -165,7 +165,7 @@ public partial class CommonDialog : Component
         Common.PlaySe("SE_OPEN");
     }
 
-    /// <summary>Closes the dialog once the player has pushed a button and the push has been handled.</summary>
+    /// <summary>Closes the dialog once the player has tapped a button and the tap has been handled.</summary>
     public void Close()
     {
         if (Opened)
@@ -174,7 +174,9 @@ public partial class CommonDialog : Component
 
     public bool IsOpen() => Opened;
 
-    /// <summary>Returns the pushed button, even after the dialog has closed. NONE if there was no push yet.</summary>
+    /// <summary>
+    /// Returns the tapped button, even after the dialog has closed. NONE if no button has been tapped yet.
+    /// </summary>
     public ButtonId GetPushButton() => PushButton;
 
     public void OnClickGeneralClose() => HandlePush(ButtonId.GENERAL_CLOSE);

@@ -9,7 +9,7 @@ namespace Velmira;
 public static class NoticeDialog
 {
     /// <param name="buttons">
-    /// Defaults to an OK button. Afterwards, <see cref="CommonDialog.GetPushButton"/> returns the pushed button.
+    /// Defaults to an OK button. Afterwards, <see cref="CommonDialog.GetPushButton"/> returns the tapped button.
     /// </param>
     public static IEnumerator Show(string title, string body, params CommonDialog.ButtonId[] buttons) =>
         Show(new CommonDialog.Info(title, body, buttons));

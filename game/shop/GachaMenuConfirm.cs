@@ -15,7 +15,7 @@ public class GachaMenuConfirm : GachaBalancePage
         ConfirmText.Text = GetConfirmText();
     }
 
-    public void OnClickDecision() => HandleTap("SE_OK", 0.2f, () =>
+    public void OnClickDecision() => HandleTap("SE_OK", TapDelay.Long, () =>
     {
         if (IsShortage)
             Get<GachaMenuShortage>().OnHud();

@@ -217,14 +217,14 @@ public class GachaMenuMain : SingleTapScreen
     {
         if (mode == Mode)
             return;
-        HandleTap("SE_TAP", 0.2f, () =>
+        HandleTap("SE_TAP", TapDelay.Long, () =>
         {
             Mode = mode;
             OnHud();
         });
     }
 
-    void OpenWebView(SceneObject banner, ModeT page) => HandleTap("SE_TAP", 0.2f, () =>
+    void OpenWebView(SceneObject banner, ModeT page) => HandleTap("SE_TAP", TapDelay.Long, () =>
     {
         SelectBanner = banner.Index;
         WebView.OnHud(page);
@@ -236,7 +236,7 @@ public class GachaMenuMain : SingleTapScreen
             return;
         SelectBanner = banner.Index;
         if (SetGachaInfo(Groups[SelectBanner], draw_cnt))
-            HandleTap("SE_OK", 0.2f, ClickGacha());
+            HandleTap("SE_OK", TapDelay.Long, ClickGacha());
     }
 
     // Starting a draw

@@ -25,7 +25,7 @@ public abstract class GachaMenuPage : SingleTapScreen
         Touched = false;
     }
 
-    protected void BackToMenu(string sound) => HandleTap(sound, 0.2f, Main.OnHud);
+    protected void BackToMenu(string sound) => HandleTap(sound, TapDelay.Long, Main.OnHud);
 
-    protected void GoToShop() => HandleTap("SE_OK", 0.2f, static () => NullScene.MoveNextRootScene("Shop"));
+    protected void GoToShop() => HandleTap("SE_OK", TapDelay.Long, static () => NullScene.MoveNextRootScene("Shop"));
 }

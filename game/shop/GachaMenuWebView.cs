@@ -5,7 +5,7 @@ public class GachaMenuWebView : WebPagePanel
 {
     GachaMenuMain Main;
 
-    protected override float CloseDelay => 0.2f;
+    protected override float CloseDelay => TapDelay.Long;
 
     protected override void OnCreate()
     {

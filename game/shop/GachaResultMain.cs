@@ -108,7 +108,7 @@ public class GachaResultMain : SingleTapScreen
 
     // Card details
 
-    public void OnClickCard(SceneObject obj) => HandleTap("SE_TAP", 0.2f, () => OpenCharaStatus(obj.Index));
+    public void OnClickCard(SceneObject obj) => HandleTap("SE_TAP", TapDelay.Long, () => OpenCharaStatus(obj.Index));
 
     public void OpenCharaStatus(int idx)
     {

@@ -209,7 +209,7 @@ public class SceneGachaChara : ScreenBase
             SetTime(pausedPlayers, PauseTime);
             yield return null;
         }
-        yield return Wait.Seconds(0.15f);
+        yield return Wait.Seconds(TapDelay.Normal);
         ScreeTouchObj.SetActive(false);
     }
 

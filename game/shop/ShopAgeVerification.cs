@@ -47,7 +47,7 @@ public class ShopAgeVerification : ShopPage
 
     public bool ChkAge() => InputRules.IsBirthDate(YearValue, MonthValue);
 
-    public void OnClickRegister() => HandleTap("SE_OK", 0.15f, () =>
+    public void OnClickRegister() => HandleTap("SE_OK", TapDelay.Normal, () =>
     {
         if (ChkAge())
             Request();
@@ -55,9 +55,9 @@ public class ShopAgeVerification : ShopPage
             OpenDialog();
     });
 
-    public void OnClickCancel() => BackToMenu("SE_CANCEL", 0.15f);
+    public void OnClickCancel() => BackToMenu("SE_CANCEL", TapDelay.Normal);
 
-    public void OnClickUserPolicy() => OpenWebView(ShopMain.ModeT.UserPolicy, 0.15f);
+    public void OnClickUserPolicy() => OpenWebView(ShopMain.ModeT.UserPolicy, TapDelay.Normal);
 
     public void UserModifyBirthdayCallback(ResponseUserModifyBirthday response, int error_code)
     {

@@ -14,7 +14,7 @@ public class ShopBuyCancel : ShopPage
         CancelText.Text = WebMasterData.Instance.GetMessage(MessageId.PurchaseCanceled);
     }
 
-    public void OnClickOk() => BackToMenu("SE_OK", 0.15f);
+    public void OnClickOk() => BackToMenu("SE_OK", TapDelay.Normal);
 
-    public void OnClickClose() => BackToMenu("SE_CANCEL", 0.15f);
+    public void OnClickClose() => BackToMenu("SE_CANCEL", TapDelay.Normal);
 }

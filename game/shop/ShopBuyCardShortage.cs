@@ -19,7 +19,7 @@ public class ShopBuyCardShortage : ShopPage
     }
 
     /// <summary>Opens the page that sells stones.</summary>
-    public void OnClickYes() => HandleTap("SE_OK", 0.15f, () => Main.BuyStone.OnHud(ShopMain.ModeT.BuyStone));
+    public void OnClickYes() => HandleTap("SE_OK", TapDelay.Normal, () => Main.BuyStone.OnHud(ShopMain.ModeT.BuyStone));
 
     public void OnClickNo() => BackToMenu("SE_OK");
 

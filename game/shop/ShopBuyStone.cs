@@ -111,7 +111,7 @@ public class ShopBuyStone : ShopPage
         if (Touched)
             return;
         SelectBanner = banner.Index;
-        HandleTap("SE_OK", 0.15f, () =>
+        HandleTap("SE_OK", TapDelay.Normal, () =>
         {
             Main.ItemDetail.OnHud(SelectBanner);
             // Accept taps again, because this component also handles the buy button on the page that just opened.
@@ -121,14 +121,14 @@ public class ShopBuyStone : ShopPage
 
     // This component also handles the back buttons, so that no purchase can start while the page changes.
 
-    public void OnClickBack() => BackToMenu("SE_CANCEL", 0.15f);
+    public void OnClickBack() => BackToMenu("SE_CANCEL", TapDelay.Normal);
 
     /// <summary>Returns from the contents of an item set to the list of sets.</summary>
-    public void OnClickBackToSets() => HandleTap("SE_CANCEL", 0.15f, () => OnHud(ShopMain.ModeT.BuyItem));
+    public void OnClickBackToSets() => HandleTap("SE_CANCEL", TapDelay.Normal, () => OnHud(ShopMain.ModeT.BuyItem));
 
-    public void OnClickSettlement() => OpenWebView(ShopMain.ModeT.Settlement, 0.15f);
+    public void OnClickSettlement() => OpenWebView(ShopMain.ModeT.Settlement, TapDelay.Normal);
 
-    public void OnClickSpecified() => OpenWebView(ShopMain.ModeT.Specified, 0.15f);
+    public void OnClickSpecified() => OpenWebView(ShopMain.ModeT.Specified, TapDelay.Normal);
 
     // Buying
 
@@ -136,9 +136,9 @@ public class ShopBuyStone : ShopPage
     {
         Bars.SetButtonEnable(false);
         if (IsBuyOk(SelectBanner))
-            HandleTap("SE_OK", 0.15f, AgeVerification());
+            HandleTap("SE_OK", TapDelay.Normal, AgeVerification());
         else
-            HandleTap("SE_OK", 0.1f, OutPeriodTime());
+            HandleTap("SE_OK", TapDelay.Short, OutPeriodTime());
     }
 
     /// <summary>

@@ -209,13 +209,13 @@ public class ShopMain : SingleTapScreen
             entry.Position += new System.Numerics.Vector3(0, EntryHeight, 0);
     }
 
-    public void OnClickBuyStone() => HandleTap("SE_OK", 0.15f, () => OpenSalePage(ModeT.BuyStone));
+    public void OnClickBuyStone() => HandleTap("SE_OK", TapDelay.Normal, () => OpenSalePage(ModeT.BuyStone));
 
-    public void OnClickBuyItem() => HandleTap("SE_OK", 0.1f, ClickBuyItem());
+    public void OnClickBuyItem() => HandleTap("SE_OK", TapDelay.Short, ClickBuyItem());
 
-    public void OnClickBuyCard() => HandleTap("SE_OK", 0.2f, ClickBuyCard());
+    public void OnClickBuyCard() => HandleTap("SE_OK", TapDelay.Long, ClickBuyCard());
 
-    public void OnClickBuyStamina() => HandleTap("SE_OK", 0.2f, ClickBuyStamina());
+    public void OnClickBuyStamina() => HandleTap("SE_OK", TapDelay.Long, ClickBuyStamina());
 
     public void OnClickBackButton()
     {

@@ -11,7 +11,7 @@ public abstract class ShopOffer : ShopPage
 
     bool IsShortage;
 
-    public void OnClickDecision() => HandleTap("SE_OK", 0.2f, () =>
+    public void OnClickDecision() => HandleTap("SE_OK", TapDelay.Long, () =>
     {
         if (IsShortage)
             Main.CardShortage.OnHud();
@@ -23,7 +23,7 @@ public abstract class ShopOffer : ShopPage
 
     public void OnClickClose() => BackToMenu("SE_CANCEL");
 
-    public void OnClickSpecified() => OpenWebView(ShopMain.ModeT.Specified, 0.2f);
+    public void OnClickSpecified() => OpenWebView(ShopMain.ModeT.Specified, TapDelay.Long);
 
     protected void ShowPrice(int price)
     {

@@ -10,7 +10,7 @@ public class ShopWebView : WebPagePanel
     ShopMain Main;
     ShopMain.ModeT RetMode;
 
-    protected override float CloseDelay => 0.15f;
+    protected override float CloseDelay => TapDelay.Normal;
 
     protected override void OnCreate()
     {

@@ -185,7 +185,7 @@ public partial class GatherResult : ScreenBase
 
     MasterPuzzleConfig? FindBonusConfig(PazzleLog.GatherBonusT bonus)
     {
-        string? configName = GetConfigName(bonus.Type);
+        string? configName = PazzleLog.BonusNames.ElementAtOrDefault((int)bonus.Type);
         var configs = WebMasterData.Instance.Master.masterPuzzleConfig;
         var rows = configs?.FindAll(row => row.event_id == eventId && row.name == configName) ?? [];
         // There are several bonuses for gold and rainbow pieces, so find the one with the same points.
@@ -195,19 +195,6 @@ public partial class GatherResult : ScreenBase
         return rows.FirstOrDefault();
     }
 
-    static string? GetConfigName(PazzleLog.GatherBonusTypeT type) => type switch
-    {
-        PazzleLog.GatherBonusTypeT.ErasePiece => "erase_piece",
-        PazzleLog.GatherBonusTypeT.ErasePieceSp => "erase_piece_sp",
-        PazzleLog.GatherBonusTypeT.SpcAttack => "spc_attack",
-        PazzleLog.GatherBonusTypeT.MakeRainbowPiece => "make_rainbow_piece",
-        PazzleLog.GatherBonusTypeT.MakeGoldPiece => "make_gold_piece",
-        PazzleLog.GatherBonusTypeT.RhythmPerfect => "rhythm_perfect",
-        PazzleLog.GatherBonusTypeT.UseSkill => "use_skill",
-        PazzleLog.GatherBonusTypeT.SameUnit => "same_unit",
-        PazzleLog.GatherBonusTypeT.SameCoordinate => "same_coordinate",
-        _ => null,
-    };
 
     // List animation
 

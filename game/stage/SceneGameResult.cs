@@ -265,7 +265,7 @@ public partial class SceneGameResult : ScreenBase
         else
             yield return ShowOrnaments();
 
-        // The event screens have already waited for the player to push a button.
+        // If an event screen was shown, the player has already closed it with a tap. Don't ask for another one.
         bool wasEventScreenShown = isOrnamentResultClosed || GatherResultRoot.IsEnd;
         if (!wasEventScreenShown)
             yield return WaitForTap();

@@ -3,7 +3,9 @@ using System.Net.Http.Headers;
 
 namespace Platform;
 
-/// <summary>Sends HTTP requests. Never throws: even an invalid URL sets <see cref="Transfer.Error"/>.</summary>
+/// <summary>
+/// Sends HTTP requests. Never throws: all errors, even invalid URLs, are reported in <see cref="Transfer.Error"/>.
+/// </summary>
 public static class Http
 {
     /// <summary>Maximum initial size of a response buffer, in bytes. Servers may report a wrong length.</summary>

@@ -11,7 +11,7 @@ sealed class PlayerState
     /// <summary>
     /// Version of the save format. Raise it with each new property and never lower it; a test checks this. Older
     /// versions of the game refuse to open saves with a higher version, because they would drop unknown properties or
-    /// report the save as damaged.
+    /// report the save as corrupted.
     /// </summary>
     public const int Form = 214;
 

@@ -18,7 +18,7 @@ sealed class PlayerStore : IDisposable
     const int MaxResponses = 64;
 
     /// <summary>
-    /// Seconds between two backups. If the database is damaged, players lose at most the progress since the last
+    /// Seconds between two backups. If the database is corrupted, players lose at most the progress since the last
     /// backup.
     /// </summary>
     const int BackupInterval = 600;
@@ -60,10 +60,10 @@ sealed class PlayerStore : IDisposable
 
     /// <summary>
     /// Opens the player database for the server. Backs it up now, every few minutes, and when the server stops. If the
-    /// database is missing or damaged, it's restored from the backup. The damaged file is kept.
+    /// database is missing or corrupted, it's restored from the backup. The corrupted file is kept.
     /// </summary>
     /// <param name="log">Called with a message if a backup fails.</param>
-    /// <exception cref="SqliteException">The database is damaged and there is no intact backup.</exception>
+    /// <exception cref="SqliteException">The database is corrupted and there is no intact backup.</exception>
     /// <exception cref="NewerVersionException"/>
     public static PlayerStore Open(string file, long now, Action<string> log)
     {
@@ -190,7 +190,7 @@ sealed class PlayerStore : IDisposable
     }
 
     /// <summary>
-    /// Copies all players that are still intact into the backup, then replaces the damaged database with it.
+    /// Copies all player data that is still intact into the backup, then replaces the corrupted database with it.
     /// </summary>
     static PlayerStore RestoreBackup(string file, string backupFile)
     {
@@ -198,7 +198,7 @@ sealed class PlayerStore : IDisposable
         {
             if (backup == null)
                 throw CreateCorruptionError(file);
-            backup.CopyIntactPlayers(file);
+            backup.CopyIntactPlayerData(file);
         }
         foreach (string part in new[] { "-wal", "-shm" })
             File.Delete(file + part);
@@ -209,11 +209,11 @@ sealed class PlayerStore : IDisposable
 
     static SqliteException CreateCorruptionError(string file) => new($"{file} is corrupted", SQLitePCL.raw.SQLITE_CORRUPT);
 
-    /// <summary>Opens a database, or returns null if it's damaged.</summary>
-    /// <param name="needsPlayers">Whether a database without players counts as damaged.</param>
+    /// <summary>Opens a database, or returns null if it's corrupted.</summary>
+    /// <param name="needsPlayers">Whether a database without players counts as corrupted.</param>
     /// <param name="requireDigests">
-    /// Whether the database counts as damaged if a player's data doesn't match the digest. False for the last remaining
-    /// copy, where a single wrong character is no reason to discard all players.
+    /// Whether the database counts as corrupted if a player's data doesn't match the digest. False for the last
+    /// remaining copy, where a single wrong character is no reason to discard all players.
     /// </param>
     static PlayerStore? OpenIfIntact(string file, bool needsPlayers, bool requireDigests)
     {
@@ -255,15 +255,15 @@ sealed class PlayerStore : IDisposable
     };
 
     /// <summary>
-    /// Copies all intact players from the damaged database into this backup. The backup may be hours older than the
-    /// database, because no backup succeeds while any player is damaged.
+    /// Copies the data of all players that can still be read from the corrupted database into this backup. The backup
+    /// may be hours older than the database, because backups fail while the data of any player is corrupted.
     /// </summary>
-    void CopyIntactPlayers(string damagedFile)
+    void CopyIntactPlayerData(string corruptedFile)
     {
         Begin();
         try
         {
-            using var players = new PlayerStore(damagedFile);
+            using var players = new PlayerStore(corruptedFile);
             using SqliteCommand all = players.CreateCommand("select user_id from player");
             using SqliteDataReader reader = all.ExecuteReader();
             while (reader.Read())
@@ -275,11 +275,11 @@ sealed class PlayerStore : IDisposable
         Commit();
     }
 
-    void CopyIfIntact(PlayerStore damagedStore, long userId)
+    void CopyIfIntact(PlayerStore corruptedStore, long userId)
     {
         try
         {
-            using SqliteDataReader reader = SetParameters(damagedStore.find[PlayerKey.UserId], userId).ExecuteReader();
+            using SqliteDataReader reader = SetParameters(corruptedStore.find[PlayerKey.UserId], userId).ExecuteReader();
             if (!reader.Read() || !ReadAndVerify(reader, out PlayerRow player))
                 return;
             // The digest only covers the state, so keep the backup's other columns.
@@ -345,7 +345,7 @@ sealed class PlayerStore : IDisposable
 
     /// <summary>
     /// Opens the file and creates missing tables. Throws if a newer version of the game has written it: this version
-    /// would report its players as damaged, or drop new properties when saving.
+    /// would report its players as corrupted, or drop new properties when saving.
     /// </summary>
     static SqliteConnection Connect(string file)
     {
@@ -385,7 +385,7 @@ sealed class PlayerStore : IDisposable
         }
         catch
         {
-            // Windows can't rename an open file, and the caller has to rename a damaged one.
+            // Windows can't rename an open file, and the caller has to rename a corrupted one.
             connection.Dispose();
             throw;
         }

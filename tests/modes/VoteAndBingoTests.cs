@@ -103,7 +103,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         Assert.False(SceneObject.Find<WebViewManager>().ViewActive);
     }
 
-    /// <summary>Each digit is the number of bingo lines that pass through a cell.</summary>
+    /// <summary>The expected text has one digit per cell: the number of bingo lines that contain it.</summary>
     [Fact]
     public void Bingo_card_has_five_rows_five_columns_and_two_diagonals() => Assert.Equal(
         "32223" + "23232" + "22422" + "23232" + "32223",
