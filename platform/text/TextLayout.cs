@@ -55,9 +55,9 @@ sealed class TextLayout
         float lineHeight;
         while (true)
         {
-            float widest = BreakLines(width / Size, label.Phrases);
+            Width = BreakLines(width / Size, label.Phrases) * Size;
             lineHeight = Size * (LineHeight + (float)label.Spacing / Math.Max(label.FontSize, 1));
-            bool fitsWidth = width == 0 || widest * Size <= width + 0.5f;
+            bool fitsWidth = width == 0 || Width <= width + 0.5f;
             bool fitsHeight = height == 0 || (lines.Count - 1) * lineHeight + Size <= height + 0.5f;
             if ((fitsWidth && fitsHeight) || Size < label.FontSize * MinScale)
                 break;
@@ -70,7 +70,6 @@ sealed class TextLayout
     {
         Glyphs.Clear();
         Height = lines.Count * lineHeight;
-        Width = lines.Max(static line => line.Width) * Size;
         float y = (lines.Count - 1) * lineHeight / 2 - Size * BaselineOffset;
         foreach (var (start, end, lineWidth) in lines)
         {

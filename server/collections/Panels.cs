@@ -62,7 +62,7 @@ static class Panels
     {
         MasterGallery row = player.Master.List.masterGallery.Find(row => row.id == request.galleryId)
             ?? throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
-        GiveReward(player, Find(player.State.Galleries, row.id), row.name, row.item_type, row.item_id, row.item_count);
+        GiveReward(player, Find(player.State.Galleries, row.id), row);
         return new ResponseGalleryReceiveReward { galleryId = row.id, presentCount = player.State.Presents.Count, missions = Missions.GetChanged(player) };
     }
 
@@ -70,7 +70,7 @@ static class Panels
     {
         MasterSoundCollection row = player.Master.List.masterSoundCollection.Find(row => row.id == request.soundCollectionId)
             ?? throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
-        GiveReward(player, Find(player.State.SoundCollections, row.id), row.name, row.item_type, row.item_id, row.item_count);
+        GiveReward(player, Find(player.State.SoundCollections, row.id), row);
         return new ResponseSoundCollectionReceiveReward { soundCollectionId = row.id, presentCount = player.State.Presents.Count };
     }
 
@@ -78,14 +78,14 @@ static class Panels
     /// Gives the reward for a complete collection. Does nothing if the player already has the reward, because the game
     /// may repeat the request.
     /// </summary>
-    static void GiveReward(Player player, IPanels panels, string name, int itemType, string itemId, int count)
+    static void GiveReward(Player player, IPanels panels, IPanelArt artwork)
     {
         if (panels.State == PanelsState.Collecting)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         if (panels.State == PanelsState.Got)
             return;
         panels.State = PanelsState.Got;
-        player.AddPresent(itemType, itemId, count, name.Replace("\n", ""), "コンプリートのごほうびです！");
+        player.AddPresent(artwork.Reward, artwork.Name.Replace("\n", ""), "コンプリートのごほうびです！");
     }
 
     static IPanels Find(IEnumerable<IPanels> collections, string id) =>
