@@ -63,7 +63,7 @@ static class LoginBonuses
             .Find(row => row.login_bonus_id == bonus.id && row.count == day);
         if (reward == null)
             return;
-        player.AddPresent(reward.item_type, reward.item_id, reward.item_count, bonus.title, bonus.message);
+        player.AddPresent(new(reward.item_type, reward.item_id, reward.item_count), bonus.title, bonus.message);
         player.State.NewLoginBonuses.Add(new LoginBonusInfo
         {
             loginBonusId = bonus.id, loginCount = day, itemType = reward.item_type, itemId = reward.item_id, count = reward.item_count,

@@ -177,9 +177,6 @@ sealed class Player
         return true;
     }
 
-    public void AddPresent(int itemType, string itemId, int count, string title, string message) =>
-        AddPresent(new RewardSlot(itemType, itemId, count), title, message);
-
     public void AddPresent(RewardSlot reward, string title, string message)
     {
         var present = new PresentInfo

@@ -55,7 +55,7 @@ static class Bingo
         {
             card.State = Celebrated;
             if (player.Master.List.masterBingo.Find(row => row.id == card.Id) is { } row)
-                player.AddPresent(row.item_type, row.item_id, row.item_count, row.name, "ビンゴのごほうびです！");
+                player.AddPresent(new(row.item_type, row.item_id, row.item_count), row.name, "ビンゴのごほうびです！");
         }
         response.bingoState = card.State;
         return response;

@@ -40,7 +40,7 @@ static class Votes
         player.State.Season.Votes[candidate.id] = GetOwnVotes(player, candidate) + request.voteCount;
         bool hasEarnedGift = votes / VotesPerGift > previousVotes / VotesPerGift;
         if (hasEarnedGift)
-            player.AddPresent(ItemKind.Item, ItemIds.Coins, GiftCoins, vote.name, "投票のおれいです！");
+            player.AddPresent(new(ItemKind.Item, ItemIds.Coins, GiftCoins), vote.name, "投票のおれいです！");
         return new ResponseVoteVoteCandidate
         {
             resource = player.Resource, items = player.GetChangedItems(), voteInfo = CreateInfo(player, candidate),
