@@ -4,7 +4,7 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Cards;
 
-/// <summary>Plays the card screens with simulated touches and the game's own server.</summary>
+/// <summary>Runs the card screens with simulated touches and the game's own server.</summary>
 sealed class CardGame : IDisposable
 {
     readonly StartupGame game = new();

@@ -4,7 +4,7 @@ using Velmira.Tests.Startup;
 
 namespace Velmira.Tests.Cards;
 
-/// <summary>Plays the card screens, and checks that the result on the server matches the one shown.</summary>
+/// <summary>Uses the card screens and checks that the server has stored what they show.</summary>
 public class CardScreenTests
 {
     const string NoteCardId = "crd_91_1002";
@@ -246,7 +246,7 @@ public class CardScreenTests
     /// <summary>Closes the result and the notice about cleared missions.</summary>
     static void CloseResult(CardGame game, string scene)
     {
-        // Hold the tap for a second. This must close the result too.
+        // Hold for a second, because a long press must close the result too.
         Vector2 middle = new(Screen.Width / 2f, Screen.Height / 2f);
         game.Host.Drag(middle, middle, 60);
         game.Host.Frames(5);

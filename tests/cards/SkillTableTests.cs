@@ -26,7 +26,7 @@ public class SkillTableTests
                 new() { id = "drm_0006", data_type = 1, type_id = 27, value = 4, chara_piece1 = 1, chara_piece6 = 6 },
             ],
         });
-        // "-" marks skills that don't exist: unused rows, rows in the wrong table, and samples for missing master data.
+        // "-": the row is unused or in the wrong table. SK_1 is a sample skill that only exists without master data.
         Assert.Equal("-", Describe("skl_01_0001"));
         Assert.Equal("-", Describe("skl_01_0002"));
         Assert.Equal("3:ERASE_SQUARE(2,3)+TENSION_UP(5)@100", Describe("skl_01_0003"));
@@ -37,7 +37,8 @@ public class SkillTableTests
     }
 
     /// <summary>
-    /// Returns the number, effect, second effect, charge rate and possible skills of a skill. "-" if it doesn't exist.
+    /// Describes a skill as "number:effect+second effect@charge rate", followed by the skills from which a random skill
+    /// chooses. Returns "-" if the skill doesn't exist.
     /// </summary>
     static string Describe(string id)
     {

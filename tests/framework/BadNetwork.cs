@@ -44,7 +44,7 @@ sealed class BadNetwork
             }
             catch (SocketException)
             {
-                // The receiver of an earlier packet has closed its port. Keep forwarding, because it may open it again.
+                // The port to which an earlier packet was sent is closed. Keep forwarding, because the port may reopen.
             }
         }
     }

@@ -46,7 +46,7 @@ public class WidgetHelperTests
         Assert.False(control.ChangeSprite("Bare", "white"));
         Assert.Equal("Bare", control.PlayAnim("Bare")!.Name);
 
-        // None of these may log an error, although there are no labels, sprites or animations.
+        // These calls must not log errors, even though there are no labels, sprites or animations.
         var helpers = new SceneObject("Helpers");
         helpers.Add<kx_UiTime>().UpdateFrame = 1;
         var animHelper = helpers.Add<kx_UiAnimHelper>();

@@ -79,7 +79,7 @@ public sealed class TowerTests : ExistingPlayerTests
         TapAndCheckFooter("BannerGrid/Banner/ButtonExchange");
         game.Tap("ConfirmRoot/Cancel");
         game.Host.Until(static () => StartupGame.CanTap("Frame/Buttons/Team"));
-        // Milk can't be bought with full stamina. The footer is enabled again after the message.
+        // While stamina is full, buying milk only shows a message. Closing the message enables the footer again.
         game.Host.Frames();
         game.Host.Tap(game.Host.Get("BannerGrid").Child(1).FindChild("ButtonExchange"));
         game.AnswerDialog("Ok");

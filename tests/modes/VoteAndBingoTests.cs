@@ -134,7 +134,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
         Assert.Single(presents, static present => present.itemId == "evt_ticket");
         Assert.Equal(presents.Count, StartupGame.User.PresentCount);
 
-        // Playing the animation again gives no second present.
+        // Playing the animation again must not add another present.
         SceneObject.Find<BingoMain>().bingoanim(0);
         game.Host.Until(() => game.Host.Get("CompleteRoot").Active, 1200);
         game.Tap("CompleteRoot/Ok");

@@ -8,7 +8,7 @@ public class MacSealTests
 {
     const int Page = 4096, CodeSize = 3 * Page + 16, Processor = 7;
 
-    // Types and positions of the load commands in the file's header.
+    // Types and sizes of the load commands, which follow the file's header.
     const int SegmentType = 0x19, SignatureType = 0x1D, HeaderSize = 32, SegmentSize = 72, SignatureSize = 16;
     const int SignatureCommand = HeaderSize + 2 * SegmentSize;
 
@@ -37,8 +37,8 @@ public class MacSealTests
     }
 
     /// <summary>
-    /// Checks the signature of a program. It contains a hash for each page of the code. Its negative slots contain the
-    /// hashes of Info.plist and the seal.
+    /// Checks a program's signature, which contains a hash for each page of the code. The hashes of Info.plist and the
+    /// seal are in slots with negative numbers.
     /// </summary>
     /// <returns>The hash that identifies the code to macOS.</returns>
     static byte[] AssertSigned(string path, ReadOnlySpan<byte> infoFile, ReadOnlySpan<byte> sealFile)

@@ -3,7 +3,6 @@ using System.Text;
 
 namespace Velmira.Tests;
 
-/// <summary>A web server for tests.</summary>
 sealed class TestWebServer : IDisposable
 {
     /// <summary>Status returned by a handler to close the connection after only part of the response.</summary>

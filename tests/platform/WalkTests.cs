@@ -1,6 +1,6 @@
 namespace Velmira.Tests;
 
-/// <summary>Tests when the command-line option <c>--walk</c> reports a failure.</summary>
+/// <summary>Tests the command-line option <c>--walk</c>, which plays a list of taps.</summary>
 public class WalkTests
 {
     [Fact]

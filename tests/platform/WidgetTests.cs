@@ -275,7 +275,7 @@ public sealed class WidgetTests : IDisposable
         host.Frames();
         Assert.Equal(new Vector3(0, -200 - 84, 0), camera.Position);
 
-        // The view keeps scrolling until it is pressed.
+        // After the release, the view keeps gliding until the next touch.
         Input.Enqueue(new InputEvent(InputKind.Release, 0, ScreenCenter + new Vector2(0, 100)));
         host.Frames();
         float releasedAt = camera.Position.Y;

@@ -56,7 +56,7 @@ public sealed partial class LostResponseTests
         game.Tap("ResultRoot/Ok");
     }
 
-    /// <summary>Opens a screen that requests the reward for a completed collection.</summary>
+    /// <summary>Completes all collections, then loses the responses with their rewards while the screen opens.</summary>
     void LoseRewardResponse(string scene)
     {
         game.Server.ChangeState(player, static state => Complete([.. state.Galleries, .. state.SoundCollections]));

@@ -15,13 +15,13 @@ public sealed class RandomTapTests : ExistingPlayerTests
 {
     const int ScreenCount = 100;
 
-    /// <summary>Maximum number of frames in a row with nothing to tap. Even a song is shorter than that.</summary>
+    /// <summary>Maximum number of frames in a row with nothing to tap. Longer than any song.</summary>
     const int MaxIdleFrames = 60 * 180;
 
-    /// <summary>Maximum number of black frames in a row. Even the slowest start takes less time.</summary>
+    /// <summary>Maximum number of black frames in a row. Longer than the slowest start.</summary>
     const int MaxBlackFrames = 60 * 20;
 
-    /// <summary>Number of taps on a screen after which the player looks for a way out.</summary>
+    /// <summary>Number of taps on one screen after which the test only taps buttons that close it.</summary>
     const int TapsBeforeLeaving = 60;
 
     static readonly string[] exitButtons =
@@ -263,7 +263,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
         static string DescribeProgress(StoryInfo story) => $"{story.storyId} {story.state} {story.clearRank} {story.highLikePoint}";
         static string DescribePanels(IPanels panels)
         {
-            // If the response was lost, the game will report the panels as seen again, so treat them as seen.
+            // After a lost response, only the server has marked the panels as seen. Ignore this difference.
             panels.Confirm();
             return $"{panels.Id} {panels.State} {string.Join("", panels.Panels)}";
         }

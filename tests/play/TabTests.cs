@@ -4,7 +4,7 @@ namespace Velmira.Tests.Play;
 
 public class TabTests
 {
-    /// <summary>The tab is tapped while the previous button is still animating. Requests for web pages fail.</summary>
+    /// <summary>Taps a tab in the footer while the previous button is still animating.</summary>
     [Theory]
     [InlineData("Vote", "EntryBanner/ButtonDetail")]
     [InlineData("ScenarioSelect", "ScenarioPanel/BannerGrid/BannerBase", "ChapterPanel/BannerGrid/BannerBase")]

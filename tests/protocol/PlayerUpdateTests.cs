@@ -133,7 +133,7 @@ public sealed class PlayerUpdateTests : IDisposable
             Assert.Equal(stamina, User.Resource.stamina);
         }
 
-        // Stamina has been full for a long time, so there is no notification, and the maximum isn't exceeded.
+        // If stamina has been full for a long time, it stays at the maximum, and no notification is scheduled.
         Player.WebSetResourceInfo(new() { rank = 2, stamina = 4, staminaRecoverAt = now - 1_000_000 });
         Assert.Equal(20, User.Resource.stamina);
         Assert.Empty(notices);

@@ -127,7 +127,7 @@ public sealed class TraceTests
         Assert.DoesNotContain(stage.Board.MainBlock, static block => block.Trace || block.SpriteLine.Enabled);
     }
 
-    /// <summary>After notes and skills, the old pieces can still be touched for one frame.</summary>
+    /// <summary>Pieces that a note or a skill has erased can still be touched for one frame.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

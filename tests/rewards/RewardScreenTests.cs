@@ -149,7 +149,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
             state.Presents =
             [
                 CreatePresent(2, "pit_0001"), CreatePresent(3, "pit_0001", count: 150),
-                // There is no notice for cards that aren't in the master data.
+                // This card isn't in the master data, so the dialog doesn't list it.
                 CreatePresent(1, "crd_99_0001", ItemKind.Card),
             ];
         });
@@ -362,7 +362,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         Assert.Equal(2, differentRequests.Count());
     }
 
-    /// <summary>Simulates ads that the player has watched to the end.</summary>
+    /// <summary>Reports each ad as watched to the end, without showing it.</summary>
     sealed class InstantAds : IAds
     {
         public bool IsReady => true;

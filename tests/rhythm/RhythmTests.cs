@@ -246,7 +246,7 @@ public class RhythmTests
             if (GC.GetAllocatedBytesForCurrentThread() == allocatedBefore)
                 framesWithoutAllocation++;
         }
-        // The other frames may allocate: hits create texts, and animations raise events when they end.
+        // Some frames may allocate, because hits create strings and animations raise events when they end.
         Assert.InRange(framesWithoutAllocation, 450, 600);
     }
 

@@ -43,7 +43,7 @@ public sealed class EventTests : ServerTests
         Assert.Equal(SystemErrorCode.STAGE_NOT_OPEN, client.PostForStatus(CreateStartRequest(stage)));
         LogInAt(gameEvent.open_at);
         Play(stage, 50_000);
-        // Play waits for 45 minutes, so the stage starts one minute before the event closes.
+        // Play lets 45 minutes pass before it starts the stage, so the stage starts a minute before the event closes.
         LogInAt(gameEvent.close_at, seconds: -46 * 60);
         Play(stage, 50_000);
         LogInAt(gameEvent.close_at);
@@ -440,7 +440,6 @@ public sealed class EventTests : ServerTests
 
     List<PresentInfo> GetAllPresents() => client.Post<ResponsePresentGetList>(new RequestPresentGetList()).presents;
 
-    /// <summary>Returns the presents from an event.</summary>
     List<PresentInfo> GetEventPresents(string id)
     {
         string eventName = tables.masterEvent.Find(row => row.id == id)!.name;

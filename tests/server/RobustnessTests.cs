@@ -6,7 +6,7 @@ using Velmira.Server;
 
 namespace Velmira.Tests;
 
-/// <summary>Tests problems on a player's machine: wrong clocks, corrupted files and unexpected connections.</summary>
+/// <summary>Tests the server with wrong clocks, corrupted files and unexpected connections.</summary>
 public sealed class RobustnessTests : ServerTests
 {
     string BackupFile => server.DatabaseFile + ".copy";
@@ -240,8 +240,8 @@ public sealed class RobustnessTests : ServerTests
     }
 
     /// <summary>
-    /// If the server refuses to start, the game can explain what to do. With a corrupted database, a running server
-    /// would fail every request without an explanation.
+    /// If the server refuses to start, the game explains what to do. If it started with the corrupted database, every
+    /// request would fail without an explanation.
     /// </summary>
     [Theory]
     [InlineData(4096)]

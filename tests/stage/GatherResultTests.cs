@@ -92,7 +92,7 @@ public sealed class GatherResultTests : IDisposable
         foreach (int count in new[] { 100, 200 })
         {
             host.Until(() => Startup.StartupGame.CanTap("PanelDialog/ok"));
-            // A slow double tap must not take the reward.
+            // The second tap of a slow double tap must not close the next reward.
             host.Frames(18);
             host.Tap("PanelDialog/ok");
             host.Frames(4);

@@ -99,7 +99,7 @@ class StageSteps(StartupGame game)
             }
             else if (Host.Get("TapGuide").IsShown)
             {
-                // Hold the tap for a second.
+                // Press for a second.
                 Vector2 middle = new(Screen.Width / 2f, Screen.Height / 2f);
                 Host.Drag(middle, middle, 60);
             }

@@ -1,7 +1,7 @@
 namespace Velmira.Tests.Startup;
 
 /// <summary>
-/// Tests the scenes for developers. <c>dotnet run --project tests -- DialogTest</c> opens one of them in a window.
+/// Tests the scenes that only developers open. <c>dotnet run --project tests -- DialogTest</c> opens one of them in a window.
 /// </summary>
 public class DeveloperSceneTests
 {

@@ -124,7 +124,7 @@ public sealed class MenuTests : IDisposable
         game.Tap("SNSRoot/Close");
         Host.Until(static () => StartupGame.CanTap("Stamina/Plus"));
 
-        // Pretend that the clock was a year ahead when the player shared the game, and has been corrected afterwards.
+        // Simulate a clock that was a year ahead when the player shared the game, and has since been corrected.
         User.SnsRecoverInfo.recoverAt += 365 * 86400;
         Host.Until(() => Host.Text("SNSRoot/RemainingTime") == "");
     }

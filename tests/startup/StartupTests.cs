@@ -89,8 +89,8 @@ public sealed class StartupTests : IDisposable
     /// If the preferences file is missing, corrupted or from another computer, the game restores the account from its
     /// own server.
     /// </summary>
-    /// <param name="problem">The problem, or the preference key whose value gets a wrong character.</param>
-    /// <param name="index">Index of the wrong character.</param>
+    /// <param name="problem">The kind of damage, or the preference key in whose value one character is changed.</param>
+    /// <param name="index">Index of the changed character.</param>
     [Theory]
     [InlineData("missing file", 0)]
     [InlineData("invalid JSON", 0)]

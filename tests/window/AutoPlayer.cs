@@ -7,7 +7,7 @@ namespace Velmira.Tests.Window;
 sealed class AutoPlayer : Component
 {
     /// <summary>
-    /// Plays the tutorial stages too slowly to reach the rhythm game, because the walk needs to play it only once.
+    /// Plays the tutorial stages too slowly to reach the rhythm game, because playing it once is enough.
     /// </summary>
     static readonly PlayerKind beginner = new("beginner", ThinkTime: 4, PieceTime: 0.2f, ChainShare: 0.35f, MaxChainLength: 3, FeverTapTime: 1.1f);
 
