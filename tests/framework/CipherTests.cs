@@ -6,7 +6,9 @@ public class CipherTests
 {
     const string Key = "2b7e151628aed2a6abf7158809cf4f3c762e7160f38b4da56a784d9045190cfe";
 
-    /// <summary>The first case is a published test vector. The second was encrypted with a JavaScript implementation.</summary>
+    /// <summary>
+    /// The first case is a published test vector. The second was encrypted with a JavaScript implementation.
+    /// </summary>
     [Theory]
     [InlineData(
         "0000000000000000000000000000000000000000000000000000000000000000",

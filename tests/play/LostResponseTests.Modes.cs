@@ -56,7 +56,9 @@ public sealed partial class LostResponseTests
         game.Tap("ResultRoot/Ok");
     }
 
-    /// <summary>Completes all collections, then loses the responses with their rewards while the screen opens.</summary>
+    /// <summary>
+    /// Completes all collections, then loses the responses with their rewards while the screen opens.
+    /// </summary>
     void LoseRewardResponse(string scene)
     {
         game.Server.ChangeState(player, static state => Complete([.. state.Galleries, .. state.SoundCollections]));

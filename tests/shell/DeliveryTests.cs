@@ -48,7 +48,9 @@ public sealed class DeliveryTests : IDisposable
         Assert.False(Downloads.IsBusy);
     }
 
-    /// <summary>Stops a download before the bundle list is loaded, during the transfer, and after it has finished.</summary>
+    /// <summary>
+    /// Stops a download before the bundle list is loaded, during the transfer, and after it has finished.
+    /// </summary>
     [Fact]
     public void Download_can_be_stopped_and_restarted()
     {

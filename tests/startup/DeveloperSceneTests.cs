@@ -1,7 +1,8 @@
 namespace Velmira.Tests.Startup;
 
 /// <summary>
-/// Tests the scenes that only developers open. <c>dotnet run --project tests -- DialogTest</c> opens one of them in a window.
+/// Tests the scenes that only developers open. <c>dotnet run --project tests -- DialogTest</c> opens one of them in a
+/// window.
 /// </summary>
 public class DeveloperSceneTests
 {

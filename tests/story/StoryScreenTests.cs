@@ -307,7 +307,9 @@ public class StoryScreenTests
         }
     }
 
-    /// <param name="prepare">Called before the story screen opens. If null, the screen is opened from the footer.</param>
+    /// <param name="prepare">
+    /// Called before the story screen opens. If null, the screen is opened from the footer.
+    /// </param>
     static HomeGame Open(int hour, Action? prepare = null, Action<PlayerState>? changeState = null)
     {
         var game = new HomeGame(changeState, hour);
