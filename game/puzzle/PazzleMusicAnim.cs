@@ -89,9 +89,7 @@ public class PazzleMusicAnim : Component
         rowDuration = 60f / beatsPerMinute * beatsPerMeasure / rowsPerMeasure;
         for (int row = 0; csv.NextLine(); row++)
         {
-            // Skip the measure and row numbers.
-            csv.NextItem();
-            csv.NextItem();
+            RhythmChart.SkipFields(csv, RhythmChart.LabelFieldCount);
             foreach (var steps in stepsByIdol)
             {
                 var step = ReadStep(csv);
@@ -137,12 +135,13 @@ public class PazzleMusicAnim : Component
     /// </summary>
     public void StartTween(int num, Picture uit, PazzleMusicAnimData anim)
     {
+        var idol = uit.Self;
         if (anim.PosTime != 0)
             Move(positionTweens[num], anim.Pos, anim.PosTime);
         if (anim.ScaleTime != 0 && scaleTweens[num] is { } scale)
         {
             scale.Enabled = true;
-            scale.From = uit.Self.Scale;
+            scale.From = idol.Scale;
             scale.To = anim.Scale;
             scale.Duration = anim.ScaleTime;
             scale.ResetToBeginning();
@@ -150,8 +149,8 @@ public class PazzleMusicAnim : Component
         if (anim.RotTime != 0 && angleTweens[num] is { } turn)
         {
             turn.Enabled = true;
-            turn.From = uit.Self.Angles;
-            turn.To = uit.Self.Angles + anim.Rot;
+            turn.From = idol.Angles;
+            turn.To = idol.Angles + anim.Rot;
             turn.Duration = anim.RotTime;
             turn.ResetToBeginning();
         }

@@ -53,7 +53,7 @@ public class PazzleTensionGauge : Component
 
     protected override void OnFrame()
     {
-        if (!time.IsBusy(fever_check: true, bomb_check: true) || board.IsTouchInvalid)
+        if (!time.IsRunningOutsideFever || board.IsTouchInvalid)
             return;
         timeSinceErase += Clock.Delta;
         if (m_down_sec > 0 && timeSinceErase >= m_down_sec - kx_ManageFps.TimeTolerance)
@@ -80,10 +80,12 @@ public class PazzleTensionGauge : Component
     public void SetupGauge(int[] score_list, int score_def, int bonus_in)
     {
         m_value = score_def;
-        if (score_list.Length == 0)
-            return;
-        m_value_bonusin = bonus_in;
-        SetMaterSprite(score_def);
+        bool hasScores = score_list.Length > 0;
+        if (hasScores)
+        {
+            m_value_bonusin = bonus_in;
+            SetMaterSprite(score_def);
+        }
     }
 
     public void SetupCombo(float sec, int add_combo, int boost_combo)
@@ -107,18 +109,25 @@ public class PazzleTensionGauge : Component
     /// </param>
     public void AddValue(int val, bool combo_check)
     {
-        if (val > 0 && combo_check)
+        bool isChain = val > 0 && combo_check;
+        if (isChain)
         {
             m_combo = timeSinceErase <= m_combo_sec ? m_combo + 1 : 0;
             timeSinceErase = 0;
-            if (m_combo < m_combo_add)
-                return;
-            bool hasBoost = m_combo_boost >= m_combo_add;
-            if (hasBoost && m_combo >= m_combo_boost)
-                val *= 2;
+            val *= GetComboFactor();
         }
         if (val != 0)
             SetGaugeValue(m_value + val);
+    }
+
+    /// <summary>Returns the factor by which the current combo multiplies the tension of a chain.</summary>
+    int GetComboFactor()
+    {
+        if (m_combo < m_combo_add)
+            return 0;
+        // In stages without a boost, m_combo_boost is less than m_combo_add.
+        bool hasBoost = m_combo_boost >= m_combo_add;
+        return hasBoost && m_combo >= m_combo_boost ? 2 : 1;
     }
 
     public void SetGaugeValue(int val)

@@ -41,6 +41,12 @@ public class PazzleTime : Component
     /// <summary>Time left, in seconds.</summary>
     public float GameSec => secondsLeft;
 
+    /// <summary>Whether the stage is being played without an interruption. A fever isn't an interruption.</summary>
+    internal bool IsRunning => IsBusy(fever_check: false, bomb_check: true);
+
+    /// <summary>Whether the stage is being played without an interruption or a fever.</summary>
+    internal bool IsRunningOutsideFever => IsBusy(fever_check: true, bomb_check: true);
+
     protected override void OnCreate()
     {
         manager = SceneObject.Find<PazzleManager>();
@@ -111,9 +117,9 @@ public class PazzleTime : Component
     /// <summary>Called once per frame, before the board is updated.</summary>
     public void UpdateSub()
     {
-        if (telop != null && IsBusy(fever_check: false, bomb_check: true))
+        if (telop != null && IsRunning)
             ShowEventItemIfDue();
-        if (!IsBusy(fever_check: true, bomb_check: true))
+        if (!IsRunningOutsideFever)
             return;
         if (IsStop())
             UpdateStop();
@@ -190,17 +196,22 @@ public class PazzleTime : Component
     {
         var scores = manager.SoundCollectionScore;
         bool isDue = shownBannerCount < scores.Count && score.Score >= scores[shownBannerCount];
-        if (isDue && telop.PlayFriendTelopBySoundCollection(shownBannerCount))
+        if (!isDue)
+            return;
+        bool isShown = telop.PlayFriendTelopBySoundCollection(shownBannerCount);
+        if (isShown)
             shownBannerCount++;
     }
 
     void ShowOrnamentIfDue()
     {
-        bool isDue = score.Score >= manager.CollectionPutScore;
-        if (!isDue || !telop.PlayFriendTelopByCollection(shownBannerCount, manager.CollectionPutScore))
+        if (score.Score < manager.CollectionPutScore)
             return;
-        manager.CollectionPutScore += manager.CollectionPutGapScore;
+        bool isShown = telop.PlayFriendTelopByCollection(shownBannerCount, manager.CollectionPutScore);
+        if (!isShown)
+            return;
         shownBannerCount++;
+        manager.CollectionPutScore += manager.CollectionPutGapScore;
     }
 
     void ShowGatherItemIfDue(PazzleManager.GatherEventT gather)
