@@ -11,6 +11,9 @@ public partial class kx_CameraControl
     /// <summary>After a drag, the map glides by this fraction of the remaining distance in each frame.</summary>
     const float GlideRate = 0.1f;
 
+    /// <summary>Fraction of each drag's length that is added to the glide after it.</summary>
+    const float DragMomentum = 0.5f;
+
     /// <summary>How far a tap moves the target, as a multiple of <see cref="m_speed"/>.</summary>
     const int TapDistance = 4;
 
@@ -62,20 +65,17 @@ public partial class kx_CameraControl
     /// </summary>
     public bool GetOrthoMoveHand(out Vector2 val)
     {
-        // Cover the last pixel in one step, so that the glide ends.
-        var remainingGlide = m_ortho_hand_vect;
-        bool isLastPixel = remainingGlide.LengthSquared() <= 1;
-        var glide = isLastPixel ? remainingGlide : remainingGlide * GlideRate;
+        var glideStep = GetGlideStep(remainingGlide: m_ortho_hand_vect);
         // A drag slower than the current glide doesn't replace it.
-        if (GetDrag() is { } drag && drag.LengthSquared() >= glide.LengthSquared())
+        if (GetDrag() is { } drag && drag.LengthSquared() >= glideStep.LengthSquared())
         {
-            m_ortho_hand_vect += drag / 2;
+            m_ortho_hand_vect += drag * DragMomentum;
             val = drag * -m_speed;
             return true;
         }
-        m_ortho_hand_vect -= glide;
-        val = glide * -m_speed;
-        return glide != Vector2.Zero;
+        m_ortho_hand_vect -= glideStep;
+        val = glideStep * -m_speed;
+        return glideStep != Vector2.Zero;
     }
 
     /// <summary>
@@ -98,19 +98,29 @@ public partial class kx_CameraControl
         UpdateZoom();
         if (m_touch.IsPinchBusy())
             return;
-        bool isDragged = GetOrthoMoveHand(out var movement);
-        bool isTapped = m_pad.CheckTrigger(kx_SystemPad.PAD_TOUCH) && m_touch.AcceptsTouch(m_pad.GetTouchPos());
-        if (isTapped && !isDragged)
-            movement = GetOrthoMoveDir(m_pad.GetTouchPos());
+        bool isDraggedOrGliding = GetOrthoMoveHand(out var movement);
+        var touchPosition = m_pad.GetTouchPos();
+        bool isTapped = m_pad.CheckTrigger(kx_SystemPad.PAD_TOUCH) && m_touch.AcceptsTouch(touchPosition);
+        if (isTapped && !isDraggedOrGliding)
+            movement = GetOrthoMoveDir(touchPosition);
+        bool movesMapInsteadOfCamera = m_ortho_panel_mode;
         if (movement != Vector2.Zero && m_target != null)
         {
             // Moving the map left looks like moving the camera right, and vice versa.
-            if (m_ortho_panel_mode)
-                movement *= -GetOrthoSize();
+            if (movesMapInsteadOfCamera)
+                movement = -movement * GetOrthoSize();
             MoveTarget(movement);
         }
-        if (!m_ortho_panel_mode)
+        if (!movesMapInsteadOfCamera)
             Follow();
+    }
+
+    /// <summary>Returns how far the map glides in one frame.</summary>
+    static Vector2 GetGlideStep(Vector2 remainingGlide)
+    {
+        // Cover the last pixel in one step, so that the glide ends.
+        bool isLastPixel = remainingGlide.LengthSquared() <= 1;
+        return isLastPixel ? remainingGlide : remainingGlide * GlideRate;
     }
 
     /// <summary>Returns how far the player dragged in this frame. Null if the player isn't dragging the map.</summary>

@@ -18,6 +18,13 @@ public partial class kx_CameraControl : Component
     /// <summary>Camera position relative to the target, indexed by mode. Null for free movement.</summary>
     static readonly Vector3?[] ModeOffsets = [null, new(0, 2, -10), new(10, 5, 0), new(-10, 5, 0), new(0, 8, -10), new(0, 20, -40)];
 
+    /// <summary>The keys that select a mode.</summary>
+    static readonly (int Key, int Mode)[] ModeKeys =
+    [
+        (PAD_NUM_1, MODE_NORMAL), (PAD_NUM_2, MODE_RIGHT), (PAD_NUM_3, MODE_LEFT), (PAD_NUM_4, MODE_BACK),
+        (PAD_NUM_5, MODE_VIEW), (PAD_NUM_0, MODE_FREE),
+    ];
+
     /// <summary>
     /// Keyboard speed: units per frame for movements, degrees per frame for rotations. Also scales drags.
     /// </summary>
@@ -113,17 +120,14 @@ public partial class kx_CameraControl : Component
             SetMode((m_mode + 1) % MODE_VALUE);
             return;
         }
-        // The bits of the number keys are consecutive.
-        for (int mode = MODE_NORMAL; mode <= MODE_VIEW; mode++)
+        foreach (var (key, mode) in ModeKeys)
         {
-            if (m_pad.CheckTrigger(PAD_NUM_0 << mode))
+            if (m_pad.CheckTrigger(key))
             {
                 SetMode(mode);
                 return;
             }
         }
-        if (m_pad.CheckTrigger(PAD_NUM_0))
-            SetMode(MODE_FREE);
     }
 
     /// <summary>
@@ -149,7 +153,8 @@ public partial class kx_CameraControl : Component
         bool movesForward = m_pad.CheckPress(PAD_BUTTON_0);
         var direction = movesForward ? new Vector3(0, 0, up) : new Vector3(right, up, 0);
         MoveLocally(direction * m_speed);
-        if (movesForward && m_pad.CheckTrigger(PAD_BUTTON_2))
+        bool isResetPressed = m_pad.CheckPress(PAD_BUTTON_0) && m_pad.CheckTrigger(PAD_BUTTON_2);
+        if (isResetPressed)
             Self.WorldPosition = Vector3.Zero;
     }
 
@@ -180,14 +185,19 @@ public partial class kx_CameraControl : Component
     {
         if (m_move == null || m_target == null)
             return;
+        m_move.Move(GetFollowPosition() with { Z = Self.Position.Z });
+    }
+
+    Vector3 GetFollowPosition()
+    {
         var position = m_target.Position;
-        if (m_target.Parent != null)
-        {
-            if (m_target.Parent.Name != kx_uo.ROOT_MAIN_3D)
-                position += m_target.Parent.Position;
-            position += m_target_offset_fixed + m_target_offset;
-        }
-        m_move.Move(position with { Z = Self.Position.Z });
+        var parent = m_target.Parent;
+        if (parent == null)
+            return position;
+        bool isParentMainRoot = parent.Name == kx_uo.ROOT_MAIN_3D;
+        if (!isParentMainRoot)
+            position += parent.Position;
+        return position + (m_target_offset_fixed + m_target_offset);
     }
 
     /// <summary>Moves the camera along its own axes.</summary>

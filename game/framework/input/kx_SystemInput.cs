@@ -118,12 +118,13 @@ public abstract class kx_SystemInput : Component
         bool hasMissedFrames = CheckMissedFrames();
         if (hasMissedFrames || m_release_flag)
             Clear();
-        if (GetTouchPos(out var pos))
+        if (FindTouch(out var touch))
         {
             if (!m_touch_flag)
-                m_pos_first = pos;
+                m_pos_first = touch.Position;
             m_touch_flag = true;
-            m_pos_touch = pos;
+            m_finger_id = touch.Id;
+            m_pos_touch = touch.Position;
             m_touch_frame++;
         }
         else if (m_touch_flag)
@@ -151,18 +152,9 @@ public abstract class kx_SystemInput : Component
     /// </summary>
     public bool GetTouchPos(out Vector2 pos)
     {
-        foreach (var touch in Input.Touches)
-        {
-            bool isCandidate = !m_touch_flag || IsTrackedTouch(touch);
-            if (isCandidate && AcceptsTouch(touch.Position))
-            {
-                m_finger_id = touch.Id;
-                pos = touch.Position;
-                return true;
-            }
-        }
-        pos = default;
-        return false;
+        bool isTouched = FindTouch(out var touch);
+        pos = touch.Position;
+        return isTouched;
     }
 
     /// <summary>
@@ -197,6 +189,24 @@ public abstract class kx_SystemInput : Component
 
     /// <summary>Whether a touch at the given position counts.</summary>
     public bool AcceptsTouch(Vector2 pos) => !AreaCheck || IsInArea(pos);
+
+    /// <summary>
+    /// Finds the tracked touch, or the first touch if none is being tracked. Returns false if there is none.
+    /// </summary>
+    bool FindTouch(out Touch found)
+    {
+        foreach (var touch in Input.Touches)
+        {
+            bool isCandidate = !m_touch_flag || IsTrackedTouch(touch);
+            if (isCandidate && AcceptsTouch(touch.Position))
+            {
+                found = touch;
+                return true;
+            }
+        }
+        found = default;
+        return false;
+    }
 
     bool IsInArea(Vector2 pos) =>
         pos.X >= pixelArea.X && pos.Y >= pixelArea.Y && pos.X < pixelArea.X + pixelArea.Width && pos.Y < pixelArea.Y + pixelArea.Height;

@@ -58,9 +58,9 @@ public class kx_SystemInputMove : kx_SystemInput
             m_atten.Stop();
             return;
         }
-        if (m_pos_move == Vector2.Zero)
-            m_pos_move = m_pos_first;
-        Target.Position = GetMovedPosition((m_pos_touch - m_pos_move) * m_rate);
+        bool isFirstMove = m_pos_move == Vector2.Zero;
+        var previousPosition = isFirstMove ? m_pos_first : m_pos_move;
+        Target.Position = GetMovedPosition((m_pos_touch - previousPosition) * m_rate);
         m_pos_move = m_pos_touch;
     }
 

@@ -35,12 +35,15 @@ public class kx_SystemInputPinch : kx_SystemInput
             return;
         }
         float decrease = m_distance - distance;
-        m_pinch_out = decrease >= REACTION_DISTANCE;
-        m_pinch_in = decrease <= -REACTION_DISTANCE;
-        if (!m_pinch_in && !m_pinch_out)
-            return;
-        m_pinch_val = decrease;
-        m_distance = 0;
+        bool zoomsOut = decrease >= REACTION_DISTANCE;
+        bool zoomsIn = decrease <= -REACTION_DISTANCE;
+        if (zoomsOut || zoomsIn)
+        {
+            m_pinch_out = zoomsOut;
+            m_pinch_in = zoomsIn;
+            m_pinch_val = decrease;
+            RestartPinch();
+        }
     }
 
     /// <summary>Whether the fingers moved apart, which zooms in.</summary>
@@ -74,6 +77,12 @@ public class kx_SystemInputPinch : kx_SystemInput
         if (touches.Length >= 2)
             return Vector2.Distance(touches[0].Position, touches[1].Position);
         bool isMousePinch = MouseRightDragEnable && Input.IsHeld(Key.MouseRight);
-        return isMousePinch ? Input.Mouse.LengthSquared() * MouseDistanceRate : 0;
+        if (!isMousePinch)
+            return 0;
+        float squaredDistanceFromCorner = Input.Mouse.LengthSquared();
+        return squaredDistanceFromCorner * MouseDistanceRate;
     }
+
+    /// <summary>Makes the next frame's distance the start of a new pinch.</summary>
+    void RestartPinch() => m_distance = 0;
 }

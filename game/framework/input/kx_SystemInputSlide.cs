@@ -24,7 +24,8 @@ public class kx_SystemInputSlide : kx_SystemInput
         CheckTouch();
         if (!m_touch_flag || m_touch_frame < REACTION_FRAME)
             return;
-        if (m_pos_slide == Vector2.Zero)
+        bool isFirstStep = m_pos_slide == Vector2.Zero;
+        if (isFirstStep)
             m_pos_slide = m_pos_first;
         m_dir = CheckTouchDir(m_pos_touch - m_pos_slide, REACTION_VAL, ref m_dir_val);
         if (m_dir == TouchDir.NONE)

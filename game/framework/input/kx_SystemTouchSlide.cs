@@ -58,6 +58,9 @@ public class kx_SystemTouchSlide : kx_SystemInput
     /// <summary>Maximum value of the double tap counter.</summary>
     const int MaxFrameCount = 10000;
 
+    /// <summary>Duration of the shortest touch in frames. The frame in which the touch ends counts, too.</summary>
+    const int MinTouchDuration = 2;
+
     TouchDir m_slide, m_slide_past;
     int m_slide_frame, m_slide_count, m_slide_count_past;
     int m_flick_frame, m_press_frame;
@@ -172,16 +175,27 @@ public class kx_SystemTouchSlide : kx_SystemInput
 
     void UpdateHeldTouch(Vector2 pos)
     {
-        if (m_slide_frame == 0)
+        bool isSlideStart = m_slide_frame == 0;
+        if (isSlideStart)
             m_slide_pos = pos;
+        m_touch_rest = pos;
+        CountHeldFrame();
+        if (m_slide_frame >= SLIDE_START_FRAME)
+            DetectSlide(pos);
+    }
+
+    void CountHeldFrame()
+    {
         m_slide_frame++;
         m_flick_frame++;
         m_press_frame++;
-        if (m_press_frame >= PadPressResetFrame)
+        bool repeatsPress = m_press_frame >= PadPressResetFrame;
+        if (repeatsPress)
             m_press_frame = 0;
-        m_touch_rest = pos;
-        if (m_slide_frame < SLIDE_START_FRAME)
-            return;
+    }
+
+    void DetectSlide(Vector2 pos)
+    {
         float distance = 0;
         m_slide = CheckTouchDir(pos - m_slide_pos, REACTION_MIN, ref distance);
         if (m_slide == TouchDir.NONE)
@@ -243,15 +257,13 @@ public class kx_SystemTouchSlide : kx_SystemInput
     {
         if (touch.Phase == TouchPhase.Began)
         {
-            m_tap_frame = 1;
+            m_tap_frame = MinTouchDuration;
             m_tap_delta_pos = Vector2.Zero;
+            return;
         }
-        else
-        {
-            m_tap_delta_pos += touch.Delta;
-        }
-        // Ignore touches that began outside the area.
-        if (m_tap_frame > 0)
+        m_tap_delta_pos += touch.Delta;
+        bool beganInArea = m_tap_frame > 0;
+        if (beganInArea)
             m_tap_frame++;
     }
 
@@ -267,7 +279,8 @@ public class kx_SystemTouchSlide : kx_SystemInput
     {
         m_pinch = Pinch.NONE;
         float distance = GetPinchDistance();
-        if (distance == 0 || m_pinch_dist == 0)
+        bool isPinching = distance != 0 && m_pinch_dist != 0;
+        if (!isPinching)
         {
             m_pinch_dist = distance;
             return;
@@ -275,9 +288,13 @@ public class kx_SystemTouchSlide : kx_SystemInput
         float decrease = m_pinch_dist - distance;
         if (Math.Abs(decrease) < PinchDistance)
             return;
-        m_pinch = decrease > 0 ? Pinch.OUT : Pinch.IN;
-        m_pinch_dist = 0;
+        bool zoomsOut = decrease > 0;
+        m_pinch = zoomsOut ? Pinch.OUT : Pinch.IN;
+        RestartPinch();
     }
+
+    /// <summary>Makes the next frame's distance the start of a new pinch.</summary>
+    void RestartPinch() => m_pinch_dist = 0;
 
     /// <summary>Returns the distance between two fingers, or 0 if there is no pinch.</summary>
     float GetPinchDistance()
@@ -294,11 +311,13 @@ public class kx_SystemTouchSlide : kx_SystemInput
     {
         const float Near = 1;
         float far = PinchDistance + Near;
-        bool movesTogether = Input.Mouse.X < Screen.Width / 2;
+        bool zoomsOut = Input.Mouse.X < Screen.Width / 2;
+        float startDistance = zoomsOut ? far : Near;
+        float endDistance = zoomsOut ? Near : far;
         if (Input.WasPressed(Key.MouseRight))
-            return movesTogether ? far : Near;
+            return startDistance;
         if (Input.WasReleased(Key.MouseRight))
-            return movesTogether ? Near : far;
+            return endDistance;
         return Input.IsHeld(Key.MouseRight) ? m_pinch_dist : 0;
     }
 

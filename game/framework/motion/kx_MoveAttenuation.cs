@@ -22,6 +22,7 @@ public class kx_MoveAttenuation : Component
     /// <summary>The object to move. Defaults to this component's own object.</summary>
     public SceneObject? Target;
 
+    /// <summary>Ratio of the initial speed to the average speed.</summary>
     public float SPEED_RATE = ANGLE_MAX / TOTAL_COS90;
 
     Vector3 m_aim, m_speed;
@@ -62,9 +63,11 @@ public class kx_MoveAttenuation : Component
 
     public void Play(Vector3 aim, int frame)
     {
-        m_speed = (aim - MovedObject.Position) / frame * SPEED_RATE;
+        var averageSpeed = (aim - MovedObject.Position) / frame;
+        float framesPerStep = (float)frame / ANGLE_MAX;
+        m_speed = averageSpeed * SPEED_RATE;
         m_aim = aim;
-        m_step = m_frame = (float)frame / ANGLE_MAX;
+        m_step = m_frame = framesPerStep;
         m_angle = 0;
         m_play = true;
     }

@@ -70,24 +70,35 @@ public class kx_MoveStraight : Component
         bool hasStartTime = m_move_wait_time != 0;
         if (!m_play || !hasStartTime || IsMoving())
             return;
-        double secondsLate = Clock.Real - m_move_wait_time - m_move_wait_sec;
-        if (secondsLate < -kx_ManageFps.TimeTolerance)
+        double secondsSinceStart = Clock.Real - m_move_wait_time;
+        double secondsLate = secondsSinceStart - m_move_wait_sec;
+        bool isWaiting = secondsLate < -kx_ManageFps.TimeTolerance;
+        if (isWaiting)
             return;
-        bool isLimited = m_move_restart_count > 0;
-        if (isLimited)
+        if (!TryUseMove())
         {
-            if (m_move_count < 1)
-            {
-                m_play = false;
-                return;
-            }
-            m_move_count--;
+            m_play = false;
+            return;
         }
         StartNextMove();
         if (!m_play)
             return;
-        m_move_wait_time = Clock.Real - secondsLate;
+        // Count from the time when this move was due. Otherwise, the delays would add up.
+        double dueTime = Clock.Real - secondsLate;
+        m_move_wait_time = dueTime;
         m_move_wait_sec = m_return_wait + m_move_frame / 60.0;
+    }
+
+    /// <summary>Uses up one of the remaining moves. Returns false if none is left.</summary>
+    bool TryUseMove()
+    {
+        bool isLimited = m_move_restart_count > 0;
+        if (!isLimited)
+            return true;
+        if (m_move_count < 1)
+            return false;
+        m_move_count--;
+        return true;
     }
 
     void StartNextMove()

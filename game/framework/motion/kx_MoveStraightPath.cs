@@ -41,8 +41,10 @@ public class kx_MoveStraightPath : Component
 
     protected override void OnFixedStep()
     {
-        double secondsLate = Clock.Real - m_move_wait_time - m_move_wait_sec;
-        if (!m_play || m_move.IsBusy() || secondsLate < -kx_ManageFps.TimeTolerance)
+        double secondsSinceStart = Clock.Real - m_move_wait_time;
+        double secondsLate = secondsSinceStart - m_move_wait_sec;
+        bool isWaiting = secondsLate < -kx_ManageFps.TimeTolerance;
+        if (!m_play || m_move.IsBusy() || isWaiting)
             return;
         bool isLastPoint = m_path_num + 1 >= m_path.Length;
         bool isFinished = isLastPoint && !m_loop;
@@ -54,7 +56,8 @@ public class kx_MoveStraightPath : Component
         }
         int next = kx_u.Repeat(m_path_num + 1, 0, m_path.Length - 1);
         // This move starts late, so shorten the wait after it. Otherwise, the delays would add up.
-        StartPath(next, sec_rev: (float)-secondsLate);
+        float waitCorrection = (float)-secondsLate;
+        StartPath(next, sec_rev: waitCorrection);
     }
 
     public void Play()

@@ -55,11 +55,11 @@ public class kx_ObjectFollow : Component
             Self.WorldAngles = target.WorldAngles;
     }
 
-    SceneObject FindTarget()
+    SceneObject? FindTarget()
     {
         var named = kx_uo.GetObject(m_target_name);
         if (named == null)
-            return null!;
+            return null;
         var child = kx_uo.FindChild(named, m_child_name, reflexive: true);
         return child != null ? child : named;
     }

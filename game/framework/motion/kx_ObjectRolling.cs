@@ -5,6 +5,11 @@ namespace Velmira;
 /// <summary>Rotates its object, either forever or for a number of frames of 1/60 second.</summary>
 public class kx_ObjectRolling : Component
 {
+    /// <summary>
+    /// In hundredths of a degree. Initial rotations by multiples of this, such as right angles, are ignored.
+    /// </summary>
+    const int IgnoredStep = 90;
+
     /// <summary>Rotation speed in degrees per 1/60 second.</summary>
     public Vector3 m_rotate;
 
@@ -102,14 +107,14 @@ public class kx_ObjectRolling : Component
         return rotation.Y != 0 ? rotation.Y : rotation.Z;
     }
 
-    /// <summary>Initializes the angle from the first axis whose rotation isn't a multiple of 0.9 degrees.</summary>
+    /// <summary>Initializes the angle from the first axis whose rotation isn't ignored.</summary>
     void InitRoughDegree()
     {
         var angles = Self.Angles;
         foreach (float degrees in (ReadOnlySpan<float>)[angles.X, angles.Y, angles.Z])
         {
             int hundredths = (int)(degrees * 100);
-            bool isIgnored = hundredths % 90 == 0;
+            bool isIgnored = hundredths % IgnoredStep == 0;
             if (!isIgnored)
             {
                 m_rough_degree = -degrees;

@@ -120,7 +120,7 @@ static class PeerNetwork
     internal static void Close()
     {
         RoomList.Reset();
-        manager?.Stop(true);
+        manager?.Stop(sendDisconnectMessages: true);
         manager = null;
         Guests.Clear();
         ClearRoom();
@@ -135,8 +135,9 @@ static class PeerNetwork
             return;
         manager.PollEvents();
         manager.NatPunchModule.PollEvents();
-        if (room != null && host == null)
-            RequestIntroduction(room.Guid);
+        bool isWaitingForIntroduction = room != null && host == null;
+        if (isWaitingForIntroduction)
+            RequestIntroduction(room!.Guid);
         RoomList.Update();
     }
 

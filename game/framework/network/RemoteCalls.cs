@@ -47,8 +47,8 @@ static class RemoteCalls
         if (isGuest && Methods[name].Caller == Caller.Host)
             return;
         PeerNetwork.Send(Serialize(name, excludeSender, arguments));
-        // Guests run their own calls when the host sends them back.
-        if (!isGuest && !excludeSender)
+        bool isSentBackByHost = isGuest;
+        if (!excludeSender && !isSentBackByHost)
             Methods[name].Method.Invoke(null, arguments);
     }
 

@@ -46,21 +46,11 @@ public partial class kx_ConnectGuiMasterServer
     public static void RetryAutoConnect(int usedRetries)
     {
         m_auto_retry += usedRetries;
-        if (m_auto_retry <= MaxRetries)
-        {
-            m_auto_connect_wait_time = 0;
-            m_auto_connect = false;
-            return;
-        }
-        if (PeerNetwork.Type != PeerType.Disconnected)
-        {
-            // This also opens the entrance scene.
-            kx_SyncBase.Disconnect();
-            return;
-        }
-        ResetConnect();
-        kx_NetworkMakeMasterServer.DestroyMasterServer();
-        Scenes.Load(kx_NetworkLevelLoad.ENTRANCE_LEVEL);
+        bool canRetry = m_auto_retry <= MaxRetries;
+        if (canRetry)
+            StartNewAttempt();
+        else
+            ReturnToEntrance();
     }
 
     /// <summary>Retries if the connection attempt has timed out.</summary>
@@ -69,6 +59,26 @@ public partial class kx_ConnectGuiMasterServer
         bool isTimeout = Clock.Real - m_auto_connect_wait_time >= ConnectTimeout;
         if (m_auto_connect && isTimeout && PeerNetwork.Type == PeerType.Disconnected)
             RetryAutoConnect(usedRetries: 3);
+    }
+
+    static void StartNewAttempt()
+    {
+        m_auto_connect_wait_time = 0;
+        m_auto_connect = false;
+    }
+
+    static void ReturnToEntrance()
+    {
+        bool isConnected = PeerNetwork.Type != PeerType.Disconnected;
+        if (isConnected)
+        {
+            // This also opens the entrance scene.
+            kx_SyncBase.Disconnect();
+            return;
+        }
+        ResetConnect();
+        kx_NetworkMakeMasterServer.DestroyMasterServer();
+        Scenes.Load(kx_NetworkLevelLoad.ENTRANCE_LEVEL);
     }
 
     static void UpdateMatchmaking()
@@ -95,22 +105,20 @@ public partial class kx_ConnectGuiMasterServer
         {
             bool isListRequested = m_auto_connect_wait_time != 0;
             if (!isListRequested)
-                RequestRoomList();
-            double secondsWaited = Clock.Real - m_auto_connect_wait_time;
-            if (secondsWaited < ListTimeout - kx_ManageFps.TimeTolerance)
+            {
+                m_auto_connect_wait_time = Clock.Real;
+                RoomList.Request();
+                return;
+            }
+            double secondsSinceRequest = Clock.Real - m_auto_connect_wait_time;
+            if (secondsSinceRequest < ListTimeout - kx_ManageFps.TimeTolerance)
                 return;
         }
-        m_auto_connect = openRoom != null ? ConnectServer(openRoom) : CreateRoomOrJoinFullOne(rooms);
+        m_auto_connect = openRoom != null ? ConnectServer(openRoom) : CreateRoomOrJoinFullOne(fullRooms: rooms);
         if (m_auto_connect)
             m_auto_connect_wait_time = Clock.Real;
         else
             RetryAutoConnect(usedRetries: 1);
-    }
-
-    static void RequestRoomList()
-    {
-        m_auto_connect_wait_time = Clock.Real;
-        RoomList.Request();
     }
 
     /// <summary>
@@ -119,10 +127,16 @@ public partial class kx_ConnectGuiMasterServer
     /// </summary>
     static bool CreateRoomOrJoinFullOne(List<RoomEntry> fullRooms)
     {
-        if (fullRooms.Count > MaxFullRooms)
-            return ConnectServer(fullRooms.MinBy(static room => room.Players)!);
+        bool areTooManyRoomsOpen = fullRooms.Count > MaxFullRooms;
+        if (areTooManyRoomsOpen)
+        {
+            // A player may have left the room since the list was sent.
+            var smallestRoom = fullRooms.MinBy(static room => room.Players)!;
+            return ConnectServer(smallestRoom);
+        }
         bool isSearchOver = m_auto_wait_sec >= MaxSearchTime - kx_ManageFps.TimeTolerance;
-        if (fullRooms.Count == 0 && !isSearchOver)
+        bool mayRoomAppearSoon = fullRooms.Count == 0 && !isSearchOver;
+        if (mayRoomAppearSoon)
             return false;
         return CreateServer(ROOM_NAME);
     }

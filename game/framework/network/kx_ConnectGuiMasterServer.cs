@@ -32,7 +32,7 @@ public partial class kx_ConnectGuiMasterServer : Component
     protected override void OnCreate()
     {
         Self.Keep();
-        if (m_ip_addr.Length > 1)
+        if (kx_u.IsSet(m_ip_addr))
             RoomList.Address = new IPEndPoint(IPAddress.Parse(m_ip_addr), m_port);
         kx_u.PRINT($"ms {RoomList.Address}");
         m_auto_mode = m_auto_connect_enable;

@@ -87,19 +87,24 @@ public class kx_NetworkLevelLoad : Component
 
     public static void ResetConnect() => m_level_select = m_level_load = false;
 
+    /// <summary>Prevents this machine from starting the room again if it becomes the host.</summary>
+    internal static void SetRoomStarted() => m_level_select = m_level_load = true;
+
     /// <summary>Loads the hall on all machines as soon as every player has a slot.</summary>
     void OpenHallWhenReady()
     {
         if (!m_level_select)
         {
             bool isStarted = kx_ConnectGuiMasterServer.m_auto_mode || DeveloperGui.Button(new Rect(370, 150, 200, 30), "Go to Stage");
-            if (isStarted)
-                SelectLoadLevel(CONNECTED_LEVEL);
+            if (!isStarted)
+                return;
+            SelectLoadLevel(CONNECTED_LEVEL);
         }
-        if (!m_level_select || m_level_load)
+        if (m_level_load)
             return;
-        bool areAllSlotsGiven = !kx_SyncBase.TryGiveNextSlot();
-        if (areAllSlotsGiven)
+        // Each frame, one player gets a slot.
+        bool hasGivenSlot = kx_SyncBase.TryGiveNextSlot();
+        if (!hasGivenSlot)
             CallLoadLevel(m_level_next, add: 1);
     }
 
@@ -114,7 +119,7 @@ public class kx_NetworkLevelLoad : Component
 
     IEnumerator Load(string level, int level_prefix)
     {
-        m_level_load = m_level_select = true;
+        SetRoomStarted();
         m_last_level_prefix = level_prefix;
         if (Scenes.Active == level)
             yield break;

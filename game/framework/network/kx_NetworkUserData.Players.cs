@@ -174,7 +174,7 @@ public static partial class kx_NetworkUserData
             return true;
         LeaveSeatUser(m_personal[target].seat);
         m_personal[target].Reset();
-        CopyToSlot(m_personal[origin], (int)target);
+        SetSlot((int)target, m_personal[origin]);
         m_personal[origin].Reset();
         return true;
     }
@@ -191,15 +191,15 @@ public static partial class kx_NetworkUserData
     {
         if (!IsValidSlot(origin) || !IsValidSlot(target))
             return false;
-        var targetPlayer = new PersonalData();
-        CopyPersonal(targetPlayer, m_personal[target]);
-        CopyToSlot(m_personal[origin], (int)target);
-        CopyToSlot(targetPlayer, (int)origin);
+        var backup = new PersonalData();
+        CopyPersonal(backup, m_personal[target]);
+        SetSlot((int)target, m_personal[origin]);
+        SetSlot((int)origin, backup);
         return true;
     }
 
     /// <summary>Copies a player's data to a slot and updates the player's seat.</summary>
-    static void CopyToSlot(PersonalData player, int slot)
+    static void SetSlot(int slot, PersonalData player)
     {
         var target = m_personal[slot];
         CopyPersonal(target, player);

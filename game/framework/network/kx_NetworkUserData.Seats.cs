@@ -104,6 +104,8 @@ public static partial class kx_NetworkUserData
     /// <param name="check_dis">Whether players who have left the game keep their seats.</param>
     public static int ResetSeat(bool check_dis)
     {
+        int ownSeat = m_mine.seat;
+        m_mine.seat = -1;
         if (!check_dis)
             m_room.ResetSeat();
         // A player who was moved by force may have two seats, so don't rely on the players' own seat numbers.
@@ -114,8 +116,6 @@ public static partial class kx_NetworkUserData
             if (!keepsSeat)
                 player.seat = -1;
         }
-        int ownSeat = m_mine.seat;
-        m_mine.seat = -1;
         return ownSeat;
     }
 

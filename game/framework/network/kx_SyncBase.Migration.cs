@@ -89,13 +89,18 @@ public partial class kx_SyncBase
         string message = $"Migration host = {slot}\n mine:{m_mig_host}\n GUID:{m_mig_guid}\n befo:{m_personal[HostSlot].net.guid}";
         kx_u.PRINT(message);
         DebugText(message);
+        MoveToHostSlot(slot);
+        if (m_mig_host)
+            m_mine.net.user = HostSlot;
+        kx_NetworkLevelLoad.SetRoomStarted();
+    }
+
+    static void MoveToHostSlot(int slot)
+    {
         // CopyPersonal always sets the exist flag, so restore the flag afterwards.
         bool exists = m_personal[slot].exist;
         CopyPersonal((uint)slot, HostSlot);
         m_personal[HostSlot].exist = exists;
-        if (m_mig_host)
-            m_mine.net.user = HostSlot;
-        kx_NetworkLevelLoad.m_level_load = kx_NetworkLevelLoad.m_level_select = true;
     }
 
     void WaitMigration()
@@ -129,10 +134,10 @@ public partial class kx_SyncBase
     void UpdateMigrationAsGuest()
     {
         // Check this first, because JoinOrReplaceNewHost restarts the timer when it chooses another host.
-        bool isTimeout = CheckMigrationTimeout(GuestTimeout);
+        bool hasCurrentHostTimedOut = CheckMigrationTimeout(GuestTimeout);
         if (PeerNetwork.Type == PeerType.Disconnected)
             JoinOrReplaceNewHost();
-        if (isTimeout)
+        if (hasCurrentHostTimedOut)
             Disconnect();
     }
 

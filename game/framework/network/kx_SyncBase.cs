@@ -150,15 +150,18 @@ public partial class kx_SyncBase : Component
         {
             var player = m_personal[slot];
             // Each machine adds the AI players on its own.
-            if (player.exist && !player.net.enable)
+            bool isAi = player.exist && !player.net.enable;
+            if (isAi)
                 continue;
-            RemoteCalls.CallGuest(guest, nameof(SendPersonalDis), slot);
+            SendEmptySlot(guest, slot);
             if (player.net.enable)
                 SendPlayer(guest, player, slot);
         }
         RemoteCalls.CallGuest(guest, nameof(kx_SyncGame.SendGamePhase), m_room.phase, m_room.param, m_room.rand_seed);
         RemoteCalls.CallGuest(guest, nameof(EndMigration));
     }
+
+    static void SendEmptySlot(string guest, int slot) => RemoteCalls.CallGuest(guest, nameof(SendPersonalDis), slot);
 
     static void SendPlayer(string guest, PersonalData player, int slot)
     {

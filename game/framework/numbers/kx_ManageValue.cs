@@ -41,9 +41,11 @@ public abstract class kx_ManageValue : Component
     /// </param>
     public virtual void SetValue(int val, int speed)
     {
-        if (speed < 0)
+        bool isImmediate = speed < 0;
+        bool usesDefaultDuration = speed == 0;
+        if (isImmediate)
             m_val = val;
-        else if (speed == 0)
+        if (usesDefaultDuration)
             speed = Math.Max(Math.Abs((val - m_val) / DefaultCountFrame), 1);
         m_aim = val;
         m_speed = speed;
@@ -58,7 +60,7 @@ public abstract class kx_ManageValue : Component
     /// Returns the value after one step toward the target. Rising values are clamped to at least 0, falling values to
     /// at most <paramref name="max"/>.
     /// </summary>
-    protected int GetNextValue(int max)
+    protected int GetValueAfterStep(int max)
     {
         if (m_val < m_aim)
             return (int)kx_u.Clampl((long)m_val + GetStep(), 0, m_aim);

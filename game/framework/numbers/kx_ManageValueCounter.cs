@@ -87,7 +87,7 @@ public class kx_ManageValueCounter : kx_ManageValue
         return text.Insert(text.Length - digit, ".");
     }
 
-    protected virtual void MoveValue() => m_val = GetNextValue(m_val);
+    protected virtual void MoveValue() => m_val = GetValueAfterStep(max: m_val);
 
     void UpdateSound()
     {

@@ -39,8 +39,8 @@ public class kx_ManageValueCounterNoFixed : kx_ManageValueCounter
         }
         else
         {
-            bool isLastStep = GetNextValue(m_val) == m_aim;
-            valFloat = isLastStep ? m_aim : Math.Min(Math.Max(valFloat + step, 0), m_aim);
+            bool isOneStepLeft = GetValueAfterStep(max: m_val) == m_aim;
+            valFloat = isOneStepLeft ? m_aim : Math.Min(Math.Max(valFloat + step, 0), m_aim);
         }
         m_val = (int)valFloat;
     }

@@ -6,6 +6,8 @@ namespace Velmira;
 /// </summary>
 public class kx_ManageValueGauge : kx_ManageValue
 {
+    const int OverflowOff = -1;
+
     public delegate void FuncDrawGauge(float rate);
 
     public delegate void FuncLimitOver();
@@ -21,8 +23,8 @@ public class kx_ManageValueGauge : kx_ManageValue
     Action<SceneObject>? m_max_callback;
     int m_max;
 
-    /// <summary>Amount that is left to add after the gauge reaches its maximum. −1 if overflow mode is off.</summary>
-    int m_limit_over = -1;
+    /// <summary>Amount that is left to add after the gauge reaches its maximum, or <see cref="OverflowOff"/>.</summary>
+    int m_limit_over = OverflowOff;
 
     /// <summary>Whether the gauge is stopped. Delays continue to elapse.</summary>
     public bool Stop { get; set; }
@@ -31,7 +33,7 @@ public class kx_ManageValueGauge : kx_ManageValue
     {
         if (Stop || m_delay_frame > 0 || !IsBusy())
             return;
-        m_val = GetNextValue(m_max);
+        m_val = GetValueAfterStep(m_max);
         if (m_val >= m_max)
             HandleMaxReached();
         Draw();
@@ -80,8 +82,8 @@ public class kx_ManageValueGauge : kx_ManageValue
         if (val == m_aim)
             return;
         m_aim = kx_u.Clampi(val, 0, m_max);
-        bool overflows = is_limit_over && val >= m_max;
-        m_limit_over = overflows ? val - m_max : -1;
+        bool usesOverflowMode = is_limit_over && val >= m_max;
+        m_limit_over = usesOverflowMode ? val - m_max : OverflowOff;
         SetSpeed(speed);
         bool isImmediate = speed == 0;
         m_delay_frame = isImmediate ? 0 : DelayFrame;
@@ -111,12 +113,17 @@ public class kx_ManageValueGauge : kx_ManageValue
 
     void HandleMaxReached()
     {
-        if (m_limit_over < 0)
+        if (m_limit_over == OverflowOff)
         {
             m_max_callback?.Invoke(Self);
             return;
         }
         LimitOver?.Invoke();
+        RestartWithRemainder();
+    }
+
+    void RestartWithRemainder()
+    {
         m_val = 0;
         m_aim = kx_u.Clampi(m_limit_over, 0, m_max);
         m_limit_over -= m_aim;

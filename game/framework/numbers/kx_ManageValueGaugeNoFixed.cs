@@ -53,9 +53,10 @@ public class kx_ManageValueGaugeNoFixed : Component
     {
         if (val == ValAim)
             return;
-        if (val == 0)
+        bool isReset = val == 0;
+        if (isReset)
         {
-            Setup(ValMax, 0);
+            Setup(ValMax, val: 0);
             return;
         }
         ValAim = kx_u.Clampi(val, 0, ValMax);

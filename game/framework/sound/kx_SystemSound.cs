@@ -188,7 +188,7 @@ public class kx_SystemSound : Component
     }
 
     /// <summary>Returns the source that plays the sound, or null if it can't be played.</summary>
-    public AudioSource? PlaySe(int index) => Play(ClipSe, index, m_se, m_master_vol_se);
+    public AudioSource? PlaySe(int index) => Play(ClipSe, index, m_se, isMuted: m_master_vol_se == 0);
 
     public AudioSource? PlaySe(string name) => PlaySe(GetSeIndex(name));
 
@@ -199,7 +199,8 @@ public class kx_SystemSound : Component
             return;
         foreach (var delay in m_se_delay)
         {
-            if (delay.Set(index, delay_frame))
+            bool wasFree = delay.Set(index, delay_frame);
+            if (wasFree)
                 return;
         }
     }
@@ -248,7 +249,7 @@ public class kx_SystemSound : Component
     }
 
     /// <summary>Returns the source that plays the voice, or null if it can't be played.</summary>
-    public AudioSource? PlayVoice(int index) => Play(ClipVoice, index, m_voice, m_master_vol_voice);
+    public AudioSource? PlayVoice(int index) => Play(ClipVoice, index, m_voice, isMuted: m_master_vol_voice == 0);
 
     public AudioSource? PlayVoice(string name) => PlayVoice(GetVoiceIndex(name));
 
@@ -291,9 +292,8 @@ public class kx_SystemSound : Component
         return -1;
     }
 
-    static AudioSource? Play(AudioClipData[] table, int index, AudioSource[] sources, float volume)
+    static AudioSource? Play(AudioClipData[] table, int index, AudioSource[] sources, bool isMuted)
     {
-        bool isMuted = volume == 0;
         if (isMuted || !IsValidIndex(table, index))
             return null;
         var source = GetFreeSource(sources);

@@ -66,10 +66,11 @@ public class kx_SceneManager : Component
     /// </summary>
     public bool LoadSceneBack(int n = 1)
     {
-        int previousIndex = m_scene_index - Math.Max(n, 1);
-        bool isAccepted = LoadScene(previousIndex, fade_out: true);
+        int stepCount = Math.Max(n, 1);
+        int removedCount = Math.Max(n, 0);
+        bool isAccepted = LoadScene(m_scene_index - stepCount, fade_out: true);
         if (isAccepted)
-            m_loaded_pop = Math.Max(n, 0);
+            m_loaded_pop = removedCount;
         return isAccepted;
     }
 

@@ -5,8 +5,11 @@ public class kx_SystemFade : Component
 {
     public delegate void FuncDrawSprite(Color col);
 
-    /// <summary>Tolerance for rounding errors at the end of a fade. Also the smallest possible step.</summary>
+    /// <summary>Tolerance for rounding errors at the end of a fade.</summary>
     const float AlphaTolerance = 1e-5f;
+
+    /// <summary>Minimum change in alpha per frame. Without it, very long fades would never end.</summary>
+    const float MinAlphaStep = 1e-5f;
 
     /// <summary>Whether to draw without a sprite, for developer scenes that have none.</summary>
     public bool USE_GUI;
@@ -65,8 +68,8 @@ public class kx_SystemFade : Component
         m_color_aim = aim;
         m_color_mid = aim with { A = m_color.A };
         m_alpha_add = (aim.A - m_color.A) / frame;
-        if (Math.Abs(m_alpha_add) < AlphaTolerance)
-            m_alpha_add = MathF.CopySign(AlphaTolerance, m_alpha_add);
+        if (Math.Abs(m_alpha_add) < MinAlphaStep)
+            m_alpha_add = MathF.CopySign(MinAlphaStep, m_alpha_add);
     }
 
     /// <summary>Fades to the given alpha, using the color of the previous fade.</summary>

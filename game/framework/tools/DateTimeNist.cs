@@ -7,6 +7,7 @@ namespace Velmira;
 public static partial class DateTimeNist
 {
     const string Page = "/actualtime.cgi?lzbc=velmir";
+    const string BrowserUserAgent = "Mozilla/5.0 (compatible; MSIE 10.0; Windows NT 6.1; Trident/6.0)";
 
     static readonly TimeSpan Timeout = TimeSpan.FromSeconds(5);
 
@@ -47,7 +48,7 @@ public static partial class DateTimeNist
     static void RequestTime()
     {
         using var client = new HttpClient { Timeout = Timeout };
-        using var request = CreateRequest();
+        using var request = CreateBrowserRequest();
         using var response = client.Send(request);
         if (!response.IsSuccessStatusCode)
         {
@@ -68,13 +69,13 @@ public static partial class DateTimeNist
     /// Creates a request that looks like one from a browser, because time pages expect that. Bypasses caches, whose
     /// time would be outdated.
     /// </summary>
-    static HttpRequestMessage CreateRequest()
+    static HttpRequestMessage CreateBrowserRequest()
     {
-        var request = new HttpRequestMessage(HttpMethod.Get, Settings.Host.TrimEnd('/') + Page);
+        var emptyForm = new FormUrlEncodedContent([]);
+        var request = new HttpRequestMessage(HttpMethod.Get, Settings.Host.TrimEnd('/') + Page) { Content = emptyForm };
         request.Headers.Accept.ParseAdd("text/html, application/xhtml+xml, */*");
-        request.Headers.UserAgent.ParseAdd("Mozilla/5.0 (compatible; MSIE 10.0; Windows NT 6.1; Trident/6.0)");
+        request.Headers.UserAgent.ParseAdd(BrowserUserAgent);
         request.Headers.CacheControl = new CacheControlHeaderValue { NoCache = true };
-        request.Content = new FormUrlEncodedContent([]);
         return request;
     }
 

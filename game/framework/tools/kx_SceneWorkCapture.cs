@@ -15,7 +15,7 @@ public class kx_SceneWorkCapture : Component
     /// <summary>File name to use instead of the clip's name. "" for none.</summary>
     public string OutputName = "";
 
-    /// <summary>Folder for the screenshots. If it has fewer than two characters, the current folder is used.</summary>
+    /// <summary>Folder for the screenshots. Defaults to the current folder.</summary>
     public string OutputFolder = "";
 
     public string SendUrl = "";
@@ -72,7 +72,7 @@ public class kx_SceneWorkCapture : Component
     {
         m_capture_call = true;
         yield return Wait.FrameEnd;
-        string folder = OutputFolder.Length < 2 ? Environment.CurrentDirectory : OutputFolder;
+        string folder = kx_u.IsSet(OutputFolder) ? OutputFolder : Environment.CurrentDirectory;
         m_output_file = Path.Combine(folder, name + ".png");
         try
         {

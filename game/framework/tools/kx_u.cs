@@ -5,6 +5,8 @@ public static class kx_u
 {
     static int m_rand_seed, m_rand_store;
     static bool m_pause;
+
+    /// <summary>Number of updates until the game clock restarts. 0 if no restart is pending.</summary>
     static int m_pause_off_count;
 
     /// <summary>Unlike <c>Math.Clamp</c>, accepts a minimum greater than the maximum.</summary>
@@ -134,10 +136,15 @@ public static class kx_u
     public static void SetPause(bool pause, bool time_stop = false)
     {
         m_pause = pause;
-        if (!time_stop)
-            return;
-        m_pause_off_count = pause ? 0 : 1;
-        if (pause)
+        if (time_stop)
+            SetClockStopped(pause);
+    }
+
+    static void SetClockStopped(bool stopped)
+    {
+        int updatesUntilRestart = stopped ? 0 : 1;
+        m_pause_off_count = updatesUntilRestart;
+        if (stopped)
             kx_ManageFps.Pause();
     }
 
@@ -156,6 +163,9 @@ public static class kx_u
     }
 
     public static void PRINT(string msg) => Log.Line(msg);
+
+    /// <summary>Whether an optional text is set. Texts with a single character count as not set.</summary>
+    internal static bool IsSet(string text) => text.Length > 1;
 
     /// <summary>Moves the value toward the target without overshooting. Returns true when it has arrived.</summary>
     public static bool ApproachValue(ref float value, float aim, float speed)

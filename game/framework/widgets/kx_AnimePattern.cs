@@ -128,12 +128,12 @@ public class kx_AnimePattern : Component
         int column = kx_u.Clampi(px, 0, LineX - 1);
         // Texture coordinates start at the bottom.
         int row = kx_u.Clampi(LineY - 1 - py, 0, LineY - 1);
+        int leftEdge = column, rightEdge = column + 1;
+        int bottomEdge = row, topEdge = row + 1;
         // A mirrored cell has a negative size, so it starts at the opposite edge.
-        if (TilingFlipX)
-            column++;
-        if (TilingFlipY)
-            row++;
-        sheet.Uv = sheet.Uv with { X = CellWidth * column, Y = CellHeight * row };
+        int startX = TilingFlipX ? rightEdge : leftEdge;
+        int startY = TilingFlipY ? topEdge : bottomEdge;
+        sheet.Uv = sheet.Uv with { X = CellWidth * startX, Y = CellHeight * startY };
     }
 
     /// <summary>Displays the given cell of the current animation and restarts the timer.</summary>

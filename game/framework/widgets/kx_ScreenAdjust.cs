@@ -26,7 +26,9 @@ public class kx_ScreenAdjust : Component
 
     public static void AdjustScale(SceneObject trans)
     {
-        float designWidth = kx_u.Clamp(Screen.Height / BASE_ASPECT, 1, Screen.Height * 2);
+        const int MinDesignWidth = 1;
+        int maxDesignWidth = Screen.Height * 2;
+        float designWidth = kx_u.Clamp(Screen.Height / BASE_ASPECT, MinDesignWidth, maxDesignWidth);
         float rate = kx_u.Clamp(Screen.Width / designWidth, MinScale, MaxScale);
         if (rate != trans.Scale.Y)
         {

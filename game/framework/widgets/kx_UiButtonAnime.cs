@@ -28,13 +28,13 @@ public class kx_UiButtonAnime : Component
     {
         var target = m_control.GetRoot();
         var player = target == null ? null : target.Get<AnimPlayer>();
-        if (player == null)
+        if (target == null || player == null)
             return;
         bool isPlaying = player.IsPlaying && player.Current == m_anim_current;
         if (m_trigger)
             PlayNext(player);
         else if (m_play && !isPlaying)
-            Finish();
+            Finish(target);
     }
 
     public void Trigger() => m_trigger = true;
@@ -45,7 +45,7 @@ public class kx_UiButtonAnime : Component
     {
         if (!player.Self.Active)
             m_control.SetActiveAll(true);
-        bool playsSecondClip = m_animation_off.Length > 1 && m_anim_on;
+        bool playsSecondClip = kx_u.IsSet(m_animation_off) && m_anim_on;
         m_anim_current = playsSecondClip ? m_animation_off : m_animation_on;
         m_anim_on = !playsSecondClip;
         player.Play(m_anim_current);
@@ -53,16 +53,12 @@ public class kx_UiButtonAnime : Component
         m_play = true;
     }
 
-    void Finish()
+    void Finish(SceneObject target)
     {
         m_play = false;
         if (m_after_hide)
-        {
-            var control = new kx_UiControl();
-            control.Init(Self);
-            control.SetActive(false);
-        }
+            kx_UiControl.SetDescendantsActive(Self, false);
         if (m_after_target_hide)
-            m_control.SetActive(false);
+            kx_UiControl.SetDescendantsActive(target, false);
     }
 }

@@ -191,7 +191,7 @@ public class kx_UiControl
         return child == null ? null : child.Get<T>();
     }
 
-    static void SetDescendantsActive(SceneObject root, bool active)
+    internal static void SetDescendantsActive(SceneObject root, bool active)
     {
         foreach (var child in root.Children)
         {

@@ -122,10 +122,7 @@ public class kx_UiSliderMove : Component
         bool isHeld = m_pad.CheckPress(kx_SystemPad.PAD_TOUCH) && !IsFlicked();
         if (isHeld && m_throw_flag)
         {
-            // The player has touched the list to stop it while it was still moving after a flick.
-            SetThrowAfterValue();
-            StopThrow();
-            m_throw_flag = false;
+            CatchThrownList();
             return;
         }
         var pos = m_pad.GetTouchPos();
@@ -141,6 +138,14 @@ public class kx_UiSliderMove : Component
             UpdateSlideValue();
         }
         m_touch_pos = pos;
+    }
+
+    /// <summary>Stops the list where the player touched it while it was still moving after a flick.</summary>
+    void CatchThrownList()
+    {
+        SetThrowAfterValue();
+        StopThrow();
+        m_throw_flag = false;
     }
 
     void UpdateThrow()
@@ -186,15 +191,24 @@ public class kx_UiSliderMove : Component
         float fullDistance = GetThrowPower(GetScrollDistance(new Vector3(flick, 0)));
         float scrollPosition = GetScrollDistance(Target.Position - m_default_pos);
         float distance = kx_u.Clamp(fullDistance, -scrollPosition, m_max_size - scrollPosition);
-        bool reachesEnd = Math.Abs(distance) < Math.Abs(fullDistance);
-        bool isStrong = Math.Abs(fullDistance) > Math.Abs(ThrowPower);
-        if (reachesEnd)
-            frames = Math.Max((int)(frames * distance / fullDistance), 1);
-        else if (isStrong)
-            frames += (int)(Math.Abs(fullDistance / ThrowPower) * ExtraThrowDuration * ThrowFrame);
+        frames = GetThrowFrames(frames, distance, fullDistance);
         if (LabelDebug != null)
             LabelDebug.Text = $"v:{flick} p={fullDistance} fr={frames}";
         return new Vector2(Target.Position.X, Target.Position.Y) + ScrollDirection * distance;
+    }
+
+    /// <param name="distance">The distance that the list can move before it reaches its end.</param>
+    /// <param name="fullDistance">The distance that the list would move if it had no end.</param>
+    int GetThrowFrames(int frames, float distance, float fullDistance)
+    {
+        bool reachesEnd = Math.Abs(distance) < Math.Abs(fullDistance);
+        if (reachesEnd)
+            return Math.Max((int)(frames * distance / fullDistance), 1);
+        bool isStrong = Math.Abs(fullDistance) > Math.Abs(ThrowPower);
+        if (!isStrong)
+            return frames;
+        float strength = Math.Abs(fullDistance / ThrowPower);
+        return frames + (int)(strength * ExtraThrowDuration * ThrowFrame);
     }
 
     /// <summary>Returns how far the list moves after a flick of the given length.</summary>
@@ -204,7 +218,8 @@ public class kx_UiSliderMove : Component
         float distance = ThrowPower * flickLength * Percent * m_flick.BaseScreenSize.Y / Screen.Height;
         if (ThrowAccelRate <= 0)
             return distance;
-        float acceleration = kx_u.Clamp(Math.Abs(ThrowAccelRate * distance / ThrowPower) + 1, 1, MaxThrowAcceleration);
+        float strength = Math.Abs(distance / ThrowPower);
+        float acceleration = kx_u.Clamp(1 + ThrowAccelRate * strength, 1, MaxThrowAcceleration);
         return distance * acceleration;
     }
 

@@ -54,7 +54,8 @@ public class kx_UiSpriteAnimFixed : Component
         m_frame += kx_ManageFps.GetPassedFrame();
         if (m_frame < FrameRate)
             return;
-        m_frame = kx_u.Clamp(m_frame - FrameRate, 0, FrameRate / 2);
+        float maxCarriedOver = FrameRate / 2;
+        m_frame = kx_u.Clamp(m_frame - FrameRate, 0, maxCarriedOver);
         if (m_current + 1 < m_list_sprite.Count)
             SetSprite(m_current + 1);
         else if (LoopFlag)

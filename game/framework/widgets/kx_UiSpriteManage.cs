@@ -22,7 +22,7 @@ public class kx_UiSpriteManage : Component
     {
         var sprite = Get<Sprite>();
         if (sprite != null)
-            sprite.SpriteName = name.Length < 2 ? m_sprite : name;
+            sprite.SpriteName = kx_u.IsSet(name) ? name : m_sprite;
     }
 
     public void SetSpriteName(string name) => m_sprite = name;
