@@ -105,9 +105,14 @@ public class PazzleData : Component
         SetupDeck(store);
         mission = DefaultMissionData.Copy();
         if (SetupMaster)
+        {
             SetupStageRules();
+        }
         else
-            SetupSampleRules(store);
+        {
+            SetupSampleRules();
+            LoadVoices(store);
+        }
         var lot = SceneObject.Find<PazzleBlockLot>();
         lot.Setup(mission);
         SceneObject.Find<PazzleScore>().Setup(lot.GetLotCount());
@@ -121,11 +126,16 @@ public class PazzleData : Component
             mission.TensionComboBoost = 2;
     }
 
-    /// <summary>Chooses sample pieces and loads the sounds. Used if the scene was opened directly.</summary>
-    void SetupSampleRules(CharacterData characters)
+    /// <summary>Chooses sample pieces. Used if the scene was opened directly.</summary>
+    void SetupSampleRules()
     {
         PieceArray = DebugPieceArray[..DebugPieceChara];
         mission.CharaTypeArray = PieceArray;
+    }
+
+    /// <summary>Loads the voices of the team and the pieces. Used if the scene was opened directly.</summary>
+    static void LoadVoices(CharacterData characters)
+    {
         var sound = kx_uo.GetSound();
         var loader = sound == null ? null : sound.Get<kx_SoundLoader>();
         if (loader == null)
@@ -155,12 +165,13 @@ public class PazzleData : Component
         RankScore = [0, ms.rank_c_like_point, ms.rank_b_like_point, ms.rank_a_like_point, ms.rank_s_like_point];
         StageTitle = ms.name ?? "";
         UseStamina = ms.stamina;
-        TensionGaugeAdd = 1;
+        TutorialNum = GetTutorialStep(ms);
+        TensionGaugeAdd = TutorialNum > 0 ? GameConfig.GetInt("tutorial_step3_tensiongauge", defaultValue: 1) : 1;
+        StageClear = GetGoalText();
         SetupCharm(0, ms.charm1, ms.charm1_charge_effect_ratio, ms.charm1_score_effect_ratio);
         SetupCharm(1, ms.charm2, ms.charm2_charge_effect_ratio, ms.charm2_score_effect_ratio);
         SetupCharm(2, ms.charm3, ms.charm3_charge_effect_ratio, ms.charm3_score_effect_ratio);
         GatherPointRate = Math.Max(ms.gather_point_effect_ratio / 100f, 1);
-        SetupGoal(ms);
         var story = UserPrefs.Instance.User.StoryInfo?.Find(static story => story.storyId == PazzleEntrance.StoryId);
         StoryState = story?.state ?? 0;
         ClearBonus = ms.clear_gift_id ?? "";
@@ -294,34 +305,31 @@ public class PazzleData : Component
         UniqueScaling = card.UniqueScaling,
     };
 
-    /// <summary>Sets the goal shown to the player. In the tutorial, also sets how much tension a chain adds.</summary>
-    static void SetupGoal(MasterStage stage)
+    /// <summary>Returns the tutorial step that a stage belongs to, or 0 if it isn't part of the tutorial.</summary>
+    static int GetTutorialStep(MasterStage stage)
     {
         string[] idParts = (stage.id ?? "").Split('_');
         bool isTutorial = stage.category == StageCategory.Tutorial && idParts.Length >= 3;
-        TutorialNum = isTutorial ? ParseIntOrZero(idParts[2]) : 0;
-        if (TutorialNum > 0)
-        {
-            TensionGaugeAdd = GameConfig.GetInt("tutorial_step3_tensiongauge", TensionGaugeAdd);
-            string fallback = defaultTutorialGoals.ElementAtOrDefault(TutorialNum - 1) ?? "";
-            StageClear = GetMessage(MessageId.FirstTutorialGoal + TutorialNum - 1, fallback);
-        }
-        else
-        {
-            StageClear = ClearScore + GetMessage(MessageId.ScoreGoal, "いいね♥をゲット");
-        }
+        return isTutorial ? ParseIntOrZero(idParts[2]) : 0;
     }
 
-    static void SetupCharm(int slot, int charm, int charge, int score)
+    static string GetGoalText()
     {
+        if (TutorialNum <= 0)
+            return ClearScore + GetMessage(MessageId.ScoreGoal, "いいね♥をゲット");
+        string fallback = defaultTutorialGoals.ElementAtOrDefault(TutorialNum - 1) ?? "";
+        return GetMessage(MessageId.FirstTutorialGoal + TutorialNum - 1, fallback);
+    }
+
+    /// <summary>Sets one of the stage's favored charms.</summary>
+    /// <param name="charmNumber">Number of the charm in the master data, or 0 for none.</param>
+    static void SetupCharm(int slot, int charmNumber, int chargeRate, int scoreRate)
+    {
+        bool hasCharm = charmNumber != 0;
+        Charm[slot] = hasCharm ? charmNumber - 1 : NoCharm;
         // In the master data, 0 means that no rate has been set.
-        if (charm != 0 && charge == 0)
-            charge = NeutralRate;
-        if (charm != 0 && score == 0)
-            score = NeutralRate;
-        Charm[slot] = charm - 1;
-        CharmChargeRate[slot] = charge;
-        CharmScoreRate[slot] = score;
+        CharmChargeRate[slot] = hasCharm && chargeRate == 0 ? NeutralRate : chargeRate;
+        CharmScoreRate[slot] = hasCharm && scoreRate == 0 ? NeutralRate : scoreRate;
     }
 
     static float ToRate(int bonusPercent, int ratioCap) => CardMath.LimitSpecialBonus(bonusPercent, ratioCap) / 100f + 1;

@@ -44,12 +44,11 @@ public class PazzleEffect : Component
 
     public void PlayAnim(kx_UiSpriteAnimFixed anim)
     {
-        if (anim.Self.Active)
+        if (!anim.Self.Active)
         {
-            anim.Play();
-            return;
+            anim.Self.SetActive(true);
+            playingAnims.Add(anim);
         }
-        anim.Self.SetActive(true);
-        playingAnims.Add(anim);
+        anim.Play();
     }
 }

@@ -135,57 +135,62 @@ public class PazzleFeverCombo : Component
     /// <summary>Called when a piece is tapped. Always returns 0.</summary>
     public int EntryBlock(PazzleBlock block)
     {
-        if (!isActive)
-            return 0;
-        var completed = EntryPattern(block.Data.CharaType);
-        if (completed == null)
-            return 0;
-        LabelScoreAdd.Text = completed.Bonus.ToString();
-        PlayNameTelop(completed.Name, unitColor, CombTelopFontSize);
+        if (isActive && EntryPattern(block.Data.CharaType) is { } completed)
+            ShowBonus(completed);
+        return 0;
+    }
+
+    void ShowBonus(PazzleFeverComboData unit)
+    {
+        LabelScoreAdd.Text = unit.Bonus.ToString();
+        PlayNameTelop(unit.Name, unitColor, CombTelopFontSize);
 
         // Add the previous bonus to the score now. This usually happens at the end of its animation, but the animation
         // restarts for the new bonus.
         if (playingSuccess != null)
             FlyBonusToScore();
-        pendingBonus = completed.Bonus;
+        pendingBonus = unit.Bonus;
         playingSuccess = AnimSuccess;
         playingSuccess.Self.SetActive(true);
         playingSuccess.Play();
         if (sound != null)
             sound.PlaySe(manager.IsCollection ? "XMAS_BELL_2" : "FEVER_COMBO");
-        return 0;
     }
 
     /// <summary>Called when a character is tapped. Returns the unit that is now complete, or null.</summary>
     public PazzleFeverComboData? EntryPattern(int chara_type)
     {
-        if (!possibleUnits.Exists(unit => unit.Pattern.Contains(chara_type)))
+        bool isInAnyUnit = possibleUnits.Exists(unit => unit.Pattern.Contains(chara_type));
+        if (!isInAnyUnit)
         {
             ResetChain();
             SetupCharaSprite(success: false);
             return null;
         }
         AddChain(chara_type);
-        if (tappedCharacters.Count >= 2)
+        if (FindCompletedUnit() is { } completed)
         {
-            var startedUnits = possibleUnits.FindAll(IsStarted);
-            var completed = startedUnits.Find(unit => unit.Pattern.Length == tappedCharacters.Count);
-            if (completed != null)
-            {
-                SetupCharaSprite(success: true);
-                ResetChain();
-                return completed;
-            }
-            // If no unit contains all tapped characters, start over with the current one.
-            if (startedUnits.Count == 0)
-            {
-                ResetChain();
-                AddChain(chara_type);
-            }
+            SetupCharaSprite(success: true);
+            ResetChain();
+            return completed;
+        }
+        bool canContinue = possibleUnits.Exists(IsStarted);
+        if (!canContinue)
+        {
+            // Start over with the current character.
+            ResetChain();
+            AddChain(chara_type);
         }
         PlayNameTelop(CharacterPiece.Instance.GetPieceCharaName(chara_type), nameColor, NameTelopFontSize);
         SetupCharaSprite(success: false);
         return null;
+    }
+
+    /// <summary>Returns the unit whose members have all been tapped, or null. A single idol isn't a unit.</summary>
+    PazzleFeverComboData? FindCompletedUnit()
+    {
+        int count = tappedCharacters.Count;
+        return count < 2 ? null : possibleUnits.Find(unit => unit.Pattern.Length == count && IsStarted(unit));
     }
 
     /// <summary>Returns whether the tapped characters are all different members of the given unit.</summary>
@@ -209,19 +214,20 @@ public class PazzleFeverCombo : Component
         if (piecePicker == null)
             return;
         possibleUnits.Clear();
-        foreach (var data in allUnits)
+        foreach (var unit in allUnits)
         {
-            if (CanAllMembersDrop(data) || CheckComboActiveBlock(data))
-                possibleUnits.Add(data);
+            bool isOnBoard = CheckComboActiveBlock(unit);
+            if (isOnBoard || CanAllMembersDrop(unit))
+                possibleUnits.Add(unit);
         }
     }
 
     /// <summary>Returns whether all members of a unit can drop onto the board.</summary>
-    bool CanAllMembersDrop(PazzleFeverComboData data)
+    bool CanAllMembersDrop(PazzleFeverComboData unit)
     {
-        if (CheckComboActiveLot(data, piecePicker.List))
+        if (CheckComboActiveLot(unit, piecePicker.List))
             return true;
-        return piecePicker.IsBusySub() && CheckComboActiveLot(data, piecePicker.ListSub);
+        return piecePicker.IsBusySub() && CheckComboActiveLot(unit, piecePicker.ListSub);
     }
 
     public static bool CheckComboActiveLot(PazzleFeverComboData data, List<PazzleBlockLotData> list) =>

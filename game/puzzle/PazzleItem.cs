@@ -54,8 +54,8 @@ public class PazzleItem : Component
 
     int flyingSkillItemCount;
 
-    /// <summary>Number of presents that have fallen off the board. Selects the box for the next trail.</summary>
-    int presentTrailCount;
+    /// <summary>Index of the box for the next present. If there is no such box, the last one is used.</summary>
+    int nextPresentBox;
 
     kx_SystemSound sound;
     PazzlePanelInfo infoPanel;
@@ -91,18 +91,20 @@ public class PazzleItem : Component
         sound.PlaySe("ITEM_GET");
         var pos = new Vector2(block.Self.Position.X, block.Self.Position.Y);
         var type = block.ItemBox.ItemType;
-        bool isFlying = false;
+        bool hasTrail = false;
         if (GetTrailTarget(type) is { } target)
-            isFlying = trails.Play(pos, target, GetItem);
+            hasTrail = trails.Play(pos, target, GetItem);
         if (type is >= ItemType.PRESENT_N and <= ItemType.PRESENT_W)
-            presentTrailCount++;
-        if (isFlying && getItemCnt < GET_ITEM_CNT)
+            nextPresentBox++;
+        bool hasRoom = getItemCnt < GET_ITEM_CNT;
+        if (hasTrail && hasRoom)
         {
             flyingItems[getItemCnt].CopyFrom(block.ItemBox);
             getItemCnt++;
         }
         else
         {
+            // The trail, if there is one, carries no item.
             GetItemWithEvent(block);
         }
     }
@@ -111,22 +113,22 @@ public class PazzleItem : Component
     public void GetItemWithEvent(PazzleBlock block)
     {
         var type = (ItemType)block.Data.Present;
-        if (type is >= ItemType.MOFU and <= ItemType.HAM)
+        if (IsOrnament(type))
         {
             CntUpCollection(type);
         }
-        else if (IsGatherItem(type) && manager.GatherEvent.IsTimed)
+        else if (!IsGatherItem(type))
+        {
+            Apply(block.ItemBox);
+        }
+        else if (manager.GatherEvent.IsTimed)
         {
             AddGatheredItem(type);
         }
-        else if (IsGatherItem(type))
+        else
         {
             CntUpGather(type, out _, out int point);
             frontPanel.PlayGatherPoint("", point, new Vector2(block.Self.Position.X, block.Self.Position.Y));
-        }
-        else
-        {
-            Apply(block.ItemBox);
         }
     }
 
@@ -214,7 +216,8 @@ public class PazzleItem : Component
 
     public void PlaySkillItem(ItemType type)
     {
-        if (type > ItemType.TIME_5 || flyingSkillItemCount >= SKILL_ITEM_CNT)
+        bool isSkillItem = type is >= ItemType.TENSION_UP and <= ItemType.TIME_5;
+        if (!isSkillItem || flyingSkillItemCount >= SKILL_ITEM_CNT)
             return;
         flyingSkillItems[flyingSkillItemCount] = type;
         flyingSkillItemCount++;
@@ -270,6 +273,8 @@ public class PazzleItem : Component
         manager = SceneObject.Find<PazzleManager>();
     }
 
+    static bool IsOrnament(ItemType type) => type is >= ItemType.MOFU and <= ItemType.HAM;
+
     static bool IsGatherItem(ItemType type) => type is >= ItemType.GATHER_1 and <= ItemType.GATHER_5;
 
     /// <summary>Returns the target of an item's trail, or null if this type of item has no trail.</summary>
@@ -283,7 +288,7 @@ public class PazzleItem : Component
             ItemType.CHARGE_ALL => PazzleLocus.PosType.CHARA_ALL,
             ItemType.TIME_5 => PazzleLocus.PosType.TIME,
             ItemType.COIN => PazzleLocus.PosType.COIN,
-            >= ItemType.PRESENT_N and <= ItemType.PRESENT_W => PazzleLocus.PosType.PRESENT_0 + Math.Min(presentTrailCount, LastBox),
+            >= ItemType.PRESENT_N and <= ItemType.PRESENT_W => PazzleLocus.PosType.PRESENT_0 + Math.Min(nextPresentBox, LastBox),
             >= ItemType.GATHER_1 and <= ItemType.GATHER_5 when manager.GatherEvent.IsTimed =>
                 PazzleLocus.PosType.PRESENT_0 + Math.Min(type - ItemType.GATHER_1, LastBox),
             _ => null,

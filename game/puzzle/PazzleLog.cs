@@ -52,7 +52,9 @@ public class PazzleLog : Component
     PazzleBlockRoot board;
     bool isRhythmPerfect;
 
-    bool IsActive => manager.GatherEvent.Active || manager.HighScoreGatherEvent.Active;
+    PazzleManager.GatherEventT EventSettings => manager.GatherEvent;
+
+    bool IsActive => EventSettings.Active || manager.HighScoreGatherEvent.Active;
 
     public void CalcGatherEvent()
     {
@@ -67,32 +69,33 @@ public class PazzleLog : Component
     public void CalcGatherEventItemPoint()
     {
         GatherEvent.ItemPoint = 0;
-        if (!manager.GatherEvent.Active)
+        if (!EventSettings.Active)
             return;
         for (int i = 0; i < items.GatherItem.Count; i++)
         {
             var box = items.GatherItem[i];
-            int index = manager.GatherEvent.ItemId.IndexOf(box.ItemId);
+            int index = EventSettings.ItemId.IndexOf(box.ItemId);
+            int pointsPerItem = index < 0 ? 0 : EventSettings.ItemPoint[index];
             var item = GatherEvent.Items[i];
             item.Id = box.ItemId;
             item.Cnt = box.ItemNum;
-            item.Point = index < 0 ? 0 : item.Cnt * manager.GatherEvent.ItemPoint[index];
+            item.Point = item.Cnt * pointsPerItem;
             GatherEvent.ItemPoint += item.Point;
         }
     }
 
     public void CalcGatherEventPiecePoint()
     {
-        if (!manager.GatherEvent.Active || !manager.GatherEvent.IsTimed)
+        if (!EventSettings.Active || !EventSettings.IsTimed)
             return;
-        string[] parts = manager.GatherEvent.PieceId.Split('_');
+        string[] parts = EventSettings.PieceId.Split('_');
         if (parts.Length != 2)
             return;
         var erased = FindErasedPieces(PazzleData.ParseIntOrZero(parts[1]));
         if (erased == null)
             return;
         GatherEvent.PieceCnt = erased.Cnt;
-        GatherEvent.PiecePoint = erased.Cnt * manager.GatherEvent.PiecePoint;
+        GatherEvent.PiecePoint = erased.Cnt * EventSettings.PiecePoint;
         kx_u.PRINT($"-----Piece: cnt={GatherEvent.PieceCnt} Point={GatherEvent.PiecePoint}");
     }
 
@@ -101,7 +104,7 @@ public class PazzleLog : Component
         GatherEvent.Bonus.Clear();
         var master = WebMasterData.Instance == null ? null : WebMasterData.Instance.Master;
         var config = master?.masterPuzzleConfig ?? [];
-        string eventId = manager.HighScoreGatherEvent.Active ? manager.HighScoreGatherEvent.EventId : manager.GatherEvent.EventId;
+        string eventId = manager.HighScoreGatherEvent.Active ? manager.HighScoreGatherEvent.EventId : EventSettings.EventId;
         // SameCoordinate, the last type, is never earned in a stage.
         for (var type = GatherBonusTypeT.ErasePiece; type <= GatherBonusTypeT.SameUnit; type++)
         {
@@ -120,17 +123,27 @@ public class PazzleLog : Component
         isRhythmPerfect = is_perfect;
         if (!is_perfect || !IsActive)
             return;
+        AddPerfectReward();
+        CalcGatherEvent();
+        UpdateResultScreen();
+    }
+
+    void AddPerfectReward()
+    {
         string reward = PazzleEntrance.ServerParam?.perfectReward?.itemId ?? "";
         var extraItem = items.GatherItem.Find(box => box.ItemId == reward);
         if (extraItem != null)
             extraItem.ItemNum++;
-        CalcGatherEvent();
+    }
+
+    void UpdateResultScreen()
+    {
         var result = SceneObject.Find<SceneGameResult>();
         var highScoreEvent = manager.HighScoreGatherEvent;
         if (highScoreEvent.Active)
             result.SetHighScoreGatherEvent(is_gather: true, highScoreEvent.EventId, highScoreEvent.GatherId, GatherEvent);
         else
-            result.SetGatherEvent(is_gather: true, manager.GatherEvent.EventId, manager.GatherEvent.GatherId, GatherEvent);
+            result.SetGatherEvent(is_gather: true, EventSettings.EventId, EventSettings.GatherId, GatherEvent);
     }
 
     protected override void OnCreate()

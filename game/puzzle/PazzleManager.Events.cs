@@ -186,6 +186,8 @@ public partial class PazzleManager
         GatherEvent.MasterData = row;
         GatherEvent.PutScore = row.first_like_point;
         GatherEvent.PutTimer = row.first_wait_time;
+        GatherEvent.PieceId = row.panel_character_id ?? "";
+        GatherEvent.PiecePoint = row.panel_point;
         SetGatherItemSenderInfo();
         return true;
     }
@@ -193,24 +195,21 @@ public partial class PazzleManager
     /// <summary>Looks up the images and messages of all items and senders. Missing ones become "".</summary>
     public void SetGatherItemSenderInfo()
     {
-        var row = GatherEvent.MasterData!;
-        AddGatherItems(row);
-        AddImages(GatherEvent.ItemId, GatherEvent.ItemPieceName);
-        AddSenders(GatherEvent.SenderId, GatherEvent.SenderMessage, GatherEvent.SenderImage);
-        GatherEvent.PieceId = row.panel_character_id ?? "";
-        GatherEvent.PiecePoint = row.panel_point;
+        AddItemsAndSenders(GatherEvent.MasterData!);
+        AddItemImages(GatherEvent.ItemId, GatherEvent.ItemPieceName);
+        AddSenderInfo(GatherEvent.SenderId, GatherEvent.SenderMessage, GatherEvent.SenderImage);
 
         AddFailureItems();
         // Events in which items appear by score have no failure items.
         if (GatherEvent.FailureItem.Count > 0)
         {
             var first = GatherEvent.FailureItem[0];
-            AddImages(first.ItemId, GatherEvent.FailurePieceName);
-            AddSenders(first.ItemSender, GatherEvent.FailureSenderMessage, GatherEvent.FailureSenderImage);
+            AddItemImages(first.ItemId, GatherEvent.FailurePieceName);
+            AddSenderInfo(first.ItemSender, GatherEvent.FailureSenderMessage, GatherEvent.FailureSenderImage);
         }
     }
 
-    void AddGatherItems(MasterEventGatherRanking row)
+    void AddItemsAndSenders(MasterEventGatherRanking row)
     {
         (string Id, int Point, string Sender)[] items =
         [
@@ -243,10 +242,10 @@ public partial class PazzleManager
         ItemSender = [row.item1_sender_id, row.item2_sender_id, row.item3_sender_id, row.item4_sender_id, row.item5_sender_id],
     };
 
-    static void AddImages(IEnumerable<string> items, List<string> images) =>
+    static void AddItemImages(IEnumerable<string> items, List<string> images) =>
         images.AddRange(items.Select(static id => Master?.masterItem?.Find(row => row.id == id)?.image_path ?? ""));
 
-    void AddSenders(IEnumerable<string> senders, List<string> messages, List<string> images)
+    void AddSenderInfo(IEnumerable<string> senders, List<string> messages, List<string> images)
     {
         foreach (string sender in senders)
         {

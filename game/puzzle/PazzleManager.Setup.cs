@@ -7,13 +7,13 @@ public partial class PazzleManager
     const int DebugBoardTopY = 108;
 
     // Some text fields edit one row of a table. Their names end with the number of the row.
-    public void ChangeScoreAdd(TextInput field) => ChangeEntry(field, score.EraseScoreList, score.ChangeScoreAdd);
+    public void ChangeScoreAdd(TextInput field) => ChangeRow(field, score.EraseScoreList, score.ChangeScoreAdd);
 
     public void ChangeScoreAddOver(TextInput field) => Change(field, ref score.EraseOverScore, "Erase over add");
 
     public void ChangeScoreAddFail(TextInput field) => Change(field, ref score.FailedScore, "Faild add");
 
-    public void ChangeRankScore(TextInput field) => ChangeEntry(field, score.RankScoreList, score.ChangeRankScore);
+    public void ChangeRankScore(TextInput field) => ChangeRow(field, score.RankScoreList, score.ChangeRankScore);
 
     public void ChangeEraseMin(TextInput field)
     {
@@ -25,7 +25,7 @@ public partial class PazzleManager
     public void ChangeEraseOnpu(TextInput field) => Change(field, ref board.BlockEraseBomb, "EraseOnpu");
 
     public void ChangeOnpuScoreAdd(TextInput field) =>
-        ChangeEntry(field, score.EraseBombScoreList, (row, val) => score.ChangeBombScoreAdd(Math.Max(row - 1, 0), val));
+        ChangeRow(field, score.EraseBombScoreList, (row, val) => score.ChangeBombScoreAdd(GetIndex(row), val));
 
     public void ChangeLimitTime(TextInput field)
     {
@@ -101,14 +101,17 @@ public partial class PazzleManager
         return true;
     }
 
-    static void ChangeEntry(TextInput field, int[] values, Func<int, int, bool> setValue)
+    /// <summary>Returns the index of a table row. Rows are numbered from 1.</summary>
+    static int GetIndex(int row) => Math.Max(row - 1, 0);
+
+    static void ChangeRow(TextInput field, int[] values, Func<int, int, bool> setRow)
     {
         if (GetRowNumber(field) is not { } row)
             return;
-        int entry = Math.Max(row - 1, 0);
+        int index = GetIndex(row);
         if (ReadNumber(field) is { } val)
-            setValue(row, val);
-        else if (entry < values.Length)
-            ShowNumber(field, values[entry]);
+            setRow(row, val);
+        else if (index < values.Length)
+            ShowNumber(field, values[index]);
     }
 }

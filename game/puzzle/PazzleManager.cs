@@ -6,7 +6,7 @@ namespace Velmira;
 public partial class PazzleManager : Component
 {
     /// <summary>Maximum time to wait for counters and flying items at the end of the stage, in frames.</summary>
-    const int MaxFinishFrames = 500;
+    const int FinishTimeout = 500;
 
     /// <summary>Number of the table with the dance steps. All songs share it because their tempo is the same.</summary>
     const int DanceTableNumber = 28;
@@ -59,7 +59,7 @@ public partial class PazzleManager : Component
     SceneGame game;
 
     bool isStarting, isFinishing;
-    int finishFramesLeft;
+    int framesUntilTimeout;
 
     /// <summary>The stage's row in the master data, or null.</summary>
     public MasterStage? MasterStage { get; private set; }
@@ -89,7 +89,7 @@ public partial class PazzleManager : Component
         sound.PlayVoice("VO_PAZ_FINISH");
         infoPanel.ButtonPause.Enabled = false;
         isFinishing = true;
-        finishFramesLeft = MaxFinishFrames;
+        framesUntilTimeout = FinishTimeout;
         kx_u.PRINT("Pazzle finish");
     }
 
@@ -179,24 +179,30 @@ public partial class PazzleManager : Component
     protected override void OnStart()
     {
         Resources.FreeGraphicsMemory();
-        board.RootObject.Self.PreloadHiddenChildren();
-        board.LoadPieceAtlasAB();
-        var mission = data.MissionData;
-        board.Init(mission.BlockTopY, mission.BlockLineX, mission.BlockLineY, DefaultBlockEraseMin);
+        InitBoard(data.MissionData);
         telop.Init();
         telop.SetPieceAtlasAB();
-        board.BlockEraseBomb = DefaultBlockEraseOnpu;
-        board.SetFeverStartSec(DefaultFeverTime);
         items.Init();
         tensionGauge.InitMeter();
+        ApplyRules(data.MissionData);
+        dance.Setup(DanceTableNumber);
+        infoPanel.ButtonPause.Enabled = false;
+        sound.StopBgm();
+        SelectBgm();
         isStarting = true;
-        ApplyRules(mission);
+    }
+
+    void InitBoard(PazzleMissionData mission)
+    {
+        board.RootObject.Self.PreloadHiddenChildren();
+        board.LoadPieceAtlasAB();
+        board.Init(mission.BlockTopY, mission.BlockLineX, mission.BlockLineY, DefaultBlockEraseMin);
+        board.BlockEraseBomb = DefaultBlockEraseOnpu;
+        board.SetFeverStartSec(DefaultFeverTime);
+
+        // Ornament events take place at Christmas.
         MaskNormal.SetActive(!IsCollection);
         MaskXmas.SetActive(IsCollection);
-        dance.Setup(DanceTableNumber);
-        sound.StopBgm();
-        infoPanel.ButtonPause.Enabled = false;
-        SelectBgm();
     }
 
     protected override void OnFrame()
@@ -265,11 +271,11 @@ public partial class PazzleManager : Component
 
     void UpdateFinish()
     {
-        bool isStillCounting = frontPanel.IsPlayAnim() || infoPanel.IsBusy() || items.HaveGetItem();
-        if (isStillCounting)
+        bool isBusy = frontPanel.IsPlayAnim() || infoPanel.IsBusy() || items.HaveGetItem();
+        if (isBusy)
         {
-            finishFramesLeft--;
-            if (finishFramesLeft > 0)
+            framesUntilTimeout--;
+            if (framesUntilTimeout > 0)
                 return;
         }
         isFinishing = false;

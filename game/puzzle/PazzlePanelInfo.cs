@@ -73,19 +73,22 @@ public class PazzlePanelInfo : Component
     {
         int[] thresholds = PazzleData.RankScore;
         int rank = GetRank(score, thresholds);
+        int nextRank = rank + 1;
+        // The lowest rank, 0, has a gauge but no icon.
+        int iconIndex = rank - 1;
         for (int i = 0; i < RankIcon.Length; i++)
-            RankIcon[i].SetActive(i == rank - 1);
+            RankIcon[i].SetActive(i == iconIndex);
         for (int i = 0; i < RankGauge.Length; i++)
         {
-            RankGauge[i].Self.SetActive(i == rank || i == rank + 1);
+            RankGauge[i].Self.SetActive(i == rank || i == nextRank);
             RankGauge[i].Width = gaugeWidth;
         }
-        // The gauge of the current rank shrinks and uncovers the next one.
-        bool hasNextRank = rank < thresholds.Length - 1;
+        bool hasNextRank = nextRank < thresholds.Length;
         if (hasNextRank)
         {
-            float progress = GetProgress(score, thresholds[rank], thresholds[rank + 1]);
-            RankGauge[rank].Width = (int)((1 - progress) * gaugeWidth);
+            // The gauge of the current rank shrinks and uncovers the next one.
+            float remaining = 1 - GetProgress(score, thresholds[rank], thresholds[nextRank]);
+            RankGauge[rank].Width = (int)(remaining * gaugeWidth);
         }
     }
 

@@ -86,15 +86,16 @@ public partial class PazzleSkill
             data = GetPersonalRandom(data.IdArray);
         currentSkill = data;
         skillEndCallback = func;
+        Action applySkill = UseSkill;
         int slot = (int)slot_num;
         if (slot_num == SkillSlotNum.MAKING)
         {
-            cutin.Play(PazzleCutin.CutinType.MAKING, slot, text: null, UseSkill);
+            cutin.Play(PazzleCutin.CutinType.MAKING, slot, text: null, applySkill);
             PlaySound("MAKING_PLAY", "VO_PAZ_MAKING");
         }
         else
         {
-            cutin.Play(PazzleCutin.CutinType.SINGLE, slot, data.Name, UseSkill);
+            cutin.Play(PazzleCutin.CutinType.SINGLE, slot, data.Name, applySkill);
             UseSkillCnt++;
             PlaySound("SKILL_PLAY", $"VO_SKILL_PLAY_{slot}");
         }
@@ -116,29 +117,25 @@ public partial class PazzleSkill
         {
             // Stage dramas also erase the board. Request this first, so that their effects apply to the new pieces.
             board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL);
-            UseSkillAdd(data, func);
-            UseSkill(data.Type, data.Param, func, is_add_skill: false);
-        }
-        else
-        {
-            UseSkill(data.Type, data.Param, func, is_add_skill: false);
+            // If the second effect creates notes, the main effect must not choose the same pieces.
             UseSkillAdd(data, func);
         }
+        UseSkill(data.Type, data.Param, func, is_add_skill: false);
+        if (!isStageDrama)
+            UseSkillAdd(data, func);
     }
 
     /// <summary>Applies the second effect of a skill. Does nothing if its type can't be a second effect.</summary>
     public void UseSkillAdd(PazzleSkillData data, Action? func)
     {
+        bool erasesArea = data.Type is >= SkillType.ERASE_RAND and <= SkillType.ERASE_LOWER;
         switch (data.TypeAdd)
         {
             case SkillType.MK_GET_COIN:
                 items.AddCoin = data.ParamAdd[0];
                 break;
-            case SkillType.TIME_STOP or SkillType.TENSION_UP or SkillType.PAIR or SkillType.GIRTH or SkillType.MK_GET_SCORE:
-                UseSkill(data.TypeAdd, data.ParamAdd, func, is_add_skill: false);
-                break;
-            case SkillType.CHANGE_BOMB:
-                bool erasesArea = data.Type is >= SkillType.ERASE_RAND and <= SkillType.ERASE_LOWER;
+            case SkillType.TIME_STOP or SkillType.TENSION_UP or SkillType.PAIR or SkillType.GIRTH
+                or SkillType.MK_GET_SCORE or SkillType.CHANGE_BOMB:
                 UseSkill(data.TypeAdd, data.ParamAdd, func, is_add_skill: erasesArea);
                 break;
         }
@@ -233,14 +230,18 @@ public partial class PazzleSkill
     /// </summary>
     public PazzleSkillData GetPersonalRandom(string[] array)
     {
-        // Entries are null for unknown IDs and for types that can't be chosen.
-        PazzleSkillData?[] candidates = array.Length > 0
-            ? Array.ConvertAll(array, GetData)
-            : [.. allSkills.Select(static skill => skill.Type < SkillType.RANDOM ? skill : null)];
+        bool useAllSkills = array.Length == 0;
+        PazzleSkillData?[] candidates = useAllSkills ? [.. allSkills] : Array.ConvertAll(array, GetData);
+        // Return the first suitable skill after a random position.
         int start = kx_u.Rand(0, candidates.Length - 1);
         for (int i = 0; i < candidates.Length; i++)
         {
-            if (candidates[(start + i) % candidates.Length] is { } skill)
+            var skill = candidates[(start + i) % candidates.Length];
+            // Skip unknown IDs.
+            if (skill == null)
+                continue;
+            bool isSuitable = !useAllSkills || skill.Type < SkillType.RANDOM;
+            if (isSuitable)
                 return skill;
         }
         return allSkills[0];

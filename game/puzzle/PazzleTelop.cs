@@ -56,6 +56,9 @@ public class PazzleTelop : Component
 
     PazzleManager.GatherEventT GatherEvent => manager.GatherEvent;
 
+    /// <summary>Whether the present has been taken and the banner only stays so that the player can read it.</summary>
+    bool IsWaitingToBeRead => anim.Current == "OutWhenRead" && RootFriend.Position.X == 0;
+
     public void Init()
     {
         InitRewards();
@@ -90,17 +93,16 @@ public class PazzleTelop : Component
     {
         if (RootFriend.Active)
         {
-            // If the present has been taken, the banner only stays so that the player can read it. Hide it early to
-            // leave enough time for all presents.
-            bool isStaying = anim.Current == "OutWhenRead" && RootFriend.Position.X == 0;
-            if (isStaying)
+            // Hide the banner early to leave enough time for all presents.
+            if (IsWaitingToBeRead)
                 anim.Play("Out");
             return false;
         }
         if (!TrySetSupporter(no))
             return false;
         ShowBanner();
-        if (present!.ItemType is PazzleItem.ItemType.PRESENT_G or PazzleItem.ItemType.PRESENT_W)
+        bool isRare = present!.ItemType is PazzleItem.ItemType.PRESENT_G or PazzleItem.ItemType.PRESENT_W;
+        if (isRare)
             sound.PlaySe("FEVER_COMBO");
         kx_u.PRINT($"SoundCollection Telop Req={no}");
         return true;
@@ -151,7 +153,8 @@ public class PazzleTelop : Component
         presentCallback?.Invoke((int)present!.ItemType);
         SpritePresent.Enabled = false;
         // Event banners leave at once to make room for the next. Others stay for a while, so the player can read them.
-        anim.Play(present == eventPresent ? "Out" : "OutWhenRead");
+        bool isEventBanner = present == eventPresent;
+        anim.Play(isEventBanner ? "Out" : "OutWhenRead");
         isPresentWaiting = false;
         return present;
     }
@@ -222,7 +225,8 @@ public class PazzleTelop : Component
         }
         foreach (var reward in StartResponse.friendRewards ?? [])
             AddReward(reward);
-        setItemSize = rewards.Count;
+        int dramaRewardIndex = rewards.Count;
+        setItemSize = dramaRewardIndex;
         AddDramaReward(StartResponse.doramaReward);
         AddReward(StartResponse.perfectReward);
     }
@@ -230,13 +234,14 @@ public class PazzleTelop : Component
     void AddDramaReward(RewardInfo? reward)
     {
         string id = reward?.itemId ?? "";
-        int gatherIndex = manager.GatherEvent.Active ? GatherEvent.ItemId.IndexOf(id) : -1;
-        bool isGatherItem = gatherIndex >= 0;
-        if (isGatherItem)
-            rewards.Add(new PazzleTelopBox { ItemType = PazzleItem.ItemType.GATHER_1 + gatherIndex, ItemId = id, ItemNum = 1 });
+        var eventItemIds = GatherEvent.ItemId;
+        int eventItemIndex = GatherEvent.Active ? eventItemIds.IndexOf(id) : -1;
+        bool isEventItem = eventItemIndex >= 0;
+        if (isEventItem)
+            rewards.Add(new PazzleTelopBox { ItemType = PazzleItem.ItemType.GATHER_1 + eventItemIndex, ItemId = id, ItemNum = 1 });
         else
             AddReward(reward);
-        kx_u.PRINT($"MD Present{(isGatherItem ? "(GatherEvent)" : "")}={id}");
+        kx_u.PRINT($"MD Present{(isEventItem ? "(GatherEvent)" : "")}={id}");
     }
 
     /// <summary>Adds a reward. If it is null, adds coins instead, so that later rewards keep their indexes.</summary>
@@ -249,18 +254,27 @@ public class PazzleTelop : Component
     void InitMessages()
     {
         supporterMessage = LabelFriendMsg.Text;
-        List<string> messages = [.. (StartResponse?.supporters ?? []).Select(supporter => GetSupporterMessage(supporter.name))];
+        var supporters = StartResponse?.supporters ?? [];
+        List<string> messages = [.. supporters.Select(supporter => GetSupporterMessage(supporter.name))];
         if (GatherEvent.Active)
             messages.AddRange([.. GatherEvent.SenderMessage, .. GatherEvent.FailureSenderMessage]);
+        PreloadGlyphs(messages);
+        foreach (var supporter in supporters)
+            PreloadIcon(supporter.leaderCardId);
+    }
+
+    // Load the glyphs and icons before the stage starts, so that the game doesn't stutter when they appear.
+
+    void PreloadGlyphs(List<string> messages)
+    {
         LabelFriendMsgInitDecode.Text = string.Concat(messages);
         LabelFriendMsgInitDecode.Self.SetActive(false);
+    }
 
-        // Load the icons of the supporters' idols now, so that the game doesn't stutter when they appear.
-        foreach (var supporter in StartResponse?.supporters ?? [])
-        {
-            CharacterData.SetIconAtlasInMaster(SprFriend, supporter.leaderCardId);
-            SprFriend.Prepare();
-        }
+    void PreloadIcon(string cardId)
+    {
+        CharacterData.SetIconAtlasInMaster(SprFriend, cardId);
+        SprFriend.Prepare();
     }
 
     string GetSupporterMessage(string name) => supporterMessage.Replace("%name%", name);
@@ -316,12 +330,13 @@ public class PazzleTelop : Component
         if (ornaments.Count == 0)
             return false;
         var row = PickOrnament();
-        SetEventPresent(PazzleItem.ItemIdToItemType(row.item_id), row.item_id);
+        var type = PazzleItem.ItemIdToItemType(row.item_id);
+        SetEventPresent(type, row.item_id);
         is_rarity = row.sender_type >= RareSender;
         ShowSender(
             $"{score}いいね♥突破！\nプレゼントうけるメェ～",
             is_rarity ? "Sheep_Hobb" : "Normal_Hobb", CollectionFriendIconSize);
-        ShowPresent(board.GetItemSpriteName((int)present!.ItemType), CollectionPresentIconSize);
+        ShowPresent(board.GetItemSpriteName((int)type), CollectionPresentIconSize);
         return true;
     }
 
@@ -339,13 +354,13 @@ public class PazzleTelop : Component
 
     void SetNextGatherItem()
     {
-        int failure = GatherEvent.IsTimed ? ChkGatherEventFailure() : -1;
-        // Always take the next event item from the list, even if a failure item replaces it.
-        string item = TakeNextGatherItem();
-        if (failure >= 0)
-            SetFailureItem(failure);
+        int failureIndex = GatherEvent.IsTimed ? ChkGatherEventFailure() : -1;
+        string nextItem = TakeNextGatherItem();
+        bool isReplacedByFailure = failureIndex >= 0;
+        if (isReplacedByFailure)
+            SetFailureItem(failureIndex);
         else
-            SetGatherItem(item);
+            SetGatherItem(nextItem);
     }
 
     void SetFailureItem(int index)
@@ -361,9 +376,10 @@ public class PazzleTelop : Component
         int slot = GatherEvent.ItemId.IndexOf(id);
         if (slot < 0)
             slot = GatherEvent.ItemId.Count - 1;
-        SetEventPresent(PazzleItem.ItemType.GATHER_1 + slot, GatherEvent.ItemId[slot]);
+        var type = PazzleItem.ItemType.GATHER_1 + slot;
+        SetEventPresent(type, GatherEvent.ItemId[slot]);
         ShowSender(GatherEvent.SenderMessage[slot], GatherEvent.SenderImage[slot], GatherFriendIconSize);
-        ShowPresent(board.GetItemSpriteName((int)present!.ItemType), GatherPresentIconSize);
+        ShowPresent(board.GetItemSpriteName((int)type), GatherPresentIconSize);
     }
 
     /// <summary>
@@ -374,10 +390,14 @@ public class PazzleTelop : Component
         var items = StartResponse?.gatherItems;
         if (items == null || items.Count == 0)
             return DefaultGatherItem;
+        // The index can be too high if the repeated part starts after the end of the list.
         string item = items[GatherEvent.PutItemIdx % items.Count];
         GatherEvent.PutItemIdx++;
         if (GatherEvent.PutItemIdx >= items.Count)
-            GatherEvent.PutItemIdx = Math.Max(0, GatherEvent.MasterData!.item_repeat - 1);
+        {
+            int repeatStart = GatherEvent.MasterData!.item_repeat - 1;
+            GatherEvent.PutItemIdx = Math.Max(0, repeatStart);
+        }
         return item;
     }
 

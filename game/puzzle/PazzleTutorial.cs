@@ -16,7 +16,8 @@ public class PazzleTutorial : Component
     /// </summary>
     public static PazzleTutorial? LoadData(int num, SceneObject root)
     {
-        if (num < 1)
+        bool isTutorial = num >= 1;
+        if (!isTutorial)
             return null;
         var loader = AssetBundleLoader.GetInstance();
         var template = loader.IsReady()

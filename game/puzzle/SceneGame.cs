@@ -17,6 +17,8 @@ public class SceneGame : Component
     kx_SceneManager sceneManager;
     PazzleManager puzzle;
 
+    string PuzzleScene => SceneList[0];
+
     /// <summary>Whether the stage is still hidden by the loading screen.</summary>
     public bool IsLoading { get; private set; }
 
@@ -82,18 +84,18 @@ public class SceneGame : Component
 
     PazzleManager FindPuzzle()
     {
-        var managers = GetRoots(SceneList[0]).Select(static root => root.GetInChildren<PazzleManager>(includeHidden: true));
+        var managers = GetRoots(PuzzleScene).Select(static root => root.GetInChildren<PazzleManager>(includeHidden: true));
         return managers.First(static manager => manager != null);
     }
 
     /// <summary>Hides all scenes except the puzzle.</summary>
     void HideOtherScenes()
     {
-        foreach (string name in SceneList.Skip(1))
+        foreach (string name in SceneList.Where(name => name != PuzzleScene))
         {
-            bool receivesValues = name is "GameBonusIn" or "GameResult";
+            bool keepsMainObject = name is "GameBonusIn" or "GameResult";
             foreach (var root in GetRoots(name))
-                root.SetActive(receivesValues && root.Name == MainObjectName);
+                root.SetActive(keepsMainObject && root.Name == MainObjectName);
         }
     }
 
