@@ -63,8 +63,11 @@ public class kx_SystemPad : Component
 
     public bool DontDestroy = true;
 
-    /// <summary>Frames since the most recent touch began.</summary>
-    int m_double_frame = MaxFrameCount, m_tap_frame;
+    /// <summary>Frames since the most recent touch began, for detecting double touches.</summary>
+    int m_double_frame = MaxFrameCount;
+
+    /// <summary>Duration of the touch in frames, for detecting taps.</summary>
+    int m_tap_frame;
     int m_pad_press, m_pad_trigger, m_pad_release;
     Vector2 m_touch_pos;
 

@@ -6,7 +6,7 @@ public static class kx_u
     static int m_rand_seed, m_rand_store;
     static bool m_pause;
 
-    /// <summary>Number of updates until the game clock restarts. 0 if no restart is pending.</summary>
+    /// <summary>Number of updates until the game clock resumes. 0 if it isn't about to.</summary>
     static int m_pause_off_count;
 
     /// <summary>Unlike <c>Math.Clamp</c>, accepts a minimum greater than the maximum.</summary>
@@ -142,8 +142,8 @@ public static class kx_u
 
     static void SetClockStopped(bool stopped)
     {
-        int updatesUntilRestart = stopped ? 0 : 1;
-        m_pause_off_count = updatesUntilRestart;
+        int updatesUntilResume = stopped ? 0 : 1;
+        m_pause_off_count = updatesUntilResume;
         if (stopped)
             kx_ManageFps.Pause();
     }
