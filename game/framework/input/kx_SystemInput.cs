@@ -23,7 +23,7 @@ public abstract class kx_SystemInput : Component
     }
 
     /// <summary>
-    /// Size of the base screen in pixels. Gesture distances are scaled to it, so that gestures work the same on every
+    /// Reference resolution in pixels. Gesture distances are scaled to it, so that gestures work the same on every
     /// screen.
     /// </summary>
     public Vector2 BaseScreenSize = new(640, 1136);
@@ -162,7 +162,8 @@ public abstract class kx_SystemInput : Component
     /// <paramref name="min"/>.
     /// </summary>
     /// <param name="abs_val">
-    /// Set to the distance in this direction, in pixels on the base screen. Unchanged if there is no direction.
+    /// Set to the distance in this direction, in pixels at the reference resolution. Unchanged if there is no
+    /// direction.
     /// </param>
     public TouchDir CheckTouchDir(Vector2 vec, float min, ref float abs_val)
     {

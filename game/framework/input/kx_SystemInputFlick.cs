@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Detects a quick swipe at the end of a touch.</summary>
 public class kx_SystemInputFlick : kx_SystemInput
 {
-    /// <summary>Minimum length of a flick in pixels on the base screen.</summary>
+    /// <summary>Minimum length of a flick, in pixels at the reference resolution.</summary>
     public float REACTION_VAL = 100;
 
     /// <summary>

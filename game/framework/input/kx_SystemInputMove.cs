@@ -7,7 +7,7 @@ public class kx_SystemInputMove : kx_SystemInput
 {
     public SceneObject Target;
 
-    /// <summary>Movement in units per pixel on the base screen. 0 locks the axis.</summary>
+    /// <summary>Movement in units per pixel at the reference resolution. 0 locks the axis.</summary>
     public Vector2 MOVE_RATE = new(0.0018f, 0.0018f);
 
     /// <summary>
@@ -16,13 +16,13 @@ public class kx_SystemInputMove : kx_SystemInput
     /// </summary>
     public bool ThrowFlick;
 
-    /// <summary>Distance of a throw in pixels on the base screen.</summary>
+    /// <summary>Distance of a throw, in pixels at the reference resolution.</summary>
     public float THROW_VALUE = 200;
 
     /// <summary>Duration of a throw in frames of 1/60 second.</summary>
     public int THROW_FRAME = 30;
 
-    /// <summary>Whether the object stays between <see cref="PosMin"/> and <see cref="PosMax"/>.</summary>
+    /// <summary>Whether to clamp the object's position to <see cref="PosMin"/> and <see cref="PosMax"/>.</summary>
     public bool LimitCheck;
     public Vector2 PosMin, PosMax;
 

@@ -49,7 +49,7 @@ public class kx_SystemInputPinch : kx_SystemInput
     /// <summary>Whether the fingers moved apart, which zooms in.</summary>
     public bool IsPinchIn() => m_pinch_in;
 
-    /// <summary>Whether the fingers moved together, which zooms out.</summary>
+    /// <summary>Whether the fingers moved toward each other, which zooms out.</summary>
     public bool IsPinchOut() => m_pinch_out;
 
     public float GetPinchValue() => m_pinch_val;

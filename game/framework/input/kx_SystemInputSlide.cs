@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Detects swipes while the finger is still on the screen. A long swipe consists of several steps.</summary>
 public class kx_SystemInputSlide : kx_SystemInput
 {
-    /// <summary>Length of a step in pixels on the base screen.</summary>
+    /// <summary>Slide distance that counts as one step, in pixels at the reference resolution.</summary>
     public float REACTION_VAL = 100;
 
     /// <summary>Minimum number of frames between steps.</summary>
@@ -37,7 +37,7 @@ public class kx_SystemInputSlide : kx_SystemInput
 
     public bool IsSlide() => m_slide_count > 0;
 
-    /// <summary>Number of steps that the finger moved in this frame.</summary>
+    /// <summary>Number of slide steps detected in this frame.</summary>
     public int GetSlideCount() => m_slide_count;
 
     public override void Reset()

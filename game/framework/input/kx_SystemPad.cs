@@ -45,7 +45,7 @@ public class kx_SystemPad : Component
     /// <summary>Maximum value of the frame counters.</summary>
     const int MaxFrameCount = 10000;
 
-    /// <summary>The key for each bit, in order.</summary>
+    /// <summary>The key for each bit of the masks, starting with the lowest bit.</summary>
     static readonly Key[] KEY_PAT =
     [
         Key.Up, Key.Down, Key.Right, Key.Left, Key.KeypadEnter, Key.Backspace, Key.Home, Key.PageUp, Key.End, Key.PageDown,
@@ -66,7 +66,7 @@ public class kx_SystemPad : Component
     /// <summary>Frames since the most recent touch began, for detecting double touches.</summary>
     int m_double_frame = MaxFrameCount;
 
-    /// <summary>Duration of the touch in frames, for detecting taps.</summary>
+    /// <summary>Frames since the most recent touch began, for detecting taps.</summary>
     int m_tap_frame;
     int m_pad_press, m_pad_trigger, m_pad_release;
     Vector2 m_touch_pos;

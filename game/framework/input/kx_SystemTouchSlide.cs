@@ -19,10 +19,10 @@ public class kx_SystemTouchSlide : kx_SystemInput
         OUT,
     }
 
-    /// <summary>Minimum length of a slide, a flick and a strong flick, in pixels on the base screen.</summary>
+    /// <summary>Minimum length of a slide, a flick and a strong flick, in pixels at the reference resolution.</summary>
     public float REACTION_MIN = 15, REACTION_FLICK = 30, REACTION_FLICK_ST = 50;
 
-    /// <summary>Length of one step of a slide, in pixels on the base screen.</summary>
+    /// <summary>Slide distance that counts as one step, in pixels at the reference resolution.</summary>
     public float SLIDE_SIZE = 20;
 
     /// <summary>Number of frames between checks for a slide.</summary>
@@ -106,7 +106,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
     /// <summary>The direction of the slide or flick in this frame.</summary>
     public TouchDir GetSlide() => m_slide;
 
-    /// <summary>Number of steps in this frame's slide.</summary>
+    /// <summary>Length of the slide detected in this frame, in steps of <see cref="SLIDE_SIZE"/>.</summary>
     public int GetSlideCount() => m_slide_count;
 
     public Vector2 GetSlideFirstPos() => m_slide_pos;
@@ -131,7 +131,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
     /// <summary>Whether the fingers moved apart, which zooms in.</summary>
     public bool IsPinchIn() => m_pinch == Pinch.IN;
 
-    /// <summary>Whether the fingers moved together, which zooms out.</summary>
+    /// <summary>Whether the fingers moved toward each other, which zooms out.</summary>
     public bool IsPinchOut() => m_pinch == Pinch.OUT;
 
     public bool IsPinchBusy() => m_pinch != Pinch.NONE || m_pinch_dist != 0;
@@ -304,8 +304,8 @@ public class kx_SystemTouchSlide : kx_SystemInput
     }
 
     /// <summary>
-    /// Simulates a pinch with the right mouse button. Clicks on the left half of the screen move the fingers together,
-    /// and clicks on the right half move them apart.
+    /// Simulates a pinch with the right mouse button. Clicks on the left half of the screen zoom out, and clicks on the
+    /// right half zoom in.
     /// </summary>
     float GetMousePinchDistance()
     {

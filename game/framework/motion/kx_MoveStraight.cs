@@ -109,7 +109,7 @@ public class kx_MoveStraight : Component
         {
             m_move.MoveReturn(m_move_frame);
             m_move_enter = false;
-            // Without a loop, the way back is the last move.
+            // Unless the movement loops, it ends after the return.
             m_play = m_loop;
             return;
         }

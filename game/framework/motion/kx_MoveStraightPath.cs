@@ -13,7 +13,7 @@ public class kx_MoveStraightPath : Component
     /// <summary>Duration of each move in frames of 1/60 second.</summary>
     public int m_move_frame = 120;
 
-    /// <summary>Pause at each point in frames of 1/60 second.</summary>
+    /// <summary>How long to pause at each point, in frames of 1/60 second.</summary>
     public int m_interval_farme = 30;
 
     /// <summary>Whether to continue with the first point after the last one.</summary>

@@ -5,10 +5,10 @@ enum Caller
 {
     Host,
 
-    /// <summary>Any player, for their own slot. The slot is the first argument.</summary>
+    /// <summary>The player whose slot is passed as the remote method's first argument.</summary>
     Player,
 
-    /// <summary>The player in a seat. The seat is the first argument.</summary>
+    /// <summary>The player in the seat that is passed as the remote method's first argument.</summary>
     Seated,
 }
 

@@ -122,8 +122,8 @@ public partial class kx_ConnectGuiMasterServer
     }
 
     /// <summary>
-    /// Opens a new room. If there are too many full rooms, tries to join the one with the fewest players instead.
-    /// Returns false if the search must continue.
+    /// Opens a new room. If there are more than <see cref="MaxFullRooms"/> full rooms, tries to join one of them
+    /// instead. Returns false if the search must continue.
     /// </summary>
     static bool CreateRoomOrJoinFullOne(List<RoomEntry> fullRooms)
     {

@@ -70,7 +70,7 @@ public class kx_NetworkLevelLoad : Component
     }
 
     /// <summary>Loads a scene on all machines.</summary>
-    /// <param name="add">Number to add to the count of scene changes.</param>
+    /// <param name="add">1 for a new scene, or 0 if the room continues with a new host.</param>
     public static void CallLoadLevel(string level, int add) => RemoteCalls.CallAll(nameof(LoadLevel), level, m_last_level_prefix + add);
 
     /// <summary>Loads a scene on the machine of a guest who joined late.</summary>

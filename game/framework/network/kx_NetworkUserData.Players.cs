@@ -40,7 +40,7 @@ public static partial class kx_NetworkUserData
         public int seat = -1;
         public int level = 1, hp = 100, hp_max = 100;
 
-        /// <summary>The unread action and its parameter. The action is 0 if there is no unread one.</summary>
+        /// <summary>The pending action and its parameter. The action is 0 if none is pending.</summary>
         public int action, param;
         public Vector3 pos;
 
@@ -54,7 +54,7 @@ public static partial class kx_NetworkUserData
         internal string LastMessage = "";
 
         /// <summary>
-        /// The most recent action. Kept after it has been read, because players who join late receive it, too.
+        /// The most recent action. Kept after it has been handled, because players who join late receive it, too.
         /// </summary>
         internal (int Action, int Param, Vector3 Pos) LastAction;
 

@@ -17,7 +17,7 @@ public static partial class kx_NetworkUserData
         /// <summary>Whether anything changed at the table. Reset by the code that displays the table.</summary>
         public bool seat_update;
 
-        /// <summary>Whether another player has just taken a seat by force.</summary>
+        /// <summary>Whether another player has just taken a seat again after all seats were cleared.</summary>
         public bool reset_update;
 
         /// <summary>Whether a seat was taken. Reset by the code that displays the table.</summary>
@@ -83,7 +83,7 @@ public static partial class kx_NetworkUserData
         return true;
     }
 
-    /// <summary>Puts AI players on all empty seats, as long as there are free slots.</summary>
+    /// <summary>Puts AI players on the empty seats until all seats or all player slots are taken.</summary>
     /// <param name="param">Has no effect.</param>
     public static void FillSeatAi(int level, int param)
     {
@@ -108,7 +108,7 @@ public static partial class kx_NetworkUserData
         m_mine.seat = -1;
         if (!check_dis)
             m_room.ResetSeat();
-        // A player who was moved by force may have two seats, so don't rely on the players' own seat numbers.
+        // A player whose slot was overwritten may have two seats, so don't rely on the players' own seat numbers.
         m_room.seat_user = Array.ConvertAll(m_room.seat_user, static user => HasLeft(user) ? user : -1);
         foreach (var player in m_personal)
         {

@@ -20,7 +20,7 @@ public partial class kx_SyncBase
     const double RoomListInterval = 0.5;
 
     /// <summary>
-    /// Seconds after which another player is chosen because the new host hasn't opened a room. The new host may need
+    /// If the new host hasn't opened a room after this many seconds, another player is chosen. The new host may need
     /// five seconds to notice that the old one has left.
     /// </summary>
     const double NewHostTimeout = 7;

@@ -230,7 +230,7 @@ public partial class kx_SyncBase : Component
         if (isTakenByOther)
             return;
         // SetSeatUser uses seat_reserve to recognize this player's own seat. Update it, because this player may have
-        // requested several seats in a row, or lost the requested seat to someone else.
+        // requested several seats one after another, or lost the requested seat to someone else.
         if (m_mine.net.enable && user == m_mine.net.user)
             m_room.seat_reserve = seat;
         else if (seat == m_room.seat_reserve)

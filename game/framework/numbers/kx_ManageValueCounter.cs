@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>A number that counts up or down on a label. Can play a sound every few steps.</summary>
+/// <summary>A number that counts up or down on a label. Can play a sound every few frames.</summary>
 public class kx_ManageValueCounter : kx_ManageValue
 {
     public delegate void FuncDrawLabel(string text);
@@ -59,7 +59,7 @@ public class kx_ManageValueCounter : kx_ManageValue
     }
 
     /// <param name="index">Index in the sound effect table. Negative for no sound.</param>
-    /// <param name="frame">Number of steps between sounds.</param>
+    /// <param name="frame">Number of frames between sounds.</param>
     public void SetPlaySe(int index, int frame)
     {
         m_se_index = index;

@@ -42,12 +42,12 @@ public class kx_ManageValueGauge : kx_ManageValue
     public void SetCallDrawGauge(FuncDrawGauge func) => DrawGauge = func;
 
     /// <summary>
-    /// Sets a callback for each time the gauge reaches its maximum in overflow mode. The callback may change the
+    /// Sets the callback that runs whenever the gauge reaches its maximum in overflow mode. The callback may change the
     /// maximum, the speed and <see cref="Stop"/>.
     /// </summary>
     public void SetCallLimitOver(FuncLimitOver func) => LimitOver = func;
 
-    /// <summary>Sets a callback for when the gauge reaches its maximum and overflow mode is off.</summary>
+    /// <summary>Sets the callback that runs when the gauge reaches its maximum and overflow mode is off.</summary>
     public void SetMaxCallback(Action<SceneObject> func) => m_max_callback = func;
 
     public int GetMax() => m_max;

@@ -37,7 +37,7 @@ public class kx_ManageValueGaugeNoFixed : Component
         Draw();
     }
 
-    /// <summary>Sets a callback for each time the gauge is full.</summary>
+    /// <summary>Sets the callback that runs whenever the gauge fills up.</summary>
     public void SetMaxCallback(Action<SceneObject> callback) => max_callback = callback;
 
     /// <summary>Sets and shows the value without an animation.</summary>

@@ -5,7 +5,7 @@ public class AudioClipData
 {
     public AudioClip clip;
 
-    /// <summary>The name under which the game plays the sound.</summary>
+    /// <summary>The name that code uses to play the sound.</summary>
     public string name = "";
 
     public string clip_name => clip.Name;

@@ -16,7 +16,9 @@ public class kx_ManageFps : Component
 
     const int LoadWaitFrames = 60;
 
-    /// <summary>Remaining frames in which the rate counts as 60, because loading distorts the measurement.</summary>
+    /// <summary>
+    /// Remaining frames during which the frame rate is assumed to be 60, because loading distorts the measurement.
+    /// </summary>
     public int m_load_wait;
 
     readonly float m_interval = 0.5f;

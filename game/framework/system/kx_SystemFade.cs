@@ -55,8 +55,9 @@ public class kx_SystemFade : Component
     }
 
     /// <summary>
-    /// Changes the color immediately, then fades to its alpha. If the screen already has that alpha, only stops the
-    /// current fade. With 0 frames, the fade ends in the next frame.
+    /// Fades to the alpha of the given color. The red, green and blue components change immediately. If the screen
+    /// already has that alpha, keeps the current color and only stops the current fade. With 0 frames, the fade ends in
+    /// the next frame.
     /// </summary>
     public void Fade(Color aim, int frame)
     {

@@ -22,7 +22,7 @@ public static class ColorExtension
 
     public static int v(this Color c) => (int)(Max(c) * 255);
 
-    /// <summary>Returns an opaque color whose hue, saturation and value differ by these amounts.</summary>
+    /// <summary>Shifts the hue, saturation and value by the given amounts. The result is opaque.</summary>
     public static Color Offset(this Color c, int offsetH, int offsetS, int offsetV) =>
         ColorHSV.FromHsv(c.h() + offsetH, c.s() + offsetS, c.v() + offsetV);
 

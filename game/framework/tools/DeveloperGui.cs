@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// Buttons and text for developer tools without a scene file. They appear in front of everything else and must be drawn
-/// again in every frame. Positions are in pixels from the upper left corner.
+/// Immediate-mode GUI for developer tools: buttons and text must be drawn again in every frame. They appear in front of
+/// everything else. Positions are in pixels from the upper left corner.
 /// </summary>
 [StepOrder(int.MaxValue)]
 public class DeveloperGui : Component

@@ -1,7 +1,7 @@
 namespace Velmira;
 
 /// <summary>
-/// A disabled log for debugging single screens. It discards all messages, so that the calls can stay in the code.
+/// No-op logger for debugging individual screens. It discards all messages, so the calls can stay in the code.
 /// </summary>
 public class kx_DebugLog : Component
 {

@@ -131,7 +131,7 @@ public static class kx_u
     public static void GetTimeString(out string text, int sec) => text = $"{sec / 60:d2} : {sec % 60:d2}";
 
     /// <param name="time_stop">
-    /// Whether to also stop or restart the game clock. It restarts in the next <see cref="UpdatePause"/>.
+    /// Whether to also stop or resume the game clock. It resumes in the next <see cref="UpdatePause"/>.
     /// </param>
     public static void SetPause(bool pause, bool time_stop = false)
     {
@@ -150,7 +150,7 @@ public static class kx_u
 
     public static bool GetPause() => kx_ManageFps.IsPause() || m_pause;
 
-    /// <summary>Restarts the game clock at the end of a pause. Must be called once per frame.</summary>
+    /// <summary>Resumes the game clock after a pause. Must be called once per frame.</summary>
     public static void UpdatePause()
     {
         if (m_pause_off_count < 1)

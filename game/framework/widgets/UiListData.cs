@@ -1,7 +1,7 @@
 namespace Velmira;
 
 /// <summary>
-/// Base class for the list entries of a <see cref="kx_UiRoot"/>, which code can look up by name or ID.
+/// Base class for the list entries of a <see cref="kx_UiRoot"/>. Code can look up the entries by name or ID.
 /// </summary>
 public class UiListData
 {

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Scales an object so that its design fits screens with another aspect ratio.</summary>
+/// <summary>Scales an object to fit screens whose aspect ratio differs from the design's.</summary>
 public class kx_ScreenAdjust : Component
 {
     const float MinScale = 0.7f, MaxScale = 1.3f;

@@ -17,7 +17,7 @@ public class kx_UiSliderMove : Component
 
     public bool TouchMoveEnable = true;
 
-    /// <summary>The area for dragging, in fractions of the screen. It always extends to the left edge.</summary>
+    /// <summary>The drag area, in fractions of the screen. Touches to the left of it count, too.</summary>
     public Rect TouchMoveRect = new(0.2f, 0.15f, 0.6f, 0.7f);
     public float TouchMoveSpeed = 2;
 
@@ -34,7 +34,7 @@ public class kx_UiSliderMove : Component
 
     public bool ThrowFlick;
 
-    /// <summary>Distance that the list moves after a flick, in percent of the flick's length.</summary>
+    /// <summary>Distance that the list moves after a flick, as a percentage of the flick's length.</summary>
     public float ThrowPower = 100;
 
     /// <summary>Extra scroll distance for fast flicks. 0 disables it.</summary>
@@ -159,14 +159,14 @@ public class kx_UiSliderMove : Component
         m_throw_flag = true;
     }
 
-    /// <summary>Moves the list to the position of the slider.</summary>
+    /// <summary>Scrolls the list to match the slider.</summary>
     public void UpdateSlideValue()
     {
         if (m_slider.Value != m_move_value)
             MoveTarget();
     }
 
-    /// <summary>Moves the slider to the position of the list.</summary>
+    /// <summary>Sets the slider to match the list's scroll position.</summary>
     public void SetThrowAfterValue()
     {
         m_move_value = 0;

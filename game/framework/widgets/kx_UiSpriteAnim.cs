@@ -43,7 +43,7 @@ public class kx_UiSpriteAnim : Component
             SetSprite(next);
     }
 
-    /// <summary>Starts the animation from the first image.</summary>
+    /// <summary>Plays the animation from the beginning.</summary>
     public void Play()
     {
         if (Sprite == null)

@@ -64,7 +64,7 @@ public class kx_UiSpriteAnimFixed : Component
             Stop();
     }
 
-    /// <param name="restart">Whether to start with the first image.</param>
+    /// <param name="restart">Whether to play from the beginning.</param>
     public void Play(bool restart = true)
     {
         if (m_sprite == null)

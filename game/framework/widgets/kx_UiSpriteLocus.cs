@@ -6,7 +6,7 @@ public class kx_UiSpriteLocus : kx_UiSpriteTrail
     /// <summary>The moving sprite.</summary>
     public SceneObject MainObj;
 
-    /// <summary>The template for the copies.</summary>
+    /// <summary>Template for the copies that trail behind the moving sprite.</summary>
     public SceneObject SubObj;
 
     protected override SceneObject Main => MainObj;

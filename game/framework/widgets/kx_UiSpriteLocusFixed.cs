@@ -8,7 +8,7 @@ public class kx_UiSpriteLocusFixed : kx_UiSpriteTrail
     /// <summary>The moving sprite.</summary>
     public Sprite Sprite;
 
-    /// <summary>The template for the copies.</summary>
+    /// <summary>Template for the copies that trail behind the moving sprite.</summary>
     public Sprite SpriteLocus;
 
     /// <summary>Target position for <see cref="Play()"/>.</summary>

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Plays the animation on the same object wherever the player taps.</summary>
+/// <summary>Moves its object to each tap and plays the object's animation there.</summary>
 public class kx_UiTapEffect : Component
 {
     Sprite m_sprite;

@@ -5,7 +5,9 @@ public class kx_UiUvAnim : Component
 {
     public int SpeedX = 10, SpeedY = 10;
 
-    /// <summary>Number of speed units across the texture's width and height. 0 stops the scrolling.</summary>
+    /// <summary>
+    /// The speed that scrolls by the texture's whole width or height in each fixed step. 0 stops the scrolling.
+    /// </summary>
     public float SpeedRate = 1000;
 
     Picture m_texture;
