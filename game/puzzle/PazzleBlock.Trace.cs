@@ -31,18 +31,18 @@ public partial class PazzleBlock
     /// Updates the touch state. When a touch enters the piece, adds the piece to the trace. If the touch goes back to
     /// the previous piece of the trace, removes the last one instead.
     /// </summary>
-    /// <param name="trace_ok">Whether the piece is touched and can be traced.</param>
-    public void UpdateBlock(bool trace_ok)
+    /// <param name="isTouchedNow">Whether the piece is touched and can be traced.</param>
+    public void UpdateBlock(bool isTouchedNow)
     {
-        bool isNewlyTouched = trace_ok && !isTouched;
-        if (isNewlyTouched && IsIdol)
+        bool isNewlyTouched = isTouchedNow && !isTouched;
+        if (isNewlyTouched)
         {
             if (Trace)
                 board.RemoveTraceList(this);
             else
                 TraceOn();
         }
-        isTouched = trace_ok;
+        isTouched = isTouchedNow;
     }
 
     public void TraceOn()

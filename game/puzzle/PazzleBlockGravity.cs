@@ -55,42 +55,48 @@ public class PazzleBlockGravity : Component
         IsLanding = false;
         if (isBouncing)
         {
-            if (UpdateBounce())
+            bool hasSettled = MoveBackUp();
+            if (hasSettled)
                 isBouncing = FallExec = false;
+            return;
         }
-        else if (UpdateFall())
+        IsLanding = MoveDown();
+        if (IsLanding)
         {
-            isBouncing = IsLanding = true;
+            isBouncing = true;
             bounceTime = 0;
         }
     }
 
     /// <summary>Moves the piece down. Returns whether it has landed.</summary>
-    bool UpdateFall()
+    bool MoveDown()
     {
         float y = Self.Position.Y;
-        bool landed = false;
+        bool hasLanded = false;
         // Split the frame into steps, so that the speed doesn't depend on the frame rate.
-        for (float remaining = Clock.Delta; remaining > kx_ManageFps.TimeTolerance && !landed; remaining -= StepTime)
+        for (float remaining = Clock.Delta; remaining > kx_ManageFps.TimeTolerance && !hasLanded; remaining -= StepTime)
         {
             fallSpeed += Math.Min(remaining, StepTime) * AccelSpeed * AccelRate;
             y -= fallSpeed;
-            float bottom = TargetPosY - fallSpeed * BoundRate;
-            landed = y < bottom;
-            if (landed)
-                y = bottom;
+            float overshoot = fallSpeed * BoundRate;
+            float lowestY = TargetPosY - overshoot;
+            hasLanded = y < lowestY;
+            if (hasLanded)
+                y = lowestY;
         }
         SetY(y);
-        return landed;
+        return hasLanded;
     }
 
     /// <summary>Moves the piece back up to its cell. Returns whether it has arrived.</summary>
-    bool UpdateBounce()
+    bool MoveBackUp()
     {
         bounceTime += Clock.Delta;
-        float progress = bounceTime / BoundTime;
-        float oldY = Self.Position.Y;
-        float newY = progress >= 1 ? TargetPosY : oldY + progress * (TargetPosY - oldY);
+        float y = Self.Position.Y;
+        float remainingDistance = TargetPosY - y;
+        // The piece covers a growing share of the remaining distance in each frame, and all of it at the end.
+        float coveredShare = bounceTime / BoundTime;
+        float newY = coveredShare >= 1 ? TargetPosY : y + coveredShare * remainingDistance;
         SetY(Math.Min(newY, TargetPosY));
         return newY >= TargetPosY;
     }

@@ -38,12 +38,13 @@ public class PazzleBlockLot : Component
 
     protected override void OnFixedStep()
     {
-        if (time == null || !time.IsBusy(fever_check: false, bomb_check: true))
+        bool isPlaying = time != null && time.IsBusy(fever_check: false, bomb_check: true);
+        if (!isPlaying)
             return;
         if (hasExclusions)
             UpdateExclusions();
         if (skillTimeLeft > 0)
-            UpdateSkillPieces();
+            UpdateSkillTimer();
     }
 
     public void Setup(PazzleMissionData mission)
@@ -62,8 +63,11 @@ public class PazzleBlockLot : Component
 
     public PazzleBlockLotData? GetLotData(int index) => index < pieces.Count ? pieces[index] : null;
 
-    /// <summary>Picks the piece for a cell. The returned object is shared, so callers must not change it.</summary>
-    public PazzleBlockLotData LotBlock(int px, int py)
+    /// <summary>
+    /// Picks a piece. The cell only matters while a pattern is active. The returned object is shared, so callers must
+    /// not change it.
+    /// </summary>
+    public PazzleBlockLotData LotBlock(int px = 0, int py = 0)
     {
         int cell = py * PazzleBlockPatternData.LINE_X + px;
         if (activePattern != null && cell < activePattern.Array.Length && pieces.Count > 0)
@@ -72,7 +76,8 @@ public class PazzleBlockLot : Component
             int index = kx_u.Repeat(activePattern.Array[cell] + shift, 0, pieces.Count - 1);
             return pieces[index];
         }
-        return IsBusySub() ? LotBlockList(skillPieces, skillTotalWeight) : LotBlockList(pieces, totalWeight);
+        bool isSkillActive = IsBusySub();
+        return isSkillActive ? LotBlockList(skillPieces, skillTotalWeight) : LotBlockList(pieces, totalWeight);
     }
 
     /// <summary>Picks a random piece from a list. Pieces with a higher weight are more likely.</summary>
@@ -98,21 +103,22 @@ public class PazzleBlockLot : Component
     public PazzleBlockLotData LotBlockCheat()
     {
         if (debugIndex >= debugSequence.Length)
-            return LotBlock(px: 0, py: 0);
+            return LotBlock();
         int index = debugSequence[debugIndex];
         debugIndex++;
         return pieces[kx_u.Repeat(index, 0, pieces.Count - 1)];
     }
 
     /// <summary>Excludes randomly chosen kinds of pieces for the given time. Ends any previous exclusion.</summary>
-    /// <param name="func">Called once for each excluded kind, when that kind can appear again.</param>
-    public void SetLotInvalid(int count, float sec, Action? func)
+    /// <param name="onEnd">Called once for each excluded kind, when that kind can appear again.</param>
+    public void SetLotInvalid(int count, float sec, Action? onEnd)
     {
         foreach (var data in pieces)
         {
             data.InvalidSec = 0;
             // The new exclusion replaces the previous one, so report that the previous one has ended.
-            if (data.InvalidEndCallback != func)
+            bool isSameSkill = data.InvalidEndCallback == onEnd;
+            if (!isSameSkill)
                 Once.Run(ref data.InvalidEndCallback);
         }
         for (int i = 0; i < count; i++)
@@ -121,19 +127,20 @@ public class PazzleBlockLot : Component
             if (excluded == null)
                 break;
             excluded.InvalidSec = sec;
-            excluded.InvalidEndCallback = func;
+            excluded.InvalidEndCallback = onEnd;
         }
         UpdateLotTotal();
     }
 
     /// <summary>Lets only pieces of the given characters appear for the given time. Entries of 0 are ignored.</summary>
-    public void SetupSubList(int[] chara_array, float sec, Action? func)
+    public void SetupSubList(int[] characters, float sec, Action? onEnd)
     {
         // The new effect replaces the previous one, so report that the previous one has ended.
-        if (skillEndCallback != func)
+        bool isSameSkill = skillEndCallback == onEnd;
+        if (!isSameSkill)
             skillEndCallback?.Invoke();
         skillPieces.Clear();
-        foreach (int chara in chara_array)
+        foreach (int chara in characters)
         {
             if (chara > 0)
                 skillPieces.Add(new PazzleBlockLotData(chara, DefaultWeight));
@@ -142,7 +149,7 @@ public class PazzleBlockLot : Component
         if (skillPieces.Count > 0)
         {
             skillTimeLeft = sec;
-            skillEndCallback = func;
+            skillEndCallback = onEnd;
         }
     }
 
@@ -167,25 +174,21 @@ public class PazzleBlockLot : Component
         hasExclusions = false;
         foreach (var data in pieces)
         {
-            if (data.InvalidSec != 0)
+            bool isExcluded = data.InvalidSec != 0;
+            if (isExcluded)
                 hasExclusions = true;
             else
                 totalWeight += data.Lot;
         }
-        if (totalWeight == 0)
-            EndFirstExclusion();
+        bool isEverythingExcluded = totalWeight == 0;
+        if (isEverythingExcluded && pieces.Find(static data => data.Lot > 0) is { } first)
+        {
+            first.InvalidSec = 0;
+            totalWeight = first.Lot;
+        }
     }
 
-    void EndFirstExclusion()
-    {
-        var first = pieces.Find(static data => data.Lot > 0);
-        if (first == null)
-            return;
-        first.InvalidSec = 0;
-        totalWeight = first.Lot;
-    }
-
-    void UpdateSkillPieces()
+    void UpdateSkillTimer()
     {
         skillTimeLeft -= Clock.FixedDelta;
         if (skillTimeLeft > kx_ManageFps.TimeTolerance)

@@ -10,8 +10,10 @@ public partial class PazzleBlockRoot
         ALL, LINE_X, LINE_Y, CROSS, SQUARE, RANDOM, VALUE,
     }
 
-    /// <summary>The area waiting to be erased, or <see cref="AutoErasePattern.VALUE"/> if there is none.</summary>
-    public AutoErasePattern m_auto_erase = AutoErasePattern.VALUE;
+    const AutoErasePattern NoPattern = AutoErasePattern.VALUE;
+
+    /// <summary>The area waiting to be erased, or <see cref="NoPattern"/>.</summary>
+    public AutoErasePattern m_auto_erase = NoPattern;
 
     /// <summary>
     /// Parameters of the area, which depend on the pattern. LINE_X: first row, number of rows. LINE_Y: first column,
@@ -23,27 +25,27 @@ public partial class PazzleBlockRoot
     int pendingSkillScore;
 
     /// <summary>Number of pieces erased in the current area.</summary>
-    int areaPieceCount;
+    int piecesErasedInArea;
 
-    /// <summary>Index of the note created by the skill that erases the area, or null.</summary>
-    int? skillNoteIndex;
+    /// <summary>Index of the note to rank by the number of pieces erased in the area, or null.</summary>
+    int? noteRankedByArea;
 
     /// <summary>
     /// Erases an area as soon as no cut-in is playing. Does nothing if another area is already waiting to be erased.
     /// </summary>
-    public void PlayAutoErase(AutoErasePattern pat, int p0 = 0, int p1 = 0)
+    public void PlayAutoErase(AutoErasePattern pattern, int patternParam0 = 0, int patternParam1 = 0)
     {
         if (IsAutoErasePlay())
             return;
-        m_auto_erase = pat;
-        m_auto_param_0 = p0;
-        m_auto_param_1 = p1;
+        m_auto_erase = pattern;
+        m_auto_param_0 = patternParam0;
+        m_auto_param_1 = patternParam1;
         pendingSkillScore = 0;
         OffHintGuide();
     }
 
     /// <summary>Whether an area is waiting to be erased.</summary>
-    public bool IsAutoErasePlay() => m_auto_erase != AutoErasePattern.VALUE;
+    public bool IsAutoErasePlay() => m_auto_erase != NoPattern;
 
     /// <summary>
     /// Shows the score added by a skill. If the skill also erases an area, both scores are shown as one number.
@@ -53,7 +55,7 @@ public partial class PazzleBlockRoot
         if (IsAutoErasePlay())
             pendingSkillScore += score;
         else
-            frontPanel.PlayScoreAdd("", score);
+            frontPanel.PlayScoreAdd(prefix: "", score);
     }
 
     /// <summary>Erases the waiting area, if any. Returns whether to skip the board's other updates.</summary>
@@ -61,11 +63,40 @@ public partial class PazzleBlockRoot
     {
         if (!IsAutoErasePlay())
             return false;
-        if (cutin.IsPlay())
-            return true;
-        areaPieceCount = 0;
-        int score = EraseArea(m_auto_erase, m_auto_param_0, m_auto_param_1);
-        UpdateSkillNoteRank();
+        if (!cutin.IsPlay())
+            EraseWaitingArea();
+        return true;
+    }
+
+    void EraseWaitingArea()
+    {
+        piecesErasedInArea = 0;
+        if (m_auto_erase == AutoErasePattern.ALL)
+            EraseAll();
+        else
+            ErasePartOfBoard();
+        RankNoteByArea();
+        // If the area contained no idols, the skill's own score hasn't been shown yet.
+        if (pendingSkillScore > 0)
+        {
+            frontPanel.PlayScoreAdd(prefix: "", pendingSkillScore);
+            pendingSkillScore = 0;
+        }
+        m_auto_erase = NoPattern;
+        isRefillRequested = true;
+    }
+
+    /// <summary>Erases the waiting area and adds the score for it.</summary>
+    void ErasePartOfBoard()
+    {
+        int score = m_auto_erase switch
+        {
+            AutoErasePattern.LINE_X => EraseRows(first: m_auto_param_0, count: m_auto_param_1),
+            AutoErasePattern.LINE_Y => EraseColumns(first: m_auto_param_0, count: m_auto_param_1),
+            AutoErasePattern.CROSS => EraseCross(rows: m_auto_param_0, columns: m_auto_param_1),
+            AutoErasePattern.SQUARE => EraseCenter(width: m_auto_param_0, height: m_auto_param_1),
+            _ => EraseRandom(count: m_auto_param_0),
+        };
         if (score > 0)
         {
             int added = stageScore.AddScore(score);
@@ -73,53 +104,24 @@ public partial class PazzleBlockRoot
             effects.Play(PazzleEffect.EffectType.BURST_ALL);
             sound.PlaySe("BURST");
         }
-        isRefillRequested = true;
-        m_auto_erase = AutoErasePattern.VALUE;
-        // If the area contained no idols, the skill's own score hasn't been shown yet.
-        if (pendingSkillScore > 0)
-            frontPanel.PlayScoreAdd("", pendingSkillScore);
-        return true;
-    }
-
-    /// <summary>Erases an area. Returns its score, which the caller must add to the total.</summary>
-    int EraseArea(AutoErasePattern pattern, int p0, int p1)
-    {
-        switch (pattern)
-        {
-            case AutoErasePattern.ALL:
-                // EraseAll has already added its score to the total.
-                EraseAll();
-                return 0;
-            case AutoErasePattern.LINE_X:
-                return EraseRows(first: p0, count: p1);
-            case AutoErasePattern.LINE_Y:
-                return EraseColumns(first: p0, count: p1);
-            case AutoErasePattern.CROSS:
-                return EraseCross(rows: p0, columns: p1);
-            case AutoErasePattern.SQUARE:
-                return EraseCenter(width: p0, height: p1);
-            default:
-                return EraseRandom(count: p0);
-        }
     }
 
     /// <summary>Returns the first row or column of an area that is centered on the board.</summary>
     internal static int GetCenteredStart(int boardSize, int areaSize) => Math.Max(boardSize / 2 - areaSize / 2, 0);
 
-    /// <summary>
-    /// Updates the rank of the note created by the skill, as if all erased pieces had formed a single chain.
-    /// </summary>
-    void UpdateSkillNoteRank()
+    /// <summary>Ranks the skill's note as if all pieces erased in the area had formed a single chain.</summary>
+    void RankNoteByArea()
     {
-        if (skillNoteIndex is not { } index)
+        if (noteRankedByArea is not { } index)
             return;
-        skillNoteIndex = null;
+        noteRankedByArea = null;
         if (index >= notes.Count)
             return;
-        int chainLength = Math.Max(areaPieceCount, BlockEraseBomb);
+        int chainLength = Math.Max(piecesErasedInArea, BlockEraseBomb);
         noteChainLengths[index] = chainLength;
         notes[index].SetupBlockBomb(index, chainLength);
-        UpdateFullSet();
+        if (CanStartFever)
+            PrepareFever();
     }
 
     /// <summary>Raises the tension for an erased area and shows the combo and the score.</summary>
@@ -127,7 +129,7 @@ public partial class PazzleBlockRoot
     {
         tensionGauge.AddValue(PazzleData.TensionGaugeAdd, combo_check: true);
         frontPanel.PlayCombo();
-        frontPanel.PlayScoreAdd("", score + pendingSkillScore);
+        frontPanel.PlayScoreAdd(prefix: "", score + pendingSkillScore);
         pendingSkillScore = 0;
     }
 
@@ -177,7 +179,7 @@ public partial class PazzleBlockRoot
     {
         if (!CanErase(block))
             return 0;
-        areaPieceCount++;
+        piecesErasedInArea++;
         return EraseIdol(block, charge: false);
     }
 
@@ -215,15 +217,15 @@ public partial class PazzleBlockRoot
     // Changing pieces
 
     /// <summary>Turns random idols into notes.</summary>
-    /// <param name="is_add_skill">Whether the skill also erases an area, whose size determines the notes' rank.</param>
-    public void ChangeBlockBomb(int count, bool is_add_skill)
+    /// <param name="isRankedByArea">Whether the last note's rank depends on an area that the skill erases.</param>
+    public void ChangeBlockBomb(int count, bool isRankedByArea)
     {
         for (int i = 0; i < count && notes.Count < BombBlockMax; i++)
         {
-            skillNoteIndex = is_add_skill ? notes.Count : null;
             var block = FindRandom(MainBlock, static block => block.IsIdol);
             if (block == null)
-                continue;
+                return;
+            noteRankedByArea = isRankedByArea ? notes.Count : null;
             AddNote(block, BlockEraseBomb);
             PlayEffectErase(block);
         }
@@ -245,11 +247,12 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>Turns random idols into pieces of the given characters, using each character in turn.</summary>
-    public void ChangeBlockChara(int[]? array, int count)
+    /// <param name="paddedCharacters">The characters, followed by zeros.</param>
+    public void ChangeBlockChara(int[]? paddedCharacters, int count)
     {
-        if (array is null or [] or [0, ..])
+        if (paddedCharacters is null or [] or [0, ..])
             return;
-        int[] characters = Array.FindAll(array, static chara => chara != 0);
+        int[] characters = Array.FindAll(paddedCharacters, static chara => chara != 0);
         for (int i = 0; i < count; i++)
         {
             if (FindRandom(MainBlock, CanChange) is { } block)
@@ -271,12 +274,13 @@ public partial class PazzleBlockRoot
     /// <summary>Turns random idols above the bottom row into presents that contain an item.</summary>
     public void ChangeBlockItem(PazzleItem.ItemType type, int count)
     {
-        if (type > PazzleItem.ItemType.COIN)
+        bool takesEffectInStage = type <= PazzleItem.ItemType.COIN;
+        if (!takesEffectInStage)
             return;
-        int topRows = Math.Max(BlockLineY - 1, 1);
+        int rowsAboveBottom = Math.Max(BlockLineY - 1, 1);
         int itemCount = Math.Clamp(count, 1, BlockLineX * BlockLineY / 2);
         for (int i = 0; i < itemCount; i++)
-            PlacePresent(MainBlock, new PazzleTelopBox(type, num: 0), topRows);
+            PlacePresent(MainBlock, new PazzleTelopBox(type, num: 0), rowsAboveBottom);
     }
 
     /// <summary>

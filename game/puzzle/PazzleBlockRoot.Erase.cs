@@ -49,41 +49,46 @@ public partial class PazzleBlockRoot
     public int GetBlockEraseMin() => skillEraseMin >= 1 ? skillEraseMin : m_block_erase_min;
 
     /// <summary>Changes the minimum chain length for <paramref name="sec"/> seconds.</summary>
-    public void SetBlockEraseMin(int min, float sec, Action? func)
+    public void SetBlockEraseMin(int min, float sec, Action? onEnd)
     {
         // The new effect replaces the previous one, so report that the previous one has ended.
-        if (skillEraseMinEndCallback != func)
+        bool isSameSkill = skillEraseMinEndCallback == onEnd;
+        if (!isSameSkill)
             skillEraseMinEndCallback?.Invoke();
         skillEraseMin = min;
         skillEraseMinTimeLeft = sec;
-        skillEraseMinEndCallback = func;
+        skillEraseMinEndCallback = onEnd;
     }
 
     /// <summary>Lets the given number of upcoming chains also erase all idols next to them.</summary>
-    public void SetGirthCnt(int cnt, Action? func)
+    public void SetGirthCnt(int cnt, Action? onEnd)
     {
         // The new effect replaces the previous one, so report that the previous one has ended.
-        if (girthEndCallback != func)
+        bool isSameSkill = girthEndCallback == onEnd;
+        if (!isSameSkill)
             girthEndCallback?.Invoke();
         girthChainsLeft = cnt;
-        girthEndCallback = func;
+        girthEndCallback = onEnd;
     }
 
     /// <summary>
     /// Returns the rank of the note that a chain creates: 0 for plain, 1 for silver, 2 for gold, 3 for rainbow. Returns
     /// −1 if the chain is too short for a note.
     /// </summary>
-    public int GetBombChangeRank(int trace_cnt)
+    public int GetBombChangeRank(int chainLength)
     {
         int rank = BombChgTraceAddCnt.Length - 1;
-        while (rank >= 0 && trace_cnt < BlockEraseBomb + BombChgTraceAddCnt[rank])
+        while (rank >= 0 && chainLength < BlockEraseBomb + BombChgTraceAddCnt[rank])
             rank--;
         return rank;
     }
 
     void UpdateSkillEraseMin()
     {
-        if (skillEraseMinTimeLeft <= 0 || !time.IsBusy(fever_check: false, bomb_check: true))
+        if (skillEraseMinTimeLeft <= 0)
+            return;
+        bool isPlaying = time.IsBusy(fever_check: false, bomb_check: true);
+        if (!isPlaying)
             return;
         skillEraseMinTimeLeft -= Clock.Delta;
         if (skillEraseMinTimeLeft > kx_ManageFps.TimeTolerance)
@@ -118,14 +123,15 @@ public partial class PazzleBlockRoot
         int score = stageScore.AddScore(length, type, chara);
         stageScore.AddMoney(length, type);
         deck.EraseBlockAddCharge(length, type, is_fever: false);
-        EraseChain(length, hasSkillNeighbors);
+        // Missions only count notes from chains without additional idols.
+        EraseChain(length, isNoteCounted: !hasSkillNeighbors);
         isRefillRequested = true;
         if (score != 0)
         {
             var position = GetPosition(lastTraced!);
             tensionGauge.AddValue(PazzleData.TensionGaugeAdd, combo_check: true);
             frontPanel.PlayCombo(position);
-            frontPanel.PlayScoreAdd("", score, position);
+            frontPanel.PlayScoreAdd(prefix: "", score, position);
         }
         sound.PlaySe(tensionGauge.Combo > 1 ? "COMBO" : "BLOCK_ERASE");
     }
@@ -148,7 +154,7 @@ public partial class PazzleBlockRoot
         for (int i = 0; i < length; i++)
             chain[i].TraceOff();
         int score = stageScore.AddScoreFail();
-        frontPanel.PlayScoreAdd("Miss ", score);
+        frontPanel.PlayScoreAdd(prefix: "Miss ", score);
     }
 
     bool HasOneType(int length)
@@ -193,8 +199,8 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>Erases the chain. If it is long enough, the piece that was traced last becomes a note.</summary>
-    /// <param name="hasSkillNeighbors">Whether a skill added adjacent idols. Missions then ignore the new note.</param>
-    void EraseChain(int length, bool hasSkillNeighbors)
+    /// <param name="isNoteCounted">Whether missions count the new note.</param>
+    void EraseChain(int length, bool isNoteCounted)
     {
         bool createsNote = length >= BlockEraseBomb && notes.Count < BombBlockMax;
         for (int i = 0; i < length; i++)
@@ -205,7 +211,7 @@ public partial class PazzleBlockRoot
             {
                 CountErasedPiece(block);
                 AddNote(block, length);
-                if (!hasSkillNeighbors)
+                if (isNoteCounted)
                     CountNote(GetBombChangeRank(length));
             }
             else
@@ -215,23 +221,23 @@ public partial class PazzleBlockRoot
         }
     }
 
-    /// <summary>Removes a piece from the board until the next refill.</summary>
-    /// <param name="replaceNow">Whether to pick its new type now instead of at the refill.</param>
-    void EraseBlock(PazzleBlock block, bool replaceNow = false)
+    /// <summary>Removes an idol from the board until the next refill.</summary>
+    void EraseBlock(PazzleBlock block)
     {
-        if (block.IsIdol)
-            CountErasedPiece(block);
+        CountErasedPiece(block);
         PlayEffectErase(block);
-        if (replaceNow)
-        {
-            block.ClearMdPresentFlag();
-            block.ChangeBlock(piecePicker.LotBlock(px: 0, py: 0));
-        }
-        else
-        {
-            block.SetOverrideObject(null);
-            block.DisableTraceLine(from_clear: true);
-        }
+        block.SetOverrideObject(null);
+        block.DisableTraceLine(from_clear: true);
+        block.SetActive(false);
+    }
+
+    /// <summary>Removes a note or the stage-drama piece from the board until the next refill.</summary>
+    void EraseSpecialPiece(PazzleBlock block)
+    {
+        PlayEffectErase(block);
+        block.ClearMdPresentFlag();
+        // Refills only replace idols, so turn the piece into one.
+        block.ChangeBlock(piecePicker.LotBlock());
         block.SetActive(false);
     }
 
@@ -262,7 +268,8 @@ public partial class PazzleBlockRoot
     void PlayEraseVoice(int count, PazzleBlock.BlockType type, int chara_type)
     {
         const int MinVoicedLength = 3, MaxVoicedLength = 6;
-        if (type > PazzleBlock.BlockType.NOUGHT)
+        bool isIdol = type <= PazzleBlock.BlockType.NOUGHT;
+        if (!isIdol)
             return;
         int voice = CharacterPiece.Instance.HasPieceCharaName(chara_type) ? chara_type : FallbackVoice;
         sound.PlayVoice($"VO_ERASE_{Math.Clamp(count, MinVoicedLength, MaxVoicedLength)}_{voice}");

@@ -8,8 +8,8 @@ public partial class PazzleBlockRoot
 {
     const int StageBgmFadeFrames = 30;
 
-    /// <summary>Sprites for notes in a full set, by rank.</summary>
-    static readonly string[] fullSetSprites = ["piece_Comp_Trance", "piece_Comp_Silver", "piece_Comp_Gold", "piece_ferrimo_comp_button"];
+    /// <summary>Sprites for notes that can start a fever, by rank.</summary>
+    static readonly string[] glowingNoteSprites = ["piece_Comp_Trance", "piece_Comp_Silver", "piece_Comp_Gold", "piece_ferrimo_comp_button"];
 
     static readonly string[] noteSounds = ["DO", "RE", "MI", "FA", "SO", "LA", "SI", "DO_H"];
 
@@ -66,6 +66,9 @@ public partial class PazzleBlockRoot
 
     public float FeverStartSec => m_fever_start_sec;
 
+    /// <summary>Whether there are enough notes for a fever.</summary>
+    bool CanStartFever => notes.Count >= BombBlockMax;
+
     public void SetFeverStartSec(float sec) => m_fever_start_sec = Math.Max(sec, 1);
 
     public bool IsFever() => feverTimeLeft > 0;
@@ -79,26 +82,30 @@ public partial class PazzleBlockRoot
         block.ChangeBlock(PazzleBlock.BlockType.BOMB, notes.Count, chainLength);
         notes.Add(block);
         noteChainLengths.Add(chainLength);
-        UpdateFullSet();
+        if (CanStartFever)
+            PrepareFever();
     }
 
-    /// <summary>If the set of notes is full, makes the notes glow and calculates the fever's score bonus.</summary>
-    void UpdateFullSet()
+    /// <summary>Makes the notes glow and calculates the score bonus for the fever.</summary>
+    void PrepareFever()
     {
-        if (notes.Count < BombBlockMax)
-            return;
         int extraPieces = 0;
         for (int i = 0; i < notes.Count && i < BombPieceOverride.Length; i++)
         {
-            int rank = Math.Clamp(GetBombChangeRank(noteChainLengths[i]), 0, BombChgTraceAddCnt.Length - 1);
-            BombPiecePicture[i].SpriteName = fullSetSprites[rank];
-            notes[i].SetOverrideObject(BombPieceOverride[i]);
+            ShowGlowingNote(i);
             extraPieces += noteChainLengths[i] - BlockEraseBomb;
         }
         feverScoreBonus = (int)(extraPieces * MasterDataBombScoreAddRate);
     }
 
-    /// <summary>Starts bursting all notes, one after the other. If the set is full, a fever follows.</summary>
+    void ShowGlowingNote(int index)
+    {
+        int rank = Math.Clamp(GetBombChangeRank(noteChainLengths[index]), 0, BombChgTraceAddCnt.Length - 1);
+        BombPiecePicture[index].SpriteName = glowingNoteSprites[rank];
+        notes[index].SetOverrideObject(BombPieceOverride[index]);
+    }
+
+    /// <summary>Starts bursting all notes, one after the other. A fever follows if there are enough notes.</summary>
     void TriggerNotes()
     {
         if (hasTraceJustEnded || lastTraced != null || IsFever() || IsBombErase())
@@ -106,7 +113,7 @@ public partial class PazzleBlockRoot
         // The first note bursts sooner than the others.
         timeUntilNextNote = BombEraseSec * 0.5f;
         noteScore = stageScore.GetScoreAdd(notes.Count, PazzleBlock.BlockType.BOMB, chara_type: -1);
-        isFeverPending = notes.Count >= BombBlockMax;
+        isFeverPending = CanStartFever;
         if (isFeverPending)
         {
             infoPanel.PlayFeverAnim(is_start: true);
@@ -144,7 +151,7 @@ public partial class PazzleBlockRoot
         if (noteScore != 0)
         {
             int added = stageScore.AddScore(noteScore);
-            frontPanel.PlayScoreAdd("", added, GetPosition(lastBurstNote!));
+            frontPanel.PlayScoreAdd(prefix: "", added, GetPosition(lastBurstNote!));
         }
         isRefillRequested = true;
     }
@@ -159,19 +166,23 @@ public partial class PazzleBlockRoot
         if (note.Data.Type != PazzleBlock.BlockType.BOMB)
             return;
         if (!isFeverPending)
-        {
-            noteScore += EraseNeighbor(note, dx: 0, dy: 1);
-            noteScore += EraseNeighbor(note, dx: 0, dy: -1);
-            noteScore += EraseNeighbor(note, dx: -1, dy: 0);
-            noteScore += EraseNeighbor(note, dx: 1, dy: 0);
-            tensionGauge.AddValue(PazzleData.TensionGaugeAdd, combo_check: true);
-            frontPanel.PlayCombo(GetPosition(note));
-        }
-        int index = note.Data.Bomb;
-        EraseBlock(note, replaceNow: true);
+            EraseNeighbors(note);
+        int pitch = note.Data.Bomb;
+        EraseSpecialPiece(note);
         effects.Play(PazzleEffect.EffectType.BURST, note.Self.Position);
-        sound.PlaySe(noteSounds[index]);
-        kx_u.PRINT($"block.Data.Bomb={index}");
+        sound.PlaySe(noteSounds[pitch]);
+        kx_u.PRINT($"block.Data.Bomb={pitch}");
+    }
+
+    /// <summary>Erases the idols next to a bursting note and raises the tension.</summary>
+    void EraseNeighbors(PazzleBlock note)
+    {
+        noteScore += EraseNeighbor(note, dx: 0, dy: 1);
+        noteScore += EraseNeighbor(note, dx: 0, dy: -1);
+        noteScore += EraseNeighbor(note, dx: -1, dy: 0);
+        noteScore += EraseNeighbor(note, dx: 1, dy: 0);
+        tensionGauge.AddValue(PazzleData.TensionGaugeAdd, combo_check: true);
+        frontPanel.PlayCombo(GetPosition(note));
     }
 
     /// <summary>Erases the adjacent piece in a direction if it is an idol. Returns the score for it, or 0.</summary>
@@ -226,6 +237,7 @@ public partial class PazzleBlockRoot
     {
         if (!IsFever() || cutin.IsPlay())
             return;
+        // Hide the score bonus, which is only shown until the fever's cut-in has finished.
         cutin.OffBombScoreUp();
         feverTimeLeft -= Clock.Delta;
         if (feverTimeLeft <= kx_ManageFps.TimeTolerance)
@@ -263,7 +275,7 @@ public partial class PazzleBlockRoot
         int score = count * stageScore.GetScoreAdd(1, type, chara);
         int bonus = (int)((long)score * feverScoreBonus / 100);
         int added = stageScore.AddScore(score + bonus);
-        frontPanel.PlayScoreAdd("", added, GetPosition(tapped));
+        frontPanel.PlayScoreAdd(prefix: "", added, GetPosition(tapped));
         sound.PlaySe("BLOCK_ERASE");
         isRefillRequested = true;
     }
@@ -308,7 +320,7 @@ public partial class PazzleBlockRoot
         dramaPiece = FindRandom(MainBlock, static block => block.IsActive && block.IsIdol);
         if (dramaPiece == null)
             return;
-        dramaPiece.ChangeBlock(PazzleBlock.BlockType.MD, 0);
+        dramaPiece.ChangeBlock(PazzleBlock.BlockType.MD, subtype: 0);
         dramaPiece.SetOverrideObject(MdOverride);
         isDramaPieceRequested = false;
         isDramaPieceCreated = true;
@@ -328,7 +340,7 @@ public partial class PazzleBlockRoot
     {
         if (IsFever() || hasTraceJustEnded || lastTraced != null || block != dramaPiece)
             return;
-        EraseBlock(block, replaceNow: true);
+        EraseSpecialPiece(block);
         isRefillRequested = true;
         deck.PushMaking();
         dramaPiece = null;

@@ -123,9 +123,9 @@ public partial class PazzleBlockRoot
         {
             CollectColumn(px);
             Array.Sort(column, heightComparer);
-            DropPresents();
-            // Sort again, because the pieces of removed presents are now at the top.
-            Array.Sort(column, heightComparer);
+            bool hasOrderChanged = DropPresents();
+            if (hasOrderChanged)
+                Array.Sort(column, heightComparer);
             for (int py = 0; py < column.Length; py++)
                 MoveToCell(column[py], px, py);
         }
@@ -141,7 +141,7 @@ public partial class PazzleBlockRoot
             block.Self.Position = GetWaitingPos(block.Px, block.Py);
             // Presents and notes that are still waiting above the board keep their type.
             if (block.IsIdol)
-                block.SetLotReserve(true);
+                block.SetLotReserve(becomesRandom: true);
         }
     }
 
@@ -166,9 +166,13 @@ public partial class PazzleBlockRoot
             AddHintCandidate(block.Data.Type, block.Data.CharaType);
     }
 
-    /// <summary>Removes all presents that have reached the bottom of the column.</summary>
-    void DropPresents()
+    /// <summary>
+    /// Removes all presents that have reached the bottom of the column. Their pieces move to the top. Returns whether
+    /// there were any.
+    /// </summary>
+    bool DropPresents()
     {
+        bool hasDropped = false;
         for (int i = column.Length - 1; i >= 0; i--)
         {
             var block = column[i];
@@ -177,7 +181,9 @@ public partial class PazzleBlockRoot
             if (block.Data.Type != PazzleBlock.BlockType.PRESENT)
                 break;
             DropPresent(block);
+            hasDropped = true;
         }
+        return hasDropped;
     }
 
     /// <summary>Removes a present from the board. A separate piece shows the present falling off.</summary>
@@ -191,7 +197,7 @@ public partial class PazzleBlockRoot
         // Move the piece above all other waiting pieces, so that it drops last.
         var waitingPos = GetWaitingPos(block.Px, block.Py);
         block.Self.Position = waitingPos with { Y = waitingPos.Y + BlockOutScreenPos.Y };
-        block.SetLotReserve(true);
+        block.SetLotReserve(becomesRandom: true);
     }
 
     void ShowFallingPresent(PazzleBlock block)
@@ -309,13 +315,13 @@ public partial class PazzleBlockRoot
     {
         int largest = 0;
         Array.Clear(largestGroup);
-        FindMatchingPieces(type, chara_type);
+        FillMatchingPieces(type, chara_type);
         for (int cell = 0; cell < matchingPieces.Length; cell++)
         {
             if (matchingPieces[cell] == null)
                 continue;
             Array.Clear(group);
-            int size = CollectGroup(cell);
+            int size = FillGroup(cell);
             bool isLargest = size >= minLength && size > largest;
             if (isLargest && HasChain(minLength))
             {

@@ -29,7 +29,7 @@ public partial class PazzleBlockRoot
     PazzleBlock?[] matchingPieces = [], group = [];
 
     /// <summary>Whether the guides are fading in. If not, they are fully visible.</summary>
-    bool isGuideFading;
+    bool isGuideFadingIn;
 
     float guidePhaseTime;
 
@@ -50,19 +50,26 @@ public partial class PazzleBlockRoot
     void UpdateTouch()
     {
         isPieceTouched = false;
-        bool isNewTouch = pad.CheckTrigger(kx_SystemPad.PAD_TOUCH);
+        if (pad.CheckTrigger(kx_SystemPad.PAD_TOUCH))
+        {
+            pendingPath.Clear();
+            FollowPath(isNewTouch: true);
+            return;
+        }
+
+        bool isHeld = pad.CheckPress(kx_SystemPad.PAD_TOUCH);
         // Movement in the frame of the release still belongs to the trace.
         bool isTraceReleased = lastTraced != null && pad.CheckTrigger(kx_SystemPad.PAD_RELEASE);
-        bool isTouching = isTraceReleased || pad.CheckPress(kx_SystemPad.PAD_TOUCH);
-        if (isNewTouch || !isTouching)
-            pendingPath.Clear();
         // During a fever, only new touches count.
-        bool canTrace = isNewTouch || (isTouching && !IsFever());
-        if (canTrace)
-            FollowPath(isNewTouch);
-        bool isTouchOver = !canTrace || isTraceReleased;
-        if (isTouchOver)
-            SetTouchedBlock(touched: null, isNewTouch: false);
+        bool canDrag = !IsFever();
+        if (!isHeld && !isTraceReleased)
+            pendingPath.Clear();
+        else if (canDrag)
+            FollowPath(isNewTouch: false);
+
+        bool isDragging = isHeld && canDrag;
+        if (!isDragging)
+            HandleTouch(touched: null, isNewTouch: false);
     }
 
     /// <summary>Follows the touch through all positions since the last frame.</summary>
@@ -70,6 +77,8 @@ public partial class PazzleBlockRoot
     {
         if (!IsTouchInvalid)
             FollowPendingPath();
+        // During a fever, only the start of a touch counts.
+        bool canDrag = !IsFever();
         foreach (var pixel in Input.TouchPath)
         {
             var position = CalcUIPos(pixel);
@@ -81,8 +90,7 @@ public partial class PazzleBlockRoot
             }
             FollowTouch(position, isNewTouch);
             isNewTouch = false;
-            // During a fever, only the start of a touch counts.
-            if (IsFever())
+            if (!canDrag)
                 break;
         }
     }
@@ -109,9 +117,10 @@ public partial class PazzleBlockRoot
             var block = FindBlockAt(passed);
             isPieceTouched |= block != null;
             // A trace can start anywhere in a cell, but only continues on the face of a piece.
-            if (block != null && lastTraced != null && !IsOnFace(block, passed))
+            bool mustHitFace = lastTraced != null;
+            if (mustHitFace && block != null && !IsOnFace(block, passed))
                 block = null;
-            SetTouchedBlock(block, isNewTouch);
+            HandleTouch(block, isNewTouch);
         }
         lastTouchPos = position;
         lastTouchFrame = Clock.Frame;
@@ -120,11 +129,10 @@ public partial class PazzleBlockRoot
     /// <summary>Returns the piece at a position, or null. The borders between cells belong to no piece.</summary>
     PazzleBlock? FindBlockAt(Vector2 position)
     {
-        float x = (position.X - firstCellX + cellSize / 2) / cellSize;
-        float y = (firstCellY + cellSize / 2 - position.Y) / cellSize;
-        float px = MathF.Floor(x), py = MathF.Floor(y);
-        bool isOnBorder = x == px || y == py;
-        return isOnBorder ? null : GetBlock((int)px, (int)py);
+        float xInCells = (position.X - firstCellX + cellSize / 2) / cellSize;
+        float yInCells = (firstCellY + cellSize / 2 - position.Y) / cellSize;
+        bool isOnBorder = float.IsInteger(xInCells) || float.IsInteger(yInCells);
+        return isOnBorder ? null : GetBlock((int)MathF.Floor(xInCells), (int)MathF.Floor(yInCells));
     }
 
     /// <summary>
@@ -139,19 +147,19 @@ public partial class PazzleBlockRoot
 
     /// <summary>Updates all pieces after the touch has moved.</summary>
     /// <param name="touched">The piece that is touched now, or null.</param>
-    void SetTouchedBlock(PazzleBlock? touched, bool isNewTouch)
+    void HandleTouch(PazzleBlock? touched, bool isNewTouch)
     {
-        foreach (var block in MainBlock)
+        if (touched != null && !CanTouch(touched))
+            touched = null;
+        if (touched != null && !touched.IsIdol)
         {
-            if (block.Data.Type == PazzleBlock.BlockType.PRESENT || !block.TouchEnable)
-                continue;
-            bool isTouched = block == touched && CanTouch(block);
-            bool isSpecialTapped = isTouched && isNewTouch && !block.IsIdol;
             // The second click of a double-click may start a chain, but it must not trigger a note or the stage drama.
-            if (isSpecialTapped && !Input.IsSecondTap)
-                UseSpecialPiece(block);
-            block.UpdateBlock(isTouched && !isSpecialTapped);
+            if (isNewTouch && !Input.IsSecondTap)
+                UseSpecialPiece(touched);
+            touched = null;
         }
+        foreach (var block in MainBlock)
+            block.UpdateBlock(isTouchedNow: block == touched);
     }
 
     void UseSpecialPiece(PazzleBlock block)
@@ -171,31 +179,33 @@ public partial class PazzleBlockRoot
         if (cutin.IsPlay() || IsBombErase() || IsTouchInvalid)
             return false;
         // New pieces can't be touched until they drop onto the board.
-        if (!block.IsActive)
+        if (!block.IsActive || !block.TouchEnable)
             return false;
         if (lastTraced == null)
             return true;
+        bool canContinueTrace = time.IsMeasure() && !IsFever();
         bool isAdjacent = Math.Abs(block.Px - lastTraced.Px) <= 1 && Math.Abs(block.Py - lastTraced.Py) <= 1;
-        return isAdjacent && block != lastTraced && time.IsMeasure() && !IsFever();
+        return canContinueTrace && isAdjacent && block != lastTraced;
     }
 
-    /// <summary>Called when a piece has been traced. During a fever, only the first one counts.</summary>
-    public void AddTraceList(PazzleBlock trace)
+    /// <summary>Called when a piece has been traced. During a fever, each trace consists of only one piece.</summary>
+    public void AddTraceList(PazzleBlock piece)
     {
+        bool isFirst = lastTraced == null;
         if (IsFever())
         {
-            if (lastTraced == null)
-                PushTraced(trace);
+            if (isFirst)
+                PushTraced(piece);
             return;
         }
         // Before the countdown starts, the player can only touch single pieces.
-        if (lastTraced == null)
-            StartTrace(trace);
-        else if (!time.IsMeasure())
+        if (!isFirst && !time.IsMeasure())
             return;
+        if (isFirst)
+            StartTrace(piece);
         OffHintGuide();
-        trace.ActiveTraceLine(lastTraced);
-        PushTraced(trace);
+        piece.ActiveTraceLine(lastTraced);
+        PushTraced(piece);
         sound.PlaySe(traceSounds[Math.Min(traceLength, TraceSoundCount) - 1]);
         UpdateTraceBg();
     }
@@ -203,58 +213,65 @@ public partial class PazzleBlockRoot
     /// <summary>
     /// Called when the touch returns to a traced piece. Returning to the second-to-last piece removes the last one.
     /// </summary>
-    public void RemoveTraceList(PazzleBlock trace)
+    public void RemoveTraceList(PazzleBlock touched)
     {
         if (lastTraced == null || traceLength < 2)
-        {
-            foreach (var block in MainBlock)
-            {
-                if (block.Trace && block.Data.CharaType == trace.Data.CharaType)
-                    block.TraceOff();
-            }
-        }
-        else if (trace == tracedPieces[1])
-        {
-            lastTraced.TraceOff();
-            traceLength--;
-            Array.Copy(tracedPieces, 1, tracedPieces, 0, traceLength);
-            lastTraced = tracedPieces[0];
-        }
+            UntraceAll(touched.Data.CharaType);
+        else if (touched == tracedPieces[1])
+            UntraceLast();
         UpdateTraceBg();
+    }
+
+    void UntraceAll(int chara)
+    {
+        foreach (var block in MainBlock)
+        {
+            if (block.Trace && block.Data.CharaType == chara)
+                block.TraceOff();
+        }
+    }
+
+    void UntraceLast()
+    {
+        tracedPieces[0].TraceOff();
+        traceLength--;
+        Array.Copy(tracedPieces, 1, tracedPieces, 0, traceLength);
+        lastTraced = tracedPieces[0];
     }
 
     /// <summary>
     /// Called when the first piece is traced. Marks all connected pieces of the same character and disables touches on
     /// all other pieces.
     /// </summary>
-    void StartTrace(PazzleBlock trace)
+    void StartTrace(PazzleBlock first)
     {
-        FindMatchingPieces(trace.Data.Type, trace.Data.CharaType);
+        FillMatchingPieces(first.Data.Type, first.Data.CharaType);
         Array.Clear(group);
-        CollectGroup(GetCellIndex(trace));
+        FillGroup(GetCellIndex(first));
         foreach (var block in MainBlock)
         {
-            if (group[GetCellIndex(block)] == block && !block.Trace)
+            bool isConnected = group[GetCellIndex(block)] == block;
+            if (isConnected && !block.Trace)
                 block.SetBackGuide(true);
             else
                 block.SetCheckTouch(false);
         }
-        isGuideFading = false;
+        isGuideFadingIn = false;
         guidePhaseTime = 0;
     }
 
-    void PushTraced(PazzleBlock trace)
+    void PushTraced(PazzleBlock piece)
     {
-        trace.PlayAnimTrace();
+        piece.PlayAnimTrace();
         Array.Copy(tracedPieces, 0, tracedPieces, 1, traceLength);
-        tracedPieces[0] = lastTraced = trace;
+        tracedPieces[0] = lastTraced = piece;
         traceLength++;
     }
 
     int GetCellIndex(PazzleBlock block) => block.Px + block.Py * BlockLineX;
 
     /// <summary>Fills <see cref="matchingPieces"/> with all pieces of a character.</summary>
-    void FindMatchingPieces(PazzleBlock.BlockType type, int chara_type)
+    void FillMatchingPieces(PazzleBlock.BlockType type, int chara_type)
     {
         Array.Clear(matchingPieces);
         foreach (var block in MainBlock)
@@ -268,7 +285,7 @@ public partial class PazzleBlockRoot
     /// Moves a piece and all pieces connected to it from <see cref="matchingPieces"/> to <see cref="group"/>. Returns
     /// the number of pieces moved.
     /// </summary>
-    int CollectGroup(int cell)
+    int FillGroup(int cell)
     {
         int count = 1;
         group[cell] = matchingPieces[cell];
@@ -280,7 +297,7 @@ public partial class PazzleBlockRoot
             {
                 int next = px + py * BlockLineX;
                 if (matchingPieces[next] != null)
-                    count += CollectGroup(next);
+                    count += FillGroup(next);
             }
         }
         return count;
@@ -346,11 +363,11 @@ public partial class PazzleBlockRoot
     void UpdateGuideAlpha()
     {
         guidePhaseTime += Clock.Delta;
-        float duration = isGuideFading ? GuideAlphaSec : GuideStaySec;
-        float alpha = isGuideFading ? Math.Min(guidePhaseTime / duration, 1) : 1;
+        float duration = isGuideFadingIn ? GuideAlphaSec : GuideStaySec;
+        float alpha = isGuideFadingIn ? Math.Min(guidePhaseTime / duration, 1) : 1;
         if (guidePhaseTime > duration)
         {
-            isGuideFading = !isGuideFading;
+            isGuideFadingIn = !isGuideFadingIn;
             guidePhaseTime = 0;
         }
         foreach (var block in MainBlock)

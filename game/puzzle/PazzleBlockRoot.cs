@@ -113,8 +113,8 @@ public partial class PazzleBlockRoot : Component
 
     protected override void OnStart()
     {
-        foreach (var note in BombPieceOverride)
-            note.SetActive(false);
+        foreach (var overrideObject in BombPieceOverride)
+            overrideObject.SetActive(false);
         MdOverride.SetActive(false);
         BombBlockMax = manager.BombMax;
         MainCamera.Clear = BufferClearColorNormal;
@@ -134,22 +134,22 @@ public partial class PazzleBlockRoot : Component
     public void Release() => PieceAtlasAB = null;
 
     /// <inheritdoc cref="InitBlock"/>
-    public void Init(int block_top_y, int block_x, int block_y, int erase_min)
+    public void Init(int topY, int columns, int rows, int erase_min)
     {
         ChangeEraseMin(erase_min);
-        InitBlock(block_x, block_y, block_top_y);
+        InitBlock(columns, rows, topY);
     }
 
     /// <summary>Creates a new board. Keeps the current size if the width or height is 0.</summary>
-    public void InitBlock(int block_x, int block_y, int block_top_y)
+    public void InitBlock(int columns, int rows, int topY)
     {
         if (IsFever())
             EndFever();
-        if (block_x > 0 && block_y > 0)
+        if (columns > 0 && rows > 0)
         {
-            ChangeBlockSize(block_x, block_y, block_top_y);
-            BlockLineX = block_x;
-            BlockLineY = block_y;
+            ChangeBlockSize(columns, rows, topY);
+            BlockLineX = columns;
+            BlockLineY = rows;
         }
         ResetState();
         DestroyBlocks();
@@ -178,20 +178,19 @@ public partial class PazzleBlockRoot : Component
     }
 
     /// <summary>Scales the pieces so that the longer side of the board keeps its length.</summary>
-    void ChangeBlockSize(int block_x, int block_y, int top_y)
+    void ChangeBlockSize(int columns, int rows, int topY)
     {
         int boardLength = Math.Max(BlockLineX, BlockLineY) * cellSize;
-        int newCellSize = boardLength / Math.Max(block_x, block_y);
+        int newCellSize = boardLength / Math.Max(columns, rows);
         ObjectBlock.Get<PazzleBlock>().SetSpriteSize((float)newCellSize / cellSize, newCellSize);
         float leftEdge = BlockStartPosAddX - RootObject.ManualWidth * 0.5f;
-        float x = leftEdge + newCellSize / 2;
         // Center boards that are taller than wide.
-        if (block_y > block_x)
-            x += newCellSize / 2 * (block_y - block_x);
-        BlockOutScreenPos.X = x;
+        int centeringOffset = rows > columns ? newCellSize / 2 * (rows - columns) : 0;
+        float firstColumnX = leftEdge + newCellSize / 2 + centeringOffset;
+        BlockOutScreenPos.X = firstColumnX;
         cellSize = newCellSize;
-        firstCellX = (int)x;
-        firstCellY = top_y;
+        firstCellX = (int)firstColumnX;
+        firstCellY = topY;
     }
 
     void DestroyBlocks()
@@ -228,7 +227,7 @@ public partial class PazzleBlockRoot : Component
     {
         for (int i = 0; i < MainBlock.Length; i++)
         {
-            var kind = piecePicker.LotBlock(px: 0, py: 0);
+            var kind = piecePicker.LotBlock();
             MainBlock[i] = CreateBlock(i, kind);
             MainBlock[i].SetCheckTouch(true);
             if (!hintCandidates.Contains(kind))
@@ -240,7 +239,7 @@ public partial class PazzleBlockRoot : Component
     {
         for (int i = 0; i < fallingPresents.Length; i++)
         {
-            var block = CreateBlock(i, piecePicker.LotBlock(px: 0, py: 0));
+            var block = CreateBlock(i, piecePicker.LotBlock());
             block.Self.Name += "_item_fall";
             block.SetCheckTouch(false);
             block.ShowItemOnly();
@@ -317,7 +316,8 @@ public partial class PazzleBlockRoot : Component
         UpdateNotes();
         UpdateFever();
         UpdateHintTime();
-        if (UpdateAutoErase())
+        bool isErasingArea = UpdateAutoErase();
+        if (isErasingArea)
             return;
         UpdateTouch();
         UpdateTrace();

@@ -28,14 +28,14 @@ public class PazzleCharaDeck : Component
     List<PazzleCharaData> members = [];
     readonly List<Picture> idolPictures = [];
 
-    /// <summary>Number of times that each idol has used her skill. Also identifies her most recent use.</summary>
-    readonly int[] lastUseNumbers = new int[PazzleData.CHARA_COUNT];
+    /// <summary>ID of each idol's most recent use of her skill, counted from 1. 0 if she hasn't used it.</summary>
+    readonly int[] lastUseIds = new int[PazzleData.CHARA_COUNT];
 
     /// <summary>
     /// The skill uses that are still in effect, by idol. An idol can have several, and with random skills, an earlier
     /// use may last longer than a later one.
     /// </summary>
-    readonly HashSet<int>[] activeUses = [[], [], []];
+    readonly HashSet<int>[] activeEffects = [[], [], []];
 
     kx_SystemSound sound;
     PazzleTime time;
@@ -84,15 +84,15 @@ public class PazzleCharaDeck : Component
         }
     }
 
-    public void AddCharge(int num, float val)
+    public void AddCharge(int slot, float val)
     {
-        var chara = GetData(num);
+        var chara = GetData(slot);
         if (chara == null || chara.Charge >= CHARGE_MAX)
             return;
         chara.Charge = kx_u.Clamp(chara.Charge + chara.ChargeRate * val, 0, CHARGE_MAX);
-        ObjectDeckArray[num].Gauge.SetValue((int)chara.Charge);
-        ObjectDeckArray[num].GaugeAnim.Play();
-        SetChargeButton(num);
+        ObjectDeckArray[slot].Gauge.SetValue((int)chara.Charge);
+        ObjectDeckArray[slot].GaugeAnim.Play();
+        SetChargeButton(slot);
     }
 
     /// <summary>Charges all idols.</summary>
@@ -107,31 +107,37 @@ public class PazzleCharaDeck : Component
 
     public int GetChargeMinNum() => members.MinBy(static chara => chara.Charge)?.Num ?? 0;
 
-    public bool CheckChargeFull(int num) => GetData(num) is { Charge: CHARGE_MAX } && ObjectDeckArray[num].Gauge.GetRate() >= 1;
+    public bool CheckChargeFull(int slot) => GetData(slot) is { Charge: CHARGE_MAX } && ObjectDeckArray[slot].Gauge.GetRate() >= 1;
 
     /// <summary>Updates the display of an idol's skill. Returns whether it is ready.</summary>
-    public bool SetChargeButton(int num)
+    public bool SetChargeButton(int slot)
     {
-        bool full = CheckChargeFull(num);
-        ObjectDeckArray[num].Full.SetActive(full);
-        ObjectDeckArray[num].SkillName.Self.SetActive(full);
+        bool full = CheckChargeFull(slot);
+        ObjectDeckArray[slot].Full.SetActive(full);
+        ObjectDeckArray[slot].SkillName.Self.SetActive(full);
         // If the skill is ready again while an earlier use is still in effect, only show that it is ready.
-        SetSkillActive(num, !full && activeUses[num].Count > 0);
+        SetSkillActive(slot, !full && activeEffects[slot].Count > 0);
         return full;
     }
 
     /// <summary>Called when an idol is tapped. Uses her skill if it is ready.</summary>
     public void PushDeckChara(SceneObject button)
     {
-        int num = Array.IndexOf(ObjectDeckArray, button.Get<PazzleDeckIdol>());
+        int slot = Array.IndexOf(ObjectDeckArray, button.Get<PazzleDeckIdol>());
         bool isBusy = pause.IsPause() || board.IsTouchBlock() || !CanUseSkill();
-        if (num < 0 || isBusy || !CheckChargeFull(num))
+        if (slot < 0 || isBusy || !CheckChargeFull(slot))
             return;
-        lastUseNumbers[num]++;
-        int useNumber = lastUseNumbers[num];
-        var type = skills.UseSkill((PazzleSkill.SkillSlotNum)num, () => OnSkillEnd(num, useNumber));
+        int useId = CreateUseId(slot);
+        var type = skills.UseSkill((PazzleSkill.SkillSlotNum)slot, () => OnSkillEnd(slot, useId));
         if (type != PazzleSkill.SkillType.NONE)
-            ResetCharge(num, type);
+            ResetCharge(slot, type);
+    }
+
+    /// <summary>Returns an ID for a new use of an idol's skill.</summary>
+    int CreateUseId(int slot)
+    {
+        lastUseIds[slot]++;
+        return lastUseIds[slot];
     }
 
     /// <summary>Called when the stage-drama piece on the board is tapped.</summary>
@@ -145,22 +151,22 @@ public class PazzleCharaDeck : Component
     }
 
     /// <summary>Empties an idol's gauge after she has used her skill.</summary>
-    public void ResetCharge(int num, PazzleSkill.SkillType type)
+    public void ResetCharge(int slot, PazzleSkill.SkillType type)
     {
-        if (GetData(num) is not { } chara)
+        if (GetData(slot) is not { } chara)
             return;
         chara.Charge = 0;
-        ObjectDeckArray[num].Gauge.SetValue(0);
+        ObjectDeckArray[slot].Gauge.SetValue(0);
         if (PazzleSkill.HasLastingEffect(type))
-            activeUses[num].Add(lastUseNumbers[num]);
-        SetChargeButton(num);
+            activeEffects[slot].Add(lastUseIds[slot]);
+        SetChargeButton(slot);
     }
 
     /// <summary>Shows whether an idol's skill is in effect.</summary>
-    public void SetSkillActive(int num, bool active)
+    public void SetSkillActive(int slot, bool active)
     {
-        if (num < ObjectDeckArray.Length)
-            ObjectDeckArray[num].SkillOn.SetActive(active);
+        if (slot < ObjectDeckArray.Length)
+            ObjectDeckArray[slot].SkillOn.SetActive(active);
     }
 
     public void DisableSkill0() => SetSkillActive(0, false);
@@ -169,10 +175,10 @@ public class PazzleCharaDeck : Component
 
     public void DisableSkill2() => SetSkillActive(2, false);
 
-    void OnSkillEnd(int num, int useNumber)
+    void OnSkillEnd(int slot, int useId)
     {
-        activeUses[num].Remove(useNumber);
-        SetChargeButton(num);
+        activeEffects[slot].Remove(useId);
+        SetChargeButton(slot);
     }
 
     /// <summary>Returns the team's piece bonus for a character, in percent.</summary>
@@ -180,10 +186,10 @@ public class PazzleCharaDeck : Component
     {
         if (chara_type < 0)
             return 0;
-        foreach (var friend in PazzleData.FriendPiece)
+        foreach (var pieceBonus in PazzleData.FriendPiece)
         {
-            if (friend.PieceId == chara_type)
-                return friend.Level;
+            if (pieceBonus.PieceId == chara_type)
+                return pieceBonus.Level;
         }
         return 0;
     }
@@ -200,7 +206,7 @@ public class PazzleCharaDeck : Component
 
     public Texture? GetWholeTexture(int idx) => idx < idolPictures.Count ? idolPictures[idx].Texture : null;
 
-    public PazzleCharaData? GetData(int num) => num < members.Count ? members[num] : null;
+    public PazzleCharaData? GetData(int slot) => slot < members.Count ? members[slot] : null;
 
     public void Release()
     {
@@ -211,14 +217,14 @@ public class PazzleCharaDeck : Component
         }
     }
 
-    void SetupMember(PazzleCharaData chara, int num)
+    void SetupMember(PazzleCharaData chara, int slot)
     {
-        var idol = ObjectDeckArray[num];
+        var idol = ObjectDeckArray[slot];
         ShowPicture(idol, chara);
         idol.Gauge.Setup((int)CHARGE_MAX, (int)chara.Charge);
-        idol.Gauge.SetMaxCallback(_ => OnGaugeFull(num));
+        idol.Gauge.SetMaxCallback(_ => OnGaugeFull(slot));
 
-        var skill = skills.GetSlotData((PazzleSkill.SkillSlotNum)num);
+        var skill = skills.GetSlotData((PazzleSkill.SkillSlotNum)slot);
         int chargePercent = skill?.ChargeRate ?? 100;
         chara.ChargeRate = Math.Max(chargePercent / 100f, 0.01f);
         idol.SkillName.Text = skill?.Name ?? "";
@@ -237,10 +243,10 @@ public class PazzleCharaDeck : Component
         idol.Holder.Scale = idol.Holder.Scale with { X = chara.UniqueScaling, Y = chara.UniqueScaling };
     }
 
-    void OnGaugeFull(int num)
+    void OnGaugeFull(int slot)
     {
-        if (SetChargeButton(num) && sound != null)
-            sound.PlayVoice($"VO_SKILL_MAX_{num}");
+        if (SetChargeButton(slot) && sound != null)
+            sound.PlayVoice($"VO_SKILL_MAX_{slot}");
     }
 
     bool CanUseSkill() => time.IsBusy(fever_check: true, bomb_check: true) && !board.IsAutoErasePlay();
