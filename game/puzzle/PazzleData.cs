@@ -14,7 +14,7 @@ public class PazzleData : Component
 
     static readonly string[] defaultTutorialGoals = ["パズルピースを消してみよう", "ステージドラマを使ってみよう", "スキルを使ってみよう"];
 
-    /// <summary>Numbers of the characters whose pieces appear in the stage.</summary>
+    /// <summary>IDs of the characters whose pieces appear in the stage.</summary>
     public static int[] PieceArray = [1, 2, 3, 4];
 
     public static int ClearScore = 10000;
@@ -39,7 +39,7 @@ public class PazzleData : Component
     /// <summary>Step of the tutorial, or 0 outside the tutorial.</summary>
     public static int TutorialNum;
 
-    /// <summary>Whether the player has cleared the stage before, as a <see cref="net.StoryState"/>.</summary>
+    /// <summary>The stage's <see cref="net.StoryState"/> before this attempt.</summary>
     public static int StoryState;
 
     /// <summary>Whether the settings come from a stage in the master data. If not, samples are used.</summary>

@@ -27,7 +27,7 @@ public class PazzleEffect : Component
 
     public void Play(EffectType type) => Play(type, Vector3.Zero);
 
-    /// <param name="pos">Position of a burst for a single note. Ignored for the whole board.</param>
+    /// <param name="pos">Position of the burst for a single note. The burst for the whole board ignores it.</param>
     public void Play(EffectType type, Vector3 pos)
     {
         switch (type)

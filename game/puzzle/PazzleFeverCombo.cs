@@ -109,7 +109,7 @@ public class PazzleFeverCombo : Component
         };
     }
 
-    /// <summary>Called when a fever starts or ends. A bonus still being shown when it ends is lost.</summary>
+    /// <summary>Called when a fever starts or ends. A bonus still on display when the fever ends is lost.</summary>
     public void SetActive(bool active)
     {
         isActive = active;
@@ -193,7 +193,7 @@ public class PazzleFeverCombo : Component
         return count < 2 ? null : possibleUnits.Find(unit => unit.Pattern.Length == count && IsStarted(unit));
     }
 
-    /// <summary>Returns whether the tapped characters are all different members of the given unit.</summary>
+    /// <summary>Returns whether the tapped characters are distinct members of the given unit.</summary>
     bool IsStarted(PazzleFeverComboData unit) => unit.Pattern.Count(tappedCharacters.Contains) == tappedCharacters.Count;
 
     void FlyBonusToScore()

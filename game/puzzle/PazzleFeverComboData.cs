@@ -9,7 +9,7 @@ public class PazzleFeverComboData
     /// <summary>Score added for completing the unit.</summary>
     public int Bonus;
 
-    /// <summary>Numbers of the characters in the unit.</summary>
+    /// <summary>IDs of the characters in the unit.</summary>
     public int[] Pattern = [];
 
     /// <summary>Whether the unit is used when the player isn't logged in.</summary>

@@ -15,7 +15,7 @@ public class PazzleItem : Component
         GATHER_FAILURE_1, GATHER_FAILURE_2, GATHER_FAILURE_3, GATHER_FAILURE_4, GATHER_FAILURE_5, VALUE,
     }
 
-    /// <summary>Maximum number of items in flight.</summary>
+    /// <summary>Maximum number of items that can fly across the screen at the same time.</summary>
     public const int GET_ITEM_CNT = 5;
 
     public const int SKILL_ITEM_CNT = 4;
@@ -40,10 +40,10 @@ public class PazzleItem : Component
     /// <summary>Collected event items, with one entry per type.</summary>
     public List<PazzleTelopBox> GatherItem = [];
 
-    /// <summary>Number of items in flight.</summary>
+    /// <summary>Number of items that are flying across the screen.</summary>
     public int getItemCnt;
 
-    /// <summary>Items in flight. Whenever any trail arrives, the most recently launched item takes effect.</summary>
+    /// <summary>The flying items. Whenever any trail arrives, the most recently launched item takes effect.</summary>
     readonly PazzleTelopBox[] flyingItems = [new(), new(), new(), new(), new()];
 
     readonly ItemType[] flyingSkillItems = new ItemType[SKILL_ITEM_CNT];
@@ -158,8 +158,8 @@ public class PazzleItem : Component
         presentIndexes.Add(box.ItemNum);
     }
 
-    /// <summary>Counts a collected event item.</summary>
-    /// <param name="cnt">The new number of items of this type.</param>
+    /// <summary>Increases the number of collected event items of this type.</summary>
+    /// <param name="cnt">The new number.</param>
     /// <param name="point">Event points for the item.</param>
     public void CntUpGather(ItemType type, out int cnt, out int point)
     {
@@ -174,7 +174,7 @@ public class PazzleItem : Component
         point = manager.GatherEvent.ItemPoint[index];
     }
 
-    /// <summary>Counts a collected ornament.</summary>
+    /// <summary>Increases the number of collected ornaments of this type.</summary>
     public void CntUpCollection(ItemType type)
     {
         var ornament = CollectionItem.Find(box => box.ItemType == type);
@@ -232,7 +232,7 @@ public class PazzleItem : Component
             trails.Play(SkillItemPos, target, GetSkillItem);
     }
 
-    /// <summary>Called when the trail of an item chosen before the stage arrives. Applies the item.</summary>
+    /// <summary>Called when a trail arrives. Applies an item that the player chose before the stage.</summary>
     public void GetSkillItem()
     {
         if (flyingSkillItemCount == 0)

@@ -95,6 +95,7 @@ public partial class PazzleManager
     public GatherEventT GatherEvent = new();
     public HighScoreGatherEventT HighScoreGatherEvent = new();
 
+    /// <summary>Loads the settings of the stage's song event. Returns false if the stage has none.</summary>
     public bool ChkSoundCollectionStage()
     {
         var rows = Master?.masterSoundCollection;
@@ -139,6 +140,7 @@ public partial class PazzleManager
         return info.soundCollectionState != (int)PanelsState.Collecting;
     }
 
+    /// <summary>Loads the settings of the stage's ornament event. Returns false if the stage has none.</summary>
     public bool ChkCollectionStage()
     {
         var rewards = Master?.masterEventCollectionReward;
@@ -161,6 +163,10 @@ public partial class PazzleManager
         CollectionPutGapScore = GameConfig.GetInt("xmas_next_drop_score", 500);
     }
 
+    /// <summary>
+    /// Loads the settings of the stage's score attack event. Returns false if the stage has none or the player can't
+    /// gather points in it.
+    /// </summary>
     public bool ChkHighScoreGatherStage()
     {
         if (FindEvent(EventKind.ScoreAttack) is not { } evt)
@@ -173,6 +179,7 @@ public partial class PazzleManager
         return true;
     }
 
+    /// <summary>Loads the settings of the stage's gather event. Returns false if the stage has none.</summary>
     public bool ChkGatherStage()
     {
         if (FindEvent(EventKind.Gathering) is not { } evt)
@@ -200,7 +207,7 @@ public partial class PazzleManager
         AddSenderInfo(GatherEvent.SenderId, GatherEvent.SenderMessage, GatherEvent.SenderImage);
 
         AddFailureItems();
-        // Events in which items appear by score have no failure items.
+        // Only timed events have failure items.
         if (GatherEvent.FailureItem.Count > 0)
         {
             var first = GatherEvent.FailureItem[0];

@@ -8,7 +8,7 @@ public partial class PazzleManager : Component
     /// <summary>Maximum time to wait for counters and flying items at the end of the stage, in frames.</summary>
     const int FinishTimeout = 500;
 
-    /// <summary>Number of the table with the dance steps. All songs share it because their tempo is the same.</summary>
+    /// <summary>File number of the dance steps. All songs share them because their tempo is the same.</summary>
     const int DanceTableNumber = 28;
 
     /// <summary>ID of the current stage.</summary>

@@ -5,7 +5,7 @@ public class PazzleMissionData
 {
     public int GameSec;
 
-    /// <summary>Numbers of the characters whose pieces appear in the stage.</summary>
+    /// <summary>IDs of the characters whose pieces appear in the stage.</summary>
     public int[] CharaTypeArray = [];
 
     /// <summary>Minimum score for each rank.</summary>

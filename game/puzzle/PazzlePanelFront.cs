@@ -35,9 +35,7 @@ public class PazzlePanelFront : Component
     AnimPlayer? playingAnim;
     Action? animCallback;
 
-    /// <summary>
-    /// Whether the current animation's time is valid. In the first frame, it is still that of the previous playback.
-    /// </summary>
+    /// <summary>False in an animation's first frame, because its time is still from the previous playback.</summary>
     bool isAnimTimeValid;
 
     /// <summary>The "ready" voice, or null if it isn't playing. The "start" voice follows when it ends.</summary>

@@ -17,7 +17,7 @@ public class PazzlePanelInfo : Component
     /// <summary>Five overlapping gauges, from no rank to rank S. Each one covers the next.</summary>
     public Sprite[] RankGauge = [];
 
-    /// <summary>The score that the rank gauge shows.</summary>
+    /// <summary>Starts at −1, so that the first frame updates the rank gauge.</summary>
     int shownScore = -1;
 
     int gaugeWidth;
@@ -49,7 +49,7 @@ public class PazzlePanelInfo : Component
     public bool IsBusy() => Score.IsBusy() || Money.IsBusy();
 
     /// <summary>Shows one of the present boxes.</summary>
-    /// <param name="kind">Number of the sprite for the box.</param>
+    /// <param name="kind">Number at the end of the sprite's name.</param>
     /// <param name="cnt">Number shown next to the box, or 0 to hide it.</param>
     public void DspOnPresentBox(int idx, int kind, int cnt)
     {

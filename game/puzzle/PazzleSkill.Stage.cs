@@ -148,7 +148,10 @@ public partial class PazzleSkill
     /// <summary>Applies the effect of a skill.</summary>
     /// <param name="param">Parameters, which depend on the type. The first one is usually a count or duration.</param>
     /// <param name="func">Called when the effect ends, for types with <see cref="HasLastingEffect"/>.</param>
-    /// <param name="is_add_skill">Whether the skill also erases an area, whose size determines a note's rank.</param>
+    /// <param name="is_add_skill">
+    /// Whether the skill also erases an area. The size of the area then determines the rank of a note that the skill
+    /// creates.
+    /// </param>
     public void UseSkill(SkillType type, int[] param, Action? func, bool is_add_skill)
     {
         const int PairLength = 2;

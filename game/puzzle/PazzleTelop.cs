@@ -79,7 +79,7 @@ public class PazzleTelop : Component
 
     // Showing the banner
 
-    /// <summary>Shows a supporter with a present. Replaces the current banner, if any.</summary>
+    /// <summary>Shows the banner with a supporter's present. Replaces the current banner, if any.</summary>
     public void PlayFriendTelop(int no)
     {
         if (!TrySetSupporter(no))
@@ -88,7 +88,7 @@ public class PazzleTelop : Component
         kx_u.PRINT($"PlayFriendTelop() {no}");
     }
 
-    /// <summary>Shows a supporter in a song event. Returns false if the banner is still in use.</summary>
+    /// <summary>Shows a supporter's present during a song event. Returns false if the banner is still in use.</summary>
     public bool PlayFriendTelopBySoundCollection(int no)
     {
         if (RootFriend.Active)
@@ -168,7 +168,7 @@ public class PazzleTelop : Component
         return rewards[setItemSize];
     }
 
-    /// <summary>Sets the function called with the <see cref="PazzleItem.ItemType"/> of each taken present.</summary>
+    /// <summary>Sets a callback for taken presents. It receives their <see cref="PazzleItem.ItemType"/>.</summary>
     public void SetPresentCallback(Action<int>? callback) => presentCallback = callback;
 
     public void Release() => TexFriend.Texture = null;
@@ -383,7 +383,8 @@ public class PazzleTelop : Component
     }
 
     /// <summary>
-    /// Returns the next event item from the server's list. After the last one, repeats the end of the list.
+    /// Returns the next event item from the server's list. After the last one, continues with the item at the position
+    /// <see cref="MasterEventGatherRanking.item_repeat"/>.
     /// </summary>
     string TakeNextGatherItem()
     {

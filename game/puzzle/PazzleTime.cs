@@ -24,7 +24,7 @@ public class PazzleTime : Component
 
     Action? finishCallback, stopEndCallback;
 
-    /// <summary>Number of supporters or event items shown so far.</summary>
+    /// <summary>Number of banners shown so far. They offer presents from supporters or event items.</summary>
     int shownBannerCount;
 
     /// <summary>Value of the countdown at which the next supporter appears, in seconds.</summary>
@@ -80,7 +80,7 @@ public class PazzleTime : Component
         ShowSeconds((int)secondsLeft + 1);
     }
 
-    /// <summary>Stops the countdown for the given time.</summary>
+    /// <summary>Pauses the countdown for the given number of seconds.</summary>
     public void SetStopSec(float sec, Action? func)
     {
         // The new effect replaces the previous one, so report that the previous one has ended.

@@ -88,7 +88,7 @@ public class SceneGame : Component
         return managers.First(static manager => manager != null);
     }
 
-    /// <summary>Hides all scenes except the puzzle.</summary>
+    /// <summary>Hides all scenes except the puzzle. Two of their main objects stay active to receive data.</summary>
     void HideOtherScenes()
     {
         foreach (string name in SceneList.Where(name => name != PuzzleScene))
