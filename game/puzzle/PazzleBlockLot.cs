@@ -38,8 +38,7 @@ public class PazzleBlockLot : Component
 
     protected override void OnFixedStep()
     {
-        bool isPlaying = time != null && time.IsBusy(fever_check: false, bomb_check: true);
-        if (!isPlaying)
+        if (time == null || !time.IsRunning)
             return;
         if (hasExclusions)
             UpdateExclusions();

@@ -85,10 +85,7 @@ public partial class PazzleBlockRoot
 
     void UpdateSkillEraseMin()
     {
-        if (skillEraseMinTimeLeft <= 0)
-            return;
-        bool isPlaying = time.IsBusy(fever_check: false, bomb_check: true);
-        if (!isPlaying)
+        if (skillEraseMinTimeLeft <= 0 || !time.IsRunning)
             return;
         skillEraseMinTimeLeft -= Clock.Delta;
         if (skillEraseMinTimeLeft > kx_ManageFps.TimeTolerance)

@@ -249,5 +249,5 @@ public class PazzleCharaDeck : Component
             sound.PlayVoice($"VO_SKILL_MAX_{slot}");
     }
 
-    bool CanUseSkill() => time.IsBusy(fever_check: true, bomb_check: true) && !board.IsAutoErasePlay();
+    bool CanUseSkill() => time.IsRunningOutsideFever && !board.IsAutoErasePlay();
 }
