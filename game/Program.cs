@@ -41,8 +41,8 @@ public static class Program
         using FileStream? gameLock = Files.Lock("playing");
         if (gameLock == null)
             return ShowStartError("ヴェルミラは、もう開いています。");
-        // Load the preferences now, so that Main can show errors. The screens that use them later couldn't.
-        _ = Prefs.IsEmpty;
+        // Do this now, so that Main can show errors. The screens that use the preferences later couldn't.
+        LoadPreferences();
         string password = RandomNumberGenerator.GetHexString(32);
         using GameServer server = StartServer(port, password);
         Http.OwnServer = (server.BaseAddress, password);
@@ -50,6 +50,9 @@ public static class Program
         CoLogoMain.GetLastPlayer = server.GetLastPlayer;
         return WindowHost.Run("Boot");
     }
+
+    /// <summary>Loads the preferences from disk, which otherwise happens when they are first read.</summary>
+    static void LoadPreferences() => _ = Prefs.IsEmpty;
 
     static int ShowStartError(string reason)
     {

@@ -108,12 +108,14 @@ public static class Common
     {
         if (rate > 1)
             return 1;
-        float framesLeft = delta_time / (1 / 60f);
+        const float FrameTime = 1 / 60f;
+        float framesLeft = delta_time / FrameTime;
         float remainingDistance = 1;
         for (; framesLeft >= 1; framesLeft--)
-            remainingDistance -= remainingDistance * rate;
-        float partialFrameDistance = framesLeft * rate * remainingDistance;
-        return 1 - remainingDistance + partialFrameDistance;
+            remainingDistance -= rate * remainingDistance;
+        float coveredInWholeFrames = 1 - remainingDistance;
+        float coveredInPartialFrame = framesLeft * rate * remainingDistance;
+        return coveredInWholeFrames + coveredInPartialFrame;
     }
 
     public static void PlaySe(string name)

@@ -285,13 +285,15 @@ public partial class CommonDialog : Component
     void LayOutButtons(Info info)
     {
         const int DefaultWidth = 200, MinSpacing = 14, RowSpacing = 30;
+        const float FirstRowShift = 0.8f;
         int buttonHeight = Buttons[0].Get<Sprite>().Height;
         float firstRowY = -(info.FramePos.Y + (Frame.Height / 2f) - info.FrameInsideGap.Y - (buttonHeight / 2f));
         // Move the first row up to make room for the third button.
-        if (info.ButtonNewLine)
-            firstRowY += 0.8f * buttonHeight;
+        bool isThirdButtonBelow = info.ButtonNewLine;
+        if (isThirdButtonBelow)
+            firstRowY += FirstRowShift * buttonHeight;
 
-        int columns = info.ButtonNewLine ? 2 : info.Buttons.Count;
+        int columns = isThirdButtonBelow ? 2 : info.Buttons.Count;
         float innerWidth = info.FrameSize.X - (2 * info.FrameInsideGap.X);
         float gap = (innerWidth - (columns * DefaultWidth)) / (columns + 1);
         float columnWidth = DefaultWidth + gap;
@@ -300,7 +302,7 @@ public partial class CommonDialog : Component
         float firstX = (-innerWidth / 2) + gap + (DefaultWidth / 2f);
         for (int i = 0; i < columns; i++)
             ShowButtonAt(info.Buttons[i], firstX + (i * columnWidth), firstRowY);
-        if (info.ButtonNewLine)
+        if (isThirdButtonBelow)
             ShowButtonAt(info.Buttons[2], x: 0, firstRowY - buttonHeight - RowSpacing);
     }
 

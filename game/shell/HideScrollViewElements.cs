@@ -58,8 +58,9 @@ public class HideScrollViewElements : Component
         int endOfShownRows = firstShownRow + shownRowCount;
 
         // Also update the rows just outside this range, because the previous update may have shown them.
-        int firstCellToUpdate = Math.Max(SkipNum, (firstShownRow - rowsInView) * columns);
-        int endOfCellsToUpdate = Math.Min(count, (endOfShownRows + rowsInView) * columns);
+        int rowsToHidePerSide = rowsInView;
+        int firstCellToUpdate = Math.Max(SkipNum, (firstShownRow - rowsToHidePerSide) * columns);
+        int endOfCellsToUpdate = Math.Min(count, (endOfShownRows + rowsToHidePerSide) * columns);
         for (int i = firstCellToUpdate; i < endOfCellsToUpdate; i++)
         {
             int row = i / columns;

@@ -17,11 +17,7 @@ public class RowPicture : Component
         CommonResourceLoad.LoadTextureBanner(Path, Get<Picture>());
     }
 
-    protected override void OnDisable()
-    {
-        Unload();
-        shownPath = "";
-    }
+    protected override void OnDisable() => Unload();
 
     /// <summary>
     /// Removes the texture, and unloads it if this row has loaded it. A cloned row starts with the original row's
@@ -31,8 +27,10 @@ public class RowPicture : Component
     {
         var picture = Get<Picture>();
         CommonResourceLoadObj.Instance.Cancel(picture);
-        if (shownPath != "" && picture.Texture != null)
+        bool ownsTexture = shownPath != "";
+        if (ownsTexture && picture.Texture != null)
             picture.Texture.End();
         picture.Texture = null;
+        shownPath = "";
     }
 }

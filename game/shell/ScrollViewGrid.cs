@@ -8,6 +8,8 @@ public static class ScrollViewGrid
         var list = grid.Self;
         // Hide the list while filling it, so that rows outside the view are never initialized.
         list.SetActive(false);
+        // Hide the first row, because visible clones would be initialized before they are added to the list.
+        list.Child(0).SetActive(false);
         SetRowCount(list, items.Count);
         for (int i = 0; i < items.Count; i++)
         {
@@ -53,8 +55,8 @@ public static class ScrollViewGrid
     {
         for (int i = list.ChildCount - 1; i >= Math.Max(1, count); i--)
             list.Child(i).End();
-        list.Child(0).SetActive(false);
+        var template = list.Child(0);
         while (list.ChildCount < count)
-            list.Child(0).Clone().SetParent(list);
+            template.Clone().SetParent(list);
     }
 }

@@ -50,8 +50,9 @@ public abstract class WebPagePanel : Component
     {
         if (!isPageOpen)
             return;
-        if (Touched && IsExec())
-            Touched = false;
+        bool isPageShown = IsExec();
+        if (isPageShown)
+            AcceptTaps();
         if (WebView.ErrorDialogActive && WebView.ErrorDialogClicked)
             Close();
     }
@@ -66,6 +67,8 @@ public abstract class WebPagePanel : Component
 
     /// <summary>Called when the page has closed. Shows the previous panel again.</summary>
     protected abstract void OnPageClosed();
+
+    void AcceptTaps() => Touched = false;
 
     void PushClose(string sound)
     {

@@ -138,7 +138,9 @@ public class AssetBundleLoader : Component
     public bool CheckVersion()
     {
         loadVersion = AssetBundleVersion.Create(GetVersion());
-        if (IsCurrentVersion(VERSION_KEY) && IsCurrentVersion(VERSION_AFTER_KEY))
+        bool isKnownVersion = IsCurrentVersion(VERSION_KEY);
+        bool isDownloadComplete = IsCurrentVersion(VERSION_AFTER_KEY);
+        if (isKnownVersion && isDownloadComplete)
             return false;
         SaveVersion(VERSION_KEY);
         return true;

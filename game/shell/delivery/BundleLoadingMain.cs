@@ -102,7 +102,9 @@ public class BundleLoadingMain : ScreenMain
         LoadingIcon.SetActive(true);
         yield return null;
         CommonResourceLoad.Init();
-        ReplaceSoundPlayer(loader);
+        var downloadedPlayer = ReplaceSoundPlayer(loader);
+        if (downloadedPlayer != null)
+            downloadedPlayer.PlaySe("SE_COMPLETE");
         LoadIcons(loader);
     }
 
@@ -174,12 +176,12 @@ public class BundleLoadingMain : ScreenMain
         OpenScene(scene);
     }
 
-    /// <summary>Replaces the startup sound player with the downloaded one, if there is one.</summary>
-    static void ReplaceSoundPlayer(AssetBundleLoader loader)
+    /// <summary>Replaces the startup sound player with the downloaded one. Returns null if there is none.</summary>
+    static kx_SystemSound? ReplaceSoundPlayer(AssetBundleLoader loader)
     {
         var template = loader.Load<SceneObject>("SoundManager", "SoundManager");
         if (template == null)
-            return;
+            return null;
         // Destroy the startup sound player here, because DestroyInstance doesn't find it if it was never used.
         var startupPlayer = SceneObject.Find("SoundManager_TMP");
         if (startupPlayer != null)
@@ -187,7 +189,7 @@ public class BundleLoadingMain : ScreenMain
         kx_SystemSound.DestroyInstance();
         var player = template.Clone().Get<kx_SystemSound>();
         Common.ApplyVolumes(player);
-        player.PlaySe("SE_COMPLETE");
+        return player;
     }
 
     /// <summary>Loads the icon atlases in advance, while the player is waiting anyway.</summary>

@@ -80,19 +80,19 @@ public static class CommonResourceLoad
         LoadUnencrypted("AdvertiseBg/", name, target);
 
     public static Texture? LoadTextureMissionBg(string name, Picture? target = null) =>
-        LoadTextureBin(GetPath("TitleTexture/", "TitleTexture/", name), target, isEncrypted: false);
+        LoadTextureBin(GetPath("TitleTexture/", name), target, isEncrypted: false);
 
     public static Texture? LoadTextureIcon(string name, Picture? target = null) =>
-        LoadTextureAsset(GetPath("CardIcon/", "CardIcon/", name), target);
+        LoadTextureAsset(GetPath("CardIcon/", name), target);
 
     public static Texture? LoadTextureCardSmall(string name, Picture? target = null) =>
-        LoadTextureAsset(GetPath("CardSmall/", "CardSmall/", name), target);
+        LoadTextureAsset(GetPath("CardSmall/", name), target);
 
     public static Texture? LoadTextureIdolRank(string name) =>
-        LoadTextureAsset(GetPath("IdolRank/", "IdolRank/", name), target: null);
+        LoadTextureAsset(GetPath("IdolRank/", name), target: null);
 
     public static Texture? LoadTextureHeaderFooter(string name) =>
-        LoadTextureAsset(GetPath("HeaderFooter/", "HeaderFooter/_32", name), target: null);
+        LoadTextureAsset(GetPath("HeaderFooter/", builtInFolder: "HeaderFooter/_32", name), target: null);
 
     public static Texture? LoadTextureItemIcon(string id)
     {
@@ -103,7 +103,7 @@ public static class CommonResourceLoad
             ItemIds.PaidStonesInGacha or ItemIds.PaidStones => "payJewel",
             _ => id,
         };
-        return LoadTextureAsset(GetPath("EtcIcon/", "EtcIcon/", name), target: null);
+        return LoadTextureAsset(GetPath("EtcIcon/", name), target: null);
     }
 
     /// <summary>
@@ -112,11 +112,14 @@ public static class CommonResourceLoad
     /// </summary>
     public static Texture? LoadTextureBin(string path, Picture? target, bool isEncrypted, Texture.Cover? cover = null)
     {
-        if (target != null)
-        {
-            CommonResourceLoadObj.Instance.LoadTextureQueue(path, target, is_bin: true, is_dec: isEncrypted);
-            return null;
-        }
+        if (target == null)
+            return LoadImage(path, isEncrypted, cover);
+        CommonResourceLoadObj.Instance.LoadTextureQueue(path, target, is_bin: true, is_dec: isEncrypted);
+        return null;
+    }
+
+    static Texture? LoadImage(string path, bool isEncrypted, Texture.Cover? cover)
+    {
         var asset = LoadByPath<TextAsset>(path, isEncrypted ? EncryptedSuffix : UnencryptedSuffix);
         if (asset == null)
             return null;
@@ -127,12 +130,10 @@ public static class CommonResourceLoad
     /// <summary>Loads a texture that needs no decoding. The target works as in <see cref="LoadTextureBin"/>.</summary>
     public static Texture? LoadTextureAsset(string path, Picture? target)
     {
-        if (target != null)
-        {
-            CommonResourceLoadObj.Instance.LoadTextureQueue(path, target, is_bin: false, is_dec: false);
-            return null;
-        }
-        return LoadByPath<Texture>(path, NativeSuffix);
+        if (target == null)
+            return LoadByPath<Texture>(path, NativeSuffix);
+        CommonResourceLoadObj.Instance.LoadTextureQueue(path, target, is_bin: false, is_dec: false);
+        return null;
     }
 
     /// <summary>Creates an object from a downloaded template.</summary>
@@ -171,7 +172,7 @@ public static class CommonResourceLoad
     {
         if (!AssetBundleResource.IsEnable())
             return Resources.Load<AudioClip>($"RhythmBgm/BGM_{songId}");
-        UnloadBgmRhythm(unload_all_objects: true);
+        UnloadBgmRhythm(includeSong: true);
         var asset = AssetBundleResource.GetTextAsset($"RhythmBgm{songId}", $"bgm_{songId}");
         if (asset == null)
             return null;
@@ -179,10 +180,10 @@ public static class CommonResourceLoad
         return bgmAssetBundle == null ? null : bgmAssetBundle.Load<AudioClip>(bgmAssetBundle.Names[0]);
     }
 
-    /// <param name="unload_all_objects">Whether to unload the song together with its bundle.</param>
-    public static void UnloadBgmRhythm(bool unload_all_objects)
+    /// <summary>Unloads the bundle of the song, and the song itself if <paramref name="includeSong"/> is true.</summary>
+    public static void UnloadBgmRhythm(bool includeSong)
     {
-        bgmAssetBundle?.Unload(unload_all_objects);
+        bgmAssetBundle?.Unload(includeAssets: includeSong);
         bgmAssetBundle = null;
     }
 
@@ -197,6 +198,9 @@ public static class CommonResourceLoad
 
     static Texture? LoadUnencrypted(string folder, string name, Picture? target) =>
         LoadTextureBin(GetPath(folder, "TextureBin/" + folder, name), target, isEncrypted: false);
+
+    /// <summary>Returns the path of a texture whose bundle has the same name as its built-in folder.</summary>
+    static string GetPath(string folder, string name) => GetPath(folder, folder, name);
 
     static string GetPath(string bundleFolder, string builtInFolder, string name)
     {

@@ -29,6 +29,9 @@ public partial class DownloadManager : Component
     /// <summary>Special value that selects the priority from the bundle list.</summary>
     const int DefaultPriority = -1;
 
+    /// <summary>Default priority of files that aren't bundles. Higher numbers are downloaded first.</summary>
+    const int PlainFilePriority = 0;
+
     const string ListFile = "BM.data";
     const string ListVersionKey = "BMDataVersion";
 
@@ -261,7 +264,7 @@ public partial class DownloadManager : Component
         if (!isBundleUrl(request.url))
         {
             if (request.priority == DefaultPriority)
-                request.priority = 0;
+                request.priority = PlainFilePriority;
             addRequestToWaitingList(request);
             return;
         }

@@ -53,7 +53,7 @@ public class RhythmMain : ScreenBase
     public float DeltaTime;
     public State ProcCnt;
 
-    bool isLoaded;
+    bool canStart;
     float lastSongTime, stallTime;
     kx_SystemPad pad;
     SceneGame game;
@@ -81,17 +81,23 @@ public class RhythmMain : ScreenBase
         CommonResourceLoad.LoadTextureRhythmBg("RhythmBg_back", BgBack.Get<Picture>());
         CommonResourceLoad.LoadTextureRhythmBg("RhythmBg_front", BgFront.Get<Picture>());
         CommonResourceLoad.LoadTextureRhythmSoundTitle($"SoundTitle_{MusicIdx:000}", SoundTitle.Get<Picture>());
-        isLoaded = true;
-        // Load the song last. Even if this fails, the rhythm game must run, because it opens the result screen.
-        sound.ClipBgm[0].Clip = CommonResourceLoad.LoadBgmRhythm(MusicIdx);
-        CommonResourceLoad.UnloadBgmRhythm(unload_all_objects: false);
+        // Do this before loading the song. If that fails, the rhythm game must still start, because it opens the result
+        // screen.
+        canStart = true;
+        LoadSong();
         if (game == null)
             StartRoutine(StartScene());
     }
 
+    void LoadSong()
+    {
+        sound.ClipBgm[0].Clip = CommonResourceLoad.LoadBgmRhythm(MusicIdx);
+        CommonResourceLoad.UnloadBgmRhythm(includeSong: false);
+    }
+
     protected override void OnEnable()
     {
-        if (isLoaded && game != null)
+        if (canStart && game != null)
             StartRoutine(StartScene());
     }
 
@@ -154,7 +160,8 @@ public class RhythmMain : ScreenBase
         kx_uo.Fade();
         while (kx_uo.IsFade())
             yield return null;
-        if (next_scene == NextScene.Back && Logined.Instance.IsLogined)
+        bool opensStoryScreen = next_scene == NextScene.Back && Logined.Instance.IsLogined;
+        if (opensStoryScreen)
             SceneGameResult.LoadSceneBack(is_tuto: false, force_gall: false, force_sound_collection: false);
     }
 
