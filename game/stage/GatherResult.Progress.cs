@@ -53,12 +53,14 @@ public partial class GatherResult
         ProgressRoot.SetActive(false);
         if (rewards.Count == 0)
             return;
-        int previousPage = GetPage(previousPoint), currentPage = GetPage(totalPoint);
-        visibleRewards = rewards.FindAll(reward => previousPage <= reward.Page && reward.Page <= currentPage);
+        int firstPage = GetPage(previousPoint), lastPage = GetPage(totalPoint);
+        visibleRewards = rewards.FindAll(reward => firstPage <= reward.Page && reward.Page <= lastPage);
+        // Create a row for each reward, but hide those on the other pages.
         ScrollViewGrid.Fill<LadderRow, PointReward>(ProgressGrid, ProgressCamera, rewards, SetUpRow);
-        Mask.Height = (int)(visibleRewards.Count * ProgressGrid.CellHeight);
+        int visibleRowCount = visibleRewards.Count;
+        Mask.Height = (int)(visibleRowCount * ProgressGrid.CellHeight);
         Mask.Self.Scale = new Vector3(1, CalcGauge(previousPoint), 1);
-        if (visibleRewards.Count > CalcVisibleBanner(ProgressGrid, ItemListTopLeft, ItemListBottomRight))
+        if (visibleRowCount > CalcVisibleBanner(ProgressGrid, ItemListTopLeft, ItemListBottomRight))
             ScrollToGaugeLevel();
     }
 
@@ -89,14 +91,16 @@ public partial class GatherResult
         float viewHeight = GetHeight(ItemListTopLeft, ItemListBottomRight);
         int rowHeight = ProgressBanner.Frame.Height;
         float listHeight = rowHeight + ((visibleRewards.Count - 1) * ProgressGrid.CellHeight);
-        // Distances from the top of the list to the center of the view, when scrolled to the start and to the end.
-        float distanceAtStart = viewHeight / 2;
-        float distanceAtEnd = listHeight - distanceAtStart;
-        float distance = distanceAtEnd;
-        float filledHeight = Mask.Height * (1 - Mask.Self.Scale.Y);
-        if (filledHeight > viewHeight / 2)
-            distance = Math.Max(distanceAtEnd - (filledHeight - rowHeight), distanceAtStart);
-        ProgressCamera.Self.Position = new Vector3(0, -distance, 0);
+        // The camera is in the center of the view, and the top of the list is at 0.
+        float listStartCameraY = -viewHeight / 2;
+        float listEndCameraY = -(listHeight - (viewHeight / 2));
+        float cameraY = listEndCameraY;
+        float emptyFraction = Mask.Self.Scale.Y;
+        float filledHeight = Mask.Height * (1 - emptyFraction);
+        bool isLevelAboveCenter = filledHeight > viewHeight / 2;
+        if (isLevelAboveCenter)
+            cameraY = Math.Min(listEndCameraY + (filledHeight - rowHeight), listStartCameraY);
+        ProgressCamera.Self.Position = new Vector3(0, cameraY, 0);
     }
 
     /// <summary>
@@ -106,22 +110,27 @@ public partial class GatherResult
     internal float CalcGauge(int point)
     {
         int count = visibleRewards.Count;
+        // The rewards are in descending order, so this is the highest one that has been reached.
         int reachedIndex = visibleRewards.FindIndex(reward => reward.Point <= point);
         bool isFull = point >= rewards[0].Point || count == 0 || reachedIndex == 0;
+        float emptyFraction;
         if (isFull)
-            return 0;
-        if (reachedIndex < 0)
+        {
+            emptyFraction = 0;
+        }
+        else if (reachedIndex < 0)
         {
             float progressToFirst = Math.Max(point, 0) / (float)visibleRewards[^1].Point;
-            float filledFraction = progressToFirst / count;
-            return 1 - filledFraction;
+            emptyFraction = 1 - (progressToFirst / count);
         }
-        // The rewards are in descending order, so the next reward is right before the last one reached.
-        int reachedPoints = visibleRewards[reachedIndex].Point;
-        int nextPoints = visibleRewards[reachedIndex - 1].Point;
-        float progressToNext = (point - reachedPoints) / (float)(nextPoints - reachedPoints);
-        float emptyRows = reachedIndex - progressToNext;
-        return emptyRows / count;
+        else
+        {
+            int reachedPoints = visibleRewards[reachedIndex].Point;
+            int nextPoints = visibleRewards[reachedIndex - 1].Point;
+            float progressToNext = (point - reachedPoints) / (float)(nextPoints - reachedPoints);
+            emptyFraction = (reachedIndex - progressToNext) / count;
+        }
+        return emptyFraction;
     }
 
     // Animation
@@ -129,28 +138,35 @@ public partial class GatherResult
     IEnumerator ShowProgress()
     {
         yield return OpenProgressPage();
-        next = () => IsEnd = true;
+        onNextPushed = () => IsEnd = true;
         skipAnimation = FinishProgress;
-
         if (totalPoint > previousPoint)
-        {
-            yield return Wait.Seconds(0.5f);
-            Common.PlaySe("GAUGE_UP");
-            TweenScale.Begin(Mask.Self, 1, new Vector3(1, CalcGauge(totalPoint), 1));
-            yield return Wait.Seconds(2);
-        }
+            yield return RaiseGauge();
         if (presents.Count > 0)
-        {
-            foreach (var stamp in GetNewStamps())
-            {
-                stamp.Enabled = true;
-                stamp.Self.SetActive(true);
-            }
-            yield return Wait.Seconds(1.1f);
-            Common.PlaySe("SE_LOGIN");
-            yield return Wait.Seconds(1.1f);
-        }
+            yield return StampNewRewards();
         FinishProgress();
+    }
+
+    IEnumerator RaiseGauge()
+    {
+        const float PauseBefore = 0.5f, RaiseTime = 1, PauseAfter = 1;
+        yield return Wait.Seconds(PauseBefore);
+        Common.PlaySe("GAUGE_UP");
+        TweenScale.Begin(Mask.Self, RaiseTime, new Vector3(1, CalcGauge(totalPoint), 1));
+        yield return Wait.Seconds(RaiseTime + PauseAfter);
+    }
+
+    IEnumerator StampNewRewards()
+    {
+        const float SoundDelay = 1.1f, PauseAfterSound = 1.1f;
+        foreach (var stamp in GetNewStamps())
+        {
+            stamp.Enabled = true;
+            stamp.Self.SetActive(true);
+        }
+        yield return Wait.Seconds(SoundDelay);
+        Common.PlaySe("SE_LOGIN");
+        yield return Wait.Seconds(PauseAfterSound);
     }
 
     IEnumerator OpenProgressPage()

@@ -45,7 +45,7 @@ public partial class GatherResult : ScreenBase
     Action? skipAnimation;
 
     /// <summary>Called when the player taps the next button.</summary>
-    Action next;
+    Action onNextPushed;
     string eventId = "";
     bool isHighScoreGather;
     PazzleLog.GatherEventT resultData;
@@ -65,7 +65,7 @@ public partial class GatherResult : ScreenBase
     protected override void OnCreate()
     {
         pad = kx_uo.GetPad();
-        next = LeaveBonusPage;
+        onNextPushed = LeaveBonusPage;
 
         // Stretch the frame with the screen, but keep the distance between its top edge and the title.
         int distanceToTopEdge = (Dialog.Height / 2) - (int)Head.Position.Y;
@@ -106,7 +106,7 @@ public partial class GatherResult : ScreenBase
         if (busy)
             return;
         Common.PlaySe("SE_OK");
-        next();
+        onNextPushed();
     }
 
     // List of points
@@ -119,8 +119,9 @@ public partial class GatherResult : ScreenBase
         {
             int multipliedPoints = EarnedPoints - resultData.BonusPoint;
             collectedPoints = GetPointsWithoutSpecialAttacks(multipliedPoints);
+            int specialAttackPoints = multipliedPoints - collectedPoints;
             if (PazzleData.SpattackEventRate != 1)
-                AddSpecialAttackRow(multipliedPoints - collectedPoints);
+                AddSpecialAttackRow(specialAttackPoints);
         }
         Fill(BonusBanner, "あつめたポイント", collectedPoints);
         foreach (var bonus in resultData.Bonus)
@@ -129,6 +130,11 @@ public partial class GatherResult : ScreenBase
                 AddRow(text, bonus.Point);
         }
         ScrollViewGrid.InitView(BonusGrid, BonusCamera);
+        HideRowsUntilAnimation();
+    }
+
+    void HideRowsUntilAnimation()
+    {
         foreach (var row in BonusGrid.Self.Children)
             row.SetActive(false);
     }
@@ -140,12 +146,11 @@ public partial class GatherResult : ScreenBase
         float specialAttackRate = PazzleData.SpattackEventRate;
         if (specialAttackRate == 1)
             return multipliedPoints;
-        // CollectedPoints doesn't include the stage's multiplier. If there is one, calculate the points from the
-        // server's total.
-        bool isMultipliedByStage = PazzleData.GatherPointRate != 1 || isHighScoreGather;
-        if (!isMultipliedByStage)
-            return CollectedPoints;
-        return (int)(multipliedPoints / specialAttackRate);
+        // The client's count doesn't include the stage's multiplier. If there is one, divide the special attacks out of
+        // the server's points instead.
+        bool hasStageMultiplier = PazzleData.GatherPointRate != 1 || isHighScoreGather;
+        bool isClientCountExact = !hasStageMultiplier;
+        return isClientCountExact ? CollectedPoints : (int)(multipliedPoints / specialAttackRate);
     }
 
     void AddSpecialAttackRow(int points)

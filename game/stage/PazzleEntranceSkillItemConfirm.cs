@@ -17,9 +17,9 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
 
     string CurrencyName => WebMasterData.Instance.GetItemName(Offer.cost_item_id);
 
-    public void OnDecision() => HandleTap("SE_OK", TryBuy);
+    public void OnDecision() => TryHandleTap("SE_OK", TryBuy);
 
-    public void OnClickCancel() => SwitchTo("SE_CANCEL", PazzleEntranceSkillItem.ModeT.ItemMenu);
+    public void OnClickCancel() => TrySwitchTo("SE_CANCEL", PazzleEntranceSkillItem.ModeT.ItemMenu);
 
     protected override void MakeHud()
     {
@@ -67,7 +67,7 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
         else if (Logined.Instance.IsLogined)
             Buy();
         else
-            itemMain.SetModeActive(PazzleEntranceSkillItem.ModeT.BuyLog);
+            ShowItemBought();
     }
 
     void Buy() => WebAPI.ShopBuyItem(ShopBuyItemCallback, Offer.id, 1);
@@ -82,6 +82,8 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
         UserPrefs.Instance.WebSetResourceInfo(response.resource);
         UserPrefs.Instance.WebModifyItemInfo(response.items);
         itemMain.ModifyItemList(response.items);
-        itemMain.SetModeActive(PazzleEntranceSkillItem.ModeT.BuyLog);
+        ShowItemBought();
     }
+
+    void ShowItemBought() => itemMain.SetModeActive(PazzleEntranceSkillItem.ModeT.BuyLog);
 }

@@ -13,9 +13,9 @@ public class PazzleEntranceSkillItemMenu : PazzleEntranceSkillItemPanel
 
     public void OnClickCancel() => SetUsed(false);
 
-    public void OnClickBuy() => SwitchTo("SE_OK", PazzleEntranceSkillItem.ModeT.BuyConfirm);
+    public void OnClickBuy() => TrySwitchTo("SE_OK", PazzleEntranceSkillItem.ModeT.BuyConfirm);
 
-    public void OnClickClose() => SwitchTo("SE_CANCEL", PazzleEntranceSkillItem.ModeT.DspItemList);
+    public void OnClickClose() => TrySwitchTo("SE_CANCEL", PazzleEntranceSkillItem.ModeT.DspItemList);
 
     protected override void MakeHud()
     {
@@ -37,10 +37,9 @@ public class PazzleEntranceSkillItemMenu : PazzleEntranceSkillItemPanel
 
     void SetUsed(bool used)
     {
-        var item = Item;
-        bool isTapAccepted = SwitchTo("SE_OK", PazzleEntranceSkillItem.ModeT.DspItemList);
-        if (!isTapAccepted)
+        if (!TrySwitchTo("SE_OK", PazzleEntranceSkillItem.ModeT.DspItemList))
             return;
+        var item = Item;
         item.ItemUsed = used;
         item.ItemCnt += used ? -1 : 1;
     }

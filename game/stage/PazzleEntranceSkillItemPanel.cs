@@ -39,9 +39,9 @@ public abstract class PazzleEntranceSkillItemPanel : ScreenBase
     }
 
     /// <summary>Opens another panel after the tap delay. Returns false if a tap is already being handled.</summary>
-    protected bool SwitchTo(string sound, PazzleEntranceSkillItem.ModeT mode) => HandleTap(sound, () => itemMain.SetModeActive(mode));
+    protected bool TrySwitchTo(string sound, PazzleEntranceSkillItem.ModeT mode) => TryHandleTap(sound, () => itemMain.SetModeActive(mode));
 
-    protected bool HandleTap(string sound, Action action)
+    protected bool TryHandleTap(string sound, Action action)
     {
         if (buttonTouched)
             return false;

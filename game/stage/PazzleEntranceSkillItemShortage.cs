@@ -5,9 +5,9 @@ namespace Velmira;
 /// <summary>Panel shown if the player can't afford an item.</summary>
 public class PazzleEntranceSkillItemShortage : PazzleEntranceSkillItemPanel
 {
-    public void OnClickOk() => SwitchTo("SE_OK", PazzleEntranceSkillItem.ModeT.ItemMenu);
+    public void OnClickOk() => TrySwitchTo("SE_OK", PazzleEntranceSkillItem.ModeT.ItemMenu);
 
-    public void OnClickClose() => SwitchTo("SE_CANCEL", PazzleEntranceSkillItem.ModeT.ItemMenu);
+    public void OnClickClose() => TrySwitchTo("SE_CANCEL", PazzleEntranceSkillItem.ModeT.ItemMenu);
 
     protected override void MakeHud()
     {

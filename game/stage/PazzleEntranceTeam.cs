@@ -72,13 +72,16 @@ public class PazzleEntranceTeam : Component
 
     public void PushNext()
     {
-        if (CharacterData.Instance.SetSelectTeamNum(teamEditor.TeamNum) is not { } team)
+        if (SelectShownTeam() is not { } team)
             ShowDialog(MessageId.Wait, WebMasterData.Instance.GetMessage(MessageId.NoTeamForStage));
         else if (GetRefusalReason(team) is { } reason)
             ShowDialog(MessageId.TeamRequirements, reason);
         else
             EntranceMain.ChangePhaseNext();
     }
+
+    /// <summary>Selects the team shown in the editor for the stage. Returns null if the team is incomplete.</summary>
+    CharacterTeamData? SelectShownTeam() => CharacterData.Instance.SetSelectTeamNum(teamEditor.TeamNum);
 
     // Limits
 
@@ -130,27 +133,32 @@ public class PazzleEntranceTeam : Component
             mask.SetActive(false);
         if (!HasRarityLimit && !HasCharaLimit)
             return;
-        if (CharacterData.Instance.SetSelectTeamNum(teamEditor.TeamNum) is not { } team)
+        var team = SelectShownTeam();
+        if (team == null)
             return;
         var refusedSlots = HasRarityLimit ? FindTooRareSlots(team) : FindWrongCharaSlots(team);
         foreach (int slot in refusedSlots)
             teamEditor.CharaIconMask[slot].SetActive(true);
     }
 
-    /// <summary>
-    /// Returns whether the automatic team selection may place a card in the given slot. Required idols fill the first
-    /// slots, and the lowest rarity caps apply to the last slots.
-    /// </summary>
-    public bool IsCardAllowedInSlot(CharacterCardData card, int slot)
+    /// <summary>Returns whether the automatic team selection may place a card in the given slot.</summary>
+    public bool IsCardAllowedInSlot(CharacterCardData card, int slot) =>
+        IsCharaAllowedInSlot(card, slot) && IsRarityAllowedInSlot(card, slot);
+
+    /// <summary>Required idols fill the first slots, starting with the center. The other slots accept any idol.</summary>
+    bool IsCharaAllowedInSlot(CharacterCardData card, int slot)
     {
         List<string> requiredIds = requiredCharaIds;
         if (requiredCenterId != "")
             requiredIds = [requiredCenterId, .. requiredCharaIds.Where(id => id != requiredCenterId)];
-        if (slot < requiredIds.Count && card.GetCharaId() != requiredIds[slot])
-            return false;
-        int capIndex = CharacterTeamData.MEMBER_COUNT - 1 - slot;
-        bool hasCap = capIndex < rarityCaps.Count;
-        return !hasCap || !IsTooRare(card, rarityCaps[capIndex]);
+        return slot >= requiredIds.Count || card.GetCharaId() == requiredIds[slot];
+    }
+
+    /// <summary>Rarity caps apply to the last slots, and the lowest cap to the very last.</summary>
+    bool IsRarityAllowedInSlot(CharacterCardData card, int slot)
+    {
+        int slotFromEnd = CharacterTeamData.MEMBER_COUNT - 1 - slot;
+        return slotFromEnd >= rarityCaps.Count || !IsTooRare(card, rarityCaps[slotFromEnd]);
     }
 
     /// <summary>Returns the reason why the player or the team can't enter the stage, or null if they can.</summary>

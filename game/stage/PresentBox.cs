@@ -42,7 +42,8 @@ public sealed class PresentBox : Component
         Item.SpriteName = "Black_1";
         int charaNumber = CharacterCardData.GetCharaNumber(charaId);
         CharacterPiece.Instance.SetupSprite(Piece, charaNumber, (int)PazzleBlock.CharaFaceType.NORMAL, ext: "");
-        Count.Text = $"×{item.Point}";
-        Boxes.Text = $"{item.Cnt}";
+        int boxCount = item.Cnt, pointsInBoxes = item.Point;
+        Boxes.Text = $"{boxCount}";
+        Count.Text = $"×{pointsInBoxes}";
     }
 }

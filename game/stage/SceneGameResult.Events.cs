@@ -23,7 +23,7 @@ public partial class SceneGameResult
         var board = Master?.masterEventCollectionReward?.Find(row => row.event_id == eventId);
         if (board == null || ornamentProgress is not { } progress)
             yield break;
-        bool hasNewProgress = CollectedOrnaments.Any(box => WasIncomplete(box.ItemId, board, progress));
+        bool hasNewProgress = CollectedOrnaments.Any(box => WasMissingBeforeStage(box.ItemId, board, progress));
         if (!hasNewProgress)
             yield break;
         yield return WaitForTap();
@@ -35,13 +35,13 @@ public partial class SceneGameResult
     }
 
     /// <summary>Returns whether the ornament was still missing on the board before the stage.</summary>
-    static bool WasIncomplete(string itemId, MasterEventCollectionReward board, UserCollectionEventInfo progress)
+    static bool WasMissingBeforeStage(string itemId, MasterEventCollectionReward board, UserCollectionEventInfo progress)
     {
         var part = Master!.masterEventCollectionRewardParts?.Find(row => row.event_collection_reward_id == board.id && row.item_id == itemId);
         if (part == null)
             return false;
         var partProgress = progress.userCollectionParts?.Find(state => state.eventCollectionRewardPartsId == part.id);
-        return partProgress is { state: <= OrnamentState.JustCompleted };
+        return partProgress is { state: OrnamentState.Incomplete or OrnamentState.JustCompleted };
     }
 
     IEnumerator ShowGatherResult()
@@ -58,11 +58,16 @@ public partial class SceneGameResult
         GatherResultRoot.Self.SetActive(true);
         int points = isHighScoreGather ? UserPrefs.Instance.User.TotalScoreAttackPoint : gatherPoint;
         int previousPoints = isHighScoreGather ? previousScoreAttackPoint : previousGatherPoint ?? 0;
-        // Presents named after the stage are cards that didn't fit into the card box, not event rewards.
-        var eventRewards = presents.FindAll(present => present.title != stageData?.name);
+        var eventRewards = presents.FindAll(present => !IsCardThatDidNotFit(present));
         GatherResultRoot.ShowGatherResult(gatherEventId, isHighScoreGather, gatherEvent, eventRewards, points, previousPoints);
         while (!GatherResultRoot.IsEnd)
             yield return null;
         Log.Line("GatherResult Finish! Move Phase.DIRECT_END");
     }
+
+    /// <summary>
+    /// Returns whether the present is a card from the stage that didn't fit into the card box. Its title is the stage's
+    /// name. All other presents are event rewards.
+    /// </summary>
+    bool IsCardThatDidNotFit(PresentInfo present) => present.title == stageData?.name;
 }

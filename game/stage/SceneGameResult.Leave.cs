@@ -21,7 +21,7 @@ public partial class SceneGameResult
         if (sceneManager == null)
             return;
         NullScene.SetSceneEndCallback(Release);
-        kx_uo.GetSound().Get<kx_SoundLoader>().Load(CharacterData.Instance.TeamNum, null);
+        UnloadStageVoices();
         if (PazzleEntrance.FromNovel)
         {
             ContinueScenario();
@@ -38,6 +38,10 @@ public partial class SceneGameResult
         else
             NullScene.MoveNextRootScene("StorySelect");
     }
+
+    /// <summary>Replaces the voices of the stage's team and pieces with those of the player's main team.</summary>
+    static void UnloadStageVoices() =>
+        kx_uo.GetSound().Get<kx_SoundLoader>().Load(CharacterData.Instance.TeamNum, chara_array: null);
 
     static void ContinueScenario()
     {

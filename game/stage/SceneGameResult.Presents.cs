@@ -26,16 +26,20 @@ public partial class SceneGameResult
     /// <summary>IDs of all music record pieces among the rewards, including those without a box.</summary>
     readonly List<string> recordPieceIds = [];
 
-    void CreatePresentBoxes(List<RewardInfo> rewards)
+    /// <summary>Shows what the player has collected: event items in a gather event, otherwise the boxes.</summary>
+    void ShowCollectedItems(List<RewardInfo> rewards)
     {
         var boxRewards = rewards.Where(NeedsBox).Take(PresentGetMax).ToList();
         Log.Line($"Dsp reward count = {boxRewards.Count}");
         StoreRecordPieces(rewards);
         if (isGather)
-        {
             ShowGatherPickups();
-            return;
-        }
+        else
+            CreatePresentBoxes(boxRewards);
+    }
+
+    void CreatePresentBoxes(List<RewardInfo> boxRewards)
+    {
         RootPresent.SetActive(true);
         foreach (var reward in boxRewards)
         {

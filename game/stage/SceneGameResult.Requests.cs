@@ -7,7 +7,7 @@ namespace Velmira;
 public partial class SceneGameResult
 {
     /// <summary>The rewards shown in the boxes if the player fails the stage.</summary>
-    List<RewardInfo> failureRewards = [];
+    List<RewardInfo> collectedRewards = [];
 
     List<CollectionEventItemInfo> ornamentItems = [];
 
@@ -57,15 +57,21 @@ public partial class SceneGameResult
     /// </summary>
     void SendPazzleResult()
     {
+        collectedRewards = GetCollectedRewards();
+        ornamentItems = collectionItems.ConvertAll(static box => new CollectionEventItemInfo { itemId = box.ItemId, count = box.ItemNum });
+        WebAPI.StoryPuzzleResult(ResponsePazzleResult, CreateResultRequest());
+    }
+
+    List<RewardInfo> GetCollectedRewards()
+    {
         var start = PazzleEntrance.ServerParam;
         // The index after the last supporter reward stands for the stage drama's reward.
         int dramaRewardIndex = start?.friendRewards?.Count ?? 0;
         var boxRewards = rewardIndexes.Where(index => index <= dramaRewardIndex).Select(GetRewardInfo);
-        failureRewards = [.. boxRewards.OfType<RewardInfo>()];
+        List<RewardInfo> rewards = [.. boxRewards.OfType<RewardInfo>()];
         if (isRhythmPerfect && start?.perfectReward != null)
-            failureRewards.Add(start.perfectReward);
-        ornamentItems = collectionItems.ConvertAll(static box => new CollectionEventItemInfo { itemId = box.ItemId, count = box.ItemNum });
-        WebAPI.StoryPuzzleResult(ResponsePazzleResult, CreateResultRequest());
+            rewards.Add(start.perfectReward);
+        return rewards;
     }
 
     RequestStoryPuzzleResult CreateResultRequest()
@@ -108,14 +114,15 @@ public partial class SceneGameResult
     /// Returns the reward with the given index. The supporters' rewards come first, followed by the stage drama's
     /// reward. All other indexes stand for the reward for a perfect song.
     /// </summary>
-    public static RewardInfo? GetRewardInfo(int num)
+    public static RewardInfo? GetRewardInfo(int rewardIndex)
     {
         var start = PazzleEntrance.ServerParam;
         var friendRewards = start?.friendRewards ?? [];
         int dramaRewardIndex = friendRewards.Count;
-        if (num == dramaRewardIndex)
+        if (rewardIndex == dramaRewardIndex)
             return start?.doramaReward;
-        return friendRewards.ElementAtOrDefault(num) ?? start?.perfectReward;
+        bool isFriendReward = rewardIndex >= 0 && rewardIndex < friendRewards.Count;
+        return isFriendReward ? friendRewards[rewardIndex] : start?.perfectReward;
     }
 
     void ResponsePazzleResult(ResponseStoryPuzzleResult response, int error)
@@ -127,17 +134,27 @@ public partial class SceneGameResult
         }
         if (response.recommendUsers != null)
             FriendData.SetFriendListFromResponse(response.recommendUsers);
-        int previousCoins = UserPrefs.Instance.User.Resource.ageageCoin;
-        int currentCoins = response.resource?.ageageCoin ?? 0;
-        int receivedCoins = Math.Max(currentCoins - previousCoins, 0);
+        // This compares the response with the player's old balance, so do it before the update.
+        int receivedCoins = GetReceivedCoins(response);
         StoreRewards(response);
         UpdatePlayer(response);
+        ShowResponse(response, receivedCoins);
+    }
 
+    static int GetReceivedCoins(ResponseStoryPuzzleResult response)
+    {
+        int previousCoins = UserPrefs.Instance.User.Resource.ageageCoin;
+        int currentCoins = response.resource?.ageageCoin ?? 0;
+        return Math.Max(currentCoins - previousCoins, 0);
+    }
+
+    void ShowResponse(ResponseStoryPuzzleResult response, int receivedCoins)
+    {
         const int NotCleared = 0;
         bool success = response.state != NotCleared;
         isNewRecord = success && HasRankScores && response.likePoint > PazzleEntranceStage.CurrentlyHighScore;
         SpAttack.SetActive(PazzleData.SpattackRate > 1);
-        var rewards = (success ? response.rewards : failureRewards) ?? [];
+        var rewards = (success ? response.rewards : collectedRewards) ?? [];
         Log.Line($"ResultAPI:{(success ? "Response reward" : " failureReward")} cnt={rewards.Count}");
         SetupResult(success, response.clearRank, response.likePoint, receivedCoins, PazzleData.ClearExp, rewards);
     }
@@ -210,7 +227,7 @@ public partial class SceneGameResult
             WebApiErrorDialogCommand.Instance.SetResendAction(RequestTutorialStep);
             return;
         }
-        UserPrefs.Instance.WebSetProfileInfo(response.profile, false);
+        UserPrefs.Instance.WebSetProfileInfo(response.profile, reset_title_id: false);
         isReportingStep = false;
     }
 }

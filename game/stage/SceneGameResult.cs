@@ -204,33 +204,41 @@ public partial class SceneGameResult : ScreenBase
         reachedRank = clearRank;
         earnedCoins = coin;
         earnedExp = success ? exp : 0;
-
-        // Clear the scenario label for the other outcome.
-        if (success)
-            PazzleEntrance.PazzleNoClearScenario = "";
-        else
-            PazzleEntrance.PazzleClearScenario = "";
-
+        ClearLabelForOtherOutcome(success);
         LabelTitle.Text = PazzleData.StageTitle;
         LabelClear.Text = PazzleData.StageClear;
         CharacterData.Instance.LoadCharaTexture(CharacterData.Instance.GetSelectTeam().Deck[0], CenterIdol, CharacterData.CharaTexType.WHOLE);
         if (stageData != null)
-            ClearGauge.GaugeAnimation(stageData, score, 1);
-        CreatePresentBoxes(rewards);
+            ClearGauge.GaugeAnimation(stageData, score, time: 1);
+        ShowCollectedItems(rewards);
         StartRoutine(PlayResult());
+    }
+
+    /// <summary>Clears the label at which the scenario would continue after the other outcome.</summary>
+    static void ClearLabelForOtherOutcome(bool success)
+    {
+        if (success)
+            PazzleEntrance.PazzleNoClearScenario = "";
+        else
+            PazzleEntrance.PazzleClearScenario = "";
     }
 
     static IEnumerator FadeFromWhite()
     {
-        const float FinalAlpha = 0.02f;
+        const float AlphaBeforeReset = 0.02f;
         var fade = kx_uo.GetFade();
         fade.SetScreenColor(new Color(1, 1, 1));
-        fade.Fade(new Color(1, 1, 1, FinalAlpha), FlashFrames);
+        fade.Fade(new Color(1, 1, 1, AlphaBeforeReset), FlashFrames);
         while (fade.IsBusy())
             yield return null;
-        // The fade keeps its last color. Reset it with an invisible fade, or the next screen would fade in from white.
-        fade.Fade(fade.FadeColorDefault with { A = 0 }, 1);
+        ResetFadeColor(fade);
     }
+
+    /// <summary>
+    /// Resets the color, because otherwise the next screen would fade in from white. The screen must not be fully faded
+    /// in yet, or the fade would ignore the new color.
+    /// </summary>
+    static void ResetFadeColor(kx_SystemFade fade) => fade.Fade(fade.FadeColorDefault with { A = 0 }, frame: 1);
 
     IEnumerator PlayResult()
     {
@@ -299,15 +307,15 @@ public partial class SceneGameResult : ScreenBase
 
     void ShowOutcome()
     {
-        if (reachedRank == ClearRank.None)
-            SpriteJudge.SpriteName = isCleared ? "RST_success" : "RST_failed";
-        else
+        bool hasRank = reachedRank != ClearRank.None;
+        if (hasRank)
             SpriteJudge.SpriteName = RankStamps.ElementAtOrDefault(reachedRank) ?? SpriteJudge.SpriteName;
+        else
+            SpriteJudge.SpriteName = isCleared ? "RST_success" : "RST_failed";
         SpriteJudge.Self.SetActive(true);
         if (isCleared)
         {
-            SpriteClear.Self.SetActive(true);
-            SpriteClear.Enabled = reachedRank != ClearRank.None;
+            ShowClearLogo(confettiOnly: !hasRank);
             GoalStar.SpriteName = "ico_star";
         }
         else
@@ -318,6 +326,12 @@ public partial class SceneGameResult : ScreenBase
         StartRoutine(PlayJingle(isCleared ? "RES_SUCCESS" : "RES_FAIL"));
         Common.PlaySe("RES_STAMP");
         PlayVoice(isCleared ? "VO_RES_SUCCESS" : "VO_RES_FAIL");
+    }
+
+    void ShowClearLogo(bool confettiOnly)
+    {
+        SpriteClear.Self.SetActive(true);
+        SpriteClear.Enabled = !confettiOnly;
     }
 
     /// <summary>Plays a jingle, followed by the menu music.</summary>

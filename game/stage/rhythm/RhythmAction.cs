@@ -22,6 +22,9 @@ public class RhythmAction : Component
 
     public const float A_FRAME_TIME = 1 / 60f;
 
+    /// <summary>The only scene whose notes and animations are loaded.</summary>
+    const RhythmPart.SceneT LoadedScene = RhythmPart.SceneT.FINAL;
+
     const string SetupSceneAction = "SETUP_SCENE", SetupIntroAction = "SETUP_INTRO";
 
     public UiRoot UiRoot;
@@ -79,18 +82,17 @@ public class RhythmAction : Component
 
     public void Init(int music_no, RhythmPart.LuckyStarT[] lucky_stars)
     {
-        const RhythmPart.SceneT Scene = RhythmPart.SceneT.FINAL;
         ReadActionData(music_no);
-        float start = GetSceneStartTime(Scene);
+        float start = GetSceneStartTime(LoadedScene);
         // Initialize the notes first, because they define the tempo for the effects and idols.
         rhythmPart.Init();
-        rhythmPart.InitScene(music_no, Scene, lucky_stars[(int)Scene], start);
+        rhythmPart.InitScene(music_no, LoadedScene, lucky_stars[(int)LoadedScene], start);
         effects.Init();
-        effects.InitFix(music_no, Scene);
-        effects.InitScene(music_no, Scene, start);
+        effects.InitFix(music_no, LoadedScene);
+        effects.InitScene(music_no, LoadedScene, start);
         charaAnim.Init();
-        charaAnim.InitIntro(music_no, Scene, GetIntroStartTime(Scene));
-        charaAnim.InitScene(music_no, Scene, start);
+        charaAnim.InitIntro(music_no, LoadedScene, GetIntroStartTime(LoadedScene));
+        charaAnim.InitScene(music_no, LoadedScene, start);
         ScoreText.Text = CombText.Text = "0";
         CombObj = CombText.Self.Parent;
         CombObj.SetActive(false);
@@ -121,7 +123,7 @@ public class RhythmAction : Component
     }
 
     /// <summary>Returns whether the song has notes that can be hit.</summary>
-    public bool HasNotes() => rhythmPart.HasNotes(RhythmPart.SceneT.FINAL);
+    public bool HasNotes() => rhythmPart.HasNotes(LoadedScene);
 
     public int GetScore() => rhythmPart.GetScore();
 
@@ -197,13 +199,13 @@ public class RhythmAction : Component
         bool isSceneSkipped = main.SceneFinalOnly && scene != RhythmPart.SceneT.FINAL;
         if (action.Action == SetupIntroAction)
         {
-            charaAnim.StartIntroPart(RhythmPart.SceneT.FINAL);
+            charaAnim.StartIntroPart(LoadedScene);
         }
         else if (action.Action == SetupSceneAction && hasScene && !isSceneSkipped)
         {
             rhythmPart.StartRhythmPart(scene);
             effects.StartRhythmPart(scene);
-            charaAnim.StartRhythmPart(RhythmPart.SceneT.FINAL);
+            charaAnim.StartRhythmPart(LoadedScene);
         }
         else
         {

@@ -32,15 +32,18 @@ static class RhythmChart
     /// <summary>Reads the tempo and the number of rows per measure. The rows start at the next line.</summary>
     public static (int Bpm, int Beat) ReadHeader(CsvReader reader)
     {
-        while (!reader.IsEOF() && !reader.GetItemString().StartsWith('*'))
+        // Each header line contains a label and a number. The label of the first one starts with "*".
+        while (!reader.IsEOF() && !ReadLabel(reader).StartsWith('*'))
             reader.NextLine();
         int bpm = reader.GetItemInt();
         reader.NextLine();
-        reader.NextItem();
+        ReadLabel(reader);
         int beat = reader.GetItemInt();
         reader.NextLine();
         return (bpm, beat);
     }
+
+    static string ReadLabel(CsvReader reader) => reader.GetItemString();
 
     public static void SkipFields(CsvReader reader, int count)
     {

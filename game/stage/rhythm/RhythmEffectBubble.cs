@@ -34,8 +34,10 @@ public class RhythmEffectBubble : RhythmEffectParticles
     protected override void MoveParticle(Particle particle, float delta_time)
     {
         particle.AddPos.Y += Gravity * delta_time;
-        if (particle.AddPos.Y > HideYSpeed)
-            particle.Obj.Position += particle.AddPos * delta_time;
+        var velocity = particle.AddPos;
+        bool isStillVisible = velocity.Y > HideYSpeed;
+        if (isStillVisible)
+            particle.Obj.Position += velocity * delta_time;
         else
             Launch(particle);
     }

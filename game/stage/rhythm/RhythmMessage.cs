@@ -22,6 +22,9 @@ public class RhythmMessage : Component
         public TweenPosition TweenPos;
     }
 
+    /// <summary>Tier of the finish bonus if every note was hit.</summary>
+    public const int PerfectTier = 0;
+
     const float HiddenScale = 0.01f;
 
     /// <summary>Minimum vertical distance between consecutive texts.</summary>
@@ -108,16 +111,16 @@ public class RhythmMessage : Component
             StartIineText(text, maxDelay: 0);
     }
 
-    /// <param name="idx">Index in <see cref="FinishBonuses"/>.</param>
-    public void DspFinishBonus(int idx)
+    /// <param name="tier">Index in <see cref="FinishBonuses"/>, from the highest bonus to the lowest.</param>
+    public void DspFinishBonus(int tier)
     {
-        ShowBriefly(FinishBonuses[idx]);
-        if (idx == 0)
+        ShowBriefly(FinishBonuses[tier]);
+        if (tier == PerfectTier)
             ShowBriefly(FinishPerfectInfo);
         // The fraction of texts to show for each grade.
-        var (bigRatio, middleRatio, smallRatio) = idx switch
+        var (bigRatio, middleRatio, smallRatio) = tier switch
         {
-            0 => (1f, 1f, 1f),
+            PerfectTier => (1f, 1f, 1f),
             1 => (0.8f, 0.8f, 0.8f),
             2 => (0.5f, 0.5f, 0.5f),
             3 => (0, 0.5f, 1),

@@ -43,13 +43,15 @@ public partial class RhythmPart
                 Score = reader.GetItemInt(),
                 LuckyStar = reader.GetItemInt(),
             };
-            // Skip the sound that plays when the note appears. No song uses it.
-            reader.NextItem();
+            SkipAppearanceSound(reader);
             note.SuccessSound = reader.GetItemString();
             Buttons[(int)scene].Add(note);
         }
         kx_u.PRINT($"{name} cnt={Buttons[(int)scene].Count}");
     }
+
+    /// <summary>Skips the sound that plays when a note appears. No song uses it.</summary>
+    static void SkipAppearanceSound(CsvReader reader) => reader.NextItem();
 
     /// <summary>Reads the times of the notes. Removes notes without a time, because they could never be hit.</summary>
     public void ReadSequenceData(int music_no, SceneT scene, float start_time)
@@ -126,20 +128,23 @@ public partial class RhythmPart
         (Bpm, Beat) = RhythmChart.ReadHeader(reader);
         kx_u.PRINT($"BPM={Bpm}, BEAT={Beat}");
         const int RowsPerBeat = 4, SixteenthsPerBeat = 16;
-        int beatsPerMeasure = Beat / RowsPerBeat;
+        int rowsPerMeasure = Beat;
+        int beatsPerMeasure = rowsPerMeasure / RowsPerBeat;
         if (Bpm <= 0 || beatsPerMeasure <= 0)
             return false;
         MeasureTime = 60f / Bpm * beatsPerMeasure;
-        BeatParMeasureTime = MeasureTime / Beat;
+        BeatParMeasureTime = MeasureTime / rowsPerMeasure;
         BeatMoreParMeasureTime = MeasureTime / (SixteenthsPerBeat * beatsPerMeasure);
         return true;
     }
 
     void SetTimes(ButtonT note, float hitTime)
     {
-        note.MovingTime = BeatMoreParMeasureTime * note.MoveTiming;
-        note.DspTime = hitTime - (BeatMoreParMeasureTime * note.DspTiming);
-        note.MoveTime = hitTime - note.MovingTime;
+        float sixteenth = BeatMoreParMeasureTime;
+        float moveDuration = sixteenth * note.MoveTiming;
+        note.DspTime = hitTime - (sixteenth * note.DspTiming);
+        note.MoveTime = hitTime - moveDuration;
+        note.MovingTime = moveDuration;
         note.SePrePlayTime = hitTime - SePrePlayTime;
         note.StillTime = hitTime;
         note.DeleteTime = hitTime + RhythmIconStillTime;

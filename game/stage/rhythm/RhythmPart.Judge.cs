@@ -43,13 +43,15 @@ public partial class RhythmPart
         if (!note.Moved || note.Deleted)
             return;
         // Don't use the note's own timer, because it isn't updated until after the taps have been handled.
-        float framesEarly = (note.StillTime - sound.GetPlayTimeBgm(0)) / FrameTime;
+        float hitTime = note.StillTime;
+        float framesEarly = (hitTime - sound.GetPlayTimeBgm(0)) / FrameTime;
         if (GetGrade(note, framesEarly) is not { } grade)
             return;
         Judge(note, grade);
-        if (note.Stilled)
+        bool isAtMarker = note.Stilled;
+        if (isAtMarker)
             FadeOut(note);
-        UpdateDebugLabel(note, note.Stilled ? 0 : framesEarly, grade);
+        UpdateDebugLabel(note, isAtMarker ? 0 : framesEarly, grade);
     }
 
     /// <summary>Counts a missed note and resets the combo.</summary>
@@ -63,9 +65,11 @@ public partial class RhythmPart
     /// <returns>Null if the tap is too early to count.</returns>
     SuccessT? GetGrade(ButtonT note, float framesEarly)
     {
+        const float MaxFramesLate = 1;
+        bool isAtMarker = note.Stilled;
         // After a slow frame, the note may already be past the marker without having been updated.
-        bool isOverdue = framesEarly < -1;
-        if (note.Stilled || isOverdue)
+        bool isOverdue = framesEarly < -MaxFramesLate;
+        if (isAtMarker || isOverdue)
             return SuccessT.SMALL;
         for (var grade = SuccessT.BIG; grade >= SuccessT.SMALL; grade--)
         {
@@ -114,12 +118,9 @@ public partial class RhythmPart
 
     void ShowEffect(EffectT effect)
     {
-        if (!SuccessEffectMoved)
-        {
-            SuccessEffectMoved = true;
-            SuccessEffectRoot.Position = effectsPosition;
-            SuccessEffectRoot.Scale = Vector3.One;
-        }
+        bool isWarmingUp = !SuccessEffectMoved;
+        if (isWarmingUp)
+            EndEffectWarmUp();
         effect.Obj.SetActive(true);
         effect.Anim.Play(HitAnimation);
     }
@@ -132,7 +133,7 @@ public partial class RhythmPart
             tier = FinishBonus.Length - 1;
         Scores[(int)NowScene].Value += FinishBonus[tier].Score;
         kx_u.PRINT($"AddFinishBonus() rate={hitPercentage}({JudgeSuccessCnt}/{JudgeCnt}) add={FinishBonus[tier].Score}");
-        FinishBonusPerfect = tier == 0;
+        FinishBonusPerfect = tier == RhythmMessage.PerfectTier;
         kx_uo.GetSound().PlayVoice(FinishBonusPerfect ? "VO_PERFECT_0" : "VO_FINISH_0");
         sound.PlaySe(FinishSeIndex);
         message.DspFinishBonus(tier);

@@ -169,14 +169,15 @@ public partial class RhythmPart : Component
             if (Notes[i].Deleted)
                 continue;
             if (IsSongOver)
-                RemoveNote(Notes[i], i);
+                FinishNote(i);
             else
-                UpdateNote(Notes[i], i, time);
+                UpdateNote(i, time);
         }
     }
 
-    void UpdateNote(ButtonT note, int index, float time)
+    void UpdateNote(int index, float time)
     {
+        var note = Notes[index];
         if (!note.Exec && time >= note.DspTime)
         {
             note.Exec = true;
@@ -195,14 +196,15 @@ public partial class RhythmPart : Component
         {
             MoveIcon(note, time);
             if (time >= note.StillTime)
-                StopAtMarker(note, index);
+                StopAtMarker(index);
         }
         if (note is { Stilled: true, Deleted: false } && time >= note.DeleteTime)
-            RemoveNote(note, index);
+            FinishNote(index);
     }
 
-    void StopAtMarker(ButtonT note, int index)
+    void StopAtMarker(int index)
     {
+        var note = Notes[index];
         note.Stilled = true;
         JustStopIconRoute(note);
         bool canBeHit = note.Score != 0;
@@ -217,9 +219,10 @@ public partial class RhythmPart : Component
             FadeOut(note);
     }
 
-    void RemoveNote(ButtonT note, int index)
+    /// <summary>Fades out a note. It counts as missed if it hasn't been judged yet.</summary>
+    void FinishNote(int index)
     {
-        FadeOut(note);
+        FadeOut(Notes[index]);
         bool isMissed = index == JudgeIdx;
         if (isMissed)
         {
@@ -284,5 +287,13 @@ public partial class RhythmPart : Component
             Effects[i].Anim = Effects[i].Obj.Get<AnimPlayer>();
             Effects[i].Obj.SetActive(true);
         }
+    }
+
+    /// <summary>Moves the hit effects onto the screen.</summary>
+    void EndEffectWarmUp()
+    {
+        SuccessEffectMoved = true;
+        SuccessEffectRoot.Position = effectsPosition;
+        SuccessEffectRoot.Scale = Vector3.One;
     }
 }

@@ -114,8 +114,9 @@ public class SoundCtrl
         if (Audio == null || Audio.IsPlaying)
             return;
         RhythmUse = true;
+        // None of the steps have happened yet. The next update sets RhythmPrePlayed.
         RhythmPrePlayed = RhythmPlayed = RhythmDelayed = false;
-        Start(0);
+        Start(volume: 0);
     }
 
     /// <summary>Plays the prepared hit sound.</summary>
@@ -142,19 +143,27 @@ public class SoundCtrl
             UpdateFade(delta_time);
         if (!RhythmUse || !IsPlaying())
             return;
-        if (!RhythmPrePlayed)
-        {
-            // Pause immediately instead of waiting until the sound is audible. With wireless headphones, that could
-            // take longer than the note needs to reach the marker.
-            Audio.Pause();
-            Audio.Time = HoldPosition;
-            RhythmPrePlayed = true;
-        }
-        else if (RhythmPlayed && !RhythmDelayed && Audio.Time > RhythmPlayTime)
-        {
-            RhythmPlayDelayTime = (float)(Clock.Real - RhythmPlayReqTime);
-            RhythmDelayed = true;
-        }
+        bool isPrepared = RhythmPrePlayed, isLatencyMeasured = RhythmDelayed;
+        bool isAudible = RhythmPlayed && Audio.Time > RhythmPlayTime;
+        if (!isPrepared)
+            PauseAtStart();
+        else if (isAudible && !isLatencyMeasured)
+            MeasureLatency();
+    }
+
+    void PauseAtStart()
+    {
+        // Do this immediately instead of waiting until the sound is audible. With wireless headphones, that could take
+        // longer than the note needs to reach the marker.
+        Audio.Pause();
+        Audio.Time = HoldPosition;
+        RhythmPrePlayed = true;
+    }
+
+    void MeasureLatency()
+    {
+        RhythmPlayDelayTime = (float)(Clock.Real - RhythmPlayReqTime);
+        RhythmDelayed = true;
     }
 
     void Start(float volume)
