@@ -26,7 +26,7 @@ public sealed class ChapterRow : Component
         Condition.Self.SetActive(!isOpen);
         Read.SetActive(chapter.State == ChapterState.Read);
         New.SetActive(chapter.State == ChapterState.Open);
-        Lock.SetActive(chapter.State is not (ChapterState.Read or ChapterState.Open));
+        Lock.SetActive(!isOpen);
         var tint = isOpen ? new Color(1, 1, 1) : GrayColor;
         Picture.Color = tint;
         Frame.Color = tint;

@@ -42,9 +42,7 @@ public sealed class RewardLadder : Component
             return [];
         var rewards = eventRewards.FindAll(reward => reward.Page == current.Page);
         int currentIndex = next == null ? rewards.Count - 1 : rewards.IndexOf(next);
-        int countUpToCurrent = currentIndex + 1;
-        int omittedCount = Math.Max(0, countUpToCurrent - Icons.Length);
-        rewards.RemoveRange(0, omittedCount);
-        return rewards;
+        int firstVisibleIndex = Math.Max(0, currentIndex - Icons.Length + 1);
+        return [.. rewards.Skip(firstVisibleIndex).Take(Icons.Length)];
     }
 }

@@ -172,7 +172,9 @@ public class ScenarioMain : ScreenMain
         ChapterSelect.GoLiveBanner.SetActive(false);
         ScenariosTitle.SetActive(mode == ModeT.ScenarioSelect);
         ChaptersTitle.SetActive(mode == ModeT.ChapterSelect);
-        Reader.SetActive(mode == ModeT.ChapterSelect || Data.ScenarioList.Count == 0);
+        bool hasScenarios = Data.ScenarioList.Count > 0;
+        bool isMascotVisible = mode == ModeT.ChapterSelect || !hasScenarios;
+        Reader.SetActive(isMascotVisible);
         if (mode == ModeT.ScenarioSelect)
             ScenarioSelect.MakeHud(Data.ScenarioList);
         else

@@ -47,7 +47,7 @@ public class ScenarioNovelMain : ScreenBase
         NovelStarter.HasLoadFailed = false;
         NovelStarter.UseLocalFiles = DebugPlay;
         NovelAudioListener.Enabled = DebugPlay;
-        NovelStarter.StartLabel = GetStartLabel();
+        NovelStarter.StartLabel = GetStartLabel(isAfterStage: FromPazzle);
         FromPazzle = false;
         string baseUrl = Web.GetScenarioBaseUrl();
         if (!baseUrl.EndsWith('/'))
@@ -69,11 +69,11 @@ public class ScenarioNovelMain : ScreenBase
         StartRoutine(NovelExec());
     }
 
-    string GetStartLabel()
+    string GetStartLabel(bool isAfterStage)
     {
         if (DebugPlay)
             return DebugPlayScenario;
-        if (FromPazzle)
+        if (isAfterStage)
             return FromPazzleScenario;
         return ScenarioMain.SelectMasterChapter?.text_path ?? "";
     }
@@ -122,10 +122,15 @@ public class ScenarioNovelMain : ScreenBase
         var chapter = User.ChapterInfo.Find(static info => info.chapterId == ScenarioMain.SelectMasterChapter?.id);
         if (chapter == null || chapter.state == net.ChapterState.Read)
             yield break;
-        // If the story contained no text, the screen is still black. Fade in, so that connection errors are visible.
+        yield return MakeErrorsVisible();
+        yield return UserPrefs.Instance.CallWebAPIChapterState(chapter.chapterId);
+    }
+
+    /// <summary>Fades in if the screen is still black because the story contained no text.</summary>
+    static IEnumerator MakeErrorsVisible()
+    {
         if (kx_uo.IsFadeDraw())
             yield return ScreenMain.FadeFromBlack();
-        yield return UserPrefs.Instance.CallWebAPIChapterState(chapter.chapterId);
     }
 
     static IEnumerator NovelLoadErr()

@@ -15,9 +15,10 @@ public static class StaminaDialog
     {
         string title = WebMasterData.Instance.GetMessage(MessageId.NotEnoughStamina);
         // A refill adds a full gauge to the current stamina. It isn't available if the gauge is already full.
-        int refill = User.Resource.stamina < User.StaminaMax ? User.StaminaMax : 0;
-        bool isRefillEnough = User.Resource.stamina + refill >= stage.stamina;
-        if (!isRefillEnough)
+        int stamina = User.Resource.stamina;
+        bool canRefill = stamina < User.StaminaMax;
+        int staminaAfterRefill = canRefill ? stamina + User.StaminaMax : stamina;
+        if (staminaAfterRefill < stage.stamina)
         {
             yield return NoticeDialog.Show(title, Text(MessageId.StaminaNeeded, stage));
             yield break;

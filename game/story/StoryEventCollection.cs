@@ -19,7 +19,7 @@ public class StoryEventCollection : StoryEventPanel
     public override void MakeHud()
     {
         base.MakeHud();
-        Board.SetActive(TimeRange < HomeEvent.TimeRangeT.End);
+        Board.SetActive(TimeRange != HomeEvent.TimeRangeT.End);
         Caption.Text = WebMasterData.Instance.GetMessage(MessageId.EventReward);
         Rewards.Show(Episode, IsOpen);
         foreach (var reward in Episode.EventReward)

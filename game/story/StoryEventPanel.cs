@@ -28,7 +28,7 @@ public abstract class StoryEventPanel : StoryPanel
 
     protected bool IsOpen => TimeRange == HomeEvent.TimeRangeT.Open;
 
-    protected bool IsOver => TimeRange > HomeEvent.TimeRangeT.Open;
+    protected bool IsOver => TimeRange is HomeEvent.TimeRangeT.Close or HomeEvent.TimeRangeT.End;
 
     /// <summary>Message shown when the event is over.</summary>
     protected virtual int OverMessageId => MessageId.EventFinished;

@@ -5,7 +5,7 @@ namespace Velmira;
 
 public partial class StoryMain
 {
-    bool IsEventOver => HomeEvent.GetEventTimeRange(Episode.Event) > HomeEvent.TimeRangeT.Open;
+    bool IsEventOver => HomeEvent.GetEventTimeRange(Episode.Event) is HomeEvent.TimeRangeT.Close or HomeEvent.TimeRangeT.End;
 
     /// <summary>Minimum player rank for the stages of the selected episode.</summary>
     int RequiredRank => Episode.Event.active_flag == EventKind.ScoreAttack ? GameConfig.GetInt("hiscoregp_condition", 0) : 0;

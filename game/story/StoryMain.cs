@@ -160,7 +160,7 @@ public partial class StoryMain : ScreenMain
             yield break;
         selectScenarioNo = index;
         var panel = GetPanelMode(Episode);
-        yield return OpenBeforeFadeIn(ReturnPazzle ? panel : GetStageListMode(panel));
+        yield return OpenFirstPanel(ReturnPazzle ? panel : GetStageListMode(panel));
         ReturnPazzleEntrance = ReturnPazzle = false;
     }
 
@@ -170,20 +170,20 @@ public partial class StoryMain : ScreenMain
 
     IEnumerator OpenHomeEvent()
     {
-        if (FromScenarioSelect)
-            FromHomeEvent = false;
+        // From here on, this decides whether the back button opens the home screen.
+        FromHomeEvent = !FromScenarioSelect;
         int index = Data.EpisodeList.FindIndex(static episode => episode.Event.id != "" && episode.Event.id == FromHomeEventId);
         if (index < 0)
             yield break;
         selectScenarioNo = index;
-        yield return OpenBeforeFadeIn(GetPanelMode(Episode));
+        yield return OpenFirstPanel(GetPanelMode(Data.EpisodeList[index]));
     }
 
     /// <summary>
-    /// Opens a panel before the fade-in. If the panel needs a ranking, fades in without a panel first, so that
-    /// connection errors are visible.
+    /// Opens a panel while the screen is still black. If the panel needs a ranking, fades in without a panel first, so
+    /// that connection errors are visible.
     /// </summary>
-    IEnumerator OpenBeforeFadeIn(ModeT panel)
+    IEnumerator OpenFirstPanel(ModeT panel)
     {
         if (HasRanking(panel))
         {
@@ -219,6 +219,10 @@ public partial class StoryMain : ScreenMain
     };
 
     static bool HasRanking(ModeT panel) => panel is ModeT.EventScoreAttack or ModeT.EventScoreAttackRankingDifficulty;
+
+    static bool IsFullScreen(ModeT panel) => panel is ModeT.EventRankingDetail or ModeT.EventScoreAttackRanking
+        or ModeT.EventCollectionDetail or ModeT.SndCollectionDetail or ModeT.SndCollectionRule
+        or ModeT.ScoreAttackReward or ModeT.ScoreAttackRule or ModeT.CollectionRule;
 
     /// <summary>Returns the panel that the back button opens.</summary>
     static ModeT GetParentMode(ModeT panel) => panel switch
@@ -264,8 +268,7 @@ public partial class StoryMain : ScreenMain
         EpisodesTitle.SetActive(Mode == ModeT.ScenarioSelect);
         StagesTitle.SetActive(Mode is ModeT.ChapterSelect or ModeT.EventDifficulty or ModeT.EventScoreAttackRankingDifficulty);
         EventTitle.SetActive(isEvent);
-        // All modes from EventCollectionDetail on are full-screen.
-        bool isFullScreen = Mode is ModeT.EventRankingDetail or ModeT.EventScoreAttackRanking or >= ModeT.EventCollectionDetail;
+        bool isFullScreen = IsFullScreen(Mode);
         BackButton.SetActive(!isFullScreen);
         if (isFullScreen)
             Bars.Close();
@@ -285,7 +288,8 @@ public partial class StoryMain : ScreenMain
     /// <summary>If the selected event has started, requests its ranking and waits for it.</summary>
     IEnumerator FetchRanking()
     {
-        if (HomeEvent.GetEventTimeRange(Episode.Event) <= HomeEvent.TimeRangeT.Announce)
+        bool hasStarted = HomeEvent.GetEventTimeRange(Episode.Event) is not (HomeEvent.TimeRangeT.Before or HomeEvent.TimeRangeT.Announce);
+        if (!hasStarted)
             yield break;
         Data.FetchRanking(Episode.Event);
         while (!Data.IsRankingReady)

@@ -96,13 +96,14 @@ public partial class StoryScenarioData : Component
         var stages = Logined.Instance.IsLogined ? WebMasterData.Instance.Master?.masterStage : null;
         if (stages == null)
             return;
-        var episodes = GetVisibleChapters(stages)
-            .GroupBy(static chapter => (chapter.Stage.category, chapter.Stage.episode_id))
-            .OrderByDescending(static chapters => chapters.First().Stage.stage_index)
-            .Select(chapters => CreateEpisode([.. chapters], stages));
-        // Events stay sorted by stage index, all others are sorted by episode.
-        EpisodeList = [.. episodes.OrderByDescending(static episode => episode.Category)
-            .ThenByDescending(static episode => episode.Category == StageCategory.Event ? 0 : episode.EpisodeId)];
+        var episodes =
+            from chapter in GetVisibleChapters(stages)
+            group chapter by (Category: chapter.Stage.category, EpisodeId: chapter.Stage.episode_id) into chapters
+            // Events are sorted by stage index. Everything else is sorted by episode.
+            let episodeOrder = chapters.Key.Category == StageCategory.Event ? 0 : chapters.Key.EpisodeId
+            orderby chapters.Key.Category descending, episodeOrder descending, chapters.First().Stage.stage_index descending
+            select CreateEpisode([.. chapters], stages);
+        EpisodeList = [.. episodes];
     }
 
     static List<ChapterInfoT> GetVisibleChapters(List<MasterStage> stages)

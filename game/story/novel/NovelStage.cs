@@ -146,12 +146,14 @@ public class NovelStage : Component
             person.SetHighlight(speaker == null || person == speaker);
         if (speaker != null && personId != speakerId)
         {
-            // Draw the speaker in front of the others.
-            speaker.Self.SetParent(People);
+            MoveToFront(speaker);
             speaker.StartSpeaking();
         }
         speakerId = personId;
     }
+
+    /// <summary>Makes the character the last child, which is drawn in front of the others.</summary>
+    void MoveToFront(NovelPerson person) => person.Self.SetParent(People);
 
     public void PlayShake() => Get<AnimPlayer>().Play("shake");
 
@@ -218,8 +220,10 @@ public class NovelStage : Component
     {
         int peopleToTheLeft = people.Count(other => Array.IndexOf(places, other.Place) < Array.IndexOf(places, person.Place));
         float centerIndex = (people.Count - 1) / 2f;
-        float x = (peopleToTheLeft - centerIndex) * Steps[people.Count - 1];
-        bool isFull = people.Count == places.Length;
-        return new Vector3(x, FloorY + (isFull ? 0 : person.Lift), 0);
+        float distance = Steps[people.Count - 1];
+        float x = (peopleToTheLeft - centerIndex) * distance;
+        bool isStageFull = people.Count == places.Length;
+        float lift = isStageFull ? 0 : person.Lift;
+        return new Vector3(x, FloorY + lift, 0);
     }
 }

@@ -30,7 +30,7 @@ public class NovelStarter : Component
         if (UseLocalFiles)
             PlayLocal(file, mark);
         else
-            Web.SendWithRetries(() => Http.Get(BaseUrl + Uri.EscapeDataString(file)), script => PlayDownload(script, mark));
+            Web.SendWithRetries(() => Http.Get(BaseUrl + Uri.EscapeDataString(file)), download => PlayDownload(download, mark));
     }
 
     void PlayLocal(string file, string mark)
@@ -40,15 +40,19 @@ public class NovelStarter : Component
         Play(File.ReadAllText(Path.Combine(folder, file)), mark, Bundle.Open(bundle));
     }
 
-    void PlayDownload(Transfer script, string mark)
+    void PlayDownload(Transfer download, string mark)
     {
-        if (script.Error == null)
-            Web.SendWithRetries(() => BundleCache.Get(BaseUrl + BundleFile, 0), images => Play(script.Text, mark, images.Bundle));
-        else if (script.Error.StartsWith("404", StringComparison.Ordinal))
-            Engine.Play(NovelScript.Read(""), mark);
-        else
+        bool isScriptMissing = download.Error?.StartsWith("404", StringComparison.Ordinal) == true;
+        if (isScriptMissing)
+            PlayEmptyScript(mark);
+        else if (download.Error != null)
             HasLoadFailed = true;
+        else
+            Web.SendWithRetries(() => BundleCache.Get(BaseUrl + BundleFile, version: 0), images => Play(download.Text, mark, images.Bundle));
     }
+
+    /// <summary>Ends the story immediately.</summary>
+    void PlayEmptyScript(string mark) => Engine.Play(NovelScript.Read(""), mark);
 
     void Play(string script, string mark, Bundle? bundle)
     {
