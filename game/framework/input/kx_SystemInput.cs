@@ -167,6 +167,16 @@ public abstract class kx_SystemInput : Component
     /// </param>
     public TouchDir CheckTouchDir(Vector2 vec, float min, ref float abs_val)
     {
+        var direction = GetMainDirection(vec, out float distance);
+        if (distance < min)
+            return TouchDir.NONE;
+        abs_val = distance;
+        return direction;
+    }
+
+    /// <param name="distance">The distance in the main direction, in pixels at the reference resolution.</param>
+    TouchDir GetMainDirection(Vector2 vec, out float distance)
+    {
         vec = DirRotation switch
         {
             Rotation.DEG_90 => new Vector2(-vec.Y, vec.X),
@@ -176,10 +186,7 @@ public abstract class kx_SystemInput : Component
         };
         var length = Vector2.Abs(vec) * m_screen_rate;
         bool isHorizontal = length.X > length.Y;
-        float distance = isHorizontal ? length.X : length.Y;
-        if (distance < min)
-            return TouchDir.NONE;
-        abs_val = distance;
+        distance = isHorizontal ? length.X : length.Y;
         if (isHorizontal)
             return vec.X > 0 ? TouchDir.RIGHT : TouchDir.LEFT;
         return vec.Y > 0 ? TouchDir.UP : TouchDir.DOWN;

@@ -69,8 +69,8 @@ public partial class kx_ConnectGuiMasterServer
 
     static void ReturnToEntrance()
     {
-        bool isConnected = PeerNetwork.Type != PeerType.Disconnected;
-        if (isConnected)
+        bool mustDisconnect = PeerNetwork.Type != PeerType.Disconnected;
+        if (mustDisconnect)
         {
             // This also opens the entrance scene.
             kx_SyncBase.Disconnect();

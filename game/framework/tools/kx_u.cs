@@ -48,21 +48,17 @@ public static class kx_u
     }
 
     /// <summary>Rounds to a multiple of 10.</summary>
-    public static int Round(int val)
-    {
-        int tens = val / 10 * 10;
-        return val - tens > 4 ? tens + 10 : tens;
-    }
+    public static int Round(int val) => RoundToMultiple(val, 10);
 
     /// <summary>Rounds to a multiple of <paramref name="dig"/>, which must be a power of 10.</summary>
-    public static int Round(int val, int dig)
+    public static int Round(int val, int dig) => dig < 10 ? val : RoundToMultiple(val, dig);
+
+    static int RoundToMultiple(int val, int powerOf10)
     {
-        if (dig < 10)
-            return val;
-        int rest = val % dig;
+        int rest = val % powerOf10;
         int truncated = val - rest;
-        int firstRemovedDigit = rest / (dig / 10);
-        return firstRemovedDigit > 4 ? truncated + dig : truncated;
+        int firstRemovedDigit = rest / (powerOf10 / 10);
+        return firstRemovedDigit > 4 ? truncated + powerOf10 : truncated;
     }
 
     /// <summary>Rounds up.</summary>
