@@ -50,7 +50,7 @@ public abstract class CardResultAnime : ScreenBase
     /// <summary>
     /// Shows the skip button and the decoration, which are hidden when the player skips the animation.
     /// </summary>
-    protected void ResetSkip()
+    protected void ShowSkippableParts()
     {
         SetDecorationVisible(true);
         SkipButton.SetActive(true);
@@ -77,7 +77,11 @@ public abstract class CardResultAnime : ScreenBase
         foreach (var decoration in VanishObjects)
         {
             if (decoration.ChildCount == 0)
+            {
                 decoration.SetActive(visible);
+                continue;
+            }
+            // Keep the parent active, so that its animation continues and plays the sound effect.
             foreach (var child in decoration.Children)
                 child.SetActive(visible);
         }

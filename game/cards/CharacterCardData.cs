@@ -161,7 +161,8 @@ public class CharacterCardData
         if (Level >= LevelMax)
             return 0;
         int levelExp = GetNeedExp(Level + 1, GrowthType, ExpBase);
-        if (Exp > levelExp)
+        bool isExpInvalid = Exp > levelExp;
+        if (isExpInvalid)
             Exp = 0;
         return levelExp - Exp;
     }
@@ -226,19 +227,19 @@ public class CharacterCardData
     public void Evolution() => Evolution(this);
 
     /// <summary>Makes this card the evolved form of the given card, which can be the same object.</summary>
-    public void Evolution(CharacterCardData chara)
+    public void Evolution(CharacterCardData previousForm)
     {
-        if (FindMasterCard(chara.CardId) is not { } card)
+        if (FindMasterCard(previousForm.CardId) is not { } card)
         {
-            EvolveOffline(chara);
+            EvolveOffline(previousForm);
             return;
         }
         SetCardId(card.evolution_card_id);
-        Id = chara.Id;
+        Id = previousForm.Id;
         Level = 1;
         Exp = 0;
-        Luck = chara.Luck;
-        RarePlus = chara.RarePlus + 1;
+        Luck = previousForm.Luck;
+        RarePlus = previousForm.RarePlus + 1;
         CharacterData.RecvCharaMaster(this);
     }
 
@@ -415,27 +416,27 @@ public class CharacterCardData
     }
 
     /// <summary>Evolves a card that isn't in the master data. Raises its stats by a quarter.</summary>
-    void EvolveOffline(CharacterCardData chara)
+    void EvolveOffline(CharacterCardData previousForm)
     {
-        Id = chara.Id;
-        CharaId = chara.CharaId;
-        Name = chara.Name + "+";
-        Profile = chara.Profile;
-        Rare = chara.Rare;
-        RarePlus = chara.RarePlus + 1;
+        Id = previousForm.Id;
+        CharaId = previousForm.CharaId;
+        Name = previousForm.Name + "+";
+        Profile = previousForm.Profile;
+        Rare = previousForm.Rare;
+        RarePlus = previousForm.RarePlus + 1;
         Level = 1;
-        LevelMax = chara.LevelMax;
-        LuckMax = chara.LuckMax;
-        Power = RaiseByQuarter(chara.Power);
-        Luck = RaiseByQuarter(chara.Luck);
-        Price = RaiseByQuarter(chara.Price);
-        Charm = chara.Charm;
-        Skill = chara.Skill;
-        Making = chara.Making;
-        Friends = chara.Friends;
-        PathTexCard = chara.PathTexCard;
-        PathTexIcon = chara.PathTexIcon;
-        PathTexWhole = chara.PathTexWhole;
+        LevelMax = previousForm.LevelMax;
+        LuckMax = previousForm.LuckMax;
+        Power = RaiseByQuarter(previousForm.Power);
+        Luck = RaiseByQuarter(previousForm.Luck);
+        Price = RaiseByQuarter(previousForm.Price);
+        Charm = previousForm.Charm;
+        Skill = previousForm.Skill;
+        Making = previousForm.Making;
+        Friends = previousForm.Friends;
+        PathTexCard = previousForm.PathTexCard;
+        PathTexIcon = previousForm.PathTexIcon;
+        PathTexWhole = previousForm.PathTexWhole;
     }
 
     static int RaiseByQuarter(int stat) => stat * 10 / 8;

@@ -43,10 +43,9 @@ public partial class CharacterData
 
     public bool SetIconAtlasInList(Sprite sprite, string card_id)
     {
-        if (FindByCardId(card_id) is { } chara)
-            return chara.SetIconAtlas(sprite);
-        if (CardIcon.Instance != null)
-            CardIcon.Instance.SetIcon(sprite, CharacterCardData.UnknownIcon);
+        if (FindByCardId(card_id) is { } ownedCard)
+            return ownedCard.SetIconAtlas(sprite);
+        ShowUnknownCardIcon(sprite);
         return false;
     }
 
@@ -86,16 +85,7 @@ public partial class CharacterData
         if (Master == null)
             return;
         foreach (var chara in m_chara_list)
-        {
-            var specialAttack = Master.masterCardSpattack?.Find(row => row.card_id == chara.CardId && row.stage_id == stage_id);
-            if (specialAttack == null || CharacterCardData.FindMasterCard(chara.CardId) is not { } card)
-                continue;
-            chara.PathTexIconSp = card.sp_iconimage_path;
-            chara.PathTexWholeSp = card.sp_fullimage_path;
-            chara.PathTexCardSp = card.sp_cardimage_path;
-            chara.SpAtkFriendRate = specialAttack.friend_effect_ratio / 100f;
-            chara.SpAtkLuckRate = specialAttack.luck_effect_ratio / 100f;
-        }
+            SetupSpecialAttack(chara, stage_id);
         if (Team is { } team)
         {
             PazzleData.SetupCardSpattack(team.Deck, stage_id);
@@ -110,6 +100,25 @@ public partial class CharacterData
             chara.PathTexIconSp = chara.PathTexWholeSp = chara.PathTexCardSp = null;
             chara.SpAtkFriendRate = chara.SpAtkLuckRate = 1;
         }
+    }
+
+    /// <summary>Sets the card's images and bonus rates if it has a special attack on the stage.</summary>
+    static void SetupSpecialAttack(CharacterCardData chara, string stageId)
+    {
+        var specialAttack = Master?.masterCardSpattack?.Find(row => row.card_id == chara.CardId && row.stage_id == stageId);
+        if (specialAttack == null || CharacterCardData.FindMasterCard(chara.CardId) is not { } card)
+            return;
+        chara.PathTexIconSp = card.sp_iconimage_path;
+        chara.PathTexWholeSp = card.sp_fullimage_path;
+        chara.PathTexCardSp = card.sp_cardimage_path;
+        chara.SpAtkFriendRate = specialAttack.friend_effect_ratio / 100f;
+        chara.SpAtkLuckRate = specialAttack.luck_effect_ratio / 100f;
+    }
+
+    static void ShowUnknownCardIcon(Sprite sprite)
+    {
+        if (CardIcon.Instance != null)
+            CardIcon.Instance.SetIcon(sprite, CharacterCardData.UnknownIcon);
     }
 
     static string GetImagePath(string? specialPath, string normalPath) => string.IsNullOrEmpty(specialPath) ? normalPath : specialPath;

@@ -56,13 +56,13 @@ public partial class CharacterData
     }
 
     /// <summary>Adds a piece bonus to the list. Does nothing if the character ID is empty.</summary>
-    public static void AddFriendList(List<CharacterFriendData> list_fr, string chara_id, int min, int max)
+    public static void AddFriendList(List<CharacterFriendData> pieceBonuses, string chara_id, int minPercent, int maxPercent)
     {
         if (string.IsNullOrEmpty(chara_id))
             return;
-        var friend = new CharacterFriendData(CharacterCardData.GetCharaNumber(chara_id), 0);
-        friend.Setup(min, max);
-        list_fr.Add(friend);
+        var bonus = new CharacterFriendData { PieceId = CharacterCardData.GetCharaNumber(chara_id) };
+        bonus.Setup(minPercent, maxPercent);
+        pieceBonuses.Add(bonus);
     }
 
     static void ApplyMasterCard(CharacterCardData chara, MasterCard card)
@@ -86,14 +86,14 @@ public partial class CharacterData
         chara.UniquePosY = card.unique_position_y;
         chara.UniqueScaling = card.unique_scaling / 1000f;
 
-        var friends = new List<CharacterFriendData>();
-        AddFriendList(friends, card.strong1_character_id, card.strong1_value_min, card.strong1_value_max);
-        AddFriendList(friends, card.strong2_character_id, card.strong2_value_min, card.strong2_value_max);
-        AddFriendList(friends, card.strong3_character_id, card.strong3_value_min, card.strong3_value_max);
-        AddFriendList(friends, card.strong4_character_id, card.strong4_value_min, card.strong4_value_max);
-        AddFriendList(friends, card.strong5_character_id, card.strong5_value_min, card.strong5_value_max);
-        AddFriendList(friends, card.strong6_character_id, card.strong6_value_min, card.strong6_value_max);
-        chara.Friends = [.. friends];
+        var pieceBonuses = new List<CharacterFriendData>();
+        AddFriendList(pieceBonuses, card.strong1_character_id, card.strong1_value_min, card.strong1_value_max);
+        AddFriendList(pieceBonuses, card.strong2_character_id, card.strong2_value_min, card.strong2_value_max);
+        AddFriendList(pieceBonuses, card.strong3_character_id, card.strong3_value_min, card.strong3_value_max);
+        AddFriendList(pieceBonuses, card.strong4_character_id, card.strong4_value_min, card.strong4_value_max);
+        AddFriendList(pieceBonuses, card.strong5_character_id, card.strong5_value_min, card.strong5_value_max);
+        AddFriendList(pieceBonuses, card.strong6_character_id, card.strong6_value_min, card.strong6_value_max);
+        chara.Friends = [.. pieceBonuses];
     }
 
     static void ApplyMasterRarity(CharacterCardData chara, MasterCard card, MasterRarity rarity)

@@ -57,18 +57,21 @@ public partial class CharacterData : Component
 
     // Loading and adding
 
+    /// <summary>Creates the shared instance if it doesn't exist yet.</summary>
+    public static void CreateInstance() => _ = Instance;
+
     /// <summary>
     /// Replaces all cards and teams with those in the response, or with samples if the response is null.
     /// </summary>
     public void RecvServer(ResponseUserProfile? response)
     {
-        m_chara_list.Clear();
-        m_team_list.Clear();
         if (response == null)
         {
-            SetupOffline();
+            LoadSamples();
             return;
         }
+        m_chara_list.Clear();
+        m_team_list.Clear();
         m_card_history = response.cardHistory ?? [];
         m_charm_list.Clear();
         foreach (var row in Master?.masterCharacter ?? [])
@@ -183,34 +186,34 @@ public partial class CharacterData : Component
     }
 
     /// <returns>The total price of the removed cards.</returns>
-    public int RemoveChara(CharacterCardData[] array)
+    public int RemoveChara(CharacterCardData[] cards)
     {
-        int price = 0;
-        foreach (var chara in array)
+        int totalPrice = 0;
+        foreach (var chara in cards)
         {
             if (RemoveChara(chara, update_list: false))
-                price += chara.Price;
+                totalPrice += chara.Price;
         }
         UpdateListNum();
-        return price;
+        return totalPrice;
     }
 
     /// <summary>Removes one card for each ID.</summary>
     /// <returns>The total price of the removed cards.</returns>
-    public int RemoveCardId(string[] array)
+    public int RemoveCardId(string[] cardIds)
     {
-        int price = 0;
-        foreach (string id in array)
+        int totalPrice = 0;
+        foreach (string id in cardIds)
         {
             if (FindByCardId(id) is { } chara && RemoveChara(chara, update_list: true))
-                price += chara.Price;
+                totalPrice += chara.Price;
         }
-        return price;
+        return totalPrice;
     }
 
-    public void RemoveUid(long[] array)
+    public void RemoveUid(long[] uids)
     {
-        foreach (long uid in array)
+        foreach (long uid in uids)
         {
             if (m_chara_list.Find(chara => chara.Id == uid) is { } chara)
                 RemoveChara(chara, update_list: true);
@@ -243,7 +246,8 @@ public partial class CharacterData : Component
     public CharacterTeamData? SetSelectTeamNum(int num)
     {
         var team = GetTeam(num);
-        if (team == null || team.GetMemberCount() < CharacterTeamData.MEMBER_COUNT)
+        bool isFull = team != null && team.GetMemberCount() == CharacterTeamData.MEMBER_COUNT;
+        if (!isFull)
             return null;
         m_team_select = num;
         return team;
@@ -338,17 +342,14 @@ public partial class CharacterData : Component
         if (PazzleSkill.Instance != null)
             PazzleSkill.Instance.Setup();
         if (!IsLogined)
-            RecvServer(null);
+            LoadSamples();
     }
 
     protected override void OnStart()
     {
-        var sound = kx_uo.GetSound();
-        if (IsLogined || sound == null || CharacterPiece.Instance == null)
-            return;
-        var loader = sound.Get<kx_SoundLoader>();
-        if (loader != null)
-            loader.Load(m_team_num, CharacterPiece.Instance.GetPieceCharaArray());
+        // After a login, the stage entrance loads the voices. Without one, developers can open any scene directly.
+        if (!IsLogined)
+            LoadVoices();
     }
 
     protected override void OnEnd()
@@ -357,6 +358,16 @@ public partial class CharacterData : Component
         m_team_list.Clear();
         m_charm_list.Clear();
         m_card_history = [];
+    }
+
+    void LoadVoices()
+    {
+        var sound = kx_uo.GetSound();
+        if (sound == null || CharacterPiece.Instance == null)
+            return;
+        var loader = sound.Get<kx_SoundLoader>();
+        if (loader != null)
+            loader.Load(m_team_num, CharacterPiece.Instance.GetPieceCharaArray());
     }
 
     void AddToList(CharacterCardData chara)
@@ -384,8 +395,11 @@ public partial class CharacterData : Component
         return team;
     }
 
-    void SetupOffline()
+    /// <summary>Replaces all cards and teams with samples.</summary>
+    void LoadSamples()
     {
+        m_chara_list.Clear();
+        m_team_list.Clear();
         m_card_history = [.. DebugCharaList.Select(static chara => chara.CardId)];
         for (int i = 0; i < DebugCharaEntry && DebugCharaList.Length > 0; i++)
             AddToList(CreateOfflineCard(DebugCharaList[i % DebugCharaList.Length], i));
@@ -456,8 +470,9 @@ public partial class CharacterData : Component
         chara.Skill = sample.Skill;
         if (rare > (int)RarityT.R && PazzleSkill.Instance != null)
         {
-            var type = (PazzleSkill.SkillType)kx_u.Repeat(sample.Rare + sample.Luck - 1, 1, PazzleSkill.PERSONAL_SKILL_TAIL);
-            chara.Skill = PazzleSkill.Instance.GetData(type)?.DataId ?? sample.Skill;
+            // Any skill will do, but different samples should have different ones.
+            int arbitrarySkill = kx_u.Repeat(sample.Rare + sample.Luck - 1, 1, PazzleSkill.PERSONAL_SKILL_TAIL);
+            chara.Skill = PazzleSkill.Instance.GetData((PazzleSkill.SkillType)arbitrarySkill)?.DataId ?? sample.Skill;
         }
     }
 }

@@ -69,16 +69,10 @@ public partial class CharacterList : Component
     {
         SetCardCntText(m_chara_data.GetIdolCount(), m_chara_data.GetSynthesisCount());
         int count = Math.Min(m_chara_data.GetCharaCount(), m_list_obj.Count);
-        RemoveCellsFrom(count);
         m_list_chara = [.. Enumerable.Range(0, count).Select(i => m_chara_data.GetChara(i)!)];
-        bool canScroll = GetRowCount() >= MoveListCountY;
-        foreach (var cell in m_list_obj)
-        {
-            cell.Self.SetActive(true);
-            cell.Get<DragView>().Enabled = canScroll;
-        }
-        ScrollViewGrid.InitView(Grid, GridCamera);
         SortList(m_sort, m_sort_upper, update_list: false);
+        RemoveCellsFrom(count);
+        LayOutCells();
         Reset(update_list: true);
         HideFarRows();
     }
@@ -285,6 +279,18 @@ public partial class CharacterList : Component
         }
     }
 
+    /// <summary>Shows all cells, arranges them and scrolls to the top.</summary>
+    void LayOutCells()
+    {
+        bool canScroll = GetRowCount() >= MoveListCountY;
+        foreach (var cell in m_list_obj)
+        {
+            cell.Self.SetActive(true);
+            cell.Get<DragView>().Enabled = canScroll;
+        }
+        ScrollViewGrid.InitView(Grid, GridCamera);
+    }
+
     void RemoveCellsFrom(int index)
     {
         for (int i = m_list_obj.Count - 1; i >= index; i--)
@@ -325,7 +331,8 @@ public partial class CharacterList : Component
         TopRoot.SetActive(true);
         yield return Wait.FrameEnd;
         HideFarRows();
-        if (AfterOpen)
+        bool opensLater = AfterOpen;
+        if (opensLater)
             TopRoot.SetActive(false);
     }
 

@@ -49,26 +49,32 @@ public partial class CharacterTeamRoot
             slot.Percent.Color = color;
     }
 
-    void SumPieceBonuses(CharacterTeamData team_data, Func<int, float> getRate)
+    void SumPieceBonuses(CharacterTeamData team_data, Func<int, float> getSpecialAttackRate)
     {
         teamBonuses.Clear();
         for (int slot = 0; slot < team_data.Deck.Count; slot++)
         {
-            CharacterCardData.CalcFriendPoint(team_data.Deck[slot], cardBonuses, CharacterWindow.OwnPieceBonus, getRate(slot));
-            foreach (var friend in cardBonuses)
+            foreach (var bonus in GetPieceBonuses(team_data.Deck[slot], getSpecialAttackRate(slot)))
             {
-                var sum = teamBonuses.Find(f => f.PieceId == friend.PieceId);
+                var sum = teamBonuses.Find(teamBonus => teamBonus.PieceId == bonus.PieceId);
                 if (sum == null)
                 {
-                    teamBonuses.Add(friend);
+                    teamBonuses.Add(bonus);
                     continue;
                 }
-                sum.Level += friend.Level;
-                sum.IsSpAtk |= friend.IsSpAtk;
-                sum.IsBondslip |= friend.IsBondslip;
+                sum.Level += bonus.Level;
+                sum.IsSpAtk |= bonus.IsSpAtk;
+                sum.IsBondslip |= bonus.IsBondslip;
             }
         }
         teamBonuses.Sort(new CharacterFriendsCompare(upper: true));
+    }
+
+    /// <summary>Returns a card's piece bonuses. The next call reuses the list.</summary>
+    List<CharacterFriendData> GetPieceBonuses(CharacterCardData card, float specialAttackRate)
+    {
+        CharacterCardData.CalcFriendPoint(card, cardBonuses, CharacterWindow.OwnPieceBonus, specialAttackRate);
+        return cardBonuses;
     }
 
     /// <summary>Shows the bonuses. Centers them if they fit into one row.</summary>

@@ -70,7 +70,7 @@ public class CharacterWindow : Component
         SetupStats(chara, isIdol);
         SetupSkill(isIdol ? chara.Skill : "", LabelSkill, LabelSkillDesc);
         SetupSkill(isIdol ? chara.Making : "", LabelMaking, LabelMakingDesc);
-        ResetSkillTexts();
+        RestartSkillTexts();
         SetupFriends(chara);
         SetupImage(chara, tex_type);
         SetupEffect(chara.EffectType);
@@ -83,18 +83,18 @@ public class CharacterWindow : Component
             previousImage = CloneImage();
         (TexChara, previousImage) = (previousImage, TexChara);
         showCard();
+        // Hide the new image until its animation starts, which shows it again.
         TexChara.Enabled = false;
         TexChara.Get<AnimPlayer>().Play(fromRight ? "in_right" : "in_left");
         previousImage.Get<AnimPlayer>().Play(fromRight ? "out_left" : "out_right");
     }
 
-    protected override void OnEnable() => ResetSkillTexts();
+    protected override void OnEnable() => RestartSkillTexts();
 
     protected override void OnStart()
     {
         if (PanelTexChara == null)
             return;
-        PanelTexChara.Self.Position += new Vector3(0, 10, 0);
         var outer = Self.Parent == null ? null : Self.Parent.Get<Panel>();
         if (outer != null)
             PanelTexChara.Depth = outer.Depth + 1;
@@ -132,12 +132,12 @@ public class CharacterWindow : Component
             target.SetActive(active);
     }
 
-    void ResetSkillTexts()
+    void RestartSkillTexts()
     {
         if (SkillAlpha == null || MakingAlpha == null)
             return;
         skillTexts ??= new SkillTextSwitcher(SkillAlpha, MakingAlpha);
-        skillTexts.Reset();
+        skillTexts.Restart();
     }
 
     void SetupStats(CharacterCardData chara, bool isIdol)

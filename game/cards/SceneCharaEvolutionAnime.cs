@@ -36,11 +36,11 @@ public class SceneCharaEvolutionAnime : CardResultAnime
     readonly List<CharacterFriendData> friendList = [];
     SkillTextSwitcher skillTexts;
     float[] initialAlphas = [];
-    bool isPlaying;
+    bool isResultOpen;
     bool m_skip;
     bool areSkillsShown;
 
-    bool IsFinished => m_skip || AnimParam.NormalizedTime >= 1;
+    bool IsAnimationFinished => m_skip || AnimParam.NormalizedTime >= 1;
 
     /// <param name="chara">The card before the evolution.</param>
     /// <param name="evol">The card after the evolution.</param>
@@ -49,23 +49,9 @@ public class SceneCharaEvolutionAnime : CardResultAnime
         Root.Self.SetActive(true);
         TexChara.Texture = chara.LoadTexCard();
         TexCharaEvol.Texture = evol.LoadTexCard();
-        LabelLevel.Text = evol.Level.ToString();
-        LabelLuck.Text = evol.Luck.ToString();
-        LabelIine.Text = $"{evol.Power:N0}";
-        CharacterWindow.SetupSkill(evol.Skill, LabelSkill, LabelSkillDesc);
-        CharacterWindow.SetupSkill(evol.Making, LabelMaking, LabelMakingDesc);
-        CharacterCardData.CalcFriendPoint(evol, friendList, CharacterWindow.OwnPieceBonus, sp_atk_rate: 1);
-        FriendPieceSlot.ShowAll(FriendArray, friendList);
-        AnimSuccessHelper.SeName = "EVL_SUCCESS";
-        ResetSkip();
-        for (int i = 0; i < initialAlphas.Length; i++)
-            VanishAlpha[i].Value = initialAlphas[i];
-        Dialog.SetActive(false);
-        AnimParam.Play();
-        skillTexts.Reset();
-        isPlaying = true;
-        m_skip = false;
-        areSkillsShown = false;
+        ShowStats(evol);
+        RestartAnimation();
+        isResultOpen = true;
     }
 
     public override void UnloadTexture()
@@ -90,13 +76,13 @@ public class SceneCharaEvolutionAnime : CardResultAnime
 
     protected override void OnFrame()
     {
-        if (isPlaying && IsFinished)
+        if (isResultOpen && IsAnimationFinished)
         {
             if (!areSkillsShown)
                 ShowSkills();
             if (ScreenMain.IsScreenTapped)
             {
-                isPlaying = false;
+                isResultOpen = false;
                 StartRoutine(Finish());
             }
         }
@@ -111,18 +97,42 @@ public class SceneCharaEvolutionAnime : CardResultAnime
         AnimParam.Time = AnimParam.Clips[0].Length;
         foreach (var alpha in VanishAlpha)
             alpha.Value = 0;
-        TexCharaEvol.Self.Scale = new Vector3(1, 1, 0);
-        Bg.Scale = new Vector3(1, 1, 0);
+        TexCharaEvol.Self.Scale = Vector3.One;
+        Bg.Scale = Vector3.One;
         TexCharaEvol.Self.SetActive(true);
         Dialog.SetActive(true);
         m_skip = true;
         ShowSkills();
     }
 
+    void ShowStats(CharacterCardData card)
+    {
+        LabelLevel.Text = card.Level.ToString();
+        LabelLuck.Text = card.Luck.ToString();
+        LabelIine.Text = $"{card.Power:N0}";
+        CharacterWindow.SetupSkill(card.Skill, LabelSkill, LabelSkillDesc);
+        CharacterWindow.SetupSkill(card.Making, LabelMaking, LabelMakingDesc);
+        CharacterCardData.CalcFriendPoint(card, friendList, CharacterWindow.OwnPieceBonus, sp_atk_rate: 1);
+        FriendPieceSlot.ShowAll(FriendArray, friendList);
+    }
+
+    void RestartAnimation()
+    {
+        AnimSuccessHelper.SeName = "EVL_SUCCESS";
+        ShowSkippableParts();
+        for (int i = 0; i < initialAlphas.Length; i++)
+            VanishAlpha[i].Value = initialAlphas[i];
+        Dialog.SetActive(false);
+        AnimParam.Play();
+        skillTexts.Restart();
+        m_skip = false;
+        areSkillsShown = false;
+    }
+
     void ShowSkills()
     {
         SkipButton.SetActive(false);
-        skillTexts.Reset();
+        skillTexts.Restart();
         areSkillsShown = true;
     }
 }

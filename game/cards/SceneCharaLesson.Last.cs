@@ -47,6 +47,7 @@ public partial class SceneCharaLesson
         RootIdentifyLast.SetActive(true);
         ShowInstructions(Step.Confirm);
         SetupIdentifyLast();
+        CopyCharaForResult();
     }
 
     void SelectLastCancel()
@@ -68,14 +69,15 @@ public partial class SceneCharaLesson
         LabelExpLast.Text = $"{m_exp_add:N0}";
         LabelMoneyLast.Text = LabelMoney.Text;
         ShowNextLevel();
-        int luck = m_chara.Luck + m_chara.GetAddLuckLesson([.. Materials]);
         ShowStat(LabelLuckFromLast, m_chara.Luck, m_chara.LuckMax);
-        ShowStat(LabelLuckToLast, luck, m_chara.LuckMax);
-        int iine = m_level > m_chara.Level ? m_chara.GetPower(m_level) : m_chara.Power;
+        ShowStat(LabelLuckToLast, GetLuckAfterLesson(), m_chara.LuckMax);
+        bool gainsLevel = m_level > m_chara.Level;
+        int powerAfterLesson = gainsLevel ? m_chara.GetPower(m_level) : m_chara.Power;
         LabelIineFromLast.Text = $"{m_chara.Power:N0}";
-        LabelIineToLast.Text = $"{iine:N0}";
-        CopyCharaForResult(luck);
+        LabelIineToLast.Text = $"{powerAfterLesson:N0}";
     }
+
+    int GetLuckAfterLesson() => m_chara.Luck + m_chara.GetAddLuckLesson([.. Materials]);
 
     /// <summary>Shows the experience still needed for the next level, or a full gauge at the maximum level.</summary>
     void ShowNextLevel()
@@ -91,7 +93,7 @@ public partial class SceneCharaLesson
         LabelExpNextLast.Text = $"{m_exp_next:N0}";
     }
 
-    void CopyCharaForResult(int luckAfter) => m_chara_rec = new CharacterCardData
+    void CopyCharaForResult() => m_chara_rec = new CharacterCardData
     {
         CardId = m_chara.CardId,
         CharaId = m_chara.CharaId,
@@ -107,7 +109,7 @@ public partial class SceneCharaLesson
         PowerMin = m_chara.PowerMin,
         PowerMax = m_chara.PowerMax,
         Luck = m_chara.Luck,
-        LuckMax = luckAfter,
+        LuckMax = GetLuckAfterLesson(),
         PathTexCard = m_chara.PathTexCard,
         PathTexIcon = m_chara.PathTexIcon,
         PathTexWhole = m_chara.PathTexWhole,
@@ -151,13 +153,8 @@ public partial class SceneCharaLesson
     /// <summary>Creates a copy of the card with the selected friend ticket and the level after the lesson.</summary>
     CharacterCardData CreateCardWithTicket()
     {
-        var card = new CharacterCardData
-        {
-            Id = m_chara.Id,
-            Level = m_level,
-            Luck = m_chara.Luck,
-            AttachCardId = m_chara_list.GetSelectBondslipCardId(),
-        };
+        string ticketId = m_chara_list.GetSelectBondslipCardId();
+        var card = new CharacterCardData { Id = m_chara.Id, Level = m_level, Luck = m_chara.Luck, AttachCardId = ticketId };
         card.SetCardId(m_chara.CardId);
         CharacterData.RecvCharaMaster(card);
         return card;
@@ -237,8 +234,8 @@ public partial class SceneCharaLesson
     void TrainOffline(CharacterCardData[] materials)
     {
         int grade = kx_u.Rand(1, 3);
-        m_exp_add = resultAnime!.Setup(m_chara_rec, materials, m_exp_add, grade);
-        m_chara.AddExp(m_exp_add);
+        resultAnime!.Setup(m_chara_rec, materials, m_exp_add, grade);
+        m_chara.AddExp(CharacterCardData.GetLessonExpSuccess(m_exp_add, grade));
         m_chara.AddLuckLesson(materials);
         CharacterData.Instance.UpdateTeamParam(m_chara);
         Header.Instance.AddGameMoney(-m_price);

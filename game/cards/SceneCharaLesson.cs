@@ -88,14 +88,14 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
 
     // Choosing a card
 
-    void UpdateBaseCell(CharacterListObj obj) => obj.SetForceSelect(obj.Chara.SynthesisOnly, mask_only: true, team_sub: false);
+    void UpdateBaseCell(CharacterListObj obj) => obj.SetForceSelect(disabled: obj.Chara.SynthesisOnly);
 
     void SelectChara(CharacterListObj obj)
     {
         if (obj.IsForceSelect() || IsBusy)
             return;
         m_chara = obj.Chara;
-        obj.SetForceSelect(select: true, mask_only: false, team_sub: false);
+        obj.SetForceSelect(disabled: true, CharacterListObj.DisabledMark.Trainee);
         m_window.Self.SetActive(true);
         m_window.Setup(m_chara, CharacterData.CharaTexType.ICON);
         m_window.SetCharaCallback(OpenStatus);
@@ -149,23 +149,26 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
             return;
         float cornerY = up ? m_bottom_pos + BottonPosAdd : m_bottom_pos;
         corner.Position = corner.Position with { Y = cornerY };
-        // Move the camera by half the distance to keep it centered on the visible area.
-        int cameraMove = BottonPosAdd / 2;
-        m_chara_list.GridCamera.Self.Position += new Vector3(0, up ? cameraMove : -cameraMove, 0);
+        // Keep the camera centered on the visible area, whose center moves by half the distance.
+        int centerMove = BottonPosAdd / 2;
+        m_chara_list.GridCamera.Self.Position += new Vector3(0, up ? centerMove : -centerMove, 0);
         // The list is now partly covered, so allow scrolling even if all cards were visible before.
-        m_chara_list.GridCamera.Get<DragCamera>().Scale = Vector2.UnitY;
+        var verticalScrolling = Vector2.UnitY;
+        m_chara_list.GridCamera.Get<DragCamera>().Scale = verticalScrolling;
     }
 
     // Choosing materials
 
     void UpdateMaterialCell(CharacterListObj obj)
     {
+        bool isInAnyTeam = obj.Chara.DeckFlag > 0;
+        bool isLocked = obj.Chara.Favorite;
         if (obj.Chara == m_chara)
-            obj.SetForceSelect(select: true, mask_only: false, team_sub: false);
-        else if (obj.Chara.DeckFlag > 0)
-            obj.SetForceSelect(select: true, mask_only: true, team_sub: true);
+            obj.SetForceSelect(disabled: true, CharacterListObj.DisabledMark.Trainee);
+        else if (isInAnyTeam)
+            obj.SetForceSelect(disabled: true, CharacterListObj.DisabledMark.TeamMember);
         else
-            obj.SetForceSelect(obj.Chara.Favorite, mask_only: true, team_sub: false);
+            obj.SetForceSelect(disabled: isLocked);
     }
 
     /// <summary>Updates the preview for the selected materials. Does nothing if the tapped cell is disabled.</summary>
@@ -180,7 +183,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         // Show the price in red if the player can't afford it.
         LabelMoney.Text = m_lesson_permit ? $"{m_price:N0}" : $"[ff0000]{m_price:N0}[-]";
         ButtonStyle.SetEnabled(ButtonStartLast, m_lesson_permit);
-        ButtonStyle.ShowEnabled(ButtonListOk, Materials.Count > 0);
+        ButtonStyle.SetEnabledLook(ButtonListOk, Materials.Count > 0);
     }
 
     /// <summary>Calculates the experience, level and price of a lesson with the selected materials.</summary>

@@ -56,9 +56,9 @@ public class SceneCharaLessonAnime : CardResultAnime
     bool m_finish_wait;
 
     /// <param name="card">The card before the lesson. Its LuckMax must contain the luck after the lesson.</param>
-    /// <param name="success">The grade, from 1 to 3.</param>
-    /// <returns>The experience gained, including the bonus for the grade.</returns>
-    public int Setup(CharacterCardData card, CharacterCardData[]? subs, int add_exp, int success)
+    /// <param name="add_exp">The experience gained, without the bonus for the grade.</param>
+    /// <param name="grade">From 1 to 3.</param>
+    public void Setup(CharacterCardData card, CharacterCardData[]? subs, int add_exp, int grade)
     {
         m_card = card;
         Root.Self.SetActive(true);
@@ -67,13 +67,11 @@ public class SceneCharaLessonAnime : CardResultAnime
         AnimLevelUpText.Self.SetActive(false);
         LabelLevelUpFrom.Text = card.Level.ToString();
         TexCard.Texture = card.LoadTexCard();
-        ResetSkip();
+        ShowSkippableParts();
         if (subs != null)
             ShowMaterials(subs);
-        ShowGrade(gradeIndex: success - 1);
-        int exp = CharacterCardData.GetLessonExpSuccess(add_exp, success);
-        StartGauge(exp);
-        return exp;
+        ShowGrade(gradeIndex: grade - 1);
+        StartGauge(CharacterCardData.GetLessonExpSuccess(add_exp, grade));
     }
 
     public override void UnloadTexture()
@@ -102,7 +100,7 @@ public class SceneCharaLessonAnime : CardResultAnime
 
     protected override void Skip()
     {
-        TexCard.Self.Scale = new Vector3(1, 1, 0);
+        TexCard.Self.Scale = Vector3.One;
         TexCard.Get<AnimPlayer>().Play("lesson_chara_card_loop");
         m_lv_add = m_plus_level;
         SetupParam();
@@ -188,7 +186,8 @@ public class SceneCharaLessonAnime : CardResultAnime
     int GetLevelSpeed(int gaugeMax)
     {
         const int MinFrames = 10;
-        int distance = Math.Min(GaugeExp.GetLimitOver(), gaugeMax);
+        int remainingExp = GaugeExp.GetLimitOver();
+        int distance = Math.Min(remainingExp, gaugeMax);
         int frames = Math.Max(GaugeExp.MoveFrame / 2, 1);
         int maxSpeed = Math.Max(gaugeMax / MinFrames, 1);
         return kx_u.Clampi(distance / frames, 1, maxSpeed);
@@ -218,12 +217,12 @@ public class SceneCharaLessonAnime : CardResultAnime
         AnimLevelUpText.Self.SetActive(false);
         SkipButton.SetActive(false);
         RootParam.SetActive(true);
-        m_card.GetLevelParam(m_lv_add, out int newPower, out int previousLuck, out _);
+        m_card.GetLevelParam(m_lv_add, out int newPower, out _, out _);
         // The lesson screen passes the new luck in this field.
         int newLuck = m_card.LuckMax;
         ShowChange(LabelLevelFrom, m_card.Level, LabelLevelTo, m_card.Level + m_lv_add);
         ShowChange(LabelIineFrom, m_card.Power, LabelIineTo, newPower);
-        ShowChange(LabelLuckFrom, previousLuck, LabelLuckTo, newLuck);
+        ShowChange(LabelLuckFrom, m_card.Luck, LabelLuckTo, newLuck);
         m_gauge_wait = false;
         m_finish_wait = true;
     }

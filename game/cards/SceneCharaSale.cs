@@ -70,8 +70,13 @@ public class SceneCharaSale : Component
     public void SetupNoSelect(CharacterListObj obj)
     {
         var chara = obj.Chara;
-        bool isDisabled = chara.DeckFlag > 0 || chara.Favorite || (UseTower && !chara.TowerExchange);
-        obj.SetForceSelect(isDisabled, mask_only: true, team_sub: chara.DeckFlag > 0);
+        if (chara.DeckFlag > 0)
+        {
+            obj.SetForceSelect(disabled: true, CharacterListObj.DisabledMark.TeamMember);
+            return;
+        }
+        bool isRejectedByTower = UseTower && !chara.TowerExchange;
+        obj.SetForceSelect(disabled: chara.Favorite || isRejectedByTower);
     }
 
     public void UpdateTotal()
@@ -79,7 +84,7 @@ public class SceneCharaSale : Component
         int total = m_chara_list.ListSelect.Sum(static chara => UseTower ? chara.TowerGoldPoint : chara.Price);
         var label = UseTower ? YagiGoldPoint : LabelMoney;
         label.Text = $"{total:N0}";
-        ButtonStyle.ShowEnabled(ButtonOk, m_chara_list.ListSelect.Count > 0);
+        ButtonStyle.SetEnabledLook(ButtonOk, m_chara_list.ListSelect.Count > 0);
     }
 
     public void PushListOk()
@@ -186,7 +191,8 @@ public class SceneCharaSale : Component
     {
         if (HandleError(error))
             return;
-        int receivedCoins = response.resource.ageageCoin - Header.Instance.GameMoney;
+        int coinsBefore = Header.Instance.GameMoney;
+        int receivedCoins = response.resource.ageageCoin - coinsBefore;
         OpenDIalog(receivedCoins);
         FinishSale(response.lostUids);
         UserPrefs.Instance.WebSetResourceInfo(response.resource);
@@ -204,9 +210,10 @@ public class SceneCharaSale : Component
         }
         if (HandleError(error))
             return;
-        int before = GetGoldPointCount();
+        int bellsBefore = GetGoldPointCount();
         UserPrefs.Instance.WebModifyItemInfo(response.items);
-        OpenDIalog(GetGoldPointCount() - before);
+        int receivedBells = GetGoldPointCount() - bellsBefore;
+        OpenDIalog(receivedBells);
         FinishSale(response.lostUids);
     }
 
@@ -219,14 +226,13 @@ public class SceneCharaSale : Component
         OpenDIalog(price);
     }
 
+    /// <summary>Shows how many coins or golden bells the player has received.</summary>
     public void OpenDIalog(int price)
     {
         string title = CardDialog.GetText(MessageId.CardsSold, "交換");
-        string body;
-        if (UseTower && WebMasterData.Instance.IsRecv)
-            body = $"{WebMasterData.Instance.GetItemName(TowerGoldItemId)}【{price:N0}】\nと交換しました。";
-        else
-            body = $"{price:N0}" + WrapLongText(CardDialog.GetText(MessageId.CoinsReceived, "コインを入手しました。"), price);
+        string body = UseTower && WebMasterData.Instance.IsRecv
+            ? $"{WebMasterData.Instance.GetItemName(TowerGoldItemId)}【{price:N0}】\nと交換しました。"
+            : GetCoinsReceivedText(price);
         CardDialog.Open(title, body, height: 360, _ => CloseDialog(), CommonDialog.ButtonId.OK);
     }
 
@@ -239,11 +245,15 @@ public class SceneCharaSale : Component
         UpdateTotal();
     }
 
-    /// <summary>Adds a line break after "コイン" (coins) if the price has more than five digits.</summary>
-    static string WrapLongText(string text, int price)
+    /// <summary>
+    /// Returns the number of coins and the message. If the number has more than five digits, adds a line break after
+    /// "コイン" (coins).
+    /// </summary>
+    static string GetCoinsReceivedText(int coins)
     {
-        const int MaxPriceOnOneLine = 99999;
-        return price > MaxPriceOnOneLine ? text.Replace("ン", "ン\n") : text;
+        const int MaxCoinsOnOneLine = 99999;
+        string text = $"{coins:N0}{CardDialog.GetText(MessageId.CoinsReceived, "コインを入手しました。")}";
+        return coins > MaxCoinsOnOneLine ? text.Replace("ン", "ン\n") : text;
     }
 
     /// <summary>Returns whether there was an error. If so, makes the retry button send the request again.</summary>

@@ -9,7 +9,7 @@ public class SkillTextSwitcher(TweenAlpha skill, TweenAlpha making)
     bool isMakingShown;
 
     /// <summary>Restarts with the idol skill.</summary>
-    public void Reset()
+    public void Restart()
     {
         elapsedTime = 0;
         isMakingShown = false;
