@@ -23,7 +23,7 @@ public class OpenPanelMain : PanelOpening
             yield break;
         }
         var receive = Send<ResponseGalleryReceive>(static callback => WebAPI.GalleryReceive(callback, GalleryID));
-        yield return ConfirmPanels(picture, receive, ReceiveReward());
+        yield return ReportNewPanels(picture, receive, ReceiveReward());
         if (!RequestSucceeded)
             yield break;
 
@@ -32,9 +32,11 @@ public class OpenPanelMain : PanelOpening
         List<int> newPanels = [.. panels.Where(panel => picture.Panels[panel] == (int)PanelState.New)];
         // Every picture starts with one panel open, so uncover that panel without the animation.
         int initialPanel = row.open_index - 1;
-        bool isInitialPanelNew = newPanels.Remove(initialPanel);
-        if (isInitialPanelNew)
+        if (newPanels.Contains(initialPanel))
+        {
+            newPanels.Remove(initialPanel);
             ClosePanel[initialPanel].Self.SetActive(false);
+        }
         picture.Confirm();
         yield return PlayOpening(newPanels, row, picture);
     }

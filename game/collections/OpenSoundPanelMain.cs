@@ -34,7 +34,7 @@ public class OpenSoundPanelMain : PanelOpening
         var receiveReward = Send<ResponseSoundCollectionReceiveReward>(
             static callback => WebAPI.SoundCollectionReceiveReward(callback, GalleryID),
             static response => UserPrefs.Instance.UpdatePresentCount(response.presentCount, newPresents: 1));
-        yield return ConfirmPanels(record, receive, receiveReward);
+        yield return ReportNewPanels(record, receive, receiveReward);
         if (!RequestSucceeded)
             yield break;
 

@@ -230,7 +230,7 @@ public class OrnamentCollection : ScreenBase
             return null;
         var clone = template.Clone();
         clone.SetParent(Self);
-        clone.Scale = new Vector3(1, 1, 0);
+        clone.Scale = Vector3.One;
         return clone.Get<OrnamentTree>();
     }
 

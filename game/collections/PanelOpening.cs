@@ -30,7 +30,7 @@ public abstract class PanelOpening : PanelScreen
     /// Reports to the server that the player has seen the new panels, and requests the reward if all panels are open.
     /// Leaves the screen if a request fails.
     /// </summary>
-    protected IEnumerator ConfirmPanels(IPanels panels, IEnumerator receive, IEnumerator receiveReward)
+    protected IEnumerator ReportNewPanels(IPanels panels, IEnumerator receive, IEnumerator receiveReward)
     {
         yield return receive;
         bool getsReward = RequestSucceeded && panels.IsFull;

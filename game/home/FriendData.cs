@@ -36,12 +36,7 @@ public class FriendData : Component
     public static void SetFriendListFromResponse(List<OtherProfileInfo>? friend_list)
     {
         FriendList.Clear();
-        foreach (var friend in friend_list ?? [])
-        {
-            var copy = friend.Copy();
-            copy.towerFloor = 0;
-            FriendList.Add(copy);
-        }
+        FriendList.AddRange((friend_list ?? []).Select(CopyWithoutTowerFloor));
     }
 
     /// <summary>
@@ -66,8 +61,7 @@ public class FriendData : Component
     {
         if (error_code != 0 || response.statusCode != 0)
         {
-            WebApiErrorDialogCommand.Instance.SetRetryAction(RetryCallback);
-            WebApiErrorDialogCommand.Instance.SetCloseAction(RetryCallback);
+            WebApiErrorDialogCommand.Instance.SetResendAction(RetryCallback);
             return;
         }
         FriendList.Clear();
@@ -139,6 +133,13 @@ public class FriendData : Component
     public void InitWelcome() => WelcomeList = GetByState(User.OtherProfileInfo, FriendState.None);
 
     public void InitSearchResult() => SearchList = [.. FriendList.Select(static friend => new FriendInfoT { Friend = friend })];
+
+    static OtherProfileInfo CopyWithoutTowerFloor(OtherProfileInfo player)
+    {
+        var copy = player.Copy();
+        copy.towerFloor = 0;
+        return copy;
+    }
 
     static List<FriendInfoT> GetFriendsByLastLogin() => [.. GetByState(FriendList, FriendState.Friends).OrderByDescending(static entry => entry.Friend.loginAt)];
 

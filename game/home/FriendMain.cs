@@ -124,7 +124,7 @@ public partial class FriendMain : FriendScreen
 
     static IEnumerator ShowNoFriendsToGreet()
     {
-        var info = new CommonDialog.Info(Text(MessageId.NoFriendsToGreet), Text(MessageId.NoFriendsToGreet + 1))
+        var info = new CommonDialog.Info(Text(MessageId.NoFriendsToGreet), Text(MessageId.NoFriendsToGreetBody))
         {
             Picture = Resources.Load<SceneObject>("Friend/Everybody").Clone(),
         };
@@ -149,10 +149,9 @@ public partial class FriendMain : FriendScreen
         SetTitleEnable(true);
         Select.SetEnable(true);
         HideOptionalParts();
-        // Fade in before the request, so that connection errors are visible.
-        kx_uo.FadeIn();
-        yield return FetchFriendList();
-        bool isListEmpty = Select.Init();
+        yield return LoadFriendList();
+        Select.Init();
+        bool isListEmpty = Select.IsNoneData();
         yield return FadeFromBlack();
         Bars.SetButtonEnable(AreBarsEnabled && !isListEmpty);
         if (isListEmpty)
@@ -181,8 +180,10 @@ public partial class FriendMain : FriendScreen
     }
 
     /// <summary>Requests the friend list, and retries until a request succeeds.</summary>
-    IEnumerator FetchFriendList()
+    IEnumerator LoadFriendList()
     {
+        // Fade in now, so that the player can see connection errors.
+        kx_uo.FadeIn();
         while (!Data.WebAPIFriendOk)
         {
             Data.WebAPIFriend(ExecMode);
@@ -203,13 +204,13 @@ public partial class FriendMain : FriendScreen
             return master.GetMessage(MessageId.PlayerNotFound).Replace("{0}", code);
         var found = Data.SearchList[0].Friend;
         string text = master.GetMessage(MessageId.PlayerFound).Replace("{1}", code);
-        bool hasRelation = (FriendState)found.friendState is FriendState.Sent or FriendState.Received or FriendState.Friends;
-        if (hasRelation)
+        text += (FriendState)found.friendState switch
         {
-            // PlayerFound is followed by the messages for the states Sent, Received and Friends, in this order.
-            int relationMessageId = MessageId.PlayerFound + found.friendState;
-            text += master.GetMessage(relationMessageId);
-        }
+            FriendState.Sent => master.GetMessage(MessageId.RequestAlreadySent),
+            FriendState.Received => master.GetMessage(MessageId.RequestAlreadyReceived),
+            FriendState.Friends => master.GetMessage(MessageId.AlreadyFriends),
+            _ => "",
+        };
         // Insert the name last, because it could itself contain "{0}" or "{1}".
         return text.Replace("{0}", found.name);
     }

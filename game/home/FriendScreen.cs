@@ -103,8 +103,7 @@ public abstract class FriendScreen : ScreenMain
     {
         if (error_code != 0 || response.statusCode != 0)
         {
-            WebApiErrorDialogCommand.Instance.SetRetryAction(RetryCallback);
-            WebApiErrorDialogCommand.Instance.SetCloseAction(RetryCallback);
+            WebApiErrorDialogCommand.Instance.SetResendAction(RetryCallback);
             return;
         }
         onSuccess?.Invoke();

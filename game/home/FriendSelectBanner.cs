@@ -55,13 +55,12 @@ public abstract class FriendSelectBanner : Component
         return true;
     }
 
-    /// <summary>Creates the list and its banners, and shows its buttons. Returns true if the list is empty.</summary>
-    public bool Init()
+    /// <summary>Creates the list and its banners, and shows its buttons.</summary>
+    public void Init()
     {
         MakeList();
         MakeBanners();
         ShowListControls();
-        return IsNoneData();
     }
 
     public virtual void ModifySelectedData(int idx) => List[idx].DoneSelect = true;
@@ -77,16 +76,16 @@ public abstract class FriendSelectBanner : Component
     }
 
     /// <summary>Scrolls down from one banner to another, but not past the end of the list.</summary>
-    public IEnumerator MoveScrollView(int start_idx, int end_idx)
+    public IEnumerator MoveScrollView(int currentIndex, int targetIndex)
     {
         NoneScroll = true;
-        if (start_idx == end_idx)
+        if (currentIndex == targetIndex)
             yield break;
         var viewport = ViewCamera.Get<Viewport>();
         float viewHeight = Math.Abs(viewport.TopLeft.Position.Y - viewport.BottomRight.Position.Y);
         float listHeight = BannerGrid.Self.ChildCount * BannerGrid.CellHeight;
         float lowestCameraY = cameraInitYPos - listHeight + viewHeight;
-        float bannerY = cameraInitYPos - (BannerGrid.CellHeight * end_idx);
+        float bannerY = cameraInitYPos - (BannerGrid.CellHeight * targetIndex);
         float targetY = Math.Max(lowestCameraY, bannerY);
         float speed = BannerGrid.CellHeight / (IsFastForward ? FastScrollTime : ScrollTime);
         while (CameraY > targetY)

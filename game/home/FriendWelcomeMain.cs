@@ -36,9 +36,9 @@ public class FriendWelcomeMain : FriendScreen
         ShowBackground();
         Data.SetFriendlyRank();
         Select = Get<FriendWelcome>();
-        bool isListEmpty = Select.Init();
+        Select.Init();
         yield return FadeFromBlack();
-        if (isListEmpty)
+        if (Select.IsNoneData())
         {
             yield return NoneDataDialog();
             yield break;

@@ -149,8 +149,7 @@ public partial class HomeCharaDeck
         SerifText.Text = text;
         CharaSerif.SetActive(true);
         CharaSerif.Get<AnimPlayer>().Play();
-        // The previous bubble may still be fading out. Stop that and make the bubble opaque.
-        CharaSerif.Fade(from: 1, to: 1, seconds: 0.05f);
+        StopFadeOut();
         SerifDspTimer = 0;
         ExecSerifDsp = true;
     }
@@ -163,6 +162,9 @@ public partial class HomeCharaDeck
         if (SerifDspTimer > SerifDspTime)
             DeleteSerif();
     }
+
+    /// <summary>Makes the bubble opaque again if the previous line is still fading out.</summary>
+    void StopFadeOut() => CharaSerif.Fade(from: 1, to: 1, seconds: 0.05f);
 
     void DeleteSerif()
     {

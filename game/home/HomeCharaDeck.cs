@@ -190,9 +190,9 @@ public partial class HomeCharaDeck : Component
             CharaDeck.Child(slot).SetActive(hasIdol);
             if (!hasIdol)
                 continue;
-            var picture = CharacterData.Instance.GetCharaTexture(Data.CharaDeck[slot].CardId, CharacterData.CharaTexType.WHOLE);
-            textures.Add(picture);
-            Common.SetTrimmingTexture(null, Pictures[slot], picture, Common.CHAR_ORIGIN_SIZE, 0, 0);
+            var texture = CharacterData.Instance.GetCharaTexture(Data.CharaDeck[slot].CardId, CharacterData.CharaTexType.WHOLE);
+            textures.Add(texture);
+            Common.SetTrimmingTexture(holder: null, Pictures[slot], texture, Common.CHAR_ORIGIN_SIZE, offset_x: 0, offset_y: 0);
         }
     }
 
@@ -295,9 +295,11 @@ public partial class HomeCharaDeck : Component
     {
         bool isSolo = ViewMode == ViewModeT.Solo;
         bool isZoomed = ZoomMode == ZoomModeT.Up;
+        bool canSwitchToSolo = !isSolo;
+        bool canSwitchToTeam = isSolo && !isZoomed;
         ViewObj.SetActive(Data.IsCharaDeckOk);
-        ViewSolo.SetActive(!isSolo);
-        ViewTeam.SetActive(isSolo && !isZoomed);
+        ViewSolo.SetActive(canSwitchToSolo);
+        ViewTeam.SetActive(canSwitchToTeam);
         ZoomObj.SetActive(Data.IsCharaDeckOk);
         ZoomIn.SetActive(isSolo && !isZoomed);
         ZoomOut.SetActive(isSolo && isZoomed);

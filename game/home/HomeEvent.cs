@@ -130,22 +130,16 @@ public partial class HomeEvent : Component
     void MakeTabs()
     {
         Tabs.Add(TabBase.Get<Sprite>());
-        var firstPosition = TabBase.Position;
         for (int i = 1; i < Data.Event.Count; i++)
         {
             var tab = TabBase.Clone();
             tab.SetParent(BannerRoot);
-            tab.Position = firstPosition with { X = firstPosition.X + (i * BetweenTabs) };
             Tabs.Add(tab.Get<Sprite>());
         }
-        // Increase the spacing by half. The last indicator keeps its position.
-        float lastX = Tabs[^1].Self.Position.X;
-        foreach (var tab in Tabs)
-        {
-            float x = tab.Self.Position.X;
-            float distanceToLast = lastX - x;
-            tab.Self.Position = tab.Self.Position with { X = x - (distanceToLast * 0.5f) };
-        }
+        float spacing = 1.5f * BetweenTabs;
+        float firstX = TabBase.Position.X - ((Tabs.Count - 1) * 0.5f * BetweenTabs);
+        for (int i = 0; i < Tabs.Count; i++)
+            Tabs[i].Self.Position = Tabs[i].Self.Position with { X = firstX + (i * spacing) };
         Tabs[0].Color = CurrentColor;
     }
 

@@ -43,22 +43,26 @@ public partial class CoLogoMain
     void AccountBoot()
     {
         // The callback shows its own error dialogs.
-        CommonDialog.Instance.DisableWebAPIError(true);
+        EnableDefaultErrorDialog(false);
         WebAPI.AccountBoot(AccountBootCallback);
     }
 
     public void AccountBootCallback(ResponseAccountBoot response, int error_code)
     {
-        CommonDialog.Instance.DisableWebAPIError(false);
+        EnableDefaultErrorDialog(true);
         vosk.Web.SetAssetVersion(response.resVersion);
         vosk.Web.SetMasterVersion(response.masterVersion);
         SetDownloadURL(response.resVersion);
         bool ignoresMaintenance = tryLogin && HasSavedAccount;
+        bool hasFailed = error_code != 0 || response.statusCode != 0;
+        bool hasFailedDuringMaintenance = hasFailed && tryLogin;
         if (response.statusCode == SystemErrorCode.INVALID_APP_VERSION)
             OpenDialog("アプリバージョンを最新にしてください。", title: "", OpenAppDownload);
         else if (response.maintenance == 1 && !ignoresMaintenance)
             OpenDialog(response.maintenanceMessage, title: "", TryLoginDuringMaintenance);
-        else if (error_code != 0 || response.statusCode != 0)
+        else if (hasFailedDuringMaintenance)
+            Restart();
+        else if (hasFailed)
             ShowBootError(error_code, response.statusCode);
         else
             WebMasterData.Instance.RequestGetList(HasSavedAccount ? Login : CallWebAPIMasterGetList);
@@ -66,15 +70,12 @@ public partial class CoLogoMain
 
     void ShowBootError(int error_code, int status_code)
     {
-        if (tryLogin)
-        {
-            Restart();
-            return;
-        }
         CommonDialog.Instance.OpenWebAPIError(error_code, status_code);
         CommonDialog.Instance.Body.Text = CommonDialog.GetBuiltInErrorText(error_code, status_code);
         WebApiErrorDialogCommand.Instance.SetResendAction(AccountBoot, close: Restart);
     }
+
+    static void EnableDefaultErrorDialog(bool enable) => CommonDialog.Instance.DisableWebAPIError(!enable);
 
     /// <summary>Continues without a login, because a new player has no account yet.</summary>
     public void CallWebAPIMasterGetList() => SaveAndContinue();
@@ -82,13 +83,13 @@ public partial class CoLogoMain
     public void Login()
     {
         // The callback shows its own error dialogs.
-        CommonDialog.Instance.DisableWebAPIError(true);
+        EnableDefaultErrorDialog(false);
         WebAPI.AccountLogin(AccountLoginCallback, User.UUId, User.AccountId, vosk.Web.GetDeviceToken());
     }
 
     public void AccountLoginCallback(ResponseAccountLogin response, int error_code)
     {
-        CommonDialog.Instance.DisableWebAPIError(false);
+        EnableDefaultErrorDialog(true);
         int code = error_code != 0 ? error_code : response.statusCode;
         bool isAccountRejected = code
             is SystemErrorCode.LOGIN_FAILED or SystemErrorCode.INHERITED_USER_ID or SystemErrorCode.NOT_EXISTS_USER_ID;

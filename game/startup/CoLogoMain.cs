@@ -59,6 +59,13 @@ public partial class CoLogoMain : CacheClearMain
     /// </summary>
     int DeveloperLogoFadeCount => LogoSkipableTime == 0 ? 2 : 1;
 
+    // Times without the fades, in seconds.
+    float FirstLogoTime => LogoWaiteTime - 2 * FadeTime;
+    float DeveloperLogoTime => LogoWaiteTime - DeveloperLogoFadeCount * FadeTime;
+    float LogoTapWaitTime => LogoSkipableTime - FadeTime;
+    float CautionTime => CautionWaiteTime - FadeTime;
+    float CautionTapWaitTime => CautionSkipableTime - FadeTime;
+
     protected override void OnCreate()
     {
         WebMasterData.Instance.ClearRecv();
@@ -91,16 +98,20 @@ public partial class CoLogoMain : CacheClearMain
         switch (step)
         {
             case Step.FadeInFirstLogo: Fade(FirstLogo, from: 0, to: 1); break;
-            case Step.ShowFirstLogo: AdvanceAfter(LogoWaiteTime - 2 * FadeTime); break;
+            case Step.ShowFirstLogo: AdvanceAfter(FirstLogoTime); break;
             case Step.FadeOutFirstLogo: Fade(FirstLogo, from: 1, to: 0); break;
             case Step.FadeInDeveloperLogo: Fade(DeveloperLogo, from: 0, to: 1); break;
-            case Step.ShowDeveloperLogo: AdvanceAfter(LogoWaiteTime - DeveloperLogoFadeCount * FadeTime); break;
-            case Step.WaitForTapOnLogo: AdvanceAfter(IsScreenTapped ? 0 : LogoSkipableTime - FadeTime); break;
+            case Step.ShowDeveloperLogo: AdvanceAfter(DeveloperLogoTime); break;
+            case Step.WaitForTapOnLogo: AdvanceAfter(IsScreenTapped ? 0 : LogoTapWaitTime); break;
             case Step.FadeOutDeveloperLogo: Fade(DeveloperLogo, from: 1, to: 0); break;
             case Step.FadeInCaution: Fade(Caution, from: 0, to: 1); break;
-            case Step.ShowCaution when !busy: AdvanceAfter(CautionWaiteTime - FadeTime); break;
-            case Step.WaitForTapOnCaution when !busy: AdvanceAfter(IsScreenTapped ? 0 : CautionSkipableTime - FadeTime); break;
-            case Step.FadeOutCaution: Fade(Caution, from: 1, to: 0); break;
+            case Step.ShowCaution when !busy: AdvanceAfter(CautionTime); break;
+            case Step.WaitForTapOnCaution when !busy: AdvanceAfter(IsScreenTapped ? 0 : CautionTapWaitTime); break;
+            case Step.FadeOutCaution:
+                Fade(Caution, from: 1, to: 0);
+                if (step == Step.Finished)
+                    ConnectToServer();
+                break;
         }
     }
 
@@ -130,8 +141,6 @@ public partial class CoLogoMain : CacheClearMain
             return false;
         elapsedTime = 0;
         step++;
-        if (step == Step.Finished)
-            ConnectToServer();
         return true;
     }
 

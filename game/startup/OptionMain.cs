@@ -41,13 +41,14 @@ public class OptionMain : ScreenMain
         if (Input.Pick(touch.Position) is not { } mark || mark == LastTouch)
             return;
         bool hasLeftSlider = LastTouch != null && FindSlider(LastTouch) != FindSlider(mark);
-        if (!hasLeftSlider)
-            SetVolumeFromMark(mark);
+        if (hasLeftSlider)
+            return;
+        LastTouch = mark;
+        SetVolumeFromMark(mark);
     }
 
     void SetVolumeFromMark(SceneObject mark)
     {
-        LastTouch = mark;
         if (FindSlider(mark) is not { } slider)
             return;
         int volume = Array.IndexOf(slider.Marks, mark);

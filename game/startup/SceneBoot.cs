@@ -23,8 +23,9 @@ public class SceneBoot : Component
 
     protected override void OnCreate()
     {
+        const string NoTemplate = " ";
         if (DisableSoundInstance)
-            kx_uo.PRE_SOUND = kx_uo.PRE_SOUND_MANA = " ";
+            kx_uo.PRE_SOUND = kx_uo.PRE_SOUND_MANA = NoTemplate;
         m_scene_mana = SceneObject.Find<kx_SceneManager>();
         if (RequestedScene != null)
             m_scene_mana.StageList = [RequestedScene];
@@ -38,8 +39,7 @@ public class SceneBoot : Component
             UnpermitRoot.SetActive(true);
             return;
         }
-        // Accessing the instance creates it.
-        _ = CharacterData.Instance;
+        CharacterData.CreateInstance();
         if (!vosk.Web.CheckSelfPermission("android.permission.WRITE_EXTERNAL_STORAGE"))
         {
             UnpermitRoot.SetActive(true);

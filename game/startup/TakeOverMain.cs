@@ -16,6 +16,8 @@ public class TakeOverMain : ScreenMain
     public TextInput Pass1;
     public TextInput pass2;
 
+    bool isWaitingForCode;
+
     static bool HasCode => !string.IsNullOrEmpty(UserPrefs.Instance.User.inheritCode);
 
     protected override void OnCreate()
@@ -90,9 +92,9 @@ public class TakeOverMain : ScreenMain
             yield return null;
         if (dialog.GetPushButton() == CommonDialog.ButtonId.OK)
         {
+            isWaitingForCode = true;
             RequestCode();
-            // The request's callback sets this to false.
-            while (busy)
+            while (isWaitingForCode)
                 yield return null;
         }
         dialog.Close();
@@ -123,7 +125,7 @@ public class TakeOverMain : ScreenMain
         UserPrefs.Instance.WebModifyMissionInfo(response.missions);
         Pass1.Text = pass2.Text = "";
         SetCodeVisible(true);
-        busy = false;
+        isWaitingForCode = busy = false;
     }
 
     void SetCodeVisible(bool on)

@@ -64,7 +64,10 @@ public class TutorialCharaSelectMain : ScreenMain
     {
         Common.SetTexture(Bg, CommonResourceLoad.LoadTextureTitle("TTL_bg"));
         if (IsLogined)
+        {
             SetTexts();
+            LoadIdols();
+        }
         SetHud(MofuProc);
         StartRoutine(FadeIn());
     }
@@ -111,12 +114,17 @@ public class TutorialCharaSelectMain : ScreenMain
             MofuSerifs[i] = Text(MofuMsgIdx + i);
         for (int i = 0; i < CharaSerif.Length; i++)
             CharaSerif[i] = Text(MessageId.FirstIdolGreeting + i);
+    }
+
+    /// <summary>Replaces the idols from the scene file with those from the game configuration.</summary>
+    void LoadIdols()
+    {
         if (GameConfig.GetText("init_card")?.Split(',') is { Length: 3 } ids)
             CardId = ids;
         for (int i = 0; i < Chara.Length; i++)
         {
             Texture texture = CharacterData.LoadCharaTexture(CardId[i], CharacterData.CharaTexType.WHOLE);
-            Common.SetTrimmingTexture(null, Chara[i].Picture, texture, Common.CHAR_ORIGIN_SIZE, offset_x: 0, offset_y: 0);
+            Common.SetTrimmingTexture(holder: null, Chara[i].Picture, texture, Common.CHAR_ORIGIN_SIZE, offset_x: 0, offset_y: 0);
         }
     }
 

@@ -105,13 +105,13 @@ public class TutorialMenuMain : ScreenMain
 
     void SetHud(MofuProcT step)
     {
-        var serif = MofuSerif[(int)step];
+        var line = MofuSerif[(int)step];
         bool isEnding = step >= MofuProcT.Ending1;
         Label text = isEnding ? BigMofuText : MofuText;
         SceneObject continueSign = isEnding ? BigMofuTextCR : MofuTextCR;
-        text.Text = serif.Serif;
-        continueSign.SetActive(serif.CR);
-        FullScreenButton.SetActive(isEnding || serif.CR);
+        text.Text = line.Serif;
+        continueSign.SetActive(line.CR);
+        FullScreenButton.SetActive(isEnding || line.CR);
         if (BannerRoot.Active)
             UpdateBanners();
     }

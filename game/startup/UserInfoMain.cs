@@ -68,18 +68,15 @@ public class UserInfoMain : ScreenMain
         bool valid = InputRules.IsNameLength(InputName.FullText);
         DecideButton.SetActive(valid);
         DummyButton.SetActive(!valid);
-        ShowRemainingTime();
+        UpdateRecoverFlag();
     }
 
-    void ShowRemainingTime()
+    /// <summary>Updates whether the player can get a reward for sharing, and shows the remaining time.</summary>
+    void UpdateRecoverFlag()
     {
         if (RecoverySeconds < 0)
             return;
-        long now = DateTimeHelper.JstNow().GetUnixtime();
-        long lastReward = User.SnsRecoverInfo.recoverAt;
-        // If the last reward is in the future, the clock was set back. Allow for a difference of one second.
-        bool isInFuture = lastReward > now + 1;
-        long remaining = isInFuture ? 0 : Math.Clamp(lastReward + RecoverySeconds - now, 0, RecoverySeconds);
+        long remaining = GetRemainingSeconds();
         if (remaining == shownSeconds)
             return;
         shownSeconds = remaining;
@@ -87,6 +84,16 @@ public class UserInfoMain : ScreenMain
         RemainingTime_S.Self.SetActive(!RecoverFlag);
         RemainingTime_S.Text = $"{TimeSpan.FromSeconds(remaining):hh\\:mm\\:ss}";
         RemainingTime.Text = RecoverFlag ? "" : Text(MessageId.NextStaminaIn) + RemainingTime_S.Text;
+    }
+
+    /// <summary>Returns the time until the player can get another reward for sharing, in seconds.</summary>
+    long GetRemainingSeconds()
+    {
+        const int ClockTolerance = 1;
+        long now = DateTimeHelper.JstNow().GetUnixtime();
+        long lastReward = User.SnsRecoverInfo.recoverAt;
+        bool wasClockSetBack = lastReward > now + ClockTolerance;
+        return wasClockSetBack ? 0 : Math.Clamp(lastReward + RecoverySeconds - now, 0, RecoverySeconds);
     }
 
     // Changing the name
