@@ -7,7 +7,6 @@ public class PazzleBg : Component
 
     public void SetFeverActive(bool active) => FadeBackground(BgFever, active);
 
-    /// <summary>Fades a fever background in or out.</summary>
     public static void FadeBackground(SceneObject background, bool active)
     {
         if (active)

@@ -58,7 +58,7 @@ public partial class PazzleBlockRoot
             frontPanel.PlayScoreAdd(prefix: "", score);
     }
 
-    /// <summary>Erases the waiting area, if any. Returns whether to skip the board's other updates.</summary>
+    /// <summary>Erases the waiting area unless a cut-in is playing. Returns whether an area was waiting.</summary>
     bool UpdateAutoErase()
     {
         if (!IsAutoErasePlay())
@@ -298,7 +298,7 @@ public partial class PazzleBlockRoot
         var type = PazzleBlockLotData.GetBlockType(chara);
         if (IsAutoErasePlay())
         {
-            // Wait for the refill, so that the new piece isn't erased with the area.
+            // Schedule the change for the refill. Otherwise, the new piece would be erased together with the area.
             block.SetNextReserve(type, chara, md_present: false);
         }
         else

@@ -21,10 +21,10 @@ public partial class PazzleBlockRoot
     /// </summary>
     public int[] BombChgTraceAddCnt = [];
 
-    /// <summary>Number of erased idols per character.</summary>
+    /// <summary>Number of erased pieces per character.</summary>
     public ErasePieceT[] ErasePiece = [.. Enumerable.Range(0, ERASE_PIECE_CNT).Select(static _ => new ErasePieceT())];
 
-    // Totals for this stage: erased idols, and gold and rainbow notes created by chains.
+    // Totals for this stage: erased pieces, and gold and rainbow notes created by chains.
     public int ErasePieceCnt, BornBombGoldCnt, BornBombRainbowCnt;
 
     /// <summary>Minimum chain length set by a skill, or 0 if no such skill is in effect.</summary>
@@ -100,7 +100,7 @@ public partial class PazzleBlockRoot
     {
         int length = CollectChain();
 
-        // Traced pieces that change leave the chain, so the chain may be too short now.
+        // A traced piece whose type has changed is no longer part of the chain, so the chain may be too short now.
         // If the player has traced a changed piece again, the chain may also contain two types.
         if (length < GetBlockEraseMin() || !HasOneType(length))
         {
@@ -187,7 +187,9 @@ public partial class PazzleBlockRoot
         return length;
     }
 
-    /// <summary>Counts a chain that also erases adjacent idols. Ends the skill's effect after the last one.</summary>
+    /// <summary>
+    /// Counts down the chains that also erase adjacent idols. Ends the skill's effect when none are left.
+    /// </summary>
     void CountGirthChain()
     {
         girthChainsLeft--;

@@ -1,8 +1,9 @@
 namespace Velmira;
 
 /// <summary>
-/// Musical notes, which are created by long chains. Tapping one bursts all of them. A full set also starts a fever,
-/// during which a single tap erases a whole group of pieces. This file also contains the stage-drama piece.
+/// Musical notes, which are created by long chains. Tapping one bursts all of them. With the maximum number of notes,
+/// this also starts a fever, during which a single tap erases a whole group of pieces. This file also contains the
+/// stage-drama piece.
 /// </summary>
 public partial class PazzleBlockRoot
 {
@@ -21,7 +22,7 @@ public partial class PazzleBlockRoot
 
     public int FeverBgmFadeFrame = 210;
 
-    /// <summary>Maximum number of notes on the board. With this many, the set is full.</summary>
+    /// <summary>Maximum number of notes on the board. With this many, tapping one starts a fever.</summary>
     public int BombBlockMax = 4;
 
     /// <summary>Duration of a fever, in seconds.</summary>
@@ -32,7 +33,6 @@ public partial class PazzleBlockRoot
 
     public int FeverCount;
 
-    /// <summary>The notes on the board.</summary>
     readonly List<PazzleBlock> notes = new(InitialNoteCapacity);
 
     /// <summary>The lengths of the chains that created the notes.</summary>
@@ -142,7 +142,7 @@ public partial class PazzleBlockRoot
         }
     }
 
-    /// <summary>Called when all notes have burst. Starts the fever if the set was full, and adds the score.</summary>
+    /// <summary>Called when all notes have burst. Adds their score, and starts a fever if there were enough.</summary>
     void FinishBurst()
     {
         timeUntilNextNote = 0;

@@ -8,7 +8,7 @@ public partial class PazzleBlockRoot
     /// <summary>Delay between two rows of new pieces, in seconds.</summary>
     public float BlockFallSec = 0.2f;
 
-    /// <summary>Time without a trace before a hint appears, in seconds.</summary>
+    /// <summary>Time after which a hint appears if the player doesn't trace any pieces, in seconds.</summary>
     public float HintDispSec = 3;
 
     /// <summary>Time for a full rotation of the hint marker, in seconds. 0 disables the rotation.</summary>
@@ -91,7 +91,9 @@ public partial class PazzleBlockRoot
         return count;
     }
 
-    /// <summary>Called when the last row has dropped. Turns a piece in it into the banner's present, if any.</summary>
+    /// <summary>
+    /// Called when the last row has dropped. If the banner contains a present, replaces a piece of that row with it.
+    /// </summary>
     void FinishRefill(ReadOnlySpan<PazzleBlock> lastRow)
     {
         if (telop != null && HasReplaceablePiece(lastRow))
@@ -145,7 +147,7 @@ public partial class PazzleBlockRoot
         }
     }
 
-    /// <summary>Fills <see cref="column"/> with the pieces of a column, in any order.</summary>
+    /// <summary>Fills <see cref="column"/> with the pieces of a column, in no particular order.</summary>
     void CollectColumn(int px)
     {
         int count = 0;

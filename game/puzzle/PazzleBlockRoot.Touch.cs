@@ -38,7 +38,9 @@ public partial class PazzleBlockRoot
 
     int lastTouchFrame;
 
-    /// <summary>Path of a touch while a refill blocks touches. Followed as soon as touches are allowed again.</summary>
+    /// <summary>
+    /// Path of a touch made while a refill blocks touches. Processed as soon as touches are allowed again.
+    /// </summary>
     readonly List<Vector2> pendingPath = new(64);
 
     /// <summary>Whether the player is touching a piece or tracing.</summary>
@@ -126,7 +128,7 @@ public partial class PazzleBlockRoot
         lastTouchFrame = Clock.Frame;
     }
 
-    /// <summary>Returns the piece at a position, or null. The borders between cells belong to no piece.</summary>
+    /// <summary>Returns the piece at a position. Returns null for positions on the border between two cells.</summary>
     PazzleBlock? FindBlockAt(Vector2 position)
     {
         float xInCells = (position.X - firstCellX + cellSize / 2) / cellSize;
@@ -145,7 +147,7 @@ public partial class PazzleBlockRoot
         return Vector2.Distance(middle, position) < cellSize * 0.5f;
     }
 
-    /// <summary>Updates all pieces after the touch has moved.</summary>
+    /// <summary>Uses a special piece that was tapped, or updates the trace.</summary>
     /// <param name="touched">The piece that is touched now, or null.</param>
     void HandleTouch(PazzleBlock? touched, bool isNewTouch)
     {
@@ -171,8 +173,8 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>
-    /// Returns whether a piece can be touched now. Doesn't check whether it matches the trace, because
-    /// <see cref="StartTrace"/> has already disabled all pieces that don't match.
+    /// Returns whether a piece can be touched now. During a trace, pieces that don't match are disabled by
+    /// <see cref="StartTrace"/>.
     /// </summary>
     bool CanTouch(PazzleBlock block)
     {

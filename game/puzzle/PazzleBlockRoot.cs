@@ -44,7 +44,7 @@ public partial class PazzleBlockRoot : Component
     public UiCamera MainCamera;
     public SceneObject RootEffect, ObjectEffect;
 
-    /// <summary>Objects shown in place of the notes when the board has a full set of them.</summary>
+    /// <summary>Objects shown in place of the notes when there are enough for a fever.</summary>
     public SceneObject[] BombPieceOverride = [];
 
     public Sprite[] BombPiecePicture = [];

@@ -29,6 +29,6 @@ public class PazzleCharaData
     /// <summary>Charge of her skill, from 0 to 100. She can use the skill at 100.</summary>
     public float Charge;
 
-    /// <summary>Multiplier for the charge that she receives.</summary>
+    /// <summary>Multiplier for the charge that the idol receives.</summary>
     public float ChargeRate = 1;
 }

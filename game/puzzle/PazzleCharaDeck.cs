@@ -102,7 +102,7 @@ public class PazzleCharaDeck : Component
             AddCharge(i, val);
     }
 
-    /// <summary>Charges the idol with the lowest charge.</summary>
+    /// <summary>Adds charge to the idol who has the least.</summary>
     public void AddChargeMin(float val) => AddCharge(GetChargeMinNum(), val);
 
     public int GetChargeMinNum() => members.MinBy(static chara => chara.Charge)?.Num ?? 0;
