@@ -60,7 +60,10 @@ public static class Program
         return WindowHost.ShowStartupError(reason, "Boot");
     }
 
-    /// <summary>Starts the server, if possible on the given port, because downloads are cached by URL.</summary>
+    /// <summary>
+    /// Starts the server. Uses the given port if it's free, so that the URLs stay the same and cached downloads remain
+    /// valid.
+    /// </summary>
     static GameServer StartServer(int port, string password)
     {
         var settings = new ServerSettings

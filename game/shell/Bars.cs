@@ -23,7 +23,8 @@ public static class Bars
     }
 
     /// <summary>
-    /// Sets a callback that runs before a bar opens another screen, for example to save changes. Null removes it.
+    /// Sets a callback that runs before the header or footer opens another screen, for example to save changes. Null
+    /// removes it.
     /// </summary>
     public static void SetExitCallback(Action? func)
     {
@@ -31,7 +32,7 @@ public static class Bars
         Footer.Instance.SetExitCallback(func);
     }
 
-    /// <summary>Lets the bar open the next screen. Call this when the exit callback's work is done.</summary>
+    /// <summary>Lets the header or footer open the next screen. Call this after the exit callback's work.</summary>
     public static void DisableExitCallbackWait()
     {
         Header.Instance.DisableExitCallbackWait();

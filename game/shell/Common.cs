@@ -124,7 +124,6 @@ public static class Common
             kx_SystemSound.Instance.PlaySe(name);
     }
 
-    /// <summary>Applies the player's volume settings to the sound system.</summary>
     public static void ApplyVolumes(kx_SystemSound sound)
     {
         var user = UserPrefs.Instance.User;

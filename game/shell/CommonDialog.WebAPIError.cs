@@ -2,14 +2,14 @@ using vosk;
 
 namespace Velmira;
 
-/// <summary>Error messages for failed requests to the game server.</summary>
+/// <summary>The part of the dialog class that shows errors of requests to the game server.</summary>
 public partial class CommonDialog
 {
     bool disableWebAPIError;
 
     /// <summary>
-    /// Shows an error with buttons that match the status code. The screen that sent the request then sets their actions
-    /// with <see cref="WebApiErrorDialogCommand"/>.
+    /// Shows an error with buttons that match the status code. The screen that sent the request then assigns the
+    /// buttons' actions through <see cref="WebApiErrorDialogCommand"/>.
     /// </summary>
     public void OpenWebAPIError(int error_code, int response_status_code)
     {
@@ -26,7 +26,7 @@ public partial class CommonDialog
         Open(CreateErrorInfo(error_code, response_status_code), WebApiErrorDialogCommand.Instance.ButtonAction);
     }
 
-    /// <summary>Suppresses these messages if true. Used by callers that handle errors themselves.</summary>
+    /// <summary>Disables the error dialogs for failed requests, for callers that handle errors themselves.</summary>
     public void DisableWebAPIError(bool flag) => disableWebAPIError = flag;
 
     static Info CreateErrorInfo(int error_code, int response_status_code)

@@ -27,7 +27,7 @@ public class CommonLoading : Component
     /// <summary>The visible part of <see cref="DataCommunication"/>, shown only for slow requests.</summary>
     public SceneObject Sign;
 
-    /// <summary>Minimum time for each <see cref="ScreenType"/>, in seconds.</summary>
+    /// <summary>Minimum time that the panel of each <see cref="ScreenType"/> stays open, in seconds.</summary>
     public float[] OpenMinTime;
 
     readonly TypeInfoT[] TypeInfo = new TypeInfoT[2];

@@ -1,15 +1,15 @@
 namespace Velmira;
 
 /// <summary>
-/// Moves from one scene to another: fades out, loads an empty scene and then the target scene. This way, two screens
-/// are never in memory at the same time.
+/// Changes scenes: fades out, loads an empty scene and then the target scene. This way, two screens are never in memory
+/// at the same time.
 /// </summary>
 public class NullScene : Component
 {
     const string EmptyScene = "NullScene";
 
-    // The steps of a move are to start the fade-out (reqMove), wait until it's finished (reqFade) and load the target.
-    // reqDone is true if no move is in progress.
+    // Steps of a scene change: start the fade-out (reqMove), wait for it to finish (reqFade), load the target scene.
+    // reqDone is true if no scene change is in progress.
     static bool reqMove;
     static bool reqFade;
     static bool reqDone = true;
@@ -21,7 +21,7 @@ public class NullScene : Component
     kx_SceneManager sceneManager;
     kx_SystemFade systemFade;
 
-    /// <summary>Whether a move is in progress.</summary>
+    /// <summary>Whether a scene change is in progress.</summary>
     public static bool IsMoving => !reqDone || Scenes.Active == EmptyScene;
 
     /// <summary>Opens a scene from which the player can return to the current one.</summary>
@@ -66,7 +66,7 @@ public class NullScene : Component
         bool wasOtherSceneOpened = Scenes.Active != fromScene || isLoadingScene;
         if (wasOtherSceneOpened)
         {
-            // Cancel the move, because another scene was opened in the meantime, such as the title after an error.
+            // Cancel the change, because another scene was opened in the meantime, such as the title after an error.
             reqDone = true;
             return;
         }

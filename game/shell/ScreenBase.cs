@@ -7,8 +7,8 @@ public abstract class ScreenBase : Component
     protected virtual bool IsBusy => true;
 
     /// <summary>
-    /// Called when a routine fails. Shows an error dialog that restarts the game if taps are being ignored, because the
-    /// player would be stuck.
+    /// Called when a routine fails. If taps are being ignored, the player would be stuck, so this shows an error dialog
+    /// that restarts the game.
     /// </summary>
     protected override void OnRoutineError()
     {

@@ -4,7 +4,9 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The second page. Lists the rewards for event points next to a gauge with the player's points.</summary>
+/// <summary>
+/// The second page of the result: a list of the rewards for event points, next to a gauge with the player's points.
+/// </summary>
 public partial class GatherResult
 {
     const int FadeFrames = 20;

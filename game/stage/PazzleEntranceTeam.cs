@@ -145,7 +145,7 @@ public class PazzleEntranceTeam : Component
     public bool IsCardAllowedInSlot(CharacterCardData card, int slot) =>
         IsCharaAllowedInSlot(card, slot) && IsRarityAllowedInSlot(card, slot);
 
-    /// <summary>Required idols fill the first slots, starting with the center. The other slots accept any idol.</summary>
+    /// <summary>Required idols fill the first slots, starting with the center. Other slots accept any idol.</summary>
     bool IsCharaAllowedInSlot(CharacterCardData card, int slot)
     {
         List<string> requiredIds = requiredCharaIds;

@@ -34,7 +34,7 @@ public sealed class PrizeParty : Component
     {
         if (!Self.Active)
         {
-            // Start with an empty shelf.
+            // Hide the prizes left over from the last time.
             foreach (var slot in Taken)
                 slot.Self.SetActive(false);
         }

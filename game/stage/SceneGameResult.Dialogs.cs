@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Shows the prizes of the stage one after the other.</summary>
+/// <summary>The part of the result screen that shows the prizes of the stage one after the other.</summary>
 public partial class SceneGameResult
 {
     public PrizeParty PanelDialog;

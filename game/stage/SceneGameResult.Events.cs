@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Opens the result of the event that the stage belongs to.</summary>
+/// <summary>The part of the result screen that shows the event's result after the stage's.</summary>
 public partial class SceneGameResult
 {
     public OrnamentCollection OrnamentRoot;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Velmira;
 
-/// <summary>Leaves the stage after the result, or after the player has given up.</summary>
+/// <summary>The part of the result screen that leaves the stage. Also used when the player gives up.</summary>
 public partial class SceneGameResult
 {
     /// <summary>Frees the resources of the puzzle when the player leaves its scene.</summary>

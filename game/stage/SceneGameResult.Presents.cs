@@ -4,7 +4,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>Shows the present boxes and event items that the player collected in the stage.</summary>
+/// <summary>The part of the result screen that shows the collected present boxes and event items.</summary>
 public partial class SceneGameResult
 {
     public SceneObject RootPresent;

@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The result's requests to the server.</summary>
+/// <summary>The part of the result screen that sends requests to the server.</summary>
 public partial class SceneGameResult
 {
     /// <summary>The rewards shown in the boxes if the player fails the stage.</summary>
@@ -65,7 +65,7 @@ public partial class SceneGameResult
     List<RewardInfo> GetCollectedRewards()
     {
         var start = PazzleEntrance.ServerParam;
-        // The index after the last supporter reward stands for the stage drama's reward.
+        // The stage drama's reward follows the supporters' rewards. Higher indexes stand for the rhythm game's reward.
         int dramaRewardIndex = start?.friendRewards?.Count ?? 0;
         var boxRewards = rewardIndexes.Where(index => index <= dramaRewardIndex).Select(GetRewardInfo);
         List<RewardInfo> rewards = [.. boxRewards.OfType<RewardInfo>()];
@@ -112,7 +112,7 @@ public partial class SceneGameResult
 
     /// <summary>
     /// Returns the reward with the given index. The supporters' rewards come first, followed by the stage drama's
-    /// reward. All other indexes stand for the reward for a perfect song.
+    /// reward. All other indexes stand for the reward for hitting every note in the rhythm game.
     /// </summary>
     public static RewardInfo? GetRewardInfo(int rewardIndex)
     {

@@ -25,7 +25,6 @@ public partial class SceneGameResult : ScreenBase
 
     public SceneObject Root;
 
-    /// <summary>The idol in the center of the team.</summary>
     public Picture CenterIdol;
 
     public Label LabelTitle;

@@ -3,12 +3,12 @@ using static Velmira.StoryScenarioData;
 
 namespace Velmira;
 
-/// <summary>An episode in the episode list, which looks like a ticket.</summary>
+/// <summary>A row in the episode list, styled as a ticket.</summary>
 public sealed class EpisodeTicket : Component
 {
     const string EventCharmSprite = "stage_charm_event_07";
 
-    /// <summary>Sprite names, indexed by the number of the stage's charm.</summary>
+    /// <summary>Sprite names, indexed by the stage's charm ID.</summary>
     static readonly string[] CharmSprites =
     [
         "", "stage_charm_lovery_01", "stage_charm_pop_02", "stage_charm_cool_03", "stage_charm_premium_04",

@@ -43,7 +43,7 @@ public class ScenarioMain : ScreenMain
 
     public SceneObject ScenariosTitle, ChaptersTitle;
 
-    /// <summary>Mascot below the chapter list. Also shown if there are no scenarios.</summary>
+    /// <summary>Mascot below the chapter list. Also fills the empty scenario list if there are no scenarios.</summary>
     public SceneObject Reader;
 
     /// <summary>Durations of the panel transition in seconds: fade-in, hold and fade-out.</summary>
@@ -140,7 +140,7 @@ public class ScenarioMain : ScreenMain
     /// <summary>Offers stamina for the stage after the chapter. If the player gets enough, opens the stage.</summary>
     IEnumerator OfferStamina(MasterStage stage)
     {
-        // Do this before entering the stage, because its entrance has no back button.
+        // Do this before opening the stage's entrance screen, which has no back button after a chapter.
         yield return StaminaDialog.Show(stage, Ads_Manager);
         if (NullScene.IsMoving)
             yield break;

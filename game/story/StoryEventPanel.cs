@@ -19,7 +19,7 @@ public abstract class StoryEventPanel : StoryPanel
     /// <summary>Hints that are hidden when the event is over.</summary>
     public SceneObject[] Guides = [];
 
-    /// <summary>Number of event items that the player has.</summary>
+    /// <summary>Shows how many event items the player has.</summary>
     public SceneObject ItemCount;
 
     protected MasterEvent Event => Episode.Event;

@@ -39,7 +39,7 @@ public partial class StoryMain
         }
         else
         {
-            // The stage entrance has sample stages with these IDs.
+            // Without master data, open one of the sample stages that the stage entrance provides under these IDs.
             PazzleEntrance.StoryId = $"stg_01_01{no + 1:d2}";
             SelectStageId = "";
             SelectCategory = SelectEpisodeId = 0;

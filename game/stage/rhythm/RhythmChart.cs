@@ -29,7 +29,10 @@ static class RhythmChart
         return null;
     }
 
-    /// <summary>Reads the tempo and the number of rows per measure. The rows start at the next line.</summary>
+    /// <summary>
+    /// Reads the tempo and the number of rows per measure. Afterwards, <see cref="CsvReader.NextLine"/> moves to the
+    /// first row.
+    /// </summary>
     public static (int Bpm, int Beat) ReadHeader(CsvReader reader)
     {
         // Each header line contains a label and a number. The label of the first one starts with "*".

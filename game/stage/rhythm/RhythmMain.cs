@@ -23,7 +23,7 @@ public class RhythmMain : ScreenBase
 
     const float ExitFadeTime = 1;
 
-    /// <summary>Number of the current stage's song.</summary>
+    /// <summary>Song ID of the current stage.</summary>
     public static int MusicIdx = 1;
 
     /// <summary>For testing: plays <see cref="DebugMusicIdx"/> with the player's own team.</summary>

@@ -48,7 +48,7 @@ public class RhythmMessage : Component
     /// <summary>Maximum and minimum Y position of the texts.</summary>
     public int[] IineTextYRange = [0, 0];
 
-    /// <summary>Messages for the finish bonuses. The first one is for a perfect song.</summary>
+    /// <summary>Messages for the finish bonuses. The first one is for hitting every note.</summary>
     public SceneObject[] FinishBonuses = [];
 
     // Display time of the finish bonus and duration of its fade-out, in seconds.
@@ -58,7 +58,7 @@ public class RhythmMessage : Component
     /// <summary>Maximum delay of the texts that appear with the finish bonus, in seconds.</summary>
     public float FinishBonusIineDelayTime = 0.5f;
 
-    /// <summary>Shows the reward for a perfect song.</summary>
+    /// <summary>Shows the reward for hitting every note.</summary>
     public SceneObject FinishPerfectInfo;
 
     public Sprite FinishPerfectReward;
@@ -225,7 +225,7 @@ public class RhythmMessage : Component
         tween.Restart();
     }
 
-    /// <summary>Sets the image of the reward for a perfect song.</summary>
+    /// <summary>Sets the image of the reward for hitting every note.</summary>
     void InitFinishPerfectInfo()
     {
         FinishPerfectInfo.SetActive(false);

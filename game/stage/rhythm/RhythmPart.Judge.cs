@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Judges the taps and counts the points.</summary>
+/// <summary>Judges the taps and calculates the score.</summary>
 public partial class RhythmPart
 {
     const float FrameTime = 1 / 60f;
@@ -25,7 +25,7 @@ public partial class RhythmPart
     /// <summary>In ascending order of combo length.</summary>
     public CombBonusT[] CombBonus = [];
 
-    /// <summary>In descending order of hit rate. The first one is for a perfect song.</summary>
+    /// <summary>In descending order of hit rate. The first one is for hitting every note.</summary>
     public FinishBonusT[] FinishBonus = [new()];
 
     public readonly ScoreT[] Scores = [new(), new(), new()];

@@ -8,7 +8,7 @@ public partial class RhythmPart
     /// <summary>Whether the notes follow the curves instead of straight lines.</summary>
     public bool UseIconRoute = true;
 
-    /// <summary>Radius of the circle on which straight lines start.</summary>
+    /// <summary>Radius of the circle on which notes appear if they move in straight lines.</summary>
     public float RhythmIconPlaceRadius = 200;
 
     /// <summary>Parent of the points of both routes. Each route ends at the marker, which has another parent.</summary>

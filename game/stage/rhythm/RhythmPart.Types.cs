@@ -2,7 +2,7 @@ namespace Velmira;
 
 public partial class RhythmPart
 {
-    /// <summary>The parts of a song. Only the last one is played.</summary>
+    /// <summary>The parts of a song. Only <see cref="SceneT.FINAL"/> can be played.</summary>
     public enum SceneT
     {
         DANCE, RUNWAY, FINAL, MAX,
@@ -106,7 +106,7 @@ public partial class RhythmPart
         public LuckyStarT LuckyStar;
     }
 
-    /// <summary>The effect for a hit.</summary>
+    /// <summary>The animated object shown when a note is hit.</summary>
     public class EffectT
     {
         public SceneObject Obj;

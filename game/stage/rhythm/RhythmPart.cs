@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Velmira;
 
 /// <summary>
-/// Moves the notes of the song to the marker, judges the taps and counts the points. All times refer to the song's
+/// Moves the notes of the song to the marker, judges the taps and calculates the score. All times refer to the song's
 /// playback position.
 /// </summary>
 public partial class RhythmPart : Component

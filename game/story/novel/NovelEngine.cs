@@ -207,7 +207,7 @@ public partial class NovelEngine : ScreenBase
     }
 
     /// <summary>
-    /// Calls the method named like the command on each component of <see cref="Receiver"/> that has one.
+    /// Calls the method with the same name as the command on each component of <see cref="Receiver"/> that has one.
     /// </summary>
     void SendMessage(NovelLine line)
     {

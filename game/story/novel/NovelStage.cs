@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>The stage of a story, with the background, weather and characters.</summary>
+/// <summary>The scenery of a story: background, weather and characters.</summary>
 public class NovelStage : Component
 {
     const float MoveTime = 0.25f, BackgroundFadeTime = 0.5f;
@@ -181,7 +181,7 @@ public class NovelStage : Component
         var person = figure.Get<NovelPerson>();
         if (bodyTextures.TryGetValue(personId, out var body))
             person.BodyPicture.Texture = body;
-        // Hide the face if there is no body. This includes mascots, which don't have a separate face.
+        // Hide the face if there is no separate body texture. Mascots have a single image for both.
         person.FacePicture.Enabled = body != null;
         person.SetHighlight(isSpeaking: people.Count == 0);
         people.Add(person);
