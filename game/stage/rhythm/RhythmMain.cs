@@ -89,12 +89,6 @@ public class RhythmMain : ScreenBase
             StartRoutine(StartScene());
     }
 
-    void LoadSong()
-    {
-        sound.ClipBgm[0].Clip = CommonResourceLoad.LoadBgmRhythm(MusicIdx);
-        CommonResourceLoad.UnloadBgmRhythm(includeSong: false);
-    }
-
     protected override void OnEnable()
     {
         if (canStart && game != null)
@@ -163,6 +157,12 @@ public class RhythmMain : ScreenBase
         bool opensStoryScreen = next_scene == NextScene.Back && Logined.Instance.IsLogined;
         if (opensStoryScreen)
             SceneGameResult.LoadSceneBack(is_tuto: false, force_gall: false, force_sound_collection: false);
+    }
+
+    void LoadSong()
+    {
+        sound.ClipBgm[0].Clip = CommonResourceLoad.LoadBgmRhythm(MusicIdx);
+        CommonResourceLoad.UnloadBgmRhythm(includeSong: false);
     }
 
     void UpdateState()
