@@ -13,6 +13,9 @@ public class BingoMain : ScreenMain
     // Numbers of the idols' facial expressions.
     const int NormalFace = 1, CheeringFace = 4;
 
+    // Ways to animate the idols in a completed line, passed to bingoanim.
+    const int OneByOne = 0, AllAtOnce = 1;
+
     /// <summary>Objects whose Y position depends on the height of the screen.</summary>
     public SceneObject[] AspectAnchorObj = [];
 
@@ -57,11 +60,11 @@ public class BingoMain : ScreenMain
     IEnumerator StartScene()
     {
         // Fetching a completed card marks it as celebrated, so store the previous state first.
-        int previousState = User.bingoState;
+        int stateBeforeCelebration = User.bingoState;
         yield return FetchCard();
         // The server deals a new card on the day after a bingo.
         bool isNewCard = User.bingoState == Fresh;
-        int state = isNewCard ? Fresh : previousState;
+        int state = isNewCard ? Fresh : stateBeforeCelebration;
         ShowCard(state);
         yield return FadeFromBlack();
 
@@ -134,14 +137,15 @@ public class BingoMain : ScreenMain
         BingoLogo.Get<Sprite>().Prepare();
         yield return Wait.Seconds(2);
         yield return AnimateLines(oneByOne: false);
-        if (card != null)
+        bool isRewardInPresentBox = card != null;
+        if (isRewardInPresentBox)
             User.PresentCount++;
         yield return ShowReward();
     }
 
     /// <summary>Replays the celebration. A button in the scene file can call this.</summary>
     /// <param name="type">
-    /// 0 animates the idols in a line one by one, 1 all at once. Other values skip the animation.
+    /// <see cref="OneByOne"/> or <see cref="AllAtOnce"/>. Other values skip the animation of the lines.
     /// </param>
     public void bingoanim(int type)
     {
@@ -150,7 +154,7 @@ public class BingoMain : ScreenMain
             StartRoutine(ReplayCelebration(type));
     }
 
-    IEnumerator ReplayCelebration(int type)
+    IEnumerator ReplayCelebration(int lineAnimation)
     {
         ClearLogo.SetActive(false);
         BingoLogo.SetActive(false);
@@ -161,9 +165,9 @@ public class BingoMain : ScreenMain
             ShowFace(chara, cells[i], NormalFace);
             GetCell(i).Star.SetActive(false);
         }
-        if (type == 0)
+        if (lineAnimation == OneByOne)
             yield return AnimateLines(oneByOne: true);
-        else if (type == 1)
+        else if (lineAnimation == AllAtOnce)
             yield return AnimateLines(oneByOne: false);
         yield return ShowReward();
     }

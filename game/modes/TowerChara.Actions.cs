@@ -97,9 +97,9 @@ public partial class TowerChara
     static bool GetRandomBool() => kx_u.Rand(0, 1) == 0;
 
     /// <summary>Returns the value, increased by a random amount of up to the given fraction of it.</summary>
-    static float AddRandomAmount(float value, float fraction)
+    static float AddRandomFraction(float value, float max)
     {
-        int maxHundredths = (int)(value * fraction * 100) - 1;
+        int maxHundredths = (int)(value * max * 100) - 1;
         return value + (kx_u.Rand(0, Math.Max(maxHundredths, 0)) / 100f);
     }
 
@@ -108,7 +108,7 @@ public partial class TowerChara
     void ChangeAction(TowerResident resident, ActionT action, bool startsRollingLeft = false, float groupDelay = 0)
     {
         resident.Action = action;
-        resident.Step = 0;
+        resident.Step = ActionStep.NotStarted;
         resident.StartsRollingLeft = startsRollingLeft;
         resident.GroupDelay = groupDelay;
         resident.OnDrag = false;
@@ -120,12 +120,13 @@ public partial class TowerChara
 
     void UpdateAction(TowerResident resident)
     {
-        if (resident.Step == 0)
+        if (resident.Step == ActionStep.NotStarted)
         {
-            resident.Step = 1;
+            resident.Step = ActionStep.Started;
             resident.Settings = settingsByAction[(int)resident.Action] ?? emptySettings;
             // In AlternatelyJump and WinkRoll, the residents take turns, so each face changes later.
-            bool changesFaceAtStart = resident.Action is >= ActionT.SlantJump and < ActionT.AlternatelyJump;
+            bool changesFaceAtStart = resident.Action is ActionT.SlantJump or ActionT.WobblingMove or ActionT.ViolentMove
+                or ActionT.FunJump or ActionT.FunSway or ActionT.UnnervingRolling;
             if (changesFaceAtStart)
                 ShowFace(resident);
             StartAction(resident);
@@ -148,6 +149,9 @@ public partial class TowerChara
         }
     }
 
+    /// <summary>Returns any facial expression except winking.</summary>
+    static FaceT GetRandomFace() => (FaceT)kx_u.Rand((int)FaceT.Normal, (int)FaceT.Smile);
+
     /// <summary>Shows the facial expression defined for the current action.</summary>
     static void ShowFace(TowerResident resident) => resident.SetFace((FaceT)Math.Clamp(resident.Settings!.face_type, 0, (int)FaceT.Wink));
 
@@ -162,7 +166,7 @@ public partial class TowerChara
         {
             case ActionT.Idle:
                 Stop(resident, keepFalling: true);
-                resident.Timer = AddRandomAmount(settings.value1 / 100f, 0.5f);
+                resident.Timer = AddRandomFraction(settings.value1 / 100f, max: 0.5f);
                 break;
             case ActionT.GetPoint:
                 SendHeart(resident);
@@ -178,8 +182,8 @@ public partial class TowerChara
                 StartFloorChange(resident);
                 break;
             case ActionT.SlantJump:
-                resident.Speed.X = RandomizeDirection(AddRandomAmount(settings.value1, 0.2f));
-                resident.Speed.Y = AddRandomAmount(settings.value2, 0.1f);
+                resident.Speed.X = RandomizeDirection(AddRandomFraction(settings.value1, max: 0.2f));
+                resident.Speed.Y = AddRandomFraction(settings.value2, max: 0.1f);
                 SetEmotion(resident);
                 break;
             case ActionT.WobblingMove:
@@ -187,12 +191,12 @@ public partial class TowerChara
                 SetEmotion(resident);
                 break;
             case ActionT.ViolentMove:
-                resident.Speed.X = RandomizeDirection(AddRandomAmount(settings.value1, 0.25f));
-                resident.Timer = AddRandomAmount(settings.value2 / 100f, 0.5f);
+                resident.Speed.X = RandomizeDirection(AddRandomFraction(settings.value1, max: 0.25f));
+                resident.Timer = AddRandomFraction(settings.value2 / 100f, max: 0.5f);
                 SetEmotion(resident);
                 break;
             case ActionT.FunJump:
-                resident.Speed.Y = AddRandomAmount(settings.value1, 0.25f);
+                resident.Speed.Y = AddRandomFraction(settings.value1, max: 0.25f);
                 SetEmotion(resident);
                 break;
             case ActionT.FunSway:
@@ -202,39 +206,39 @@ public partial class TowerChara
             case ActionT.UnnervingRolling:
                 resident.Speed.X = resident.StartsRollingLeft ? -settings.value1 : settings.value1;
                 resident.SpinSpeed = -Math.Sign(resident.Speed.X) * settings.value2;
-                resident.Count = 0;
-                SetEmotion(resident, 0.4f);
+                resident.CompletedMoves = 0;
+                SetEmotion(resident, duration: 0.4f);
                 break;
             case ActionT.AlternatelyJump:
                 resident.Timer = resident.GroupDelay;
-                resident.Count = Math.Max(settings.value3, 1);
+                resident.RemainingMoves = Math.Max(settings.value3, 1);
                 break;
             case ActionT.WinkRoll:
                 resident.Timer = resident.GroupDelay;
-                resident.Count = Math.Max(settings.value2, 1);
+                resident.RemainingMoves = Math.Max(settings.value2, 1);
                 break;
         }
     }
 
     static void StartWobbling(TowerResident resident, MasterTowerActionLottery settings)
     {
-        resident.Speed = new Vector2(RandomizeDirection(AddRandomAmount(settings.value1, 0.25f)), 0);
-        resident.Timer = AddRandomAmount(settings.value2 / 100f, 0.5f);
+        resident.Speed = new Vector2(RandomizeDirection(AddRandomFraction(settings.value1, max: 0.25f)), 0);
+        resident.Timer = AddRandomFraction(settings.value2 / 100f, max: 0.5f);
         resident.WavePhase = 0;
-        resident.WaveFrequency = AddRandomAmount(settings.value3, 0.25f);
-        resident.WaveSpeed = AddRandomAmount(settings.value4, 0.5f);
+        resident.WaveFrequency = AddRandomFraction(settings.value3, max: 0.25f);
+        resident.WaveSpeed = AddRandomFraction(settings.value4, max: 0.5f);
         resident.IgnoresGravity = true;
         resident.IsPushedSidewaysOnly = true;
     }
 
     static void StartSwaying(TowerResident resident, MasterTowerActionLottery settings)
     {
-        int maxAngle = settings.value2;
+        int halfSwing = settings.value2;
         resident.SpinSpeed = -settings.value1;
-        resident.SwingAngle = 2 * maxAngle;
+        resident.SwingAngle = 2 * halfSwing;
         // The first swing starts in the middle, so half of its angle is already done.
-        resident.RotatedAngle = maxAngle;
-        resident.Count = 0;
+        resident.RotatedAngle = halfSwing;
+        resident.CompletedMoves = 0;
         resident.SetPivotAtFeet(true);
     }
 
@@ -268,11 +272,12 @@ public partial class TowerChara
     /// <summary>Keeps idling, with a new facial expression.</summary>
     void StayIdle(TowerResident resident)
     {
-        resident.SetFace((FaceT)kx_u.Rand((int)FaceT.Normal, (int)FaceT.Smile));
+        resident.SetFace(GetRandomFace());
         if (GetRandomBool())
             SetEmotion(resident);
         ChangeAction(resident, ActionT.Idle);
-        resident.Sleep.SetActive(towerMain.IsNight && resident.Face == FaceT.Smile);
+        bool areEyesClosed = resident.Face == FaceT.Smile;
+        resident.Sleep.SetActive(towerMain.IsNight && areEyesClosed);
     }
 
     /// <summary>Starts a random action, either alone or together with all idle residents on the same floor.</summary>
@@ -360,7 +365,7 @@ public partial class TowerChara
     {
         Rotate(resident, Vector3.UnitZ);
         int fullSwings = 2 * Math.Max(resident.Settings!.value3, 1);
-        bool isLastSwing = resident.Count == fullSwings;
+        bool isLastSwing = resident.CompletedMoves == fullSwings;
         // The last swing ends in the middle.
         float angle = isLastSwing ? resident.SwingAngle / 2 : resident.SwingAngle;
         if (resident.RotatedAngle <= angle)
@@ -372,7 +377,7 @@ public partial class TowerChara
         }
         resident.SpinSpeed = -resident.SpinSpeed;
         resident.RotatedAngle = 0;
-        resident.Count++;
+        resident.CompletedMoves++;
     }
 
     static void Rotate(TowerResident resident, Vector3 axis)
@@ -387,27 +392,27 @@ public partial class TowerChara
         Rotate(resident, Vector3.UnitZ);
         if (!resident.HasHitWall)
             return;
-        resident.Count++;
-        if (resident.Count >= resident.Settings!.value3)
+        resident.CompletedMoves++;
+        if (resident.CompletedMoves >= resident.Settings!.value3)
         {
             ChangeAction(resident, ActionT.Idle);
             return;
         }
         resident.Speed.X = -resident.Speed.X;
         resident.SpinSpeed = -resident.SpinSpeed;
-        SetEmotion(resident, 0.4f);
+        SetEmotion(resident, duration: 0.4f);
     }
 
     void JumpOneByOne(TowerResident resident)
     {
         if (resident.Timer >= 0 || !resident.OnFloor)
             return;
-        if (resident.Count == 0)
+        if (resident.RemainingMoves == 0)
         {
             ChangeAction(resident, ActionT.Idle);
             return;
         }
-        resident.Count--;
+        resident.RemainingMoves--;
         ShowFace(resident);
         resident.Speed.Y = resident.Settings!.value1;
         resident.Timer = resident.Settings.value2 / 100f;
@@ -419,19 +424,19 @@ public partial class TowerChara
     {
         if (resident.Timer >= 0)
             return;
-        if (resident.Step == 1)
+        if (resident.Step == ActionStep.Started)
         {
             ShowFace(resident);
-            resident.Step = 2;
+            resident.Step = ActionStep.Spinning;
             resident.SpinSpeed = -resident.Settings!.value1;
             resident.RotatedAngle = 0;
-            SetEmotion(resident, 0.5f);
+            SetEmotion(resident, duration: 0.5f);
         }
         Rotate(resident, Vector3.UnitY);
         if (resident.RotatedAngle <= 360)
             return;
         resident.RotatedAngle = 0;
-        resident.Count--;
-        EndActionIf(resident, resident.Count < 1);
+        resident.RemainingMoves--;
+        EndActionIf(resident, resident.RemainingMoves < 1);
     }
 }

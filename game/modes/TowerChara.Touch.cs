@@ -11,13 +11,13 @@ public partial class TowerChara
 {
     void SendHeart(TowerResident resident)
     {
-        towerMain.ExitScene = true;
+        const float UntilResponse = float.MaxValue;
+        IsTouchBlocked = true;
         int previousBells = towerMain.Info.YagiSilver;
         PlayVoice(resident);
         resident.SetFace(FaceT.Wink);
         Stop(resident, keepFalling: false);
-        // Wait until the response has arrived.
-        resident.Timer = float.MaxValue;
+        resident.Timer = UntilResponse;
         if (Logined.Instance.IsLogined)
             RequestLike(resident, previousBells);
         else
@@ -63,7 +63,7 @@ public partial class TowerChara
         if (resident.Timer >= 0)
             return;
         resident.SetFace(FaceT.Normal);
-        towerMain.ExitScene = false;
+        IsTouchBlocked = false;
         ChangeAction(resident, ActionT.Idle);
     }
 
@@ -72,9 +72,11 @@ public partial class TowerChara
         const int FaceChangePercent = 15;
         PlayVoice(resident);
         SetEmotion(resident);
-        if (kx_u.Rand(0, 99) < FaceChangePercent)
+        bool changesFace = kx_u.Rand(0, 99) < FaceChangePercent;
+        if (changesFace)
         {
-            resident.SetFace((FaceT)kx_u.Rand((int)FaceT.Normal, (int)FaceT.Smile));
+            resident.SetFace(GetRandomFace());
+            // Update the emotion to match the new face.
             SetEmotion(resident);
         }
         ChangeAction(resident, ActionT.Idle);
@@ -150,8 +152,8 @@ public partial class TowerChara
     }
 
     /// <summary>Shows an emotion icon that matches the resident's face. The normal face has no icon.</summary>
-    /// <param name="time">How long to show the icon, in seconds. Defaults to <see cref="EmotionDspTime"/>.</param>
-    void SetEmotion(TowerResident resident, float? time = null)
+    /// <param name="duration">How long to show the icon, in seconds. Defaults to <see cref="EmotionDspTime"/>.</param>
+    void SetEmotion(TowerResident resident, float? duration = null)
     {
         string? sprite = resident.Face switch
         {
@@ -164,7 +166,7 @@ public partial class TowerChara
         if (sprite == null)
             return;
         resident.Emotion.Self.SetActive(true);
-        resident.EmotionTimer = time ?? EmotionDspTime;
+        resident.EmotionTimer = duration ?? EmotionDspTime;
         resident.Emotion.SpriteName = sprite;
         resident.Emotion.Get<TweenScale>().Restart();
     }

@@ -58,6 +58,15 @@ public partial class TowerChara : Component
     TowerMain towerMain;
     float gravity;
 
+    /// <summary>Number of drawing depths in a row. Each resident has a depth of their own.</summary>
+    int DepthsPerRow => residents.Length;
+
+    /// <summary>X position of a resident who touches the right wall. The center of the floor is at 0.</summary>
+    float MaxX => FloorWidth - CharaRadius;
+
+    /// <summary>Whether all residents ignore taps and drags. This also blocks the tower shop.</summary>
+    bool IsTouchBlocked { get => towerMain.ExitScene; set => towerMain.ExitScene = value; }
+
     protected override void OnCreate() => towerMain = Get<TowerMain>();
 
     /// <summary>Returns random residents for players who aren't logged in.</summary>
@@ -66,10 +75,9 @@ public partial class TowerChara : Component
 
     public void MakeChara(List<TowerCharacterInfo> characters)
     {
+        ReadSettings();
         CharaBase.Self.SetActive(characters.Count > 0);
         CharaBase.Emotion.Prepare();
-        gravity = 2 * (TowerMain.GetMasterTowerConfig()?.action_gravity ?? 1200);
-        ReadActions();
         if (characters.Count == 0)
             return;
         for (int i = 1; i < characters.Count; i++)
@@ -88,6 +96,14 @@ public partial class TowerChara : Component
         UpdatePositions();
     }
 
+    /// <summary>Reads the gravity and the residents' actions from the master data.</summary>
+    void ReadSettings()
+    {
+        int halfGravity = TowerMain.GetMasterTowerConfig()?.action_gravity ?? 1200;
+        gravity = 2 * halfGravity;
+        ReadActions();
+    }
+
     void UpdateSizes()
     {
         foreach (var resident in residents)
@@ -100,11 +116,10 @@ public partial class TowerChara : Component
     /// <summary>Sets the drawing order of a new resident. New residents start in the front row.</summary>
     void SetDepth(TowerResident resident, int index)
     {
-        int stepsPerRow = residents.Length;
-        RaiseDepth(resident.Self, ((Rows - 1) * stepsPerRow) + index);
+        RaiseDepth(resident.Self, ((Rows - 1) * DepthsPerRow) + index);
         // Draw speech bubbles and hearts in front of all residents.
         foreach (var part in (SceneObject[])[resident.Serif, resident.Point, resident.Heart])
-            RaiseDepth(part, Rows * stepsPerRow);
+            RaiseDepth(part, Rows * DepthsPerRow);
     }
 
     static void RaiseDepth(SceneObject part, int steps)
@@ -117,11 +132,12 @@ public partial class TowerChara : Component
     {
         int row = FindRow(resident, floor);
         // Draw front rows over the rows behind them.
-        int stepsPerRow = residents.Length;
-        RaiseDepth(resident.Self, (resident.Row - row) * stepsPerRow);
+        RaiseDepth(resident.Self, (resident.Row - row) * DepthsPerRow);
         resident.Floor = floor;
         resident.Row = row;
-        for (int i = 0; i < row; i++)
+        // Row 0 is the ground, row 1 the first bench and row 2 the second.
+        int benchCount = row;
+        for (int i = 0; i < benchCount; i++)
             towerMain.Floors[floor].Benches[i].SetActive(true);
     }
 
@@ -148,12 +164,12 @@ public partial class TowerChara : Component
     /// <summary>Returns a random X position at which the resident overlaps as little as possible with others.</summary>
     float FindFreeX(TowerResident resident)
     {
-        int wall = (int)(FloorWidth - CharaRadius);
+        int maxX = (int)MaxX;
         var neighbors = Array.FindAll(residents, other => other != resident && IsInSameRow(other, resident));
         float minDistance = 2 * CharaRadius;
         while (true)
         {
-            float x = kx_u.Rand(-wall, wall);
+            float x = kx_u.Rand(-maxX, maxX);
             bool isTooClose = Array.Exists(neighbors, other => Math.Abs(other.Position.X - x) < minDistance);
             if (!isTooClose)
                 return x;
@@ -294,11 +310,10 @@ public partial class TowerChara : Component
     {
         if (resident.IsExclusive)
             return;
-        float wall = FloorWidth - CharaRadius;
         float ground = GetStandingHeight(resident);
         float ceiling = (towerMain.FloorHeight * (resident.Floor + 1)) - CharaRadius;
-        resident.HasHitWall = Math.Abs(resident.Position.X) > wall;
-        resident.Position.X = Math.Clamp(resident.Position.X, -wall, wall);
+        resident.HasHitWall = Math.Abs(resident.Position.X) > MaxX;
+        resident.Position.X = Math.Clamp(resident.Position.X, -MaxX, MaxX);
         resident.Position.Y = Math.Min(resident.Position.Y, ceiling);
         resident.OnFloor = resident.Position.Y < ground;
         if (!resident.OnFloor)
@@ -331,9 +346,15 @@ public partial class TowerChara : Component
 
     // Touch input
 
+    bool IgnoresTouch(TowerResident resident)
+    {
+        bool isChangingFloor = resident.IsExclusive;
+        return IsTouchBlocked || isChangingFloor;
+    }
+
     public void OnClickCharaPiece(TowerResident resident)
     {
-        if (towerMain.ExitScene || resident.IsExclusive)
+        if (IgnoresTouch(resident))
             return;
         if (resident.CanBeLiked)
         {
@@ -353,7 +374,7 @@ public partial class TowerChara : Component
 
     public void OnDragStart(TowerResident resident)
     {
-        if (towerMain.ExitScene || resident.IsExclusive)
+        if (IgnoresTouch(resident))
             return;
         ChangeAction(resident, ActionT.Drag);
         // Set this now rather than when the action starts, because a quick drag may be over by then.

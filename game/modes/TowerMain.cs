@@ -178,7 +178,9 @@ public class TowerMain : ScreenMain
     {
         FloorHeight = FloorBase.Get<Collider>().Size.Y;
         string[] posters = ChoosePosters();
-        for (int i = 0; i <= Info.Floor; i++)
+        const int EntranceHall = 1, NextFloor = 1;
+        int floorCount = EntranceHall + Info.Floor + NextFloor;
+        for (int i = 1; i < floorCount; i++)
             FloorBase.Self.Clone().SetParent(FloorBase.Self.Parent);
         Floors = [.. FloorBase.Self.Parent.Children.Select(static floor => floor.Get<TowerFloor>())];
         for (int i = 0; i < Floors.Length; i++)

@@ -45,7 +45,11 @@ public class TowerPointInfo : Component
         YagiGold = GetItemCount(tower?.item1_id);
         YagiSilver = GetItemCount(tower?.item2_id);
         if (tower != null)
-            LiveBonusRate = tower.live_bonus / 10f * (Floor - 1);
+        {
+            // live_bonus is in tenths of a percent.
+            float bonusPercentPerFloor = tower.live_bonus / 10f;
+            LiveBonusRate = bonusPercentPerFloor * (Floor - 1);
+        }
         Log.Line($"User.Floor={Floor}\nUser.YagiGold={YagiGold}\nUser.YagiSilver={YagiSilver}\nUser.LiveBonusRate={LiveBonusRate}");
     }
 }

@@ -17,6 +17,15 @@ public sealed class TowerResident : Component
         Wink,
     }
 
+    public enum ActionStep
+    {
+        NotStarted,
+        Started,
+
+        /// <summary>Used by the action in which the residents spin one after another.</summary>
+        Spinning,
+    }
+
     /// <summary>Parent of the face, the heart and the nightcap.</summary>
     public SceneObject Body = null!;
 
@@ -42,11 +51,13 @@ public sealed class TowerResident : Component
 
     public TowerChara.ActionT Action;
 
-    /// <summary>0 until the action has started.</summary>
-    public int Step;
+    public ActionStep Step;
 
-    /// <summary>Number of completed swings or rolls, or of remaining jumps or spins.</summary>
-    public int Count;
+    /// <summary>Number of swings or rolls that the resident has completed in the current action.</summary>
+    public int CompletedMoves;
+
+    /// <summary>Number of jumps or spins left in the current action.</summary>
+    public int RemainingMoves;
 
     /// <summary>Time until the next step of the action, in seconds.</summary>
     public float Timer;
@@ -97,12 +108,18 @@ public sealed class TowerResident : Component
         Info = info;
         Self.Name = info.characterId;
         IdNum = CharacterCardData.GetCharaNumber(info.characterId);
-        // There is no sprite for FaceT.None, so use the normal face.
-        faces = [.. Enum.GetValues<FaceT>().Select(face => CharacterPiece.Instance.GetSpriteName(IdNum, Math.Max((int)face, (int)FaceT.Normal)))];
+        faces = [.. Enum.GetValues<FaceT>().Select(GetFaceSprite)];
         CharacterPiece.Instance.SetupSprite(Picture, IdNum, (int)FaceT.Normal, ext: "");
         foreach (var bubble in (SceneObject[])[Serif, Point, Emotion.Self, Sleep])
             bubble.SetActive(false);
         Heart.SetActive(CanBeLiked);
+    }
+
+    string GetFaceSprite(FaceT face)
+    {
+        // There is no sprite for FaceT.None.
+        var availableFace = face == FaceT.None ? FaceT.Normal : face;
+        return CharacterPiece.Instance.GetSpriteName(IdNum, (int)availableFace);
     }
 
     public void SetFace(FaceT face)

@@ -54,9 +54,9 @@ public class TowerShopMain : ScreenMain
     protected override void OnStart()
     {
         staminaBarWidth = StaminaGaugeBar.Width;
-        ShowList();
+        HideWindows();
         Info.Refresh();
-        MakeList();
+        CreateRows();
         Bars.SetButtonEnable(false);
         StartRoutine(StartScene());
     }
@@ -68,7 +68,7 @@ public class TowerShopMain : ScreenMain
         busy = false;
     }
 
-    void MakeList()
+    void CreateRows()
     {
         offers = [.. CreateOffers().OrderByDescending(static offer => offer.Row.display_order)];
         ScrollViewGrid.Fill(BannerGrid, ViewCamera, offers, (TowerShopRow row, TowerOffer offer) =>
@@ -129,7 +129,7 @@ public class TowerShopMain : ScreenMain
     }
 
     /// <summary>Shows the list of items and hides all windows.</summary>
-    void ShowList() => ShowWindow(openWindow: null);
+    void HideWindows() => ShowWindow(openWindow: null);
 
     /// <summary>Shows a window in place of the list of items. Null shows the list.</summary>
     void ShowWindow(TowerWindow? openWindow)
@@ -159,7 +159,7 @@ public class TowerShopMain : ScreenMain
 
     IEnumerator OpenConfirm()
     {
-        if (IsCardBoxFull())
+        if (IsCardBoxOverLimit())
         {
             yield return ShowCardBoxFull();
             yield break;
@@ -184,7 +184,7 @@ public class TowerShopMain : ScreenMain
     }
 
     /// <summary>Returns whether the selected item is a card for which the player has no space.</summary>
-    bool IsCardBoxFull()
+    bool IsCardBoxOverLimit()
     {
         if (selectedOffer.Row.item_type != ItemKind.Card)
             return false;
@@ -260,7 +260,7 @@ public class TowerShopMain : ScreenMain
 
     IEnumerator BuyItem() => RequestRoutine.Send<ResponseTowerBuyShopItem>(callback => WebAPI.TowerBuyShopItem(callback, selectedOffer.Row.id, 1), response =>
     {
-        UserPrefs.Instance.WebSetProfileInfo(response.profile, false);
+        UserPrefs.Instance.WebSetProfileInfo(response.profile, reset_title_id: false);
         UserPrefs.Instance.WebSetResourceInfo(response.resource);
         UserPrefs.Instance.WebModifyItemInfo(response.items);
         CharacterData.Instance.AddCardInfo(response.cards);
@@ -353,7 +353,7 @@ public class TowerShopMain : ScreenMain
     {
         busy = true;
         yield return Wait.Seconds(TapDelay.Normal);
-        ShowList();
+        HideWindows();
         UpdateButtons();
         busy = false;
     }

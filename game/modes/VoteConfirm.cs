@@ -58,7 +58,7 @@ public class VoteConfirm : ScreenBase
                 UserPrefs.Instance.WebSetResourceInfo(response.resource);
                 UserPrefs.Instance.WebModifyItemInfo(response.items);
                 UserPrefs.Instance.UpdatePresentCount(response.presentCount);
-                VoteData.Add(voteMain.SelectEntry, voteMain.VoteTicketCnt, response.voteInfo);
+                VoteData.UpdateVoteCount(voteMain.SelectEntry, voteMain.VoteTicketCnt, response.voteInfo);
                 presents = response.presents;
             });
         isSending = false;

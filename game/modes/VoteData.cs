@@ -119,15 +119,17 @@ public static class VoteData
         return ranked.Length > 0 ? ranked : candidates;
     }
 
-    /// <summary>Adds votes to a candidate after the server has accepted them.</summary>
-    public static void Add(EntryT entry, int votes, VoteInfo? own)
+    /// <summary>Updates the displayed number of votes after the player has voted.</summary>
+    /// <param name="ownVotes">All votes from this player, or null if the response doesn't contain them.</param>
+    public static void UpdateVoteCount(EntryT entry, int newVotes, VoteInfo? ownVotes)
     {
-        if (own == null)
+        if (ownVotes == null)
             return;
-        if (TimeRange == HomeEvent.TimeRangeT.Hide)
-            entry.VoteCount = own.voteCount;
+        bool showsOnlyOwnVotes = TimeRange == HomeEvent.TimeRangeT.Hide;
+        if (showsOnlyOwnVotes)
+            entry.VoteCount = ownVotes.voteCount;
         else
-            entry.VoteCount += votes;
+            entry.VoteCount += newVotes;
     }
 
     /// <summary>Sorts the candidates and sets their ranks. Candidates with equally many votes share a rank.</summary>
