@@ -29,7 +29,7 @@ sealed class Session(HttpClient http, string address)
         if (request is RequestBase withSession)
             withSession.sessionId = sessionId;
         // While the hash is calculated, its own field contains a placeholder.
-        request.hashCode = Settings.DigestWord;
+        request.hashCode = Settings.HashPlaceholder;
         request.hashCode = vosk.Web.GetHash(request.ToString());
         var content = new ByteArrayContent(RecordJson.Write(request)) { Headers = { ContentType = new("application/json") } };
         using var message = new HttpRequestMessage(HttpMethod.Post, $"{address}/{path}") { Content = content };

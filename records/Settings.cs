@@ -17,7 +17,7 @@ public static class Settings
     public static string Host { get; set; } = file["Host"];
 
     /// <summary>Placeholder for the hash of a request while the hash is being calculated.</summary>
-    public static readonly string DigestWord = file["DigestWord"];
+    public static readonly string HashPlaceholder = file["HashPlaceholder"];
 
     // Key and initialization vector for encrypting the cached master data and bundles.
     public static readonly string DataKey = file["DataKey"], DataVector = file["DataVector"];

@@ -80,7 +80,7 @@ sealed class RequestHandler(Calendar calendar, ContentFiles content, PlayerStore
         if (fieldStart < 0)
             return false;
         int digestStart = fieldStart + Field.Length;
-        byte[] hashedBody = [.. body.AsSpan(0, digestStart), .. Encoding.UTF8.GetBytes(Settings.DigestWord), .. body.AsSpan(digestStart + DigestLength)];
+        byte[] hashedBody = [.. body.AsSpan(0, digestStart), .. Encoding.UTF8.GetBytes(Settings.HashPlaceholder), .. body.AsSpan(digestStart + DigestLength)];
         return Convert.ToHexStringLower(SHA1.HashData(hashedBody)) == digest;
     }
 

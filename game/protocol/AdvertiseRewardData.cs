@@ -27,13 +27,14 @@ public class AdvertiseRewardData
         string GetField(int index) => index < fields.Length ? fields[index] : "";
         long ParseNumber(string field) => field == "" ? 0 : long.Parse(field);
 
-        // Parse all numbers first, so that nothing changes if one of them is invalid.
+        // Parse all fields first, so that nothing changes if one of them is invalid.
         var type = (RewardTypes)ParseNumber(GetField(0));
+        string adsCode = GetField(1);
         long errorTime = ParseNumber(GetField(2));
         long retryTime = ParseNumber(GetField(3));
 
         RewardType = type;
-        AdsCode = GetField(1);
+        AdsCode = adsCode;
         ErrorTime = errorTime;
         RetryTime = retryTime;
     }

@@ -20,13 +20,16 @@ public static class AesCrypt
     {
         if (key == null || iv == null)
         {
-            key = RandomNumberGenerator.GetBytes(Rijndael256.BlockBytes);
-            iv = RandomNumberGenerator.GetBytes(Rijndael256.BlockBytes);
+            key = CreateRandomBlock();
+            iv = CreateRandomBlock();
         }
         key_out = key;
         iv_out = iv;
         return Convert.ToBase64String(Rijndael256.Encrypt(Encoding.UTF8.GetBytes(text), key, iv));
     }
+
+    /// <summary>Returns random bytes for use as a key or an initialization vector.</summary>
+    public static byte[] CreateRandomBlock() => RandomNumberGenerator.GetBytes(Rijndael256.BlockBytes);
 
     /// <inheritdoc cref="DecryptRJ256(string)"/>
     public static string DecryptRJ256(string text, byte[] key, byte[] iv) =>

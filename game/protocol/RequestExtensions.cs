@@ -19,7 +19,7 @@ public static class RequestExtensions
         request.locale = "ja";
         request.requestId = Web.CreateRequestId();
         // The request is hashed with this word in the field. The hash then replaces the word.
-        request.hashCode = Settings.DigestWord;
+        request.hashCode = Settings.HashPlaceholder;
         if (request is RequestBase withSession) withSession.sessionId = Web.GetSessionId()!;
     }
 

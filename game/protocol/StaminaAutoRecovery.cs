@@ -27,14 +27,11 @@ public class StaminaAutoRecovery : Component
         int gained = (int)((NowAt - RecoverAt) / RecoverSecond);
         RecoverNextAt = RecoverAt + RecoverSecond * (gained + 1L);
         Log.Line($"add_stamina={gained} Nextdate={DateTimeHelper.FromUnixtime(RecoverNextAt)}");
-        LocalPush.Clear();
 
         var user = UserPrefs.Instance.User;
         int missing = Math.Max(0, user.StaminaMax - user.Resource.stamina);
         FullRecoverAt = RecoverAt + (long)RecoverSecond * missing;
-        int maxStaminaToNotify = localPushStaminaEnable;
-        bool isNotificationWanted = maxStaminaToNotify >= 1 && user.Resource.stamina <= maxStaminaToNotify;
-        if (missing > 0 && isNotificationWanted) ScheduleNotification();
+        RescheduleNotification(user.Resource.stamina, missing);
         return gained;
     }
 
@@ -45,10 +42,7 @@ public class StaminaAutoRecovery : Component
         long now = DateTimeHelper.JstNow().GetUnixtime();
         if (now == NowAt) return;
         NowAt = now;
-        var user = UserPrefs.Instance.User;
-        // Cancel the notification just before it appears. The player doesn't need it while the game is open.
-        bool isAlmostFull = user.Resource.stamina < user.StaminaMax && FullRecoverAt - NowAt <= 1;
-        if (isAlmostFull) LocalPush.Clear();
+        CancelDueNotification();
         var header = Header.Instance;
         if (header == null) return;
         if (NowAt >= RecoverNextAt)
@@ -56,11 +50,26 @@ public class StaminaAutoRecovery : Component
             header.RecoveryStamina();
             RecoverNextAt += RecoverSecond;
         }
-        if (TitleMain.EnterCnt >= 1) header.DspRecoverTime(FullRecoverAt, RecoverNextAt);
+        bool hasPassedTitle = TitleMain.EnterCnt >= 1;
+        if (hasPassedTitle) header.DspRecoverTime(FullRecoverAt, RecoverNextAt);
     }
 
-    void ScheduleNotification()
+    /// <summary>
+    /// Cancels the notification just before it appears. The player doesn't need it while the game is open.
+    /// </summary>
+    void CancelDueNotification()
     {
+        var user = UserPrefs.Instance.User;
+        bool isAlmostFull = user.Resource.stamina < user.StaminaMax && FullRecoverAt - NowAt <= 1;
+        if (isAlmostFull) LocalPush.Clear();
+    }
+
+    void RescheduleNotification(int stamina, int missingStamina)
+    {
+        LocalPush.Clear();
+        int maxStaminaToNotify = localPushStaminaEnable;
+        bool isNotificationWanted = maxStaminaToNotify >= 1 && stamina <= maxStaminaToNotify;
+        if (missingStamina == 0 || !isNotificationWanted) return;
         string title = WebMasterData.Instance.GetMessage(MessageId.StaminaFullNotice);
         string text = WebMasterData.Instance.GetMessage(MessageId.StaminaFullNoticeBody);
         LocalPush.CallLocalPush((int)(FullRecoverAt - NowAt), title, text);

@@ -49,12 +49,13 @@ public class UserData
     public List<MissionInfo> MissionInfo = [];
     public List<PurchaseBonusInfo> PurchaseBonusInfo = [];
 
-    /// <summary>Returns the fields as text for the save. The first and fifth fields are always empty.</summary>
+    /// <summary>Returns the fields as text for the save.</summary>
     public string GetDataString()
     {
+        const string Unused = "";
         string[] fields =
         [
-            "", LoginId, UserId, UUId, "", Format(AgeRegisterDone), Format(AccountId), Format(LoginCount),
+            Unused, LoginId, UserId, UUId, Unused, Format(AgeRegisterDone), Format(AccountId), Format(LoginCount),
             Format(LastLoginDate.ToBinary()), Format(BGMVolume), Format(SEVolume), Format(VoiceVolume),
         ];
         return string.Concat(fields.Select(field => field + DIV_C));
@@ -68,11 +69,12 @@ public class UserData
         if (fields.Length < 2) return;
         if (fields.Length < FieldCount) throw new FormatException($"Expected {FieldCount} fields, found {fields.Length}.");
 
-        // Parse all numbers first, so that nothing changes if one of them is invalid.
-        _ = int.TryParse(fields[5], NumberStyles.AllowLeadingSign, null, out int ageRegisterDone);
+        // Parse all numbers first, so that nothing changes if one of them is invalid. The first one may be invalid: the
+        // shop then asks for the date of birth again.
+        int ageRegisterDone = ParseIntOrZero(fields[5]);
         long accountId = ParseLong(fields[6]);
-        DateTime lastLoginDate = ParseDate(fields[8]);
         int loginCount = ParseInt(fields[7]);
+        DateTime lastLoginDate = ParseDate(fields[8]);
         int bgmVolume = ParseVolume(fields[9]), seVolume = ParseVolume(fields[10]), voiceVolume = ParseVolume(fields[11]);
 
         LoginId = fields[1];
@@ -103,6 +105,8 @@ public class UserData
     internal static string Format(long value) => value.ToString();
 
     static int ParseVolume(string text) => Math.Clamp(ParseInt(text), 0, MaxVolume);
+
+    static int ParseIntOrZero(string text) => int.TryParse(text, NumberStyles.AllowLeadingSign, null, out int value) ? value : 0;
 
     static int ParseInt(string text) => checked((int)ParseLong(text));
 

@@ -80,8 +80,8 @@ public partial class UserPrefs
     }
 
     /// <summary>Marks chapters as read and requests the states of all chapters.</summary>
-    /// <param name="read">IDs of the chapters to mark, if any.</param>
-    public void WebAPIChapterState(params List<string> read)
+    /// <param name="readChapterIds">IDs of the chapters to mark, if any.</param>
+    public void WebAPIChapterState(params List<string> readChapterIds)
     {
         if (!Logined.Instance.IsLogined)
         {
@@ -89,15 +89,15 @@ public partial class UserPrefs
             return;
         }
         ChapterStateCallbackDone = ChapterStateCallbackOk = false;
-        WebAPI.UserRegisterChapterState(UserRegisterChapterStateCallback, read);
+        WebAPI.UserRegisterChapterState(UserRegisterChapterStateCallback, readChapterIds);
     }
 
     /// <summary>Requests the chapter states. Repeats the request until it succeeds.</summary>
-    public IEnumerator CallWebAPIChapterState(params List<string> read)
+    public IEnumerator CallWebAPIChapterState(params List<string> readChapterIds)
     {
         do
         {
-            WebAPIChapterState(read);
+            WebAPIChapterState(readChapterIds);
             while (!ChapterStateCallbackDone) yield return null;
         }
         while (!ChapterStateCallbackOk);

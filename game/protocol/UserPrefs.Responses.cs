@@ -159,14 +159,21 @@ public partial class UserPrefs
     /// </summary>
     public void WebSetResourceInfo(ResourceInfo? resource)
     {
-        if (resource == null || resource.staminaRecoverAt == 0) return;
+        if (resource == null) return;
+        bool isEmpty = resource.staminaRecoverAt == 0;
+        if (isEmpty) return;
         resource.CopyTo(User.Resource);
         UpdateRankLimits();
+        RestartStaminaRecovery(resource.staminaRecoverAt);
+    }
 
+    /// <param name="lastRecoverAt">Time at which the server last updated the stamina, as Unix time in seconds.</param>
+    void RestartStaminaRecovery(long lastRecoverAt)
+    {
         var recoveryObject = SceneObject.Find("StaminaAutoRecovery");
         var recovery = recoveryObject == null ? null : recoveryObject.Get<StaminaAutoRecovery>();
         if (recovery == null) return;
-        int gained = recovery.ResetRecoverAt(resource.staminaRecoverAt);
+        int gained = recovery.ResetRecoverAt(lastRecoverAt);
         if (User.Resource.stamina >= User.StaminaMax) return;
         AddStamina(gained);
         if (User.Resource.stamina >= User.StaminaMax) LocalPush.Clear();
@@ -215,7 +222,7 @@ public partial class UserPrefs
         {
             if (string.IsNullOrEmpty(story.storyId) || story.state == StoryState.Locked) continue;
             var stage = master.masterStage.Find(s => s.id == story.storyId);
-            if (stage != null && IsEventStage(stage)) SetTitleFromEvent(master, stage.event_id);
+            if (stage != null && IsEventStage(stage)) SetTitleIfRankingIsCurrent(master, stage.event_id);
         }
     }
 
@@ -223,7 +230,7 @@ public partial class UserPrefs
     /// Sets the player's title to the one from the highest reward reached in the event. Does nothing unless the event
     /// is a current ranking event.
     /// </summary>
-    void SetTitleFromEvent(ResponseMasterGetList master, string eventId)
+    void SetTitleIfRankingIsCurrent(ResponseMasterGetList master, string eventId)
     {
         var score = User.EventScoresInfo.Find(s => s.eventId == eventId);
         var masterEvent = master.masterEvent.Find(e => e.id == eventId);

@@ -39,16 +39,18 @@ public partial class UserPrefs : Component
     {
         SaveDate();
         bool needsNewKey = !IsSaveData() || m_enc_key == null || m_enc_iv == null;
-        // Without a key, EncryptRJ256 creates a new one.
-        if (needsNewKey) m_enc_key = m_enc_iv = null;
-        string save = AesCrypt.EncryptRJ256(GetSaveData(), out m_enc_key, out m_enc_iv, m_enc_key, m_enc_iv);
-        if (needsNewKey)
-        {
-            Prefs.Set(KEY_ENC, Convert.ToBase64String(m_enc_key));
-            Prefs.Set(KEY_ENC_IV, Convert.ToBase64String(m_enc_iv));
-        }
-        Prefs.Set(KEY_SAVE, save);
+        if (needsNewKey) CreateKey();
+        Prefs.Set(KEY_SAVE, AesCrypt.EncryptRJ256(GetSaveData(), out _, out _, m_enc_key, m_enc_iv));
         Prefs.Save();
+    }
+
+    /// <summary>Creates a new key for the save and stores it next to the save.</summary>
+    void CreateKey()
+    {
+        m_enc_key = AesCrypt.CreateRandomBlock();
+        m_enc_iv = AesCrypt.CreateRandomBlock();
+        Prefs.Set(KEY_ENC, Convert.ToBase64String(m_enc_key));
+        Prefs.Set(KEY_ENC_IV, Convert.ToBase64String(m_enc_iv));
     }
 
     /// <summary>

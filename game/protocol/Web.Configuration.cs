@@ -24,7 +24,8 @@ public static partial class Web
             return;
         }
         string configUrl = StringHelper.JoinPath(Settings.Host, "web/config/config_android.json");
-        string cacheBuster = $"t=1{DateTimeHelper.JstRealDate().GetUnixtime()}";
+        const string CacheBusterPrefix = "t=1";
+        string cacheBuster = CacheBusterPrefix + DateTimeHelper.JstRealDate().GetUnixtime();
         string url = $"{configUrl}?{cacheBuster}";
         DataCommunication.Open();
         SendWithRetries(() => Http.Get(url), transfer =>

@@ -26,8 +26,8 @@ public static partial class Web
     static bool updateMaster;
     static bool retryMode;
 
-    /// <summary>Whether the last request couldn't be sent. If so, the next attempt needs a new ID.</summary>
-    static bool isLastRequestUnsent;
+    /// <summary>Whether the request that failed never got an ID, because there was no connection.</summary>
+    static bool failedRequestHasNoId;
 
     static bool captureReceivedJson;
     static byte[] receivedJson = [];
@@ -57,10 +57,10 @@ public static partial class Web
     /// </summary>
     public static int CreateRequestId()
     {
-        bool repeatsLastRequest = retryMode && !isLastRequestUnsent;
-        if (!repeatsLastRequest) requestId++;
+        bool reusesLastId = retryMode && !failedRequestHasNoId;
+        if (!reusesLastId) requestId++;
         if (requestId > MaxRequestId) requestId = 1;
-        retryMode = isLastRequestUnsent = false;
+        retryMode = failedRequestHasNoId = false;
         return requestId;
     }
 
@@ -77,7 +77,7 @@ public static partial class Web
     /// </summary>
     internal static void MarkUnsent()
     {
-        if (!retryMode) isLastRequestUnsent = true;
+        if (!retryMode) failedRequestHasNoId = true;
         retryMode = false;
     }
 

@@ -42,7 +42,7 @@ public static partial class WebAPI
         if (!vosk.Web.IsNetworkReachable())
         {
             vosk.Web.MarkUnsent();
-            HandleFailure(callback, AppErrorCode.NETWORK_NOT_REACHABLE_ERROR, dialogCode: AppErrorCode.NETWORK_NOT_REACHABLE_ERROR);
+            HandleFailure(callback, AppErrorCode.NETWORK_NOT_REACHABLE_ERROR, connectionError: AppErrorCode.NETWORK_NOT_REACHABLE_ERROR);
             return;
         }
         send().Subscribe(
@@ -62,7 +62,7 @@ public static partial class WebAPI
         }
         catch
         {
-            OpenDialog(AppErrorCode.LOGIC_ERROR, status: 0);
+            OpenDialog(AppErrorCode.LOGIC_ERROR, serverStatus: 0);
             throw;
         }
     }
@@ -72,11 +72,11 @@ public static partial class WebAPI
         switch (exception)
         {
             case AppException error:
-                HandleFailure(callback, error.errorCode, dialogStatus: error.errorCode);
+                HandleFailure(callback, error.errorCode, serverStatus: error.errorCode);
                 break;
             case TransferException error:
-                int status = ParseHttpStatus(error.Message);
-                HandleFailure(callback, AppErrorCode.WWW_ERROR + status, dialogCode: status, message: error.Message);
+                int httpStatus = ParseHttpStatus(error.Message);
+                HandleFailure(callback, AppErrorCode.WWW_ERROR + httpStatus, connectionError: httpStatus, message: error.Message);
                 break;
             default:
                 Log.Line($"{typeof(T).Name}: {exception.Message}");
@@ -86,12 +86,12 @@ public static partial class WebAPI
     }
 
     /// <param name="code">The error code for the callback.</param>
-    /// <param name="dialogCode">The error code shown in the dialog.</param>
-    /// <param name="dialogStatus">The server's status code, which determines the dialog's text and buttons.</param>
-    static void HandleFailure<T>(onComplete<T>? callback, int code, int dialogCode = 0, int dialogStatus = 0, string? message = null)
+    /// <param name="connectionError">The error code shown in the dialog.</param>
+    /// <param name="serverStatus">The server's status code, which determines the dialog's text and buttons.</param>
+    static void HandleFailure<T>(onComplete<T>? callback, int code, int connectionError = 0, int serverStatus = 0, string? message = null)
         where T : ResponseBase, new()
     {
-        OpenDialog(dialogCode, dialogStatus);
+        OpenDialog(connectionError, serverStatus);
         InvokeCallback(callback, new T { statusCode = code, errMessage = message! }, code);
     }
 
@@ -101,10 +101,10 @@ public static partial class WebAPI
         callback?.Invoke(response, code);
     }
 
-    static void OpenDialog(int code, int status)
+    static void OpenDialog(int connectionError, int serverStatus)
     {
         var dialog = CommonDialog.Instance;
-        if (dialog != null) dialog.OpenWebAPIError(code, status);
+        if (dialog != null) dialog.OpenWebAPIError(connectionError, serverStatus);
     }
 
     /// <summary>Returns the HTTP status at the start of an error message, or 0 if there is none.</summary>

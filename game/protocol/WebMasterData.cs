@@ -109,7 +109,7 @@ public class WebMasterData : Component
     void ResponseGetList(ResponseMasterGetList response, int error)
     {
         if (error != 0) return;
-        if (HasTables(response)) SaveFile();
+        if (HasTables(response)) SaveFile(vosk.Web.GetReceivedBytes());
         ApplyTables(response);
         // Clear the callback, because a second request may still be in flight and must not call it again.
         var callback = m_recv_callback;
@@ -173,9 +173,9 @@ public class WebMasterData : Component
     /// <summary>
     /// Writes the response to the cache file. If that fails, the next start downloads the tables again.
     /// </summary>
-    static void SaveFile()
+    static void SaveFile(byte[] response)
     {
-        byte[] file = new kxpackage_CryptoHelper().Encrypt(vosk.Web.GetReceivedBytes());
+        byte[] file = new kxpackage_CryptoHelper().Encrypt(response);
         vosk.Web.ResetReceivedJson();
         try
         {

@@ -54,7 +54,7 @@ public sealed class RequestTests : IDisposable
         device.Call<ResponseUserModifyName>(callback => WebAPI.UserModifyName(callback, "桜<&>\"+'"));
         string body = Encoding.UTF8.GetString(receivedBodies.Single());
         string digest = RecordJson.Read<RequestUserModifyName>(receivedBodies[0]).hashCode;
-        Assert.Equal(digest, Convert.ToHexStringLower(SHA1.HashData(Encoding.UTF8.GetBytes(body.Replace(digest, Settings.DigestWord)))));
+        Assert.Equal(digest, Convert.ToHexStringLower(SHA1.HashData(Encoding.UTF8.GetBytes(body.Replace(digest, Settings.HashPlaceholder)))));
         Assert.Matches("^[0-9a-f]{40}$", digest);
     }
 

@@ -76,7 +76,7 @@ sealed class TestClient(Func<string> address) : IDisposable
         if (request is RequestBase requestWithSession)
             requestWithSession.sessionId = SessionId;
         // While the hash is calculated, its own field contains a placeholder.
-        request.hashCode = Settings.DigestWord;
+        request.hashCode = Settings.HashPlaceholder;
         request.hashCode = Convert.ToHexStringLower(SHA1.HashData(RecordJson.Write(request)));
         LastRequestBody = RecordJson.Write(request);
         return LastRequestBody;
