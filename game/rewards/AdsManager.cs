@@ -189,9 +189,12 @@ public class AdsManager : Component
     void SaveOrClearPendingReward(string code, int error)
     {
         if (IsRetryable(error))
+        {
             SavePendingReward(code);
-        else
-            ClearPendingReward();
+            return;
+        }
+        ClearPendingReward();
+        UserPrefs.Instance.Save();
     }
 
     /// <summary>Returns whether the reward can be requested again later. False if the server has refused it.</summary>
@@ -204,8 +207,8 @@ public class AdsManager : Component
 
     void SavePendingReward(string code)
     {
-        // Don't save a code that contains separators, because it would corrupt the save.
-        if (code.Contains(';') || code.Contains(AdvertiseRewardData.DIV_C))
+        bool wouldCorruptSave = code.Contains(';') || code.Contains(AdvertiseRewardData.DIV_C);
+        if (wouldCorruptSave)
             return;
         PendingReward.RewardType = AdvertiseRewardData.RewardTypes.Stamina;
         PendingReward.AdsCode = code;
@@ -215,13 +218,14 @@ public class AdsManager : Component
 
     void ApplyReward(ResponseAdvertisementRecoverStamina response)
     {
-        // Remember that a reward from an earlier day has been credited today. See ViewCount.
         bool isFromEarlierDay = !IsToday(videoStartTime) || (HasPendingReward && !IsToday(PendingReward.ErrorTime));
-        if (isFromEarlierDay)
-            PendingReward.RetryTime = Now;
         User.adsCount = response.adsCount;
         UserPrefs.Instance.WebSetResourceInfo(response.resource);
         ClearPendingReward();
+        // Remember that a reward from an earlier day has been credited today. See ViewCount.
+        if (isFromEarlierDay)
+            PendingReward.RetryTime = Now;
+        UserPrefs.Instance.Save();
         Header.Instance.Open();
         Bars.SetButtonEnable(false);
     }
@@ -231,6 +235,5 @@ public class AdsManager : Component
         PendingReward.RewardType = AdvertiseRewardData.RewardTypes.None;
         PendingReward.AdsCode = "";
         PendingReward.ErrorTime = 0;
-        UserPrefs.Instance.Save();
     }
 }

@@ -78,11 +78,14 @@ public class AdvertiseMain : ScreenMain
         const int NeedsOpenGacha = 1;
         if (!DateTimeHelper.IsWithin(DateTimeHelper.JstNow().GetUnixtime(), row.open_at, row.close_at))
             return false;
-        bool needsGacha = row.condition_type == NeedsOpenGacha && HasGacha(row);
-        return !needsGacha || GachaMenuData.IsValidGacha(row.condition_value);
+        bool needsOpenGacha = row.condition_type == NeedsOpenGacha && HasGachaButton(row);
+        if (!needsOpenGacha)
+            return true;
+        string gachaId = row.condition_value;
+        return GachaMenuData.IsValidGacha(gachaId);
     }
 
-    static bool HasGacha(MasterAdvertisement row) => row.display_type is Gacha or GachaAndEvent;
+    static bool HasGachaButton(MasterAdvertisement row) => row.display_type is Gacha or GachaAndEvent;
 
     IEnumerator ShowAll(List<MasterAdvertisement> rows)
     {
@@ -110,7 +113,7 @@ public class AdvertiseMain : ScreenMain
     void ShowButtons(MasterAdvertisement row)
     {
         int type = row.display_type;
-        bool hasGacha = HasGacha(row);
+        bool hasGacha = HasGachaButton(row);
         bool hasEvent = type is Event or GachaAndEvent;
         GachaButton.SetActive(hasGacha);
         EventButton.SetActive(hasEvent && IsEventOpen);
@@ -138,7 +141,7 @@ public class AdvertiseMain : ScreenMain
         if (busy)
             return;
         if (IsSkippedToday)
-            DeleteSaveData();
+            Prefs.Delete(ADVERTISE_CHECK_DATE);
         else
             Prefs.Set(ADVERTISE_CHECK_DATE, DateTimeHelper.Today);
         Prefs.Save();

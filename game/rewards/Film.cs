@@ -53,7 +53,7 @@ public sealed class Film : Component
         music.Time = From;
         music.Volume = MusicVolume;
         music.Resume();
-        StartRoutine(LoadTextures());
+        StartRoutine(PrepareWidgets());
     }
 
     protected override void OnFrame() => music.Volume = MusicVolume;
@@ -63,13 +63,13 @@ public sealed class Film : Component
         foreach (var texture in textures.Values)
             texture?.End();
         music.Clip = null;
-        CommonResourceLoad.UnloadBgmRhythm(true);
+        CommonResourceLoad.UnloadBgmRhythm(includeSong: true);
         if (pausedBgm != null)
             pausedBgm.Resume();
     }
 
     /// <summary>Loads one image per frame, in order of appearance, so that loading doesn't interrupt the ad.</summary>
-    IEnumerator LoadTextures()
+    IEnumerator PrepareWidgets()
     {
         foreach (var filmPicture in Self.GetAll<FilmPicture>(includeHidden: true))
         {

@@ -171,8 +171,9 @@ public class LoginBonusMain : ScreenMain
         if (page.Ground != null)
             Common.SetTexture(page.Ground, CommonResourceLoad.LoadTextureLoginBonusBg(bonus.Row.image_path));
         // The limited bonus keeps counting after missed days, so its count can exceed the number of consecutive days.
-        bool isConsecutive = bonus.LoginCount <= UserPrefs.Instance.LastHomeResponse.serialLoginCount;
-        string prefix = isConsecutive ? "連続" : "";
+        int consecutiveDays = UserPrefs.Instance.LastHomeResponse.serialLoginCount;
+        bool hasMissedDays = bonus.LoginCount > consecutiveDays;
+        string prefix = hasMissedDays ? "" : "連続";
         LoginCount2.Text = $"{prefix}{bonus.LoginCount}日目";
         SetItemBox(page, bonus);
     }

@@ -12,7 +12,7 @@ public sealed class MissionCell : Component
     /// <summary>Shows the mission, or hides the cell if the reward has been received.</summary>
     public void Show(MissionPanelData.CellT mission)
     {
-        Self.SetActive(mission.State != MissionPanelData.StateT.Receive);
+        Self.SetActive(!mission.IsReceived);
         Text.Text = mission.CellText;
         Progress.Text = mission.GetProgressText(" / ");
         Common.SetIconAtlas(Prize, mission.ItemType, mission.ItemId);

@@ -14,13 +14,14 @@ public sealed class MissionList : Component
     public void ScrollTo(int row)
     {
         var viewport = View.Get<Viewport>();
-        float height = viewport.TopLeft.Position.Y - viewport.BottomRight.Position.Y;
-        int visibleRows = (int)(height / Grid.CellHeight);
+        float viewHeight = viewport.TopLeft.Position.Y - viewport.BottomRight.Position.Y;
+        int visibleRows = (int)(viewHeight / Grid.CellHeight);
         if (row < visibleRows)
             return;
-        // The grid's position is the center of its first row.
-        float contentHeight = ((Grid.Self.ChildCount - 0.5f) * Grid.CellHeight) - Grid.Self.Position.Y;
-        float scrollOffset = Math.Min(row * Grid.CellHeight, contentHeight - height);
-        View.Self.Position = View.Self.Position with { Y = -(height / 2) - scrollOffset };
+        float firstRowCenter = Grid.Self.Position.Y;
+        float lastRowBottom = firstRowCenter - ((Grid.Self.ChildCount - 0.5f) * Grid.CellHeight);
+        // Don't scroll past the last row.
+        float viewTop = Math.Max(-row * Grid.CellHeight, lastRowBottom + viewHeight);
+        View.Self.Position = View.Self.Position with { Y = viewTop - (viewHeight / 2) };
     }
 }

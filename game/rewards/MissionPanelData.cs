@@ -43,6 +43,9 @@ public class MissionPanelData : Component
         public string ItemId = "";
         public int ItemCount;
 
+        /// <summary>Whether the player has received the reward.</summary>
+        public bool IsReceived => State == StateT.Receive;
+
         public string GetProgressText(string separator) => $"{Math.Min(NowCnt, MaxCnt):N0}{separator}{MaxCnt:N0}";
     }
 
@@ -61,33 +64,34 @@ public class MissionPanelData : Component
 
     static MissionT CreateMission(MissionPanelMain.MissionT type, bool isPanel)
     {
-        var (cells, complete) = Logined.Instance.IsLogined ? ReadMissions(type) : CreateSamples();
+        var (cells, completionRewards) = Logined.Instance.IsLogined ? ReadMissions(type) : CreateSamples();
         List<PanelT> panels;
         if (isPanel)
             panels = [.. cells.Chunk(MissionPanelMain.CELL_MAX).Select(static part => new PanelT { Cell = [.. part] })];
         else
-            panels = [new PanelT { Cell = [.. cells.OrderBy(static cell => cell.State == StateT.Receive)] }];
-        return new MissionT { Panel = panels, Complete = complete };
+            panels = [new PanelT { Cell = [.. cells.OrderBy(static cell => cell.IsReceived)] }];
+        return new MissionT { Panel = panels, Complete = completionRewards };
     }
 
-    static (List<CellT> Cells, List<CellT> Complete) ReadMissions(MissionPanelMain.MissionT type)
+    static (List<CellT> Cells, List<CellT> CompletionRewards) ReadMissions(MissionPanelMain.MissionT type)
     {
-        List<CellT> cells = [], complete = [];
+        List<CellT> cells = [], completionRewards = [];
         var rows = (WebMasterData.Instance.Master?.masterMission ?? []).Where(row => row.mission_type == (int)type);
         foreach (var row in rows.OrderByDescending(static row => row.display_order))
         {
             var cell = CreateCell(row);
             Update(cell);
-            if (row.condition_type == (int)MissionCondition.AllReceived)
-                complete.Add(cell);
+            bool rewardsCompletion = row.condition_type == (int)MissionCondition.AllReceived;
+            if (rewardsCompletion)
+                completionRewards.Add(cell);
             else
                 cells.Add(cell);
         }
-        return (cells, complete);
+        return (cells, completionRewards);
     }
 
     /// <summary>Creates sample missions with random states for players who aren't logged in.</summary>
-    static (List<CellT> Cells, List<CellT> Complete) CreateSamples() =>
+    static (List<CellT> Cells, List<CellT> CompletionRewards) CreateSamples() =>
     (
         [
             .. Enumerable.Range(1, MissionPanelMain.CELL_MAX)

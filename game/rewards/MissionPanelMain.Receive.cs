@@ -9,6 +9,9 @@ public partial class MissionPanelMain
 {
     const int MaxMissionsPerRequest = 10;
 
+    /// <summary>Pause between two steps, in seconds, so that the player can follow them.</summary>
+    const float StepPause = 0.3f;
+
     public SceneObject ReceiveRoot;
 
     public PrizeDialog Receive;
@@ -35,10 +38,10 @@ public partial class MissionPanelMain
                 continue;
             if (type != currentType)
                 yield return OpenNextTab(type);
-            // If only the reward for completing the tab is left, pause briefly so that the player sees the tab first.
-            bool hasPanelRewards = CurrentMission.Panel.Exists(HasReward);
-            if (!hasPanelRewards)
-                yield return Wait.Seconds(0.3f);
+            // Let the player see the tab before the dialog opens.
+            bool isOnlyCompletionLeft = !CurrentMission.Panel.Exists(HasReward);
+            if (isOnlyCompletionLeft)
+                yield return Wait.Seconds(StepPause);
             for (int panel = 0; panel < CurrentMission.Panel.Count; panel++)
             {
                 if (!HasReward(CurrentMission.Panel[panel]))
@@ -58,7 +61,7 @@ public partial class MissionPanelMain
         panelIndexes[currentType] = 0;
         OpenMission(type);
         MissionArrowBase.SetActive(false);
-        yield return Wait.Seconds(0.3f);
+        yield return Wait.Seconds(StepPause);
     }
 
     IEnumerator MoveToPanel(int panel)
@@ -73,22 +76,22 @@ public partial class MissionPanelMain
 
     IEnumerator ReceivePanel()
     {
-        List<MissionPanelData.CellT> cleared = CurrentCells.FindAll(HasPendingReward);
-        yield return WebAPIMissionReceive(cleared);
-        if (cleared.Count == 0)
+        List<MissionPanelData.CellT> received = [];
+        yield return WebAPIMissionReceive(CurrentCells.FindAll(HasPendingReward), received);
+        if (received.Count == 0)
             yield break;
-        yield return Wait.Seconds(0.3f);
-        yield return UncoverCells(cleared);
-        yield return ShowRewards(cleared);
-        yield return Wait.Seconds(0.3f);
+        yield return Wait.Seconds(StepPause);
+        yield return UncoverCells(received);
+        yield return ShowRewards(received);
+        yield return Wait.Seconds(StepPause);
     }
 
-    IEnumerator UncoverCells(List<MissionPanelData.CellT> cleared)
+    IEnumerator UncoverCells(List<MissionPanelData.CellT> received)
     {
         Common.PlaySe("BLOCK_BURST");
-        StartOpenCellAnime(cleared);
+        StartOpenCellAnime(received);
         yield return Wait.Seconds(1.3f);
-        foreach (var cell in cleared)
+        foreach (var cell in received)
         {
             int index = CurrentCells.IndexOf(cell);
             if (IsPanel(currentType))
@@ -100,10 +103,10 @@ public partial class MissionPanelMain
         yield return Wait.Seconds(0.4f);
     }
 
-    IEnumerator ShowRewards(List<MissionPanelData.CellT> cleared)
+    IEnumerator ShowRewards(List<MissionPanelData.CellT> received)
     {
         Common.PlaySe("SE_OK");
-        foreach (var cell in cleared)
+        foreach (var cell in received)
         {
             ShowDialog(Receive.Self);
             Receive.Show(cell.ItemType, cell.ItemId, cell.ItemCount, cell.DetailText);
@@ -116,31 +119,31 @@ public partial class MissionPanelMain
 
     MissionList CurrentList => missionRoot[currentType].Get<MissionList>();
 
-    void StartOpenCellAnime(List<MissionPanelData.CellT> cleared)
+    void StartOpenCellAnime(List<MissionPanelData.CellT> received)
     {
         bool isPanel = IsPanel(currentType);
-        foreach (var cell in cleared)
+        foreach (var cell in received)
         {
             int index = CurrentCells.IndexOf(cell);
             var effect = isPanel ? CurrentPicture.Cell(index).Open : CurrentList.GetRow(index).Light;
             effect.SetActive(true);
         }
         if (!isPanel)
-            CurrentList.ScrollTo(CurrentCells.IndexOf(cleared[0]));
+            CurrentList.ScrollTo(CurrentCells.IndexOf(received[0]));
     }
 
     IEnumerator CompleteMissionScene(int type)
     {
-        List<MissionPanelData.CellT> rewards = missionData.MissionList[type].Complete.FindAll(HasPendingReward);
-        yield return WebAPIMissionReceive(rewards);
-        if (rewards.Count == 0)
+        List<MissionPanelData.CellT> received = [];
+        yield return WebAPIMissionReceive(missionData.MissionList[type].Complete.FindAll(HasPendingReward), received);
+        if (received.Count == 0)
             yield break;
         ShowDialog(Complete);
         Common.PlaySe("RES_SUCCESS");
         yield return Wait.Seconds(2.3f);
         kx_uo.GetSound().PlayVoice("VO_TENS_MAX");
         yield return Wait.Seconds(1.3f);
-        foreach (var reward in rewards)
+        foreach (var reward in received)
         {
             Common.PlaySe("GACHA_RARE_2");
             yield return Wait.Seconds(0.2f);
@@ -174,14 +177,15 @@ public partial class MissionPanelMain
     }
 
     /// <summary>
-    /// Receives the rewards for the missions in the list. Missions that the server rejects are removed from the list,
-    /// for example if daily missions have been reset at midnight.
+    /// Receives the rewards for cleared missions and adds these missions to <paramref name="received"/>. The server can
+    /// reject some of them, for example if daily missions have been reset at midnight.
     /// </summary>
-    IEnumerator WebAPIMissionReceive(List<MissionPanelData.CellT> cleared)
+    IEnumerator WebAPIMissionReceive(List<MissionPanelData.CellT> cleared, List<MissionPanelData.CellT> received)
     {
         if (!Logined.Instance.IsLogined)
         {
             cleared.ForEach(static sample => sample.State = MissionPanelData.StateT.Receive);
+            received.AddRange(cleared);
             yield break;
         }
         foreach (var batch in cleared.Chunk(MaxMissionsPerRequest))
@@ -194,6 +198,6 @@ public partial class MissionPanelMain
                 missionData.UpdateUserData();
             });
         }
-        cleared.RemoveAll(static cell => cell.State != MissionPanelData.StateT.Receive);
+        received.AddRange(cleared.Where(static cell => cell.IsReceived));
     }
 }

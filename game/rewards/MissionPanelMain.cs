@@ -116,7 +116,7 @@ public partial class MissionPanelMain : ScreenMain
     {
         var beginner = missionData.MissionList[(int)MissionT.Beginner];
         var cells = beginner.Panel.SelectMany(static panel => panel.Cell);
-        bool isIncomplete = cells.Any(static cell => cell.State != MissionPanelData.StateT.Receive);
+        bool isIncomplete = cells.Any(static cell => !cell.IsReceived);
         return isIncomplete || ChkCompleteMission((int)MissionT.Beginner);
     }
 

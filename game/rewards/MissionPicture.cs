@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>A picture that is covered by nine missions.</summary>
 public sealed class MissionPicture : Component
 {
-    const int ColumnCount = 3;
+    const int ColumnCount = 3, CenterColumn = 1, CenterRow = 1;
 
     /// <summary>Clips the picture.</summary>
     public Panel Frame;
@@ -21,15 +21,21 @@ public sealed class MissionPicture : Component
 
     public void Show(List<MissionPanelData.CellT> missions)
     {
-        var size = Cell(0).Cover;
+        CreateCells(missions.Count);
         for (int i = 0; i < missions.Count; i++)
+            Cell(i).Show(missions[i]);
+    }
+
+    void CreateCells(int count)
+    {
+        var size = Cell(0).Cover;
+        for (int i = 0; i < count; i++)
         {
             if (i > 0)
                 Cells.Child(0).Clone().SetParent(Cells);
-            int column = i % ColumnCount, row = i / ColumnCount;
-            Cells.Child(i).Position = new Vector3(size.Width * (column - 1), size.Height * (1 - row), 0);
+            int columnsFromCenter = (i % ColumnCount) - CenterColumn;
+            int rowsFromCenter = (i / ColumnCount) - CenterRow;
+            Cells.Child(i).Position = new Vector3(size.Width * columnsFromCenter, -size.Height * rowsFromCenter, 0);
         }
-        for (int i = 0; i < missions.Count; i++)
-            Cell(i).Show(missions[i]);
     }
 }

@@ -25,7 +25,7 @@ public sealed class MissionRow : Component
         Text.Text = mission.CellText.Replace("\n", "");
         Progress.Text = mission.GetProgressText("/");
         Way.Value = Math.Min((float)mission.NowCnt / Math.Max(mission.MaxCnt, 1), 1);
-        if (mission.State != MissionPanelData.StateT.Receive)
+        if (!mission.IsReceived)
             return;
         ShowReceived();
         // Skip the ribbon's animation.

@@ -11,13 +11,13 @@ public sealed class MissionTalk : Component
 
     public void Show(MissionPanelData.MissionT missions)
     {
-        var reward = missions.Complete.Find(static reward => reward.State != MissionPanelData.StateT.Receive);
+        var reward = missions.Complete.Find(static reward => !reward.IsReceived);
         Usual.SetActive(reward == null);
         Whole.SetActive(reward != null);
         if (reward == null)
             return;
         List<MissionPanelData.CellT> cells = [.. missions.Panel.SelectMany(static panel => panel.Cell)];
-        int receivedCount = cells.Count(static cell => cell.State == MissionPanelData.StateT.Receive);
+        int receivedCount = cells.Count(static cell => cell.IsReceived);
         Progress.Text = $"{receivedCount} / {cells.Count}";
         Common.SetIconAtlas(Prize, reward.ItemType, reward.ItemId);
     }

@@ -43,10 +43,12 @@ public class NewsMain : ScreenMain
 
     protected override void OnCreate()
     {
-        // base.OnCreate moves the header, so resize the frame to keep its top edge at the same distance.
-        float gap = (Dialog.Height / 2) - DialogHead.Position.Y;
+        float previousHeadY = DialogHead.Position.Y;
         base.OnCreate();
-        float halfHeight = DialogHead.Position.Y + gap;
+        float newHeadY = DialogHead.Position.Y;
+        // Resize the frame to keep the distance between its top edge and the header, which base.OnCreate has moved.
+        float distance = (Dialog.Height / 2) - previousHeadY;
+        float halfHeight = newHeadY + distance;
         Dialog.Height = (int)halfHeight * 2;
         WebView = SceneObject.Find<WebViewManager>();
     }

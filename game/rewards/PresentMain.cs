@@ -131,7 +131,8 @@ public class PresentMain : ScreenMain
             return;
         Log.Line($"OnClickMasseReceive ItemCnt={presents.Count}");
         pageNowIdx = 0;
-        Receive([.. presents.AsEnumerable().Reverse()]);
+        List<PresentInfo> oldestFirst = [.. presents.AsEnumerable().Reverse()];
+        Receive(oldestFirst);
     }
 
     void Receive(List<PresentInfo> selected)
@@ -148,17 +149,7 @@ public class PresentMain : ScreenMain
         List<PresentInfo> valid = ChkValidReceive(selected);
         yield return ReceiveInBatches(valid);
         ShowPage(pageNowIdx);
-        List<PresentInfo> partlyReceived = GetPartlyReceived(valid);
-        if (partlyReceived.Count > 0)
-            yield return ShowReceived(partlyReceived);
-        Header.Instance.Open();
-        Bars.SetButtonEnable(false);
-        yield return ShowNotReceived(selected);
-        if (missionClear && !missionClearDialogDone)
-        {
-            missionClearDialogDone = true;
-            yield return NoticeDialog.ShowMissionCleared();
-        }
+        yield return ShowResults(selected, valid);
         if (presents.Count == 0)
         {
             yield return ShowEmptyAndExit();
@@ -166,6 +157,30 @@ public class PresentMain : ScreenMain
         }
         Bars.SetButtonEnable(true);
         busy = false;
+    }
+
+    /// <summary>
+    /// Shows which presents were received only in part or not at all, and whether the player has cleared a mission.
+    /// </summary>
+    IEnumerator ShowResults(List<PresentInfo> selected, List<PresentInfo> valid)
+    {
+        List<PresentInfo> partlyReceived = GetPartlyReceived(valid);
+        if (partlyReceived.Count > 0)
+            yield return ShowReceived(partlyReceived);
+        RefreshHeader();
+        yield return ShowNotReceived(selected);
+        if (missionClear && !missionClearDialogDone)
+        {
+            missionClearDialogDone = true;
+            yield return NoticeDialog.ShowMissionCleared();
+        }
+    }
+
+    static void RefreshHeader()
+    {
+        Header.Instance.Open();
+        // Opening the header has also enabled its buttons.
+        Bars.SetButtonEnable(false);
     }
 
     IEnumerator ReceiveInBatches(List<PresentInfo> valid)

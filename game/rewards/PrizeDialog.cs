@@ -8,12 +8,14 @@ public sealed class PrizeDialog : Component
     /// <summary>Optional description.</summary>
     public Label? Text;
 
-    public void Show(int item_type, string item_id, int count, string text = "")
+    public void Show(int item_type, string item_id, int count, string description = "")
     {
         Common.SetIconAtlas(Icon, item_type, item_id);
-        Name.Text = CharacterCardData.GetCardNameCR(item_type, WebMasterData.Instance.GetRewardName(item_type, item_id), count);
+        string name = WebMasterData.Instance.GetRewardName(item_type, item_id);
+        string nameAndCount = CharacterCardData.GetCardNameCR(item_type, name, count);
+        Name.Text = nameAndCount;
         if (Text != null)
-            Text.Text = text;
+            Text.Text = description;
         Self.SetActive(true);
     }
 }
