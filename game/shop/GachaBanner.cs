@@ -52,12 +52,18 @@ public sealed class GachaBanner : Component
         buttonPositions ??= (One.Self.Position, Eleven.Self.Position);
         One.Self.Position = buttonPositions.Value.One;
         Eleven.Self.Position = buttonPositions.Value.Eleven;
-        var first = GetButton(group[0]);
-        // Left-align the wide button for paid stones. If it were centered, it would extend past the edge of the screen.
+        var firstButton = GetButton(group[0]);
+        // If the wide button for paid stones were centered, it would extend past the edge of the screen.
         if (CostsPaidStonesOnly(group))
-            first.Self.Position = One.Self.Position + new Vector3((first.Width - One.Width) / 2f, 0, 0);
+            AlignLeftEdges(firstButton, One);
         else if (group.Count == 1)
-            first.Self.Position = (One.Self.Position + Eleven.Self.Position) / 2;
+            firstButton.Self.Position = (One.Self.Position + Eleven.Self.Position) / 2;
+    }
+
+    static void AlignLeftEdges(GachaDraw button, GachaDraw reference)
+    {
+        float extraWidth = button.Width - reference.Width;
+        button.Self.Position = reference.Self.Position + new Vector3(extraWidth / 2, 0, 0);
     }
 
     static bool CostsPaidStonesOnly(List<MasterGacha> group) => group[0].cost_item_id == ItemIds.PaidStonesInGacha;

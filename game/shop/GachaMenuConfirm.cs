@@ -20,7 +20,7 @@ public class GachaMenuConfirm : GachaBalancePage
         if (IsShortage)
             Get<GachaMenuShortage>().OnHud();
         else
-            Draw();
+            StartDraw();
     });
 
     public void OnClickCancel() => BackToMenu("SE_CANCEL");
@@ -45,7 +45,7 @@ public class GachaMenuConfirm : GachaBalancePage
         return texts.GetMessage(message).Replace("{0}", price).Replace("{1}", count);
     }
 
-    void Draw()
+    void StartDraw()
     {
         SceneGachaChara.GachaMode = (int)Main.Mode;
         SceneGachaChara.GachaId = Main.GachaId;

@@ -68,6 +68,7 @@ public class GachaMenuMain : SingleTapScreen
 
     public GachaMenuData Data { get; private set; }
 
+    /// <summary>Number of tabs: 2, or 3 if there are event gachas.</summary>
     int KindCnt;
     bool IsShortage;
 
@@ -100,7 +101,8 @@ public class GachaMenuMain : SingleTapScreen
         WebView.Init();
         Data.Init();
         Data.InitUserData();
-        KindCnt = Data.EventList.Count > 0 ? 3 : 2;
+        bool hasEventTab = Data.EventList.Count > 0;
+        KindCnt = hasEventTab ? 3 : 2;
         MakeHud();
         OnHud();
         Touched = true;
@@ -140,9 +142,10 @@ public class GachaMenuMain : SingleTapScreen
 
     public void SetObjs(ModeT mode)
     {
+        const int MenuTitle = 0;
         bool isMenu = IsMenu(mode);
         for (int i = 0; i < TitleObjs.Length; i++)
-            TitleObjs[i].SetActive(isMenu && i == 0);
+            TitleObjs[i].SetActive(isMenu && i == MenuTitle);
         BackButton.SetActive(false);
         Kind2Root.SetActive(KindCnt == 2);
         Kind3Root.SetActive(KindCnt == 3);
@@ -283,12 +286,12 @@ public class GachaMenuMain : SingleTapScreen
             case ModeT.EventGacha: CalcEventNeedCost(); break;
         }
         int boxSize = Data.User.CardBoxSize;
-        bool isCardBoxFull = Data.User.IdolCnt > boxSize || Data.User.SynthesisCnt > boxSize;
+        bool isCardBoxOverLimit = Data.User.IdolCnt > boxSize || Data.User.SynthesisCnt > boxSize;
         if (IsShortage)
         {
             Shortage.OnHud();
         }
-        else if (isCardBoxFull)
+        else if (isCardBoxOverLimit)
         {
             yield return ShowCardBoxFull();
             if (GetSceneChosenInDialog() is { } scene)
@@ -336,15 +339,15 @@ public class GachaMenuMain : SingleTapScreen
     void FitToScreen()
     {
         var root = GachaBg.Get<UiRoot>();
-        int dialogCenter = (int)DialogFrame.Self.Position.Y;
-        int dialogTop = dialogCenter + (DialogFrame.Height / 2);
-        int dialogBottom = dialogCenter - (DialogFrame.Height / 2);
-        int topDistance = dialogTop - (int)FrameTop.Position.Y;
-        int bottomDistance = dialogBottom - (int)FrameBottom.Position.Y;
+        int center = (int)DialogFrame.Self.Position.Y;
+        int halfHeight = DialogFrame.Height / 2;
+        int topMargin = center + halfHeight - (int)FrameTop.Position.Y;
+        int bottomMargin = center - halfHeight - (int)FrameBottom.Position.Y;
+        // This also moves FrameTop and FrameBottom.
         foreach (var anchor in AnchorObj)
             Common.BringAnchorPosY(root, anchor);
-        dialogTop = (int)FrameTop.Position.Y + topDistance;
-        dialogBottom = (int)FrameBottom.Position.Y + bottomDistance;
-        DialogFrame.Height = Math.Abs(dialogTop) + Math.Abs(dialogBottom);
+        int newTop = (int)FrameTop.Position.Y + topMargin;
+        int newBottom = (int)FrameBottom.Position.Y + bottomMargin;
+        DialogFrame.Height = newTop - newBottom;
     }
 }

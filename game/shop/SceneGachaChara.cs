@@ -234,14 +234,14 @@ public class SceneGachaChara : ScreenBase
 
     IEnumerator ShowCards(AnimPlayer[] closetPlayers)
     {
-        // Rewind the animation to this time for each card, so that they all appear in the same light.
-        float fullLightTime = closetPlayers is [var door, ..] ? door.Time : 0;
+        // Rewind the closet to this time for each card, so that they all appear in the same light.
+        float timeAtFirstCard = closetPlayers is [var door, ..] ? door.Time : 0;
         DspCardEffect2D.SetActive(true);
         Ground.SetActive(false);
         for (int i = 0; i < GachaCnt; i++)
         {
             if (i > 0)
-                SetTime(closetPlayers, fullLightTime);
+                SetTime(closetPlayers, timeAtFirstCard);
             StartDspCard(i);
             yield return Wait.Seconds(DspCardTime);
             bool isRare = i < Data.GachaCard.Count && Data.GachaCard[i].Rarity >= RarityT.PR;
@@ -253,8 +253,9 @@ public class SceneGachaChara : ScreenBase
     {
         Touched = true;
         // If a white flash is still fading, fade to white instead of cutting to black.
-        if (kx_uo.IsFadeDraw())
-            kx_uo.GetFade().Fade(1f, kx_uo.GetFade().FadeFrameDefault);
+        bool isFlashVisible = kx_uo.IsFadeDraw();
+        if (isFlashVisible)
+            kx_uo.GetFade().Fade(alpha: 1, kx_uo.GetFade().FadeFrameDefault);
         else
             kx_uo.Fade();
         while (kx_uo.IsFade())
@@ -270,7 +271,7 @@ public class SceneGachaChara : ScreenBase
     /// <summary>Decides how the closets hint at a top card, and sets their colors.</summary>
     public void SetupRevol()
     {
-        RevolPattern = ChkHighestRarity() ? PickPattern() : NoHint;
+        RevolPattern = ChkHighestRarity() ? PickHint() : NoHint;
         Log.Line($"RevolPattern={RevolPattern}");
         bool costsStones = GachaMode == (int)GachaMenuMain.ModeT.PayGacha;
         var plain = costsStones ? ColorType.GOLD : ColorType.WHITE;
@@ -309,15 +310,22 @@ public class SceneGachaChara : ScreenBase
         for (int i = 0; i < openings.Length; i++)
             openings[i].SetActive(i == (int)col);
         var opening = openings[(int)col];
-        kx_uo.FindChildContains(opening, "_star", true).SetActive(!anim_stop);
+        kx_uo.FindChildContains(opening, "_star", reflexive: true).SetActive(!anim_stop);
         var players = opening.GetAll<AnimPlayer>();
         foreach (var player in players)
         {
-            player.Play();
             if (anim_stop)
-                player.Stop();
+                ShowFirstFrame(player);
+            else
+                player.Play();
         }
         return players;
+    }
+
+    static void ShowFirstFrame(AnimPlayer player)
+    {
+        player.Play();
+        player.Stop();
     }
 
     /// <summary>Starts the animation in which a card grows in front of the open closet.</summary>
@@ -346,7 +354,7 @@ public class SceneGachaChara : ScreenBase
     }
 
     /// <summary>Picks a random hint, using the chances in <see cref="RevolPatternProb"/>.</summary>
-    int PickPattern()
+    int PickHint()
     {
         int roll = Rng.Range(0, 100);
         int sum = 0;
@@ -365,17 +373,18 @@ public class SceneGachaChara : ScreenBase
         var closet = ObjRevolCloset[index];
         if (color == ColorType.PRISM)
         {
+            var prismCloset = ObjRevolCloset[^1];
             closet.SetActive(false);
-            ObjRevolCloset[^1].SetActive(true);
+            prismCloset.SetActive(true);
         }
         else
         {
-            SetMeshMaterial(kx_uo.FindChildContains(closet, "_bottom", false), materials.Bottom);
-            SetMeshMaterial(kx_uo.FindChildContains(closet, "_door", false), materials.Door);
-            SetMeshMaterial(kx_uo.FindChildContains(closet, "_wall", false), materials.Wall);
+            SetMeshMaterial(kx_uo.FindChildContains(closet, "_bottom", reflexive: false), materials.Bottom);
+            SetMeshMaterial(kx_uo.FindChildContains(closet, "_door", reflexive: false), materials.Door);
+            SetMeshMaterial(kx_uo.FindChildContains(closet, "_wall", reflexive: false), materials.Wall);
         }
         foreach (var holder in ObjRevolAdd)
-            SetMeshMaterial(kx_uo.FindChildContains(holder, $"add_{index + 1}", false), materials.Front);
+            SetMeshMaterial(kx_uo.FindChildContains(holder, $"add_{index + 1}", reflexive: false), materials.Front);
     }
 
     static void SetTime(AnimPlayer[] players, float time)

@@ -99,10 +99,12 @@ public class SceneGachaData : Component
     /// rarity is used.</param>
     static bool IsTopCard(GachaCardT card, int topRarity)
     {
-        if (topRarity == 0)
+        bool isTopRarityUnknown = topRarity == 0;
+        if (isTopRarityUnknown)
         {
             bool isCoinGacha = SceneGachaChara.GachaMode == (int)GachaMenuMain.ModeT.FreeGacha;
-            return card.Rarity >= (isCoinGacha ? RarityT.SR : RarityT.PPR);
+            var defaultTopRarity = isCoinGacha ? RarityT.SR : RarityT.PPR;
+            return card.Rarity >= defaultTopRarity;
         }
         var row = CharacterCardData.FindMasterCard(card.Card.cardId);
         return row != null && CharacterCardData.IsIdol(row) && card.Rarity >= CharacterCardData.GetRarityWithoutStep(topRarity);

@@ -66,7 +66,7 @@ public class ShopAgeVerification : ShopPage
             WebApiErrorDialogCommand.Instance.SetResendAction(Request);
             return;
         }
-        UserPrefs.Instance.WebSetProfileInfo(response.profile, false);
+        UserPrefs.Instance.WebSetProfileInfo(response.profile, reset_title_id: false);
         Finish();
     }
 

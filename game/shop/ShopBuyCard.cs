@@ -37,10 +37,10 @@ public class ShopBuyCard : ShopOffer
         // Only update the card box and the stones together, so that they always match.
         if (response is { profile: not null, resource: not null })
         {
-            UserPrefs.Instance.WebSetProfileInfo(response.profile, false);
+            UserPrefs.Instance.WebSetProfileInfo(response.profile, reset_title_id: false);
             UserPrefs.Instance.WebSetResourceInfo(response.resource);
         }
-        Data.UpdateBalances();
+        Data.UpdateStonesAndBoxSize();
         Main.CardResult.OnHud();
     }
 }

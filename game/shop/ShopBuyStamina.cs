@@ -34,7 +34,7 @@ public class ShopBuyStamina : ShopOffer
         {
             case 0:
                 UserPrefs.Instance.WebSetResourceInfo(response.resource);
-                Data.UpdateBalances();
+                Data.UpdateStonesAndBoxSize();
                 Data.UpdateStamina();
                 Main.StaminaResult.OnHud();
                 break;

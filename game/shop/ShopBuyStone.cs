@@ -135,32 +135,32 @@ public class ShopBuyStone : ShopPage
     void BuyProc()
     {
         Bars.SetButtonEnable(false);
-        if (IsBuyOk(SelectBanner))
-            HandleTap("SE_OK", TapDelay.Normal, AgeVerification());
-        else
+        CampaignBonusId = SetItemId = "";
+        if (!IsBuyOk(SelectBanner))
+        {
             HandleTap("SE_OK", TapDelay.Short, OutPeriodTime());
+            return;
+        }
+        if (SellsStones)
+            CampaignBonusId = ShopData.FindBonus(Data.PurchaseList[SelectBanner])?.id ?? "";
+        else
+            SetItemId = Data.SetItem[SelectBanner].Item.id;
+        HandleTap("SE_OK", TapDelay.Normal, AgeVerification());
     }
 
     /// <summary>
     /// Returns whether the offer is still valid: a stone pack must still have the bonus that was shown, and an item set
-    /// must still be on sale. Also stores the IDs needed for the purchase.
+    /// must still be on sale.
     /// </summary>
     public bool IsBuyOk(int banner_no)
     {
-        CampaignBonusId = SetItemId = "";
         if (SellsStones)
         {
             var bonus = ShopData.FindBonus(Data.PurchaseList[banner_no]);
-            if (bonus != null && !DateTimeHelper.IsOpenNow(bonus.open_at, bonus.close_at))
-                return false;
-            CampaignBonusId = bonus?.id ?? "";
-            return true;
+            return bonus == null || DateTimeHelper.IsOpenNow(bonus.open_at, bonus.close_at);
         }
         var set = Data.SetItem[banner_no].Item;
-        if (!DateTimeHelper.IsOpenNow(set.open_at, set.close_at))
-            return false;
-        SetItemId = set.id;
-        return true;
+        return DateTimeHelper.IsOpenNow(set.open_at, set.close_at);
     }
 
     /// <summary>
@@ -172,7 +172,8 @@ public class ShopBuyStone : ShopPage
         if (SellsStones)
         {
             yield return NoticeDialog.Show(MessageId.CampaignEnded, MessageId.CampaignEndedBody, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
-            if (CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.YES)
+            bool buysWithoutBonus = CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.YES;
+            if (buysWithoutBonus)
             {
                 yield return AgeVerification();
                 yield break;
@@ -220,7 +221,7 @@ public class ShopBuyStone : ShopPage
                 Main.BuyCancel.OnHud();
                 return;
             }
-            Data.UpdateBalances();
+            Data.UpdateStonesAndBoxSize();
             ShopData.SetCampaignInfo();
             UpdateStones();
             int receivedFreeStones = Data.User.FreeJewel - previousFreeStones;

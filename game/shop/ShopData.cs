@@ -118,27 +118,34 @@ public class ShopData
         var packs = WebMasterData.Instance.Master?.masterPurchase;
         if (!Logined.Instance.IsLogined || packs == null)
         {
-            PurchaseList =
-            [
-                new() { platform_id = PlatformId.Android, product_id = "jewel_android_6", currency_num = 120, pay_num = 6 },
-                new() { platform_id = PlatformId.Android, product_id = "jewel_android_36", currency_num = 480, pay_num = 24, free_num = 12 },
-            ];
+            PurchaseList = CreateSamplePacks();
             return;
         }
-        UpdateBalances();
-        Card.UseStone = GameConfig.GetInt("box_price", Card.UseStone);
-        Card.BuyCard = GameConfig.GetInt("box_expand_count", Card.BuyCard);
-        Log.Line($"CardBox: price={Card.UseStone} add={Card.BuyCard} now_box={Card.NowBoxCnt}");
-        Stamina.UseStone = GameConfig.GetInt("stamina_recovery", Stamina.UseStone);
+        UpdateStonesAndBoxSize();
         UpdateStamina();
-        Log.Line($"Stamina: price={Stamina.UseStone} now={Stamina.NowValue} max={Stamina.LimitValue}");
+        ReadPrices();
         PurchaseList = [.. packs.Where(static pack => pack.platform_id == PlatformId.Android && pack.IsInUse)
             .OrderByDescending(static pack => pack.display_order)];
         SetCampaignInfo();
     }
 
+    static List<MasterPurchase> CreateSamplePacks() =>
+    [
+        new() { platform_id = PlatformId.Android, product_id = "jewel_android_6", currency_num = 120, pay_num = 6 },
+        new() { platform_id = PlatformId.Android, product_id = "jewel_android_36", currency_num = 480, pay_num = 24, free_num = 12 },
+    ];
+
+    void ReadPrices()
+    {
+        Card.UseStone = GameConfig.GetInt("box_price", Card.UseStone);
+        Card.BuyCard = GameConfig.GetInt("box_expand_count", Card.BuyCard);
+        Log.Line($"CardBox: price={Card.UseStone} add={Card.BuyCard} now_box={Card.NowBoxCnt}");
+        Stamina.UseStone = GameConfig.GetInt("stamina_recovery", Stamina.UseStone);
+        Log.Line($"Stamina: price={Stamina.UseStone} now={Stamina.NowValue} max={Stamina.LimitValue}");
+    }
+
     /// <summary>Updates the stones and the size of the card box from the player data.</summary>
-    public void UpdateBalances()
+    public void UpdateStonesAndBoxSize()
     {
         if (!Logined.Instance.IsLogined)
             return;

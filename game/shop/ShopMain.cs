@@ -192,7 +192,8 @@ public class ShopMain : SingleTapScreen
         CampaignDate.Text = ShopData.Campaign.CloseAt;
         if (BuyItemBannerEnable)
         {
-            bool isWideScreen = Common.GetAspect() < WideAspect;
+            float heightPerWidth = Common.GetAspect();
+            bool isWideScreen = heightPerWidth < WideAspect;
             float scale = isWideScreen ? WideScale : 1;
             MenuRoot.Scale = new(scale, scale, scale);
         }
@@ -240,7 +241,8 @@ public class ShopMain : SingleTapScreen
 
     IEnumerator ClickBuyCard()
     {
-        int expandedSize = UserPrefs.Instance.User.Profile.boxSize + Data.Card.BuyCard;
+        int slotsPerExpansion = Data.Card.BuyCard;
+        int expandedSize = UserPrefs.Instance.User.Profile.boxSize + slotsPerExpansion;
         if (expandedSize <= GameConfig.GetInt("box_size_max", 200))
             BuyCard.OnHud();
         else
