@@ -1,3 +1,5 @@
+using net;
+
 namespace Velmira;
 
 /// <summary>
@@ -6,6 +8,9 @@ namespace Velmira;
 /// </summary>
 public static class CardMath
 {
+    /// <summary>Returned instead of the needed experience for a level that the card can't reach.</summary>
+    public const int UnreachableLevel = 0;
+
     /// <summary>Returns the character number from a card id such as "crd_01_0001", or 0 if there is none.</summary>
     public static int GetCharaId(string? cardId) => NumberAt(cardId, 2);
 
@@ -30,7 +35,7 @@ public static class CardMath
     public static int GetNeedExp(int level, int baseExp) => baseExp + baseExp * (level - 2) / 2;
 
     /// <summary>Returns how many levels a card gains, ignoring its level cap.</summary>
-    /// <param name="needExp">Returns the experience needed for a level, or 0 if the level can't be reached.</param>
+    /// <param name="needExp">Returns the experience needed for a level, or <see cref="UnreachableLevel"/>.</param>
     /// <param name="restExp">Receives the experience that is left after the last gained level.</param>
     public static int GetLevelUp(int level, int exp, int addExp, Func<int, int> needExp, out int restExp)
     {
@@ -61,15 +66,14 @@ public static class CardMath
         return exp;
     }
 
-    /// <summary>
-    /// Multiplies the experience by the bonus for the lesson's result, which is from 1 (normal) to 3 (best).
-    /// </summary>
-    public static int GetLessonExpSuccess(int exp, int success)
+    /// <summary>Returns the experience from a lesson, including the bonus for its grade.</summary>
+    /// <param name="grade">A <see cref="LessonGrade"/>.</param>
+    public static int GetLessonExpSuccess(int exp, int grade)
     {
-        float rate = success switch
+        float rate = grade switch
         {
-            <= 1 => 1.0f,
-            2 => 1.5f,
+            <= LessonGrade.Normal => 1.0f,
+            LessonGrade.VeryGood => 1.5f,
             _ => 2.0f,
         };
         return (int)(exp * rate);

@@ -3,7 +3,7 @@ namespace net;
 /// <summary>A picture or music record that players collect panel by panel.</summary>
 public interface IPanels
 {
-    const int OfPicture = 9, OfRecord = 16;
+    const int PanelsPerPicture = 9, PanelsPerRecord = 16;
 
     string Id { get; }
 

@@ -122,7 +122,7 @@ public partial class GalleryInfo : Record, IPanels
 
     string IPanels.Id => galleryId;
     PanelsState IPanels.State { get => (PanelsState)galleryState; set => galleryState = (int)value; }
-    int IPanels.Size => IPanels.OfPicture;
+    int IPanels.Size => IPanels.PanelsPerPicture;
     List<int> IPanels.Held => states ??= [];
     List<int> IPanels.Panels => partsStates ??= [];
 }
@@ -136,7 +136,7 @@ public partial class SoundCollectionInfo : Record, IPanels
 
     string IPanels.Id => soundCollectionId;
     PanelsState IPanels.State { get => (PanelsState)soundCollectionState; set => soundCollectionState = (int)value; }
-    int IPanels.Size => IPanels.OfRecord;
+    int IPanels.Size => IPanels.PanelsPerRecord;
     List<int> IPanels.Held => states ??= [];
     List<int> IPanels.Panels => partsStates ??= [];
 }

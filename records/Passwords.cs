@@ -9,6 +9,6 @@ public static class Passwords
     /// Converts full-width characters from input methods to ASCII. Players can't see the difference, because passwords
     /// are shown as dots.
     /// </summary>
-    public static string Narrow(string password) =>
+    public static string ToHalfWidth(string password) =>
         string.Concat(password.Select(static character => character is >= '！' and <= '～' ? (char)(character - '！' + '!') : character));
 }

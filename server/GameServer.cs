@@ -48,7 +48,7 @@ public sealed class GameServer : IDisposable
         PlayerStore store = OpenStore(settings.DataFolder, now, settings.Log);
         try
         {
-            var calendar = new Calendar(Path.Combine(settings.ContentFolder, "Tables"), store.GetFirstDay(JapanTime.GetDay(now)));
+            var calendar = new Calendar(Path.Combine(settings.ContentFolder, "Tables"), store.GetOrSetFirstDay(JapanTime.GetDay(now)));
             Task loadingTables = Task.Run(() => calendar.GetTables(now));
             var connections = new ConnectionLimiter(settings.Password == null ? MaxPlayerConnections : MaxUntrustedConnections);
             WebApplication web = BuildWeb(settings, connections);

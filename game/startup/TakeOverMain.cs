@@ -106,7 +106,7 @@ public class TakeOverMain : ScreenMain
     /// <summary>Returns the ID of the error message, or null if the password is valid.</summary>
     int? GetPasswordError()
     {
-        if (Passwords.Narrow(Pass1.Text) != Passwords.Narrow(pass2.Text))
+        if (Passwords.ToHalfWidth(Pass1.Text) != Passwords.ToHalfWidth(pass2.Text))
             return MessageId.PasswordsDiffer;
         return Pass1.Text.Length is < Passwords.MinLength or > Passwords.MaxLength ? MessageId.PasswordLength : null;
     }

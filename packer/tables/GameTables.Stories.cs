@@ -80,7 +80,7 @@ public sealed partial class GameTables
         ForEach(galleries, gallery =>
         {
             AddTitle(gallery, gallery["image_path"], gallery["ground"], gallery["idols"], "", "GalleryArt");
-            for (int i = 0; i < IPanels.OfPicture; i++)
+            for (int i = 0; i < IPanels.PanelsPerPicture; i++)
                 Add("masterGalleryParts", gallery.CreateRow(
                     ("id", $"gap{gallery["id"]["gal".Length..]}_{i}"), ("gallery_id", gallery["id"]), ("index", $"{i}"),
                     ("image_path", "GalleryIcon_01_001_001")));
@@ -98,7 +98,7 @@ public sealed partial class GameTables
             AddTitle(record, record["image_path"], record["ground"], record["idols"], song, "SoundJacket");
             if (record["level"] == "1" && stageSongs.Contains(record["bgm_path"]))
                 AddTitle(record, $"SoundTitle_{int.Parse(record["bgm_path"]):000}", "", "", song, "SoundTitle");
-            for (int i = 0; i < IPanels.OfRecord; i++)
+            for (int i = 0; i < IPanels.PanelsPerRecord; i++)
                 Add("masterSoundCollectionParts", record.CreateRow(
                     ("id", $"{record["id"]}_{i:00}"), ("sound_collection_id", record["id"]), ("index", $"{i}"),
                     ("image_path", "Sound_icn_01_030_01")));

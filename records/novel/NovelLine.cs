@@ -16,6 +16,9 @@ public sealed record NovelLine(int Number, string Command, string[] Cells, strin
     /// <summary>Speech, or narration if there is no character.</summary>
     public const string Say = "-";
 
+    /// <summary>Written instead of a character for narration.</summary>
+    const string Narrator = "-";
+
     /// <summary>Returns the cell at an index, or "" if the line doesn't have that many.</summary>
     public string Cell(int index) => index < Cells.Length ? Cells[index] : "";
 
@@ -47,7 +50,7 @@ public sealed record NovelLine(int Number, string Command, string[] Cells, strin
         var (head, text) = SplitWord(line);
         var (speaker, name) = SplitAt('=', head);
         var (character, face) = SplitAt('.', speaker);
-        if (character == Say) character = "";
+        if (character == Narrator) character = "";
         return new(number, Say, [character, face, name], text);
     }
 

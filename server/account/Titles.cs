@@ -12,6 +12,7 @@ static class Titles
             return;
         if (!player.State.Titles.Contains(title))
             player.State.Titles.Add(title);
-        player.Profile.titleId = player.State.Titles[^1];
+        string mostRecentTitle = player.State.Titles[^1];
+        player.Profile.titleId = mostRecentTitle;
     }
 }

@@ -25,7 +25,7 @@ static class Transfers
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         byte[] salt = RandomNumberGenerator.GetBytes(16);
         player.InheritCode = RandomNumberGenerator.GetString(CodeCharacters, CodeLength);
-        player.State.Transfer = new Transfer { Salt = salt, PasswordHash = Hash(Passwords.Narrow(password), salt), ExpireTime = player.World.Now + CodeLifetime };
+        player.State.Transfer = new Transfer { Salt = salt, PasswordHash = Hash(Passwords.ToHalfWidth(password), salt), ExpireTime = player.World.Now + CodeLifetime };
         player.CountForMissions(MissionCondition.TransferCodeMade);
         return new ResponseUserRegisterInherit
         {
@@ -72,7 +72,7 @@ static class Transfers
 
     /// <summary>Extracts the code from pasted text, which may contain spaces and a caption before the code.</summary>
     static string ExtractCode(string text) =>
-        string.Concat(Passwords.Narrow(text).Select(char.ToUpperInvariant).Where(CodeCharacters.Contains).TakeLast(CodeLength));
+        string.Concat(Passwords.ToHalfWidth(text).Select(char.ToUpperInvariant).Where(CodeCharacters.Contains).TakeLast(CodeLength));
 
     static bool IsValid(Transfer transfer, World world) => world.Now < transfer.ExpireTime && transfer.WrongPasswords < MaxPasswordAttempts;
 
@@ -87,7 +87,7 @@ static class Transfers
 
     static bool IsCorrectPassword(string typedPassword, Transfer transfer)
     {
-        string password = Passwords.Narrow(typedPassword);
+        string password = Passwords.ToHalfWidth(typedPassword);
         if (MatchesHash(password, transfer))
             return true;
         // Older versions of the game didn't convert full-width passwords before hashing them.

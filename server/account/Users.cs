@@ -15,25 +15,36 @@ static class Users
 
     public static ResponseUserProfile GetProfile(Player player, RequestUserProfile request)
     {
-        Stages.OpenNewStages(player);
-        EventRankings.GiveRewards(player);
+        ApplyDueChanges(player);
         PlayerState state = player.State;
         BingoCard bingo = Bingo.GetCard(player);
         var advertisements = player.Master.List.masterAdvertisement.Where(row => !LoginBonuses.IsCompleted(player, row.condition_value));
         return new ResponseUserProfile
         {
-            mainTeamId = player.Profile.teamId, profile = player.Profile, resource = player.Resource,
+            mainTeamId = player.Profile.teamId,
+            profile = player.Profile,
+            resource = player.Resource,
             items = [.. state.Items.Select(item => new ItemInfo { itemId = item.Key, count = item.Value })],
-            cards = state.Cards, cardHistory = state.CardHistory, teams = state.Teams,
-            stories = state.Stories, galleries = state.Galleries, soundCollections = state.SoundCollections,
+            cards = state.Cards,
+            cardHistory = state.CardHistory,
+            teams = state.Teams,
+            stories = state.Stories,
+            galleries = state.Galleries,
+            soundCollections = state.SoundCollections,
             titles = [.. state.Titles.Prepend(TitleId.Default).Select(id => new TitleInfo { titleId = id, state = Earned })],
-            eventScore = new EventScoreInfo { eventId = "" }, closeEventScore = new EventScoreInfo { eventId = "" },
+            eventScore = new EventScoreInfo { eventId = "" },
+            closeEventScore = new EventScoreInfo { eventId = "" },
             eventScores = Events.GetScores(player),
             purchaseBonus = Purchases.GetBonuses(player),
-            recommendUsers = Friends.GetRecommended(player), snsRecoverInfo = state.SnsRecover,
-            advertisementIds = [.. advertisements.Select(row => row.id)], adsCount = state.FilmsToday,
-            bingoId = bingo.Id, bingoState = bingo.State,
-            gachaIds = Gacha.GetAvailableIds(player), inheritCode = Transfers.GetCode(player), missions = Missions.GetAll(player),
+            recommendUsers = Friends.GetRecommended(player),
+            snsRecoverInfo = state.SnsRecover,
+            advertisementIds = [.. advertisements.Select(row => row.id)],
+            adsCount = state.FilmsToday,
+            bingoId = bingo.Id,
+            bingoState = bingo.State,
+            gachaIds = Gacha.GetAvailableIds(player),
+            inheritCode = Transfers.GetCode(player),
+            missions = Missions.GetAll(player),
         };
     }
 
@@ -43,8 +54,7 @@ static class Users
         // and log in again.
         if (JapanTime.IsNewDay(player.State.LoginDay, player.World.Today))
             throw new RequestException(SystemErrorCode.INVALID_LOGIN_DIFFERENT_DAY);
-        Stages.OpenNewStages(player);
-        EventRankings.GiveRewards(player);
+        ApplyDueChanges(player);
         List<LoginBonusInfo> bonuses = player.State.NewLoginBonuses;
         player.State.NewLoginBonuses = [];
         List<NoticeInfo> notices = NewsBoard.GetAll(player);
@@ -56,6 +66,13 @@ static class Users
             stories = player.State.Stories, chapters = Chapters.GetAll(player), scenarioVersion = player.World.Content.ScenarioVersion,
             missions = Missions.GetChanged(player),
         };
+    }
+
+    /// <summary>Opens the stages and gives the event rewards that have become due since the last request.</summary>
+    static void ApplyDueChanges(Player player)
+    {
+        Stages.OpenNewStages(player);
+        EventRankings.GiveRewards(player);
     }
 
     public static ResponseUserModifyName ModifyName(Player player, RequestUserModifyName request)
@@ -115,7 +132,8 @@ static class Users
         int waitTime = player.Master.GetSetting("sns_recover_second", 0);
         int points = player.Master.GetSetting("sns_recover_point", 0);
         // If the clock was set back, don't make the player wait until it reaches the old time again.
-        if (recovery.recoverAt > player.World.Now)
+        bool wasClockSetBack = recovery.recoverAt > player.World.Now;
+        if (wasClockSetBack)
             recovery.recoverAt = 0;
         bool isValidType = request.snsType is >= SnsType.Post and <= SnsType.Mail;
         bool mustWait = player.World.Now < recovery.recoverAt + waitTime;

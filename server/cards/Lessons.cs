@@ -8,7 +8,7 @@ static class Lessons
 {
     const int MaxMaterials = 10;
 
-    /// <summary>Chances of a better lesson result, in percent.</summary>
+    /// <summary>Chances of a better grade, in percent.</summary>
     const int VeryGoodChance = 25, GreatChance = 8;
 
     public static ResponseCardComposite Train(Player player, RequestCardComposite request)
@@ -20,30 +20,30 @@ static class Lessons
             throw new RequestException(SystemErrorCode.COMBINE_MATERIAL_ONLY_ERROR);
         if (materials.Exists(material => material.favorite != 0 || player.IsInTeam(material)))
             throw new RequestException(SystemErrorCode.CARD_IN_TEAM);
-        string? ticket = FindFriendTicket(player, master, materials);
+        string? friendTicketId = FindFriendTicket(player, master, materials);
         int pricePerMaterial = CardMath.GetLessonPrice(card.level, player.Master.GetSetting("lesson_cost_rate", 100));
         player.Pay(ItemIds.Coins, pricePerMaterial * materials.Count, SystemErrorCode.AGEPO_NOT_ENOUGHED);
 
-        int result = PickResult(player.World.Random);
+        int grade = PickGrade(player.World.Random);
         int materialExp = materials.Sum(material => GetExp(player, master, material));
-        int exp = CardMath.GetLessonExpSuccess(materialExp, result);
+        int exp = CardMath.GetLessonExpSuccess(materialExp, grade);
         AddExp(player.Master, card, master, exp);
         AddLuck(player, card, master, materials);
-        if (ticket != null)
-            card.attachedCardId = ticket;
+        if (friendTicketId != null)
+            card.attachedCardId = friendTicketId;
         player.RemoveCards(materials);
         player.CountForMissions(MissionCondition.Lessons);
         return new ResponseCardComposite
         {
-            resource = player.Resource, state = result, card = card, lostUids = request.materialUids, missions = Missions.GetChanged(player),
+            resource = player.Resource, state = grade, card = card, lostUids = request.materialUids, missions = Missions.GetChanged(player),
         };
     }
 
-    static int PickResult(Random random) => random.Next(100) switch
+    static int PickGrade(Random random) => random.Next(100) switch
     {
-        < GreatChance => 3,
-        < GreatChance + VeryGoodChance => 2,
-        _ => 1,
+        < GreatChance => LessonGrade.Great,
+        < GreatChance + VeryGoodChance => LessonGrade.VeryGood,
+        _ => LessonGrade.Normal,
     };
 
     static int GetExp(Player player, MasterCard trained, CardInfo material)
@@ -65,7 +65,7 @@ static class Lessons
         card.level += gainedLevels;
         card.exp = card.level >= rarity.max_level ? 0 : remainingExp;
 
-        int GetNeededExp(int level) => level > rarity.max_level ? 0 : tables.GetNeededExp(rarity, level);
+        int GetNeededExp(int level) => level <= rarity.max_level ? tables.GetNeededExp(rarity, level) : CardMath.UnreachableLevel;
     }
 
     static void AddLuck(Player player, CardInfo card, MasterCard master, List<CardInfo> materials)

@@ -15,18 +15,18 @@ static class Teams
         IEnumerable<int> requestedIds = request.teams.Select(team => team?.teamId ?? 0);
         if (!requestedIds.SequenceEqual(teams.Select(team => team.teamId)))
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
-        List<TeamInfo> changed = [.. request.teams.Select(team => Validate(player, team))];
-        if (changed[request.mainTeamId - 1].memberUids[0] == 0)
+        List<TeamInfo> newTeams = [.. request.teams.Select(team => CreateValidTeam(player, team))];
+        if (newTeams[request.mainTeamId - 1].memberUids[0] == 0)
             throw new RequestException(SystemErrorCode.TEAM_MEMBER_EMPTY);
 
-        player.State.Teams = changed;
+        player.State.Teams = newTeams;
         player.Profile.teamId = request.mainTeamId;
         player.UpdateLeader();
         player.CountForMissions(MissionCondition.TeamSaved);
+        List<CardInfo> markedCards = Favorites.Mark(player, request.favoriteUids, request.unfavoriteUids);
         return new ResponseCardModifyTeam
         {
-            mainTeamId = request.mainTeamId, teams = changed,
-            cards = Favorites.Mark(player, request.favoriteUids, request.unfavoriteUids), missions = Missions.GetChanged(player),
+            mainTeamId = request.mainTeamId, teams = newTeams, cards = markedCards, missions = Missions.GetChanged(player),
         };
     }
 
@@ -34,7 +34,7 @@ static class Teams
     /// Returns the team with exactly three slots, where 0 means empty. Throws if the team contains a material card or
     /// two cards of the same idol.
     /// </summary>
-    static TeamInfo Validate(Player player, TeamInfo team)
+    static TeamInfo CreateValidTeam(Player player, TeamInfo team)
     {
         List<long> members = [.. team.memberUids ?? []];
         if (members.Count > SlotCount)

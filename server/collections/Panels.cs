@@ -23,9 +23,7 @@ static class Panels
         bool winsRecordPart = !hasRecordPart && IsLucky(player, parts.sound_rate);
         if (winsRecordPart && FindNextPart(player, parts.sound_collection_id) is { } part)
             rewards.Add(new RewardInfo { itemType = ItemKind.SoundPart, itemId = part.id, count = 1, rarity = 1 });
-        foreach (RewardInfo reward in rewards.Where(reward => reward.itemType == ItemKind.SoundPart))
-            if (OpenRecordPart(player, reward.itemId) is { } record)
-                response.soundCollections = [record];
+        response.soundCollections = OpenRecordParts(player, rewards);
     }
 
     /// <summary>
@@ -108,15 +106,26 @@ static class Panels
         GalleryInfo? picture = FindPicture(row);
         if (picture == null)
         {
-            picture = new GalleryInfo { galleryId = row.id, states = [], partsStates = [.. new int[IPanels.OfPicture]] };
+            picture = new GalleryInfo { galleryId = row.id, states = [], partsStates = [.. new int[IPanels.PanelsPerPicture]] };
             player.State.Galleries.Add(picture);
             OpenPanel(picture, row.open_index - 1);
         }
-        int[] closedPanels = [.. Enumerable.Range(0, IPanels.OfPicture).Where(panel => !picture.states.Contains(panel))];
+        int[] closedPanels = [.. Enumerable.Range(0, IPanels.PanelsPerPicture).Where(panel => !picture.states.Contains(panel))];
         OpenPanel(picture, closedPanels[player.World.Random.Next(closedPanels.Length)]);
         return [picture];
 
         GalleryInfo? FindPicture(MasterGallery row) => player.State.Galleries.Find(picture => picture.galleryId == row.id);
+    }
+
+    /// <summary>Opens the music record panels among the rewards.</summary>
+    /// <returns>The music records with new panels.</returns>
+    static List<SoundCollectionInfo> OpenRecordParts(Player player, List<RewardInfo> rewards)
+    {
+        List<SoundCollectionInfo> changedRecords = [];
+        foreach (RewardInfo reward in rewards.Where(reward => reward.itemType == ItemKind.SoundPart))
+            if (OpenRecordPart(player, reward.itemId) is { } record)
+                changedRecords.Add(record);
+        return changedRecords;
     }
 
     /// <returns>The music record with the new panel, or null if the player already had it.</returns>
@@ -128,7 +137,7 @@ static class Panels
         SoundCollectionInfo? record = player.State.SoundCollections.Find(record => record.soundCollectionId == part.sound_collection_id);
         if (record == null)
         {
-            record = new SoundCollectionInfo { soundCollectionId = part.sound_collection_id, states = [], partsStates = [.. new int[IPanels.OfRecord]] };
+            record = new SoundCollectionInfo { soundCollectionId = part.sound_collection_id, states = [], partsStates = [.. new int[IPanels.PanelsPerRecord]] };
             player.State.SoundCollections.Add(record);
         }
         OpenPanel(record, part.index);

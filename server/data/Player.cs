@@ -19,8 +19,8 @@ sealed class Player
         Session = row.Session;
         InheritCode = row.InheritCode;
         State = RecordJson.Read<PlayerState>(row.State);
-        Seasons.Enter(this);
-        StartNewDay();
+        Seasons.EnterCurrentSeason(this);
+        StartNewDayIfDue();
         Stamina.Regenerate(this);
     }
 
@@ -72,11 +72,7 @@ sealed class Player
     /// <param name="errorStatus">The status code to return if the player can't afford the price.</param>
     public void Pay(string itemId, int count, int errorStatus)
     {
-        bool hasOutdatedTables = World.ClientTablesVersion != 0 && World.ClientTablesVersion != Master.Version;
-        // Accept outdated tables if the day has changed since the login. A new season may have started, which changes
-        // only dates, not prices.
-        if (hasOutdatedTables && State.LoginDay == World.Today)
-            throw new RequestException(SystemErrorCode.INVALID_MASTER_VERSION);
+        RequireCurrentPrices();
         if (count < 0 || GetItemCount(itemId) < count)
             throw new RequestException(errorStatus);
         switch (Currencies.GetCurrency(itemId))
@@ -97,6 +93,17 @@ sealed class Player
                 changedItems.Add(itemId);
                 break;
         }
+    }
+
+    /// <summary>Throws if the game has outdated tables, which may contain other prices.</summary>
+    void RequireCurrentPrices()
+    {
+        bool hasOutdatedTables = World.ClientTablesVersion != 0 && World.ClientTablesVersion != Master.Version;
+        // Accept outdated tables if the day has changed since the login. A new season may have started, which changes
+        // only dates, not prices.
+        bool hasLoggedInToday = State.LoginDay == World.Today;
+        if (hasOutdatedTables && hasLoggedInToday)
+            throw new RequestException(SystemErrorCode.INVALID_MASTER_VERSION);
     }
 
     /// <returns>False if there isn't enough room. In that case, nothing is added.</returns>
@@ -160,8 +167,9 @@ sealed class Player
     /// </param>
     public bool TryReceive(int itemType, string itemId, int count, string conditionId = "")
     {
-        // Nothing to do here. Music record panels are opened when the stage is cleared.
-        if (itemType == ItemKind.SoundPart)
+        // The Panels class adds music record panels when the stage is cleared.
+        bool isAddedElsewhere = itemType == ItemKind.SoundPart;
+        if (isAddedElsewhere)
             return true;
         if (itemType != ItemKind.Card)
             return AddItem(itemId, count);
@@ -277,7 +285,7 @@ sealed class Player
 
     int CountCards(bool areIdols) => State.Cards.Count(card => Master.FindCard(card.cardId) is { } master && IsIdol(master) == areIdols);
 
-    void StartNewDay()
+    void StartNewDayIfDue()
     {
         if (!JapanTime.IsNewDay(State.Day, World.Today))
             return;

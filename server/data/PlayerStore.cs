@@ -46,6 +46,12 @@ sealed class PlayerStore : IDisposable
         (PlayerKey.Session, "session"), (PlayerKey.InheritCode, "inherit_code"),
     ];
 
+    /// <summary>The columns that <see cref="ReadRow"/> expects.</summary>
+    const string RowColumns = "user_id, uuid, user_code, session, inherit_code, state";
+
+    /// <summary>Index of the state in <see cref="RowColumns"/>.</summary>
+    const int StateColumn = 5;
+
     readonly SqliteConnection connection;
     readonly Dictionary<PlayerKey, SqliteCommand> find;
     readonly SqliteCommand begin, commit, rollback, insert, update, selectLastUserId, selectResponse, insertResponse, deleteOldResponses, deleteResponses, insertReceipt;
@@ -69,7 +75,7 @@ sealed class PlayerStore : IDisposable
     {
         string backupFile = file + ".copy";
         bool hasBackup = File.Exists(backupFile);
-        PlayerStore store = OpenIfIntact(file, needsPlayers: hasBackup, requireDigests: hasBackup) ?? RestoreBackup(file, backupFile);
+        PlayerStore store = OpenIfIntact(file, needsPlayers: hasBackup, isLastCopy: !hasBackup) ?? RestoreBackup(file, backupFile);
         store.makeBackup = () => MakeBackup(file, backupFile, log);
         store.lastBackupAt = now;
         store.backupTask = Task.Run(store.makeBackup);
@@ -83,16 +89,16 @@ sealed class PlayerStore : IDisposable
         commit = CreateCommand("commit");
         rollback = CreateCommand("rollback");
         find = Columns.ToDictionary(column => column.Key, column => CreateCommand(
-            $"select user_id, uuid, user_code, session, inherit_code, state from player where {column.Column} = $key", "$key"));
+            $"select {RowColumns} from player where {column.Column} = $key", "$key"));
         string[] row = ["$user_id", "$uuid", "$user_code", "$session", "$inherit_code", "$state"];
         // Set the version when a player is saved, not when the file is opened: if a new version of the game doesn't
         // work for some players, they can go back to the old version.
-        string setVersion = $"; pragma user_version = {UserVersion}";
-        insert = CreateCommand("insert into player values ($user_id, $uuid, $user_code, $session, $inherit_code, $state)" + setVersion, row);
+        string markAsThisVersion = $"; pragma user_version = {UserVersion}";
+        insert = CreateCommand("insert into player values ($user_id, $uuid, $user_code, $session, $inherit_code, $state)" + markAsThisVersion, row);
         update = CreateCommand("""
             update player set uuid = $uuid, user_code = $user_code, session = $session, inherit_code = $inherit_code, state = $state
             where user_id = $user_id
-            """ + setVersion, row);
+            """ + markAsThisVersion, row);
         selectLastUserId = CreateCommand("select max(user_id) from player");
         selectResponse = CreateCommand("select body from answer where user_id = $user_id and request = $request", "$user_id", "$request");
         insertResponse = CreateCommand("insert into answer (user_id, request, body) values ($user_id, $request, $body)", "$user_id", "$request", "$body");
@@ -108,13 +114,12 @@ sealed class PlayerStore : IDisposable
     /// Returns the day on which the server was first started. If that day is before the release, the clock was wrong,
     /// so the day is replaced with today. Otherwise the bots would have played for decades.
     /// </summary>
-    public int GetFirstDay(int today)
+    public int GetOrSetFirstDay(int today)
     {
-        using SqliteCommand updateFirstDay = CreateCommand("""
-            insert into world select $today where not exists (select * from world);
-            update world set first_day = $today where first_day < $release and $today >= $release
-            """, "$today", "$release");
-        SetParameters(updateFirstDay, today, Release).ExecuteNonQuery();
+        const string addIfMissing = "insert into world select $today where not exists (select * from world)";
+        const string replaceIfBeforeRelease = "update world set first_day = $today where first_day < $release and $today >= $release";
+        using SqliteCommand setFirstDay = CreateCommand($"{addIfMissing}; {replaceIfBeforeRelease}", "$today", "$release");
+        SetParameters(setFirstDay, today, Release).ExecuteNonQuery();
         return (int)(long)QueryValue("select first_day from world")!;
     }
 
@@ -194,11 +199,11 @@ sealed class PlayerStore : IDisposable
     /// </summary>
     static PlayerStore RestoreBackup(string file, string backupFile)
     {
-        using (PlayerStore? backup = File.Exists(backupFile) ? OpenIfIntact(backupFile, needsPlayers: true, requireDigests: false) : null)
+        using (PlayerStore? backup = File.Exists(backupFile) ? OpenIfIntact(backupFile, needsPlayers: true, isLastCopy: true) : null)
         {
             if (backup == null)
                 throw CreateCorruptionError(file);
-            backup.CopyIntactPlayerData(file);
+            backup.CopyIntactPlayersFrom(file);
         }
         foreach (string part in new[] { "-wal", "-shm" })
             File.Delete(file + part);
@@ -211,11 +216,11 @@ sealed class PlayerStore : IDisposable
 
     /// <summary>Opens a database, or returns null if it's corrupted.</summary>
     /// <param name="needsPlayers">Whether a database without players counts as corrupted.</param>
-    /// <param name="requireDigests">
-    /// Whether the database counts as corrupted if a player's data doesn't match the digest. False for the last
-    /// remaining copy, where a single wrong character is no reason to discard all players.
+    /// <param name="isLastCopy">
+    /// Whether there is no other copy to fall back on. If so, players whose data doesn't match the digest are accepted,
+    /// because a single wrong character is no reason to discard all players.
     /// </param>
-    static PlayerStore? OpenIfIntact(string file, bool needsPlayers, bool requireDigests)
+    static PlayerStore? OpenIfIntact(string file, bool needsPlayers, bool isLastCopy)
     {
         PlayerStore? store = null;
         bool isIntact = false;
@@ -226,14 +231,21 @@ sealed class PlayerStore : IDisposable
                 return null;
             if (needsPlayers && store.GetLastUserId() == 0)
                 return null;
-            store.VerifyContent(requireDigests);
+            store.CheckTables();
+            List<PlayerRow> mismatchedPlayers = store.FindMismatchedPlayers();
+            if (mismatchedPlayers.Count > 0 && !isLastCopy)
+                return null;
+            // Saving the players gives them new digests. Backups need valid ones.
+            mismatchedPlayers.ForEach(store.Update);
             isIntact = true;
             return store;
         }
-        // For the last remaining copy, throw I/O errors instead of reporting damage, because the drive may work again
-        // later.
-        catch (Exception exception) when (IsCorruption(exception)
-            && (requireDigests || exception is not SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_IOERR }))
+        catch (SqliteException exception) when (isLastCopy && exception.SqliteErrorCode == SQLitePCL.raw.SQLITE_IOERR)
+        {
+            // Don't give up the last copy, because the drive may work again later.
+            throw;
+        }
+        catch (Exception exception) when (IsCorruption(exception))
         {
             return null;
         }
@@ -258,7 +270,7 @@ sealed class PlayerStore : IDisposable
     /// Copies the data of all players that can still be read from the corrupted database into this backup. The backup
     /// may be hours older than the database, because backups fail while the data of any player is corrupted.
     /// </summary>
-    void CopyIntactPlayerData(string corruptedFile)
+    void CopyIntactPlayersFrom(string corruptedFile)
     {
         Begin();
         try
@@ -267,7 +279,7 @@ sealed class PlayerStore : IDisposable
             using SqliteCommand all = players.CreateCommand("select user_id from player");
             using SqliteDataReader reader = all.ExecuteReader();
             while (reader.Read())
-                CopyIfIntact(players, reader.GetInt64(0));
+                CopyPlayerIfIntact(players, reader.GetInt64(0));
         }
         catch (Exception exception) when (IsCorruption(exception))
         {
@@ -275,16 +287,16 @@ sealed class PlayerStore : IDisposable
         Commit();
     }
 
-    void CopyIfIntact(PlayerStore corruptedStore, long userId)
+    void CopyPlayerIfIntact(PlayerStore corruptedStore, long userId)
     {
         try
         {
             using SqliteDataReader reader = SetParameters(corruptedStore.find[PlayerKey.UserId], userId).ExecuteReader();
             if (!reader.Read() || !ReadAndVerify(reader, out PlayerRow player))
                 return;
-            // The digest only covers the state, so keep the backup's other columns.
-            if (Find(PlayerKey.UserId, userId) is { } copied)
-                Update(copied with { State = player.State });
+            // The digest covers only the state. The other columns may be corrupted, so keep those from the backup.
+            if (Find(PlayerKey.UserId, userId) is { } backedUpPlayer)
+                Update(backedUpPlayer with { State = player.State });
             else
                 Add(player);
         }
@@ -294,38 +306,42 @@ sealed class PlayerStore : IDisposable
     }
 
     /// <summary>
-    /// Reads everything to find damage that SQLite's own check misses. If a player's data doesn't match the digest,
-    /// this throws if <paramref name="requireDigests"/> is true. Otherwise it writes a new digest, because backups need
-    /// a valid one.
+    /// Throws if a table lacks a column or the first day isn't a number. SQLite's own check accepts both.
     /// </summary>
-    void VerifyContent(bool requireDigests)
+    void CheckTables()
     {
         foreach (SqliteCommand command in (SqliteCommand[])[.. find.Values, insert, update, selectResponse, insertResponse, deleteOldResponses, insertReceipt])
             command.Prepare();
         _ = (long?)QueryValue("select first_day from world");
+    }
+
+    /// <summary>Returns the players whose data doesn't match the digest. Throws if a player can't be read.</summary>
+    List<PlayerRow> FindMismatchedPlayers()
+    {
         List<PlayerRow> mismatched = [];
-        using (SqliteCommand all = CreateCommand("select user_id, uuid, user_code, session, inherit_code, state from player"))
+        using (SqliteCommand all = CreateCommand($"select {RowColumns} from player"))
         using (SqliteDataReader reader = all.ExecuteReader())
             while (reader.Read())
                 if (!ReadAndVerify(reader, out PlayerRow player))
                     mismatched.Add(player);
-        if (requireDigests && mismatched.Count > 0)
-            throw new JsonException("The data of a player is incomplete");
-        mismatched.ForEach(Update);
+        return mismatched;
     }
 
     /// <returns>Whether the player matches the digest or has none. Throws if the player can't be read.</returns>
     static bool ReadAndVerify(SqliteDataReader reader, out PlayerRow player)
     {
         player = ReadRow(reader);
-        byte[] stored = reader.GetFieldValue<byte[]>(5);
-        RecordJson.Read<PlayerState>(player.State);
-        bool hasDigest = stored.Length != player.State.Length;
-        return !hasDigest || stored.AsSpan().SequenceEqual(AddDigest(player.State));
+        ThrowIfUnreadable(player);
+        byte[] storedState = reader.GetFieldValue<byte[]>(StateColumn);
+        bool hasDigest = storedState.Length != player.State.Length;
+        return !hasDigest || storedState.AsSpan().SequenceEqual(AddDigest(player.State));
     }
 
+    static void ThrowIfUnreadable(PlayerRow player) => RecordJson.Read<PlayerState>(player.State);
+
     static PlayerRow ReadRow(SqliteDataReader reader) => new(reader.GetInt64(0), reader.GetString(1), reader.GetString(2),
-        reader.IsDBNull(3) ? null : reader.GetString(3), reader.IsDBNull(4) ? null : reader.GetString(4), RemoveDigest(reader.GetFieldValue<byte[]>(5)));
+        reader.IsDBNull(3) ? null : reader.GetString(3), reader.IsDBNull(4) ? null : reader.GetString(4),
+        RemoveDigest(reader.GetFieldValue<byte[]>(StateColumn)));
 
     /// <summary>
     /// Adds a digest as the last JSON property. Older versions of the game ignore it and save players without one.
@@ -399,7 +415,7 @@ sealed class PlayerStore : IDisposable
             File.Delete(temporaryFile);
             try
             {
-                if (WriteBackup(file, temporaryFile, isFirst: !File.Exists(backupFile)))
+                if (WriteBackup(file, temporaryFile, isFirstBackup: !File.Exists(backupFile)))
                     File.Move(temporaryFile, backupFile, overwrite: true);
             }
             finally
@@ -415,20 +431,22 @@ sealed class PlayerStore : IDisposable
     }
 
     /// <returns>False if there are no players to back up yet.</returns>
-    static bool WriteBackup(string file, string backupFile, bool isFirst)
+    static bool WriteBackup(string file, string backupFile, bool isFirstBackup)
     {
         using (var reader = new SqliteConnection(GetConnectionString(file)))
         {
             reader.Open();
             using SqliteCommand command = reader.CreateCommand();
             command.CommandText = "select count(*) from player";
-            if ((long)command.ExecuteScalar()! == 0 && isFirst)
+            bool hasPlayers = (long)command.ExecuteScalar()! > 0;
+            // If there were players in an earlier backup, an empty database is corrupted.
+            if (!hasPlayers && isFirstBackup)
                 return false;
             command.CommandText = "vacuum into $file";
             command.Parameters.AddWithValue("$file", backupFile);
             command.ExecuteNonQuery();
         }
-        using PlayerStore? backup = OpenIfIntact(backupFile, needsPlayers: true, requireDigests: true);
+        using PlayerStore? backup = OpenIfIntact(backupFile, needsPlayers: true, isLastCopy: false);
         if (backup == null)
             throw CreateCorruptionError(file);
         return true;

@@ -11,20 +11,21 @@ static class Seasons
     /// </summary>
     const int MaxPastSeasons = 3;
 
-    public static void Enter(Player player)
+    public static void EnterCurrentSeason(Player player)
     {
         PlayerState state = player.State;
-        // Saves from older versions don't contain the season.
-        state.Play?.Season ??= state.Season.Number;
-        if (state.Season.Number == player.Master.Season)
+        // Saves from older versions don't contain the season in which a stage was started.
+        if (state.Play != null)
+            state.Play.Season ??= state.Season.Number;
+        int currentSeason = player.Master.Season;
+        if (state.Season.Number == currentSeason)
             return;
         StoreSeason(player);
         SeasonState previous = state.Season;
-        state.PastSeasons.Add(previous);
         // If the clock was set back, the current season can be among the past ones.
-        state.Season = state.PastSeasons.Find(season => season.Number == player.Master.Season)
-            ?? new SeasonState { Number = player.Master.Season };
+        state.Season = state.PastSeasons.Find(season => season.Number == currentSeason) ?? new SeasonState { Number = currentSeason };
         state.PastSeasons.Remove(state.Season);
+        state.PastSeasons.Add(previous);
         MoveResultsWithFixedDates(player.Master, previous, state.Season);
         if (state.PastSeasons.Count > MaxPastSeasons)
             DeleteOldestSeason(player);

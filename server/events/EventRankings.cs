@@ -17,10 +17,12 @@ static class EventRankings
     {
         MasterEvent gameEvent = Events.GetEvent(player, request.eventId);
         (List<ScoreAtackEventRankingInfo> ranking, ScoreAtackEventRankingInfo own) = GetCurrentRanking(player, gameEvent);
+        EventRecord record = Events.GetRecord(player, gameEvent);
+        record.ToldRank = own.rank;
         return new ResponseEventScoreAttackEventRanking
         {
             userScoreAttackRank = own, scoreAttackRanks = [.. ranking.Take(TopEntries)], scoreAttackUserRanks = GetEntriesAround(ranking, own),
-            totalScoreAttackPoint = Events.GetRecord(player, gameEvent).Score,
+            totalScoreAttackPoint = record.Score,
         };
     }
 
@@ -28,6 +30,7 @@ static class EventRankings
     {
         MasterEvent gameEvent = Events.GetEvent(player, request.eventId);
         (List<ScoreAtackEventRankingInfo> ranking, ScoreAtackEventRankingInfo own) = GetCurrentRanking(player, gameEvent);
+        Events.GetRecord(player, gameEvent).ToldRank = own.rank;
         return new ResponseEventGatherRankingEventRanking
         {
             userGatherRankingRank = own.AsGathering(),
@@ -46,19 +49,20 @@ static class EventRankings
     {
         foreach (SeasonState season in player.State.PastSeasons.Append(player.State.Season))
             foreach ((string id, EventRecord record) in season.Events)
-                if (player.Master.List.masterEvent.Find(row => row.id == id) is { } gameEvent)
-                    GiveReward(player, EventRun.Create(player.Master, gameEvent, season.Number), record);
+            {
+                if (player.Master.List.masterEvent.Find(row => row.id == id) is not { } gameEvent)
+                    continue;
+                EventRun run = EventRun.Create(player.Master, gameEvent, season.Number);
+                bool hasEnded = player.World.Now >= run.Closes;
+                if (!hasEnded)
+                    ReopenRanking(record);
+                else if (!record.PlacePaid)
+                    GiveReward(player, run, record);
+            }
     }
 
     static void GiveReward(Player player, EventRun run, EventRecord record)
     {
-        if (player.World.Now < run.Closes)
-        {
-            ReopenRanking(record);
-            return;
-        }
-        if (record.PlacePaid)
-            return;
         record.PlacePaid = true;
         record.PaidPoints = GetRankingPoints(run.Event, record);
         List<ScoreAtackEventRankingInfo> ranking = GetRanking(player, run, record, run.Closes);
@@ -111,7 +115,6 @@ static class EventRankings
                 userId = (int)player.UserId, name = player.Profile.name, eventId = gameEvent.id,
                 highLikePointCard1Id = "", highLikePointCard2Id = "", highLikePointCard3Id = "",
             };
-        record.ToldRank = own.rank;
         return (ranking, own);
     }
 

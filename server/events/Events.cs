@@ -17,25 +17,36 @@ static class Events
         if (GetSeason(player, gameEvent, play) is not { } season)
             return;
         EventRecord record = GetRecord(player, gameEvent, season);
+        bool isGathering = gameEvent.active_flag == EventKind.Gathering;
+        if (isGathering)
+            AddGatheredItems(player, stage, record, request);
+        int addedOrnaments = 0;
+        if (gameEvent.active_flag == EventKind.Ornaments)
+            addedOrnaments = OrnamentBoards.AddOrnaments(player, record.Board!, request.collectionEventItems);
+
         int previousScore = record.Score;
         double points = gameEvent.active_flag switch
         {
             EventKind.Ranking => request.likePoint,
             EventKind.ScoreAttack => GetAttackPoints(player, stage, play, request),
-            EventKind.Ornaments => OrnamentBoards.AddOrnaments(player, record.Board!, request.collectionEventItems),
-            EventKind.Gathering => AddGatheredItems(player, stage, record, play, request),
+            EventKind.Ornaments => addedOrnaments,
+            EventKind.Gathering => GetGatheringPoints(player, stage, play, request),
             _ => stage.event_point,
         };
         record.Score = (int)Math.Min(int.MaxValue, previousScore + Math.Max(0, points));
-        bool updatesRanking = request.likePoint > record.BestPlay || gameEvent.active_flag == EventKind.Gathering;
-        if (updatesRanking && !record.PlacePaid)
-        {
-            record.BestPlay = Math.Max(record.BestPlay, request.likePoint);
-            record.InitialLikePoint = request.initialLikePoint;
-            record.UserRank = player.Resource.rank;
-            record.Team = play.Team;
-        }
+        bool isBestPlay = request.likePoint > record.BestPlay;
+        if (!record.PlacePaid && (isBestPlay || isGathering))
+            UpdateRankingEntry(player, record, play, request);
         GivePointRewards(player, gameEvent, previousScore, record.Score);
+    }
+
+    /// <summary>Updates what the event's ranking shows about the player, apart from the score.</summary>
+    static void UpdateRankingEntry(Player player, EventRecord record, Play play, RequestStoryPuzzleResult request)
+    {
+        record.BestPlay = Math.Max(record.BestPlay, request.likePoint);
+        record.InitialLikePoint = request.initialLikePoint;
+        record.UserRank = player.Resource.rank;
+        record.Team = play.Team;
     }
 
     static void GivePointRewards(Player player, MasterEvent gameEvent, int previousScore, int score)
@@ -93,7 +104,7 @@ static class Events
             record = new EventRecord();
             records[gameEvent.id] = record;
         }
-        record.Board = OrnamentBoards.GetUpdated(player, gameEvent, record.Board);
+        record.Board = OrnamentBoards.UpdateBoard(player, gameEvent, record.Board);
         return record;
     }
 
@@ -129,27 +140,42 @@ static class Events
         player.Master.List.masterEventGatherRanking.Find(row => row.event_id == stage.event_id);
 
     /// <summary>Gives the player the items that dropped in the stage.</summary>
-    /// <returns>
-    /// The points for these items and for event pieces, increased by the stage and by special cards in the team, plus
-    /// bonus points.
-    /// </returns>
-    static long AddGatheredItems(Player player, MasterStage stage, EventRecord record, Play play, RequestStoryPuzzleResult request)
+    static void AddGatheredItems(Player player, MasterStage stage, EventRecord record, RequestStoryPuzzleResult request)
     {
         if (GetGatheringRules(player, stage) is not { } rules)
-            return 0;
-        long points = (long)request.gatherRankingEventPanelCount * rules.panel_point;
+            return;
         (string Id, int Point)[] items = rules.Items();
         for (int i = 0; i < items.Length; i++)
         {
-            int count = request.gatherRankingEventItem?.Find(item => item?.itemId == items[i].Id)?.count ?? 0;
-            if (items[i].Id == "" || count <= 0)
+            int count = GetGatheredCount(request, items[i].Id);
+            if (count == 0)
                 continue;
-            points += (long)count * items[i].Point;
             record.ItemCounts[i] += count;
             player.AddItem(items[i].Id, count);
         }
-        points = points * Math.Max(100, stage.gather_point_effect_ratio) / 100;
+    }
+
+    /// <summary>
+    /// Returns the points for the items that dropped in the stage and for erased event pieces. The stage and special
+    /// cards can increase them. Bonus points are added at the end.
+    /// </summary>
+    static long GetGatheringPoints(Player player, MasterStage stage, Play play, RequestStoryPuzzleResult request)
+    {
+        if (GetGatheringRules(player, stage) is not { } rules)
+            return 0;
+        long piecePoints = (long)request.gatherRankingEventPanelCount * rules.panel_point;
+        long itemPoints = rules.Items().Sum(item => (long)GetGatheredCount(request, item.Id) * item.Point);
+        int stagePercent = Math.Max(100, stage.gather_point_effect_ratio);
+        long points = (piecePoints + itemPoints) * stagePercent / 100;
         return points * GetSpecialCardPercent(player, stage, play) / 100 + request.gatherRankingEventBonusPoint;
+    }
+
+    static int GetGatheredCount(RequestStoryPuzzleResult request, string itemId)
+    {
+        if (itemId == "")
+            return 0;
+        int count = request.gatherRankingEventItem?.Find(item => item?.itemId == itemId)?.count ?? 0;
+        return Math.Max(0, count);
     }
 
     static UserGatherRankingEventInfo GetGatheringInfo(Player player, MasterEvent gameEvent)

@@ -9,14 +9,15 @@ static class OrnamentBoards
 {
     public static UserCollectionEventInfo Empty => new() { eventCollectionRewardId = "", userCollectionParts = [] };
 
-    /// <summary>Returns the board with all parts that the master data defines, or null if the event has none.</summary>
-    public static UserCollectionEventInfo? GetUpdated(Player player, MasterEvent gameEvent, UserCollectionEventInfo? board)
+    /// <summary>Creates the event's board, or adds new parts from the master data to it.</summary>
+    /// <returns>The board, or null if the event has none.</returns>
+    public static UserCollectionEventInfo? UpdateBoard(Player player, MasterEvent gameEvent, UserCollectionEventInfo? board)
     {
-        if (player.Master.List.masterEventCollectionReward.Find(row => row.event_id == gameEvent.id) is not { } row)
+        if (player.Master.List.masterEventCollectionReward.Find(row => row.event_id == gameEvent.id) is not { } masterBoard)
             return board;
         board ??= new() { userId = (int)player.UserId, userCollectionParts = [] };
-        board.eventCollectionRewardId = row.id;
-        foreach (MasterEventCollectionRewardParts part in GetParts(player, row.id))
+        board.eventCollectionRewardId = masterBoard.id;
+        foreach (MasterEventCollectionRewardParts part in GetParts(player, masterBoard.id))
             if (!board.userCollectionParts.Exists(own => own.eventCollectionRewardPartsId == part.id))
                 board.userCollectionParts.Add(new() { userId = (int)player.UserId, eventCollectionRewardPartsId = part.id });
         return board;

@@ -14,14 +14,13 @@ readonly record struct BotProgress(int Rank, long LastVisit, int StagesPlayed)
     public static BotProgress At(World world, Bot bot, long time)
     {
         // Each bot plays one stage per visit. The interval between its visits is fixed, from 80 minutes to almost 11 hours.
-        int intervalFactor = 1 + bot.user_id * 7 % VisitIntervalCount;
-        long interval = MinVisitInterval * intervalFactor;
-        long offset = bot.user_id * 1009 % interval;
-        long visits = (time + offset) / interval;
+        int interval = MinVisitInterval * (1 + bot.GetFixedNumber(prime: 7, VisitIntervalCount));
+        int offset = bot.GetFixedNumber(prime: 1009, interval);
+        long visitsSince1970 = (time + offset) / interval;
         long visitsBeforeFirstDay = (JapanTime.GetStart(world.FirstDay) + offset) / interval;
-        int stages = (int)(visits - visitsBeforeFirstDay);
+        int stages = (int)(visitsSince1970 - visitsBeforeFirstDay);
         int rank = GetRank(world.Master, bot.rank, stages * ExpPerStage);
-        return new BotProgress(rank, LastVisit: visits * interval - offset, stages);
+        return new BotProgress(rank, LastVisit: visitsSince1970 * interval - offset, stages);
     }
 
     static int GetRank(MasterData tables, int rank, int exp)

@@ -172,16 +172,11 @@ static class Friends
         }
     }
 
-    /// <summary>
-    /// Makes a bot accept a friend request or greet back. Each bot has a fixed reply time, from 1 to 30 minutes.
-    /// </summary>
+    /// <summary>Makes a bot accept a friend request or greet back, after its reply time.</summary>
     static void ReplyAsBot(Player player, Bot bot, Friendship friendship)
     {
-        int replyTimeFactor = 1 + bot.user_id * 11 % ReplyTimeCount;
-        long replyTime = MinReplyTime * replyTimeFactor;
-        // If the clock was set back, don't delay the reply until it reaches the old time again.
-        friendship.Since = Math.Min(friendship.Since, player.World.Now);
-        friendship.GreetedAt = Math.Min(friendship.GreetedAt, player.World.Now);
+        ReplaceFutureTimes(friendship, player.World.Now);
+        int replyTime = GetReplyTime(bot);
         if (friendship.State == FriendState.Sent && player.World.Now >= friendship.Since + replyTime && !IsFull(player))
         {
             friendship.AnsweredAt = friendship.Since + replyTime;
@@ -194,4 +189,17 @@ static class Friends
             AddLikePoints(player.Master, friendship, PointsPerReply);
         }
     }
+
+    /// <summary>
+    /// Replaces times in the future with the current time. If the clock was set back, bots would otherwise not reply
+    /// until it reaches the old time again.
+    /// </summary>
+    static void ReplaceFutureTimes(Friendship friendship, long now)
+    {
+        friendship.Since = Math.Min(friendship.Since, now);
+        friendship.GreetedAt = Math.Min(friendship.GreetedAt, now);
+    }
+
+    /// <summary>Returns how long a bot takes to reply, in seconds. Each bot has a fixed time, from 1 to 30 minutes.</summary>
+    static int GetReplyTime(Bot bot) => MinReplyTime * (1 + bot.GetFixedNumber(prime: 11, ReplyTimeCount));
 }

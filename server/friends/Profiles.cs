@@ -30,24 +30,26 @@ static class Profiles
     {
         BotProgress progress = BotProgress.At(player.World, bot, player.World.Now);
         long answeredAt = player.State.Friends.GetValueOrDefault(bot.user_id)?.AnsweredAt ?? 0;
-        return CreateProfile(player, new OtherProfileInfo
+        return CompleteProfile(player, new OtherProfileInfo
         {
             userId = bot.user_id, name = bot.name, comment = bot.comment, rank = progress.Rank,
             leaderCardId = bot.leader_card_id, loginAt = Math.Max(progress.LastVisit, answeredAt),
         });
     }
 
-    static OtherProfileInfo CreateProfile(Player player, Player person) => CreateProfile(player, new OtherProfileInfo
+    static OtherProfileInfo CreateProfile(Player player, Player person) => CompleteProfile(player, new OtherProfileInfo
     {
         userId = person.UserId, name = person.Profile.name, comment = person.Profile.comment, rank = person.Resource.rank,
         leaderCardId = person.State.Cards.Find(card => card.uid == person.Profile.leaderCardUid)?.cardId ?? "",
         loginAt = person.State.LoginAt,
     });
 
-    static OtherProfileInfo CreateProfile(Player player, OtherProfileInfo profile)
+    /// <summary>Sets the friendship, and the fields that are the same for all other players.</summary>
+    static OtherProfileInfo CompleteProfile(Player player, OtherProfileInfo profile)
     {
         profile.friendState = (int)Friends.GetState(player, profile.userId);
         profile.likePoint = player.State.Friends.GetValueOrDefault(profile.userId)?.LikePoint ?? 0;
+        // The game doesn't show the titles and towers of other players.
         profile.titleId = TitleId.Default;
         profile.towerFloor = 1;
         return profile;

@@ -9,4 +9,10 @@ sealed class Bot
 
     /// <summary>1 if the bot sends new players a friend request.</summary>
     public int sends_request;
+
+    /// <summary>
+    /// Returns a number from 0 to <paramref name="count"/> - 1 that differs between bots, but never changes.
+    /// </summary>
+    /// <param name="prime">Spreads the numbers. Use another prime for each purpose.</param>
+    public int GetFixedNumber(int prime, int count) => user_id * prime % count;
 }

@@ -23,8 +23,8 @@ sealed class MasterData
     {
         Season = season;
         var tables = new TableReader(folder, firstDay);
-        foreach (FieldInfo list in typeof(ResponseMasterGetList).GetFields().Where(IsTable))
-            list.SetValue(List, tables.Read(list.Name, list.FieldType.GetGenericArguments()[0]));
+        List = ReadClientTables(tables);
+        // Compute the version before reading the server's tables, because the game doesn't download those.
         Version = tables.ComputeVersion();
         fixedDateIds = tables.FixedDateIds;
         mixedDateIds = tables.MixedDateIds;
@@ -52,12 +52,13 @@ sealed class MasterData
         config = IndexById(List.masterGameConfig, row => row.name).ToDictionary(row => row.Key, row => row.Value.value);
     }
 
-    public ResponseMasterGetList List { get; } = new();
+    /// <summary>The tables that the game downloads.</summary>
+    public ResponseMasterGetList List { get; }
 
     /// <summary>Number of the season, starting at 0. See <see cref="Calendar"/>.</summary>
     public int Season { get; }
 
-    /// <summary>A hash of all tables.</summary>
+    /// <summary>A hash of the tables in <see cref="List"/>.</summary>
     public int Version { get; }
 
     public ILookup<int, GachaRate> GachaRates { get; }
@@ -108,7 +109,7 @@ sealed class MasterData
     /// Whether a row has both fixed and relative dates. Depending on when the server was first started, its closing
     /// date may then be before its opening date.
     /// </summary>
-    public bool HasMixedDates(string id) => mixedDateIds.Contains(id);
+    public bool HasFixedAndRelativeDates(string id) => mixedDateIds.Contains(id);
 
     /// <summary>Returns a game setting, or the fallback if it's missing or not a number.</summary>
     public int GetSetting(string name, int fallback) =>
@@ -122,6 +123,14 @@ sealed class MasterData
     public string GetStartValue(string name) => start.GetValueOrDefault(name, "");
 
     public static bool IsTable(FieldInfo field) => typeof(IList).IsAssignableFrom(field.FieldType);
+
+    static ResponseMasterGetList ReadClientTables(TableReader tables)
+    {
+        var master = new ResponseMasterGetList();
+        foreach (FieldInfo list in typeof(ResponseMasterGetList).GetFields().Where(IsTable))
+            list.SetValue(master, tables.Read(list.Name, list.FieldType.GetGenericArguments()[0]));
+        return master;
+    }
 
     /// <summary>Moves a birthday's login bonus to the next birthday.</summary>
     static void MoveToNextBirthday(MasterLoginBonus birthday, DateTime today)

@@ -25,7 +25,7 @@ sealed class ScriptCheck
     readonly MasterData tables;
 
     /// <summary>The prefix of each character's face images, by character name.</summary>
-    readonly Dictionary<string, string> faces;
+    readonly Dictionary<string, string> facePrefixes;
 
     /// <summary>The valid names for each kind of argument.</summary>
     readonly Dictionary<string, HashSet<string>> names;
@@ -34,18 +34,33 @@ sealed class ScriptCheck
     public ScriptCheck(string content, MasterData tables)
     {
         this.tables = tables;
-        scripts = Directory.GetFiles(Path.Combine(content, "Scenario"), "*.txt").Order(StringComparer.Ordinal)
-            .ToDictionary(file => Path.GetFileNameWithoutExtension(file), file => NovelScript.Read(File.ReadAllText(file)));
         string templates = Path.Combine(content, "Resources");
-        faces = GetElements(templates, "Novel/Cast.xml", "NovelPerson").ToDictionary(person => (string)person.Parent!.Attribute("Name")!, person => (string)person.Attribute("Face")!);
+        scripts = ReadScripts(content);
+        facePrefixes = ReadFacePrefixes(templates);
         names = new()
         {
-            ["place"] = GetBundledNames(content, "Scenario/Novel"), ["voice"] = GetBundledNames(content, "Bundles/SoundVoice"),
-            ["character"] = [.. faces.Keys], ["character on stage"] = [.. faces.Keys, "all"],
-            ["side of the stage"] = ["left", "center", "right"], ["light or weather"] = ["dark", "evening", "night", "rain", "snow"],
+            ["place"] = GetBundledNames(content, "Scenario/Novel"),
+            ["voice"] = GetBundledNames(content, "Bundles/SoundVoice"),
+            ["character"] = [.. facePrefixes.Keys],
+            ["character on stage"] = [.. facePrefixes.Keys, "all"],
+            ["side of the stage"] = ["left", "center", "right"],
+            ["light or weather"] = ["dark", "evening", "night", "rain", "snow"],
             ["act"] = [.. GetElements(templates, "Novel/Person.xml", "Clips").Elements().Select(clip => (string)clip.Attribute("Name")!)],
-            ["music"] = [.. GetSoundNames(templates, "ClipBgm"), "off"], ["sound effect"] = [.. GetSoundNames(templates, "ClipSe")],
+            ["music"] = [.. GetSoundNames(templates, "ClipBgm"), "off"],
+            ["sound effect"] = [.. GetSoundNames(templates, "ClipSe")],
         };
+    }
+
+    static Dictionary<string, NovelScript> ReadScripts(string content)
+    {
+        IEnumerable<string> files = Directory.GetFiles(Path.Combine(content, "Scenario"), "*.txt").Order(StringComparer.Ordinal);
+        return files.ToDictionary(file => Path.GetFileNameWithoutExtension(file), file => NovelScript.Read(File.ReadAllText(file)));
+    }
+
+    static Dictionary<string, string> ReadFacePrefixes(string templates)
+    {
+        IEnumerable<XElement> people = GetElements(templates, "Novel/Cast.xml", "NovelPerson");
+        return people.ToDictionary(person => (string)person.Parent!.Attribute("Name")!, person => (string)person.Attribute("Face")!);
     }
 
     static IEnumerable<XElement> GetElements(string templates, string file, string name) => XDocument.Load(Path.Combine(templates, file)).Descendants(name);
@@ -124,7 +139,7 @@ sealed class ScriptCheck
     string? FindSpeechError(NovelLine line)
     {
         string character = line.Cell(0), face = line.Cell(1);
-        if (character != "" && !faces.ContainsKey(character))
+        if (character != "" && !facePrefixes.ContainsKey(character))
             return $"unknown character \"{character}\"";
         if (face != "" && !HasFace(character, face))
             return $"{character} has no face \"{face}\"";
@@ -145,7 +160,7 @@ sealed class ScriptCheck
         _ => !names.TryGetValue(kind, out HashSet<string>? validNames) || validNames.Contains(cell),
     };
 
-    bool HasFace(string character, string face) => faces.TryGetValue(character, out string? person) && names["place"].Contains($"{person}_{face}");
+    bool HasFace(string character, string face) => facePrefixes.TryGetValue(character, out string? prefix) && names["place"].Contains($"{prefix}_{face}");
 
     /// <summary>Returns the first line from which the story can't reach an end, or null if there is none.</summary>
     static NovelLine? FindEndlessLoop(NovelScript script)
@@ -179,9 +194,8 @@ sealed class ScriptCheck
             return [end];
         // The story can also continue on the next line if that's another option of the same choice, or if the jump has
         // a condition.
-        bool canContinue = line.Command == "choice"
-            ? index + 1 < end && script.Lines[index + 1].Command == "choice"
-            : line.Cell(1) != "";
-        return canContinue ? [target, index + 1] : [target];
+        bool hasNextChoice = line.Command == "choice" && index + 1 < end && script.Lines[index + 1].Command == "choice";
+        bool isConditionalJump = line.Command == "jump" && line.Cell(1) != "";
+        return hasNextChoice || isConditionalJump ? [target, index + 1] : [target];
     }
 }

@@ -9,6 +9,14 @@ public sealed partial class TableCheck
     /// <summary>Upper limit for max_level. No player could ever train a card beyond it.</summary>
     const int MaxLevel = 999;
 
+    const int RarityCount = 27, CharmCount = 7, StarterSetCount = 3;
+
+    /// <summary>Number of occasions for an idol's lines. See <see cref="MasterCharacterSerif"/>.</summary>
+    const int SerifTypeCount = 9;
+
+    /// <summary>Highest <c>type_id</c> of an idol's skill. Higher types are stage dramas.</summary>
+    const int LastSkillType = 16;
+
     static readonly string[] RequiredItems =
     [
         ItemIds.Stones, ItemIds.FreeStones, ItemIds.PaidStones, ItemIds.PaidStonesInGacha, ItemIds.PaidStonesInShop, ItemIds.Coins,
@@ -19,29 +27,42 @@ public sealed partial class TableCheck
 
     void CheckRules()
     {
-        CheckLevels();
+        CheckUserRanks();
+        CheckRarities();
+        CheckFriendshipRanges();
         CheckCards();
-        CheckNewPlayers();
+        CheckStartItems();
+        CheckStarterSets();
         CheckSkills();
+        CheckCharacters();
         CheckStagesAndScenarios();
         CheckCollections();
         CheckEvents();
         CheckGachas();
         CheckShops();
+        CheckRequiredRows();
+        CheckBingo();
         CheckLoginBonuses();
         CheckMissions();
-        CheckBotsAndIdols();
+        CheckTeamNames();
+        CheckIdolLines();
+        CheckBots();
         CheckMessages();
         CheckSettings();
     }
 
-    void CheckLevels()
+    void CheckUserRanks()
     {
         int[] ranks = [.. master.masterUserRank.Select(row => row.rank)];
         Require(ranks.Length > 0 && ranks.SequenceEqual(Enumerable.Range(1, ranks.Length)), "masterUserRank", "the ranks must be 1, 2, 3 and so on, without a gap");
         foreach (MasterUserRank rank in master.masterUserRank)
             Require(rank.stamina > 0 && rank.cost > 0 && (rank.rank == 1 || rank.exp > 0), rank, "stamina, cost and exp must be above 0");
-        Require(master.masterRarity.Select(row => row.rarity).Order().SequenceEqual(Enumerable.Range(1, 27)), "masterRarity", "the table must contain the rarities 1 to 27");
+    }
+
+    void CheckRarities()
+    {
+        Require(master.masterRarity.Select(row => row.rarity).Order().SequenceEqual(Enumerable.Range(1, RarityCount)), "masterRarity",
+            $"the table must contain the rarities 1 to {RarityCount}");
         foreach (MasterRarity rarity in master.masterRarity)
         {
             bool isValid = rarity is { max_level: > 1 and <= MaxLevel, max_luck_point: > 0, base_exp: > 0 };
@@ -49,6 +70,10 @@ public sealed partial class TableCheck
             for (int level = 2; isValid && level <= rarity.max_level; level++)
                 Require(tables.GetNeededExp(rarity, level) > 0, rarity, $"level {level} needs experience above 0");
         }
+    }
+
+    void CheckFriendshipRanges()
+    {
         MasterFriendly? previous = null;
         foreach (MasterFriendly range in master.masterFriendly)
         {
@@ -65,7 +90,8 @@ public sealed partial class TableCheck
         {
             Require(card.id.Split('_').Length >= 3 && CardMath.GetCharaId(card.id) == CardMath.GetCharaNumber(card.character_id), card,
                 $"the third part of the id must be the number of {card.character_id}");
-            Require(card is { charm: >= 1 and <= 7, rarity: >= 1 and <= 27 }, card, "charm must be from 1 to 7, and rarity from 1 to 27");
+            Require(card is { charm: >= 1 and <= CharmCount, rarity: >= 1 and <= RarityCount }, card,
+                $"charm must be from 1 to {CharmCount}, and rarity from 1 to {RarityCount}");
             Require(card is { left_scaling: > 0, center_scaling: > 0, right_scaling: > 0, unique_scaling: > 0 }, card, "the scaling must be above 0, or the idol is invisible");
             Require(!Player.IsIdol(card) || card.skill_id != "" && card.dorama_id != "", card, "an idol's card needs a skill_id and a dorama_id");
             string evolvedId = master.masterEvolution.Find(row => row.card_id == card.id)?.evolution_card_id ?? "";
@@ -80,8 +106,8 @@ public sealed partial class TableCheck
             Require(trained is { card_level: > 0, card_luck_point: > 0 }, trained, "card_level and card_luck_point must be above 0");
     }
 
-    /// <summary>Checks what new players start with, including the three starter sets.</summary>
-    void CheckNewPlayers()
+    /// <summary>Checks the items and cards that every new player gets.</summary>
+    void CheckStartItems()
     {
         foreach (StartValue startValue in start.Where(row => row.name is "items" or "cards"))
         {
@@ -89,11 +115,18 @@ public sealed partial class TableCheck
             foreach (string pair in startValue.value.Split(',', StringSplitOptions.RemoveEmptyEntries))
                 Require(IsIdWithCount(pair, validIds), startValue, $"invalid entry \"{pair}\" in {startValue.name}. Use ID:COUNT");
         }
-        string[] firstCards = master.masterGameConfig.Find(row => row.name == "init_card")?.value.Split(',') ?? [];
-        for (int set = 1; set <= 3; set++)
+    }
+
+    /// <summary>Checks the sets of idols from which new players choose one.</summary>
+    void CheckStarterSets()
+    {
+        // The game shows these cards for the sets to choose from.
+        string[] shownCards = master.masterGameConfig.Find(row => row.name == "init_card")?.value.Split(',') ?? [];
+        for (int set = 1; set <= StarterSetCount; set++)
         {
             string[] cards = tables.GetStartValue($"tutorial_card_set_{set}").Split(',');
-            Require(firstCards.Length == 3 && cards[0] == firstCards[set - 1], "server_start", $"tutorial_card_set_{set} must start with card {set} of init_card");
+            bool startsWithShownCard = shownCards.Length == StarterSetCount && cards[0] == shownCards[set - 1];
+            Require(startsWithShownCard, "server_start", $"tutorial_card_set_{set} must start with card {set} of init_card");
             bool areIdols = cards.All(id => tables.FindCard(id) is { } card && Player.IsIdol(card));
             bool areThreeCharacters = cards.Length == 3 && cards.DistinctBy(CardMath.GetCharaId).Count() == 3;
             Require(areIdols && areThreeCharacters, "server_start", $"tutorial_card_set_{set} must contain three different idols");
@@ -106,11 +139,18 @@ public sealed partial class TableCheck
     void CheckSkills()
     {
         foreach (MasterSkill skill in master.masterSkill)
-            Require(skill.type_id is >= 1 and <= 16 && ParseIdPart(skill.id, 2) > 0, skill, "type_id must be from 1 to 16, and the third part of the id a number");
+            Require(skill.type_id is >= 1 and <= LastSkillType && ParseIdPart(skill.id, 2) > 0, skill,
+                $"type_id must be from 1 to {LastSkillType}, and the third part of the id a number");
         foreach (MasterDorama dorama in master.masterDorama)
-            Require(dorama.type_id >= 17 && ParseIdPart(dorama.id, 1) > 0, dorama, "type_id must be 17 or higher, and the second part of the id a number");
+            Require(dorama.type_id > LastSkillType && ParseIdPart(dorama.id, 1) > 0, dorama,
+                $"type_id must be {LastSkillType + 1} or higher, and the second part of the id a number");
+    }
+
+    void CheckCharacters()
+    {
         foreach (MasterCharacter character in master.masterCharacter)
-            Require(Regex.IsMatch(character.id, @"^chr_\d{4}$") && character.charm is >= 1 and <= 7, character, "the id must be like chr_0001, and charm from 1 to 7");
+            Require(Regex.IsMatch(character.id, @"^chr_\d{4}$") && character.charm is >= 1 and <= CharmCount, character,
+                $"the id must be like chr_0001, and charm from 1 to {CharmCount}");
     }
 
     void CheckStagesAndScenarios()
@@ -129,7 +169,7 @@ public sealed partial class TableCheck
             Require(stage.puzzle_bgm_path is "" or "0" or "1" or "2", stage, $"puzzle_bgm_path must be 0, 1 or 2, not \"{stage.puzzle_bgm_path}\"");
             Require(stage is { episode_id: > 0, section_id: > 0, stage_index: > 0 }, stage, "episode_id, section_id and stage_index must be above 0");
             int[] rarityCaps = [stage.card1_rarity_cap, stage.card2_rarity_cap, stage.card3_rarity_cap];
-            Require(rarityCaps.All(cap => cap is >= 0 and <= 27), stage, "the rarity caps must be from 0 to 27");
+            Require(rarityCaps.All(cap => cap is >= 0 and <= RarityCount), stage, $"the rarity caps must be from 0 to {RarityCount}");
             Require(stage is { gift1_id: not "", gift2_id: not "", gift3_id: not "", dorama_gift_id: not "", perfect_gift_id: not "" }, stage,
                 "gift1_id, gift2_id, gift3_id, dorama_gift_id and perfect_gift_id are required");
             IEnumerable<RewardInfo> rankGifts = StageGifts.ForRanks(stage).SkipWhile(gift => gift.itemId == "");
@@ -149,16 +189,16 @@ public sealed partial class TableCheck
     {
         foreach (MasterGallery picture in master.masterGallery)
         {
-            Require(picture.open_index is >= 1 and <= IPanels.OfPicture, picture, $"open_index must be from 1 to {IPanels.OfPicture}");
+            Require(picture.open_index is >= 1 and <= IPanels.PanelsPerPicture, picture, $"open_index must be from 1 to {IPanels.PanelsPerPicture}");
             var panels = master.masterGalleryParts.Where(part => part.gallery_id == picture.id).Select(part => part.index);
-            Require(panels.Order().SequenceEqual(Enumerable.Range(0, IPanels.OfPicture)), picture,
-                $"masterGalleryParts must contain the panels 0 to {IPanels.OfPicture - 1}");
+            Require(panels.Order().SequenceEqual(Enumerable.Range(0, IPanels.PanelsPerPicture)), picture,
+                $"masterGalleryParts must contain the panels 0 to {IPanels.PanelsPerPicture - 1}");
         }
         foreach (MasterSoundCollection record in master.masterSoundCollection)
         {
             var panels = master.masterSoundCollectionParts.Where(part => part.sound_collection_id == record.id).Select(part => part.index);
-            Require(panels.Order().SequenceEqual(Enumerable.Range(0, IPanels.OfRecord)), record,
-                $"masterSoundCollectionParts must contain the panels 0 to {IPanels.OfRecord - 1}");
+            Require(panels.Order().SequenceEqual(Enumerable.Range(0, IPanels.PanelsPerRecord)), record,
+                $"masterSoundCollectionParts must contain the panels 0 to {IPanels.PanelsPerRecord - 1}");
         }
     }
 
@@ -167,7 +207,7 @@ public sealed partial class TableCheck
         foreach (MasterEvent gameEvent in master.masterEvent)
         {
             long[] times = [.. new[] { gameEvent.announce_at, gameEvent.open_at, gameEvent.close_at, gameEvent.end_at }.Select(JapanTime.ParseSeconds)];
-            Require(times.SequenceEqual(times.Order()) || tables.HasMixedDates(gameEvent.id), gameEvent, "announce_at, open_at, close_at and end_at must be in this order");
+            Require(times.SequenceEqual(times.Order()) || tables.HasFixedAndRelativeDates(gameEvent.id), gameEvent, "announce_at, open_at, close_at and end_at must be in this order");
             Require(master.masterStage.Exists(stage => stage.event_id == gameEvent.id), gameEvent, "an event needs at least one stage");
             if (gameEvent.active_flag == EventKind.Ornaments)
                 Require(HasOrnamentBoard(gameEvent), gameEvent, "an ornament event needs rows in masterEventCollectionReward and masterEventCollectionRewardParts");
@@ -223,10 +263,19 @@ public sealed partial class TableCheck
         }
         foreach (MasterPurchaseBonus bonus in master.masterPurchaseBonus)
             Require(bonus.open_at != "" && bonus.close_at != "", bonus, "open_at and close_at are required");
+    }
+
+    /// <summary>Checks for rows that the code uses by id, and tables that can't be empty.</summary>
+    void CheckRequiredRows()
+    {
         foreach (string id in RequiredItems)
             Require(tables.FindItem(id) != null, "masterItem", $"{id} is required");
         Require(master.masterTitle.Exists(title => title.id == TitleId.Default), "masterTitle", $"{TitleId.Default} is required");
         Require(master.masterTowerConfig is [{ item1_id: not "", item2_id: not "" }, ..], "masterTowerConfig", "a row with item1_id and item2_id is required");
+    }
+
+    void CheckBingo()
+    {
         Require(master.masterBingo.Count > 0, "masterBingo", "the table is empty");
         foreach (MasterBingo card in master.masterBingo)
             CheckPeriod(card, card.open_at, card.close_at);
@@ -277,12 +326,22 @@ public sealed partial class TableCheck
                 $"a mission with mission_type {kind} is required");
     }
 
-    void CheckBotsAndIdols()
-    {
+    void CheckTeamNames() =>
         Require(master.masterTeamName.Exists(row => row.id_type == TeamNameType.Default), "masterTeamName", "a default name (id_type 0) is required");
+
+    /// <summary>Checks that each idol has something to say on every occasion.</summary>
+    void CheckIdolLines()
+    {
         foreach (string id in master.masterCard.Where(Player.IsIdol).Select(card => card.character_id).Distinct())
-            for (int kind = 1; kind <= 9; kind++)
-                Require(master.masterCharacterSerif.Exists(row => row.character_id == id && row.serif_type == kind), "masterCharacterSerif", $"{id} needs a line with serif_type {kind}");
+            for (int type = 1; type <= SerifTypeCount; type++)
+            {
+                bool hasLine = master.masterCharacterSerif.Exists(row => row.character_id == id && row.serif_type == type);
+                Require(hasLine, "masterCharacterSerif", $"{id} needs a line with serif_type {type}");
+            }
+    }
+
+    void CheckBots()
+    {
         foreach (Bot bot in bots)
         {
             Require(tables.FindCard(bot.leader_card_id) is { } card && Player.IsIdol(card), bot, "leader_card_id must be an idol's card");

@@ -104,19 +104,25 @@ public sealed partial class TableCheck
             ("server_news", news), ("server_stage_parts", stageParts), ("server_start", start),
         ];
         foreach ((string table, IList rows) in lists)
-        {
-            ids[table] = [];
-            int line = 1;
-            foreach (object row in rows)
-            {
-                rowPlaces[row] = (table, ++line);
-                if (GetId(row) is { } id)
-                    Require(ids[table].Add(id), row, "duplicate id");
-            }
-        }
+            IndexRows(table, rows);
         foreach ((string table, IList rows) in lists)
             foreach (object row in rows)
                 CheckRow(table, row);
+    }
+
+    /// <summary>Stores each row's id and line number.</summary>
+    void IndexRows(string table, IList rows)
+    {
+        ids[table] = [];
+        // Line 1 contains the column names.
+        int line = 2;
+        foreach (object row in rows)
+        {
+            rowPlaces[row] = (table, line);
+            line++;
+            if (GetId(row) is { } id)
+                Require(ids[table].Add(id), row, "duplicate id");
+        }
     }
 
     void CheckRow(string table, object row)
@@ -126,7 +132,7 @@ public sealed partial class TableCheck
         {
             if (column.FieldType != typeof(string) || column.GetValue(row) is not string { Length: > 0 } value)
                 continue;
-            CheckCount(row, column.Name);
+            CheckCountIfItem(row, column.Name);
             if (column.Name.EndsWith("_at"))
                 CheckDate(row, column.Name, value);
             else if (GetTargetTables(table, column.Name, row) is { } targets)
@@ -134,14 +140,13 @@ public sealed partial class TableCheck
         }
     }
 
-    /// <summary>Checks that a price or reward has a count above 0.</summary>
-    void CheckCount(object row, string column)
+    /// <summary>If the column contains the id of a price or reward, checks that its count is above 0.</summary>
+    void CheckCountIfItem(object row, string column)
     {
-        // clear_gift_id is the stage's picture, which has no count.
-        if (column == "clear_gift_id")
-            return;
         Match item = ItemIdColumn().Match(column);
-        if (!item.Success)
+        // The stage's picture has no count.
+        bool isStagePicture = column == "clear_gift_id";
+        if (!item.Success || isStagePicture)
             return;
         FieldInfo? count = row.GetType().GetField(item.Groups[1].Value + "_count");
         if (count != null)
@@ -152,10 +157,17 @@ public sealed partial class TableCheck
     {
         long time = JapanTime.ParseSeconds(date);
         Require(time > 0, row, $"{column}: invalid date \"{date}\". Use a date like 2018-04-01 15:00:00");
-        if (time <= 0 || column != "close_at" || tables.HasMixedDates(GetId(row) ?? ""))
+        if (time > 0 && column == "close_at")
+            CheckOpensBefore(row, time);
+    }
+
+    void CheckOpensBefore(object row, long closingTime)
+    {
+        // With both kinds of dates, the order depends on the day on which the server was first started.
+        if (tables.HasFixedAndRelativeDates(GetId(row) ?? ""))
             return;
         if (row.GetType().GetField("open_at")?.GetValue(row) is string { Length: > 0 } open)
-            Require(JapanTime.ParseSeconds(open) < time, row, "closes before it opens");
+            Require(JapanTime.ParseSeconds(open) < closingTime, row, "closes before it opens");
     }
 
     /// <summary>Checks that one of the target tables contains the id.</summary>
@@ -210,12 +222,16 @@ public sealed partial class TableCheck
         };
     }
 
-    /// <summary>Returns the tables for the id of a price or reward.</summary>
+    /// <summary>
+    /// Returns the tables that may contain the id in a price or reward column. Empty if this column can't contain an
+    /// item of this type.
+    /// </summary>
     /// <param name="typeColumn">
     /// The column with the <see cref="ItemKind"/>. Without it, the id is always an item.
     /// </param>
     static string[] GetItemTables(string table, string column, object row, string typeColumn)
     {
+        string[] notAllowed = [];
         if (row.GetType().GetField(typeColumn) == null)
             return ["masterItem"];
         switch (GetNumber(row, typeColumn))
@@ -225,10 +241,10 @@ public sealed partial class TableCheck
             // Panels aren't ordinary rewards. Players win picture panels by clearing stages, and music record panels as
             // gifts in a stage.
             case ItemKind.GalleryPart:
-                return [];
+                return notAllowed;
             case ItemKind.SoundPart:
-                bool isStageGift = table == "masterStage" && RecordPanelColumn().IsMatch(column);
-                return isStageGift ? ["masterSoundCollectionParts"] : [];
+                bool isStageGift = table == "masterStage" && StageGiftColumn().IsMatch(column);
+                return isStageGift ? ["masterSoundCollectionParts"] : notAllowed;
             default:
                 return ["masterItem"];
         }
@@ -277,7 +293,7 @@ public sealed partial class TableCheck
 
     /// <summary>Matches the ids of stage gifts that can be music record panels.</summary>
     [GeneratedRegex(@"^(gift\d|dorama_gift|perfect_gift)_id$")]
-    private static partial Regex RecordPanelColumn();
+    private static partial Regex StageGiftColumn();
 
     [GeneratedRegex(@"\{\d\}")]
     private static partial Regex Placeholder();

@@ -14,7 +14,7 @@ namespace Velmira.Server;
 /// </summary>
 sealed partial class TableReader(string folder, DateTime firstDay)
 {
-    readonly IncrementalHash hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
+    readonly IncrementalHash versionHash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
 
     /// <summary>Ids of rows with only fixed dates, which don't repeat every season.</summary>
     public HashSet<string> FixedDateIds { get; } = [];
@@ -37,8 +37,8 @@ sealed partial class TableReader(string folder, DateTime firstDay)
             return rows;
 
         byte[] bytes = File.ReadAllBytes(file);
-        hash.AppendData(Encoding.UTF8.GetBytes(table));
-        hash.AppendData(bytes);
+        versionHash.AppendData(Encoding.UTF8.GetBytes(table));
+        versionHash.AppendData(bytes);
         string[][] lines = TableText.Cells(Encoding.UTF8.GetString(bytes));
         FieldInfo[] columns = [.. lines[0].Select(name => rowType.GetField(name)
             ?? throw new TableException(table, 1, $"unknown column \"{name}\""))];
@@ -68,7 +68,7 @@ sealed partial class TableReader(string folder, DateTime firstDay)
     }
 
     /// <summary>Returns a hash of all tables read so far.</summary>
-    public int ComputeVersion() => ContentVersion.FromHash(hash);
+    public int ComputeVersion() => ContentVersion.FromHash(versionHash);
 
     /// <summary>
     /// Adds a row's id to <see cref="FixedDateIds"/> or <see cref="MixedDateIds"/>, unless all dates are relative.
@@ -85,7 +85,7 @@ sealed partial class TableReader(string folder, DateTime firstDay)
     object ParseCell(string cell, FieldInfo column, string table, int line)
     {
         if (column.FieldType == typeof(string))
-            return column.Name.EndsWith("_at") ? ParseTime(cell, table, line) : cell.Replace("\\n", "\n");
+            return column.Name.EndsWith("_at") ? ResolveTime(cell, table, line) : cell.Replace("\\n", "\n");
         if (cell.Length == 0)
             return 0;
         return int.TryParse(cell, NumberStyles.AllowLeadingSign, null, out int number)
@@ -93,7 +93,7 @@ sealed partial class TableReader(string folder, DateTime firstDay)
             : throw new TableException(table, line, $"{column.Name}: \"{cell}\" is not an integer");
     }
 
-    string ParseTime(string cell, string table, int line)
+    string ResolveTime(string cell, string table, int line)
     {
         Match match = RelativeTime().Match(cell);
         if (!match.Success)
@@ -103,7 +103,7 @@ sealed partial class TableReader(string folder, DateTime firstDay)
         string time = $"{date:yyyy-MM-dd} {(timeOfDay.Success ? timeOfDay.Value : "00:00:00")}";
         if (JapanTime.ParseDate(time) > firstDay.AddDays(Calendar.SeasonLength))
             throw new TableException(table, line, $"{cell} is too late. Relative dates can't be after today+{Calendar.SeasonLength}");
-        hash.AppendData(Encoding.UTF8.GetBytes(time));
+        versionHash.AppendData(Encoding.UTF8.GetBytes(time));
         return time;
     }
 

@@ -47,18 +47,27 @@ static class Bingo
     public static ResponseUserBingoStatus GetStatus(Player player, RequestUserBingoStatus request)
     {
         BingoCard card = GetCard(player);
-        var response = new ResponseUserBingoStatus { bingoStates = GetCellStates(card), bingoId = card.Id };
-        for (int i = 0; i < card.Cells.Count; i++)
-            if (card.Cells[i] == New)
-                card.Cells[i] = Seen;
+        List<BingoState> statesBeforeSeen = GetCellStates(card);
+        MarkCellsAsSeen(card);
         if (card.State == JustCompleted)
         {
             card.State = Celebrated;
-            if (player.Master.List.masterBingo.Find(row => row.id == card.Id) is { } row)
-                player.AddPresent(new(row.item_type, row.item_id, row.item_count), row.name, "ビンゴのごほうびです！");
+            GiveReward(player, card);
         }
-        response.bingoState = card.State;
-        return response;
+        return new ResponseUserBingoStatus { bingoStates = statesBeforeSeen, bingoId = card.Id, bingoState = card.State };
+    }
+
+    static void MarkCellsAsSeen(BingoCard card)
+    {
+        for (int i = 0; i < card.Cells.Count; i++)
+            if (card.Cells[i] == New)
+                card.Cells[i] = Seen;
+    }
+
+    static void GiveReward(Player player, BingoCard card)
+    {
+        if (player.Master.List.masterBingo.Find(row => row.id == card.Id) is { } row)
+            player.AddPresent(new(row.item_type, row.item_id, row.item_count), row.name, "ビンゴのごほうびです！");
     }
 
     /// <summary>Exchanges the card for a new one, which can't be exchanged again.</summary>
@@ -91,13 +100,13 @@ static class Bingo
         MasterBingo row = ChooseCard(player.Master.List.masterBingo, player.Resource.rank, player.World.Now);
         string[] idols = [.. player.Master.List.masterCard.Where(card => card.IsInUse && Player.IsIdol(card))
             .Select(card => card.character_id).Distinct()];
-        List<string> cells = [];
-        while (cells.Count < Side * Side)
+        List<string> characters = [];
+        while (characters.Count < Side * Side)
         {
             player.World.Random.Shuffle(idols);
-            cells.AddRange(idols.Take((Side * Side) - cells.Count));
+            characters.AddRange(idols.Take((Side * Side) - characters.Count));
         }
-        var card = new BingoCard { Id = row.id, Characters = cells, Cells = [.. new int[Side * Side]], State = state };
+        var card = new BingoCard { Id = row.id, Characters = characters, Cells = [.. new int[Side * Side]], State = state };
         card.Cells[CenterCell] = Seen;
         return card;
     }

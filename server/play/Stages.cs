@@ -9,11 +9,7 @@ static class Stages
     /// <returns>The newly opened stages.</returns>
     public static List<StoryInfo> OpenNewStages(Player player)
     {
-        // Saves from older versions may contain a stage twice.
-        var stories = player.State.Stories.GroupBy(story => story.storyId)
-            .ToDictionary(duplicates => duplicates.Key, duplicates => duplicates.MaxBy(story => story.highLikePoint)!);
-        player.State.Stories = [.. stories.Values];
-
+        Dictionary<string, StoryInfo> stories = RemoveDuplicateStories(player);
         List<StoryInfo> opened = [];
         bool isTutorialDone = player.Profile.stepId >= Tutorial.StepCount;
         // Each main stage opens when the previous one has been cleared.
@@ -35,6 +31,16 @@ static class Stages
         }
         player.State.Stories.AddRange(opened);
         return opened;
+    }
+
+    /// <summary>Removes duplicates, which saves from older versions may contain.</summary>
+    /// <returns>The remaining stories by stage id.</returns>
+    static Dictionary<string, StoryInfo> RemoveDuplicateStories(Player player)
+    {
+        Dictionary<string, StoryInfo> stories = player.State.Stories.GroupBy(story => story.storyId)
+            .ToDictionary(duplicates => duplicates.Key, duplicates => duplicates.MaxBy(story => story.highLikePoint)!);
+        player.State.Stories = [.. stories.Values];
+        return stories;
     }
 
     /// <summary>Returns the numbers of the cleared main stages, counted across all episodes.</summary>

@@ -10,8 +10,8 @@ namespace Velmira.Server;
 /// </summary>
 public sealed class PeerIdentity
 {
-    /// <summary>Size of the public key and of a signature, in bytes.</summary>
-    const int KeyLength = 64;
+    /// <summary>Size in bytes.</summary>
+    const int KeyLength = 64, SignatureLength = 64;
 
     static readonly ECCurve Curve = ECCurve.NamedCurves.nistP256;
 
@@ -31,20 +31,20 @@ public sealed class PeerIdentity
     /// <param name="recipient">
     /// The guid of the host, or the key of the room list. Nobody else accepts the proof.
     /// </param>
-    public void Write(NetDataWriter data, string recipient)
+    public void WriteProof(NetDataWriter data, string recipient)
     {
         data.Put(publicKey);
         data.Put(key.SignData(Encoding.UTF8.GetBytes(recipient), HashAlgorithmName.SHA256));
     }
 
     /// <summary>Reads a proof of identity. Returns the guid, or null if the proof is invalid.</summary>
-    public static string? Read(NetDataReader data, string recipient)
+    public static string? ReadVerifiedGuid(NetDataReader data, string recipient)
     {
-        if (data.AvailableBytes < 2 * KeyLength)
+        if (data.AvailableBytes < KeyLength + SignatureLength)
             return null;
-        byte[] publicKey = new byte[KeyLength], signature = new byte[KeyLength];
+        byte[] publicKey = new byte[KeyLength], signature = new byte[SignatureLength];
         data.GetBytes(publicKey, KeyLength);
-        data.GetBytes(signature, KeyLength);
+        data.GetBytes(signature, SignatureLength);
         try
         {
             var point = new ECPoint { X = publicKey[..(KeyLength / 2)], Y = publicKey[(KeyLength / 2)..] };

@@ -10,7 +10,7 @@ namespace Velmira.Server;
 public sealed record RoomEntry(
     string GameType, string GameName, string Comment, string Guid, int Players, int Limit, IPEndPoint Address, bool Nat)
 {
-    const int MaxTextLength = 64;
+    public const int MaxTextLength = 64;
 
     public static RoomEntry Read(NetDataReader data) => new(
         data.GetString(MaxTextLength), data.GetString(MaxTextLength), data.GetString(MaxTextLength), data.GetString(MaxTextLength),

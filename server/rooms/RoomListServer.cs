@@ -35,7 +35,7 @@ public sealed class RoomListServer : IDisposable
         var listener = new EventBasedNetListener();
         listener.ConnectionRequestEvent += Accept;
         listener.NetworkReceiveEvent += (game, data, _, _) => HandleRequest(game, data);
-        listener.PeerDisconnectedEvent += (game, _) => Close(game);
+        listener.PeerDisconnectedEvent += (game, _) => RemoveRoom(game);
         var introductions = new EventBasedNatPunchListener();
         introductions.NatIntroductionRequest += Introduce;
         network = new NetManager(listener)
@@ -67,13 +67,14 @@ public sealed class RoomListServer : IDisposable
             switch ((RoomRequest)data.GetByte())
             {
                 case RoomRequest.Open:
-                    Open(game, RoomEntry.Read(data), PeerIdentity.Read(data, Key));
+                    var room = RoomEntry.Read(data);
+                    AddRoom(game, room, provenGuid: PeerIdentity.ReadVerifiedGuid(data, Key));
                     break;
                 case RoomRequest.Close:
-                    Close(game);
+                    RemoveRoom(game);
                     break;
                 case RoomRequest.List:
-                    List(game, data.GetString(64));
+                    SendRooms(game, data.GetString(RoomEntry.MaxTextLength));
                     break;
                 default:
                     game.Disconnect();
@@ -88,13 +89,13 @@ public sealed class RoomListServer : IDisposable
     }
 
     /// <summary>Opens a room. Disconnects the game if it can't prove that the room's guid is its own.</summary>
-    void Open(NetPeer game, RoomEntry room, string? guid)
+    void AddRoom(NetPeer game, RoomEntry room, string? provenGuid)
     {
         lock (rooms)
         {
             // The guid may also belong to a lost connection that hasn't timed out yet. The game retries until then.
             bool isGuidInUse = rooms.Any(other => other.Key != game && other.Value.Guid == room.Guid);
-            if (room.Guid != guid || isGuidInUse)
+            if (room.Guid != provenGuid || isGuidInUse)
             {
                 game.Disconnect();
                 return;
@@ -104,13 +105,13 @@ public sealed class RoomListServer : IDisposable
         }
     }
 
-    void Close(NetPeer game)
+    void RemoveRoom(NetPeer game)
     {
         lock (rooms)
             rooms.Remove(game);
     }
 
-    void List(NetPeer game, string type)
+    void SendRooms(NetPeer game, string type)
     {
         var response = new NetDataWriter();
         lock (rooms)
@@ -123,14 +124,14 @@ public sealed class RoomListServer : IDisposable
         game.Send(response, DeliveryMethod.ReliableOrdered);
     }
 
-    void Introduce(IPEndPoint local, IPEndPoint remote, string guid)
+    void Introduce(IPEndPoint guestLocalAddress, IPEndPoint guestPublicAddress, string hostGuid)
     {
         lock (rooms)
         {
             foreach (var (host, room) in rooms)
             {
-                if (room.Guid == guid)
-                    network.NatPunchModule.NatIntroduce(room.Address, GetAddress(host), local, remote, guid);
+                if (room.Guid == hostGuid)
+                    network.NatPunchModule.NatIntroduce(room.Address, GetAddress(host), guestLocalAddress, guestPublicAddress, hostGuid);
             }
         }
     }

@@ -21,8 +21,12 @@ static class Purchases
         if (player.World.TryUseReceipt(request.receipt))
         {
             player.Resource.payJewel += pack.pay_num;
-            if (!TryAddSet(player, pack, request.purchaseSetItemId))
-                player.Resource.freeJewel += pack.free_num + RedeemBonus(player, pack, request.purchaseBonusId);
+            bool isSet = TryAddSet(player, pack, request.purchaseSetItemId);
+            if (!isSet)
+            {
+                int bonusStones = RedeemBonus(player, pack, request.purchaseBonusId);
+                player.Resource.freeJewel += pack.free_num + bonusStones;
+            }
         }
         return new ResponseShopPurchase
         {

@@ -42,6 +42,7 @@ static class Shop
         if (request.count is < 1 or > MaxItemsPerPurchase)
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         player.Pay(offer.cost_item_id, offer.cost_item_count * request.count, SystemErrorCode.ITEM_SHOP_COST_NOT_ENOUGHED);
+        // If there's no room, the exception also undoes the payment.
         if (!player.AddItem(offer.item_id, offer.item_count * request.count))
             throw new RequestException(SystemErrorCode.ITEM_NUM_MAX);
         return new ResponseShopBuyItem { resource = player.Resource, items = player.GetChangedItems() };

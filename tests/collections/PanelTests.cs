@@ -136,8 +136,8 @@ public sealed class PanelTests : ExistingPlayerTests
     [InlineData(true)]
     public void New_panel_opens_after_the_stage(bool isLast)
     {
-        int openedPanels = isLast ? IPanels.OfPicture - 1 : 4;
-        int[] panelStates = new int[IPanels.OfPicture];
+        int openedPanels = isLast ? IPanels.PanelsPerPicture - 1 : 4;
+        int[] panelStates = new int[IPanels.PanelsPerPicture];
         Array.Fill(panelStates, (int)PanelState.Opened, 0, openedPanels);
         panelStates[openedPanels] = (int)PanelState.New;
         game.Server.ChangeState(player, state => state.Galleries.Add(new GalleryInfo
@@ -187,8 +187,8 @@ public sealed class PanelTests : ExistingPlayerTests
 
     static SoundCollectionInfo CreateCompleteRecord(string id) => new()
     {
-        soundCollectionId = id, soundCollectionState = (int)PanelsState.Got, states = [.. Enumerable.Range(0, IPanels.OfRecord)],
-        partsStates = [.. Enumerable.Repeat((int)PanelState.Opened, IPanels.OfRecord)],
+        soundCollectionId = id, soundCollectionState = (int)PanelsState.Got, states = [.. Enumerable.Range(0, IPanels.PanelsPerRecord)],
+        partsStates = [.. Enumerable.Repeat((int)PanelState.Opened, IPanels.PanelsPerRecord)],
     };
 
     /// <summary>Whether the player has all panels of a picture or music record.</summary>

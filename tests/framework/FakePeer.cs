@@ -54,7 +54,7 @@ sealed class FakePeer : IDisposable
     {
         var greeting = new NetDataWriter();
         greeting.Put("velmira 2");
-        identity.Write(greeting, proofRecipient ?? PeerNetwork.Guid);
+        identity.WriteProof(greeting, proofRecipient ?? PeerNetwork.Guid);
         connection = network.Connect(PeerNetwork.LocalAddress, greeting);
     }
 
@@ -107,7 +107,7 @@ sealed class FakePeer : IDisposable
         var message = new NetDataWriter();
         message.Put((byte)RoomRequest.Open);
         room.Write(message);
-        identity.Write(message, RoomListServer.Key);
+        identity.WriteProof(message, RoomListServer.Key);
         connection!.Send(message, DeliveryMethod.ReliableOrdered);
     }
 

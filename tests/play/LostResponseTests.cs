@@ -152,11 +152,11 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
         state.Done[MissionCondition.Lessons] = 10;
         state.Galleries.Add(new GalleryInfo
         {
-            galleryId = "gal_1_01", states = [.. Enumerable.Range(0, IPanels.OfPicture)], partsStates = CreatePanelStates(IPanels.OfPicture),
+            galleryId = "gal_1_01", states = [.. Enumerable.Range(0, IPanels.PanelsPerPicture)], partsStates = CreatePanelStates(IPanels.PanelsPerPicture),
         });
         state.SoundCollections.Add(new SoundCollectionInfo
         {
-            soundCollectionId = "snd_001_1", states = [.. Enumerable.Range(0, IPanels.OfRecord)], partsStates = CreatePanelStates(IPanels.OfRecord),
+            soundCollectionId = "snd_001_1", states = [.. Enumerable.Range(0, IPanels.PanelsPerRecord)], partsStates = CreatePanelStates(IPanels.PanelsPerRecord),
         });
 
         void AddFriend(int id, FriendState relation) => state.Friends[id] = new() { State = relation, Since = state.LoginAt };

@@ -279,8 +279,8 @@ public sealed class EventTests : ServerTests
             {
                 soundCollectionId = record.id,
                 soundCollectionState = (int)PanelsState.Got,
-                states = [.. Enumerable.Range(0, IPanels.OfRecord)],
-                partsStates = [.. Enumerable.Repeat((int)PanelState.Opened, IPanels.OfRecord)],
+                states = [.. Enumerable.Range(0, IPanels.PanelsPerRecord)],
+                partsStates = [.. Enumerable.Repeat((int)PanelState.Opened, IPanels.PanelsPerRecord)],
             });
             server.ChangeState(client, player => player.SoundCollections = [.. records]);
         }

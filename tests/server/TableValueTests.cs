@@ -100,7 +100,7 @@ public class TableValueTests
         player.State.Season = new() { Number = -1, Events = { [gatheringEvent.id] = new() { Score = Score } } };
         player.State.Stories.Add(Stages.CreateStory(stage));
         player.State.Items[gatheringEvent.banner_item_id] = 7;
-        Seasons.Enter(player);
+        Seasons.EnterCurrentSeason(player);
         EventRankings.GiveRewards(player);
         Assert.Equal(Score, Events.GetScores(player).Find(score => score.eventId == gatheringEvent.id)!.score);
         Assert.Contains(player.State.Stories, story => story.storyId == stage);
@@ -117,7 +117,7 @@ public class TableValueTests
         Player player = fixture.Player;
         string setId = player.Master.List.masterPurchaseSetItem.Find(row => row.open_at == open)!.id;
         player.State.Season = new() { Number = -1, Purchases = { [setId] = 1 } };
-        Seasons.Enter(player);
+        Seasons.EnterCurrentSeason(player);
         Assert.Equal(bought, Purchases.GetSetItems(player).Find(item => item.purchaseSetItemId == setId)!.payCount);
     }
 }

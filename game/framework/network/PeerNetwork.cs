@@ -115,7 +115,7 @@ static class PeerNetwork
     internal static void ChangeGuid() => identity = new PeerIdentity();
 
     /// <summary>Writes a proof that the guid belongs to this game.</summary>
-    internal static void WriteProof(NetDataWriter data, string recipient) => identity.Write(data, recipient);
+    internal static void WriteProof(NetDataWriter data, string recipient) => identity.WriteProof(data, recipient);
 
     internal static void Close()
     {
@@ -251,7 +251,7 @@ static class PeerNetwork
     static string? ReadGreeting(NetDataReader data)
     {
         bool hasKey = data.TryGetString(out string key) && key == Key;
-        return hasKey ? PeerIdentity.Read(data, Guid) : null;
+        return hasKey ? PeerIdentity.ReadVerifiedGuid(data, Guid) : null;
     }
 
     static void OnConnected(NetPeer peer)
