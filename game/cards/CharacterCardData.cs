@@ -139,7 +139,7 @@ public class CharacterCardData
         RarePlus = (rarity - 1) % (RARE_PLUS_MAX + 1);
     }
 
-    /// <summary>Returns the rarity without its step.</summary>
+    /// <summary>For example, returns SR for SR, SR+ and SR++.</summary>
     public static RarityT GetRarityWithoutStep(int rarity) => (RarityT)((rarity - 1) / (RARE_PLUS_MAX + 1) + 1);
 
     public void SetGrowType(int rarity)
@@ -266,7 +266,7 @@ public class CharacterCardData
 
     public static int GetCharaNumber(string chara_id) => CardMath.GetCharaNumber(chara_id);
 
-    // The first number is the rarity in card IDs and the character number in character IDs.
+    // GetCharaNumber returns the first number of an ID. In card IDs, that is the rarity.
     public static int GetRare(string card_id) => CardMath.GetCharaNumber(card_id);
 
     public static int GetCardId(string card_id) => GetCharaId(card_id) + 10000 * GetRare(card_id);

@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>A bonus that a card gives for the puzzle pieces of one character.</summary>
 public class CharacterFriendData
 {
-    /// <summary>Number of the character on the piece.</summary>
+    /// <summary>ID of the character on the piece.</summary>
     public int PieceId;
 
     /// <summary>Bonus in percent at the card's current level.</summary>

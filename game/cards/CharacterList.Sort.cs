@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Velmira;
 
-/// <summary>Sorts the list and handles the panel with the sort settings, which all screens share.</summary>
+/// <summary>Sorts the list and handles the sort panel. All screens use the same sort settings.</summary>
 public partial class CharacterList
 {
     /// <summary>The sort orders. <see cref="VALUE"/> is the number of sort orders.</summary>

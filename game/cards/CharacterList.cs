@@ -20,10 +20,10 @@ public partial class CharacterList : Component
 
     public int SelectMax = 10;
 
-    /// <summary>Number of rows above and below the visible area in which buttons stay enabled.</summary>
+    /// <summary>Buttons stay enabled in this many rows above the visible area, and in as many below it.</summary>
     public int ViewSpaceCount = 2;
 
-    /// <summary>Whether to show sample cards instead of the player's cards.</summary>
+    /// <summary>Whether to show the cards from <see cref="CharacterData.GetCharaGot"/>, which are samples.</summary>
     public bool GotList;
 
     /// <summary>Whether the list is hidden until the team editor opens it.</summary>

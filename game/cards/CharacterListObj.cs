@@ -147,7 +147,7 @@ public class CharacterListObj : Component
         ShowTeamMark(showMark: isMember, showMask: !canBeChosen);
     }
 
-    /// <summary>For a team member, returns whether it can swap places with the card in the given slot.</summary>
+    /// <summary>Returns whether the card, which is already in the team, can move to the given slot.</summary>
     bool CanMoveTo(CharacterTeamData team, int chara_slot)
     {
         if (team.Deck[chara_slot] == m_chara)

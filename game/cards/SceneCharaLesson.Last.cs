@@ -29,13 +29,13 @@ public partial class SceneCharaLesson
     /// </summary>
     public SceneObject BondslipBeforeBase;
 
-    /// <summary>First slot in the row with the piece bonuses that include the friend ticket.</summary>
+    /// <summary>First slot in the row with the piece bonuses that the card has after the lesson.</summary>
     public SceneObject BondslipAfterBase;
 
     readonly List<CharacterFriendData> friendList = [];
 
     /// <summary>
-    /// Copy of the card before the lesson, shown in the result. Its LuckMax contains the luck after the lesson.
+    /// Copy of the card before the lesson, shown in the result. Its LuckMax is set to the luck after the lesson.
     /// </summary>
     CharacterCardData m_chara_rec;
 

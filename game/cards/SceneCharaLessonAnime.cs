@@ -52,10 +52,10 @@ public class SceneCharaLessonAnime : CardResultAnime
     /// <summary>Whether the gauge is still visible. The new stats replace it.</summary>
     bool m_gauge_wait;
 
-    /// <summary>Whether the new stats are shown, so that a tap closes the result screen.</summary>
+    /// <summary>Whether the new stats are shown and the next tap closes the result screen.</summary>
     bool m_finish_wait;
 
-    /// <param name="card">The card before the lesson. Its LuckMax must contain the luck after the lesson.</param>
+    /// <param name="card">The card before the lesson, but with LuckMax set to the luck after the lesson.</param>
     /// <param name="add_exp">The experience gained, without the bonus for the grade.</param>
     /// <param name="grade">From 1 to 3.</param>
     public void Setup(CharacterCardData card, CharacterCardData[]? subs, int add_exp, int grade)

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The list of all cards. Lock changes are sent to the server when the player leaves the screen.</summary>
+/// <summary>The list of all cards. Saves which cards are locked when the player leaves the screen.</summary>
 public class SceneCharaList : SavingScreen
 {
     public CharacterStatus Status;

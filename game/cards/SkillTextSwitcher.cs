@@ -8,7 +8,7 @@ public class SkillTextSwitcher(TweenAlpha skill, TweenAlpha making)
     float elapsedTime;
     bool isMakingShown;
 
-    /// <summary>Restarts with the idol skill.</summary>
+    /// <summary>Shows the idol skill again and restarts the timer.</summary>
     public void Restart()
     {
         elapsedTime = 0;

@@ -111,7 +111,7 @@ public class SoundCollectionMain : PanelAlbum
     }
 
     /// <summary>
-    /// If the record is complete, shows the play button and the progress bar. Records with the highest level have a
+    /// If the record is complete, shows the play button and the progress bar. Records with the maximum level have a
     /// rhythm game button instead.
     /// </summary>
     void ShowPlayer(MasterSoundCollection row)
@@ -133,7 +133,7 @@ public class SoundCollectionMain : PanelAlbum
     }
 
     /// <summary>
-    /// Plays the song of a record with the highest level, and shows the progress bar, which is hidden until then.
+    /// Plays the song of a record with the maximum level and shows the progress bar. Doesn't start a rhythm game.
     /// </summary>
     public void PlayRhythmGame()
     {

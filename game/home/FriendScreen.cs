@@ -22,12 +22,10 @@ public abstract class FriendScreen : ScreenMain
 
     protected FriendData Data;
 
-    /// <summary>Index of the tapped banner.</summary>
     protected int SelectedBannerNo;
 
     bool WebAPIDone, WebAPIOk;
 
-    /// <summary>Maximum number of friends.</summary>
     public static int FriendMax => Logined.Instance.IsLogined ? UserPrefs.Instance.User.FriendMax : MaxOfflineFriends;
 
     /// <summary>Whether the last request was rejected because the relation between the players has changed.</summary>

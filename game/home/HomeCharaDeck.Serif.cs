@@ -42,7 +42,7 @@ public partial class HomeCharaDeck
     /// <summary>Whether each greeting has been shown today, indexed by <see cref="SerifTypeT"/>.</summary>
     readonly bool[] extraSerifDone = new bool[LastGreeting + 1];
 
-    /// <summary>Index of the line that each idol says when tapped, or -1 before the first tap.</summary>
+    /// <summary>Index of the line that each idol says when tapped, picked on the first tap. −1 until then.</summary>
     readonly int[] CharaSerifIdx = [-1, -1, -1];
 
     bool ExecSerifDsp;

@@ -223,7 +223,7 @@ public partial class HomeCharaDeck : Component
         CharaDeck.Child(slot).ScaleTo(scale, seconds);
     }
 
-    /// <summary>Returns an idol's position and scale at a place, with the adjustments defined by her card.</summary>
+    /// <summary>Returns the place's position and scale, adjusted for the idol in the given slot.</summary>
     (Vector3 Position, Vector3 Scale) GetTransform(int slot, PutPlaceT place)
     {
         var card = Data.CharaDeck[slot].CardInfo;

@@ -54,7 +54,6 @@ public partial class HomeEvent : Component
 
     public MasterEvent GetDspEventData() => Data.Event[dspEvent];
 
-    /// <summary>Skips to the next banner.</summary>
     public void ChangeNextBanner()
     {
         // The next banner is about to be loaded, so there is nothing to skip.

@@ -9,7 +9,7 @@ public static class ExternalPages
     public static string GetInvitation(int message)
     {
         var player = UserPrefs.Instance.User.Profile;
-        // Insert the ID before the name, because the name could contain "{1}".
+        // Replace {1} before inserting the name, because the name could itself contain "{1}".
         string[] parts = WebMasterData.Instance.GetMessage(message).Split("{0}");
         return string.Join(player.name, parts.Select(part => part.Replace("{1}", player.userCode ?? "")));
     }

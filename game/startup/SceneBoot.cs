@@ -8,7 +8,9 @@ public class SceneBoot : Component
     /// <summary>Message that explains why the game can't start, or null if it can.</summary>
     public static string? StartError;
 
-    /// <summary>Whether to disable the default sound players, so that only scenes can create them.</summary>
+    /// <summary>
+    /// Whether to keep <see cref="kx_uo.GetSound"/> from creating a sound player. It then only finds existing ones.
+    /// </summary>
     public bool DisableSoundInstance = true;
 
     public SceneObject UnpermitRoot;

@@ -59,7 +59,7 @@ static class StartupError
         _ => $"セーブデータを読めません。\n{savesFolder}\n{exception.Message}",
     };
 
-    /// <summary>Returns whether a library that the game needs is missing or corrupted.</summary>
+    /// <summary>Returns whether the exception was caused by a missing or corrupted library.</summary>
     static bool IsMissingLibrary(Exception exception) => exception.GetBaseException() is DllNotFoundException or BadImageFormatException;
 
     /// <summary>Returns the original error message.</summary>
