@@ -8,6 +8,9 @@ public static class Input
 {
     const int KeyCount = (int)Key.F12 + 1;
 
+    /// <summary>The touch that stands for the mouse. It also presses <see cref="Key.MouseLeft"/>.</summary>
+    const int MainTouchId = 0;
+
     static readonly Queue<InputEvent> PendingEvents = new();
     static readonly List<Touch> ActiveTouches = [];
     static readonly List<Vector2> TouchPathPoints = [];
@@ -16,10 +19,10 @@ public static class Input
     static readonly bool[] HeldKeys = new bool[KeyCount];
 
     /// <summary>
-    /// The text most recently committed by <see cref="CommitComposition"/>. Cleared when the player types again. Some
-    /// input methods send this text a second time, which must be ignored.
+    /// The text most recently committed by <see cref="CommitComposition"/>. Some input methods send it a second time,
+    /// which must be ignored. Cleared when the player types again.
     /// </summary>
-    static string committedText = "";
+    static string possibleDuplicate = "";
 
     /// <summary>
     /// All touches, in the order in which they began. A touch that ends stays in the list for that frame.
@@ -74,7 +77,7 @@ public static class Input
         string word = Composition;
         if (word.Length > 0)
         {
-            committedText = word;
+            possibleDuplicate = word;
             ClearComposition();
         }
         return word;
@@ -84,13 +87,17 @@ public static class Input
     internal static void Read()
     {
         ClearPreviousFrame();
-        // An event that would undo a change from this frame waits for the next frame. Otherwise, game code would miss
-        // quick taps.
-        while (PendingEvents.TryPeek(out var inputEvent) && TryApply(inputEvent))
+        while (PendingEvents.TryPeek(out var inputEvent))
+        {
+            // The mouse position is always up to date, even if the event itself has to wait.
+            UpdateMouse(inputEvent);
+            if (MustWait(inputEvent))
+                break;
             PendingEvents.Dequeue();
-        int first = ActiveTouches.FindIndex(static t => t.Id == 0);
-        if (first >= 0 && TouchPathPoints.Count == 0)
-            TouchPathPoints.Add(ActiveTouches[first].Position);
+            Apply(inputEvent);
+        }
+        if (TouchPathPoints.Count == 0)
+            AddRestingTouchToPath();
         if (Touches.Length != ActiveTouches.Count)
             Touches = new Touch[ActiveTouches.Count];
         ActiveTouches.CopyTo(Touches);
@@ -102,7 +109,7 @@ public static class Input
         Edits.Clear();
         TouchPathPoints.Clear();
         Wheel = default;
-        ActiveTouches.RemoveAll(static t => t.Phase is TouchPhase.Ended or TouchPhase.Canceled);
+        ActiveTouches.RemoveAll(HasEnded);
         for (int i = 0; i < ActiveTouches.Count; i++)
             ActiveTouches[i] = ActiveTouches[i] with { Phase = TouchPhase.Stationary, Delta = Vector2.Zero };
     }
@@ -117,49 +124,70 @@ public static class Input
         Array.Clear(PressedFrames);
         Array.Clear(ReleasedFrames);
         Edits.Clear();
-        committedText = "";
+        possibleDuplicate = "";
         ClearComposition();
         Mouse = Wheel = default;
     }
 
-    /// <summary>Returns false if the event must wait for the next frame.</summary>
-    static bool TryApply(InputEvent inputEvent)
+    /// <summary>
+    /// Returns whether an event would undo a change from this frame. It then waits for the next frame. Otherwise, game
+    /// code would miss quick taps.
+    /// </summary>
+    static bool MustWait(InputEvent inputEvent) => inputEvent.Kind switch
+    {
+        InputKind.KeyDown => WasReleased(inputEvent.Key),
+        InputKind.KeyUp => WasPressed(inputEvent.Key),
+        InputKind.Press => GetTouchPhase(inputEvent.TouchId) is TouchPhase.Ended or TouchPhase.Canceled,
+        InputKind.Release or InputKind.Cancel => GetTouchPhase(inputEvent.TouchId) is TouchPhase.Began,
+        _ => false,
+    };
+
+    static void Apply(InputEvent inputEvent)
     {
         switch (inputEvent.Kind)
         {
-            case InputKind.KeyDown:
-                if (!TryPress(inputEvent.Key))
-                    return false;
-                // Keep the committed text if no text field has the focus. Some input methods send it again when the
-                // next field gets the focus.
-                if (TextInput.Current != null)
-                    committedText = "";
-                AddEdit(inputEvent.Key);
-                return true;
-            case InputKind.KeyRepeat:
-                AddEdit(inputEvent.Key);
-                return true;
-            case InputKind.KeyUp:
-                return TryRelease(inputEvent.Key);
-            case InputKind.Text:
-                ClearComposition();
-                // Skip the committed text if it is sent again. Long text arrives in several parts.
-                if (committedText.StartsWith(inputEvent.Text, StringComparison.Ordinal))
-                    committedText = committedText[inputEvent.Text.Length..];
-                else
-                    AddText(inputEvent.Text);
-                return true;
-            case InputKind.Compose:
-                Compose(inputEvent.Text, inputEvent.Start, inputEvent.Length);
-                return true;
-            case InputKind.Commit:
-                Edits.Add(new TextEdit(CommitComposition(), Key.None));
-                return true;
+            case InputKind.Press:
+                BeginTouch(inputEvent);
+                break;
+            case InputKind.Move:
+                MoveTouch(inputEvent);
+                break;
+            case InputKind.Release or InputKind.Cancel:
+                EndTouch(inputEvent);
+                break;
             case InputKind.Wheel:
                 Wheel += inputEvent.Position;
-                return true;
+                break;
+            case InputKind.KeyDown:
+                Press(inputEvent.Key);
+                // Some input methods send the committed text again when the next text field gets the focus. Until then,
+                // keep it, so that it can be recognized.
+                if (TextInput.Current != null)
+                    possibleDuplicate = "";
+                AddEdit(inputEvent.Key);
+                break;
+            case InputKind.KeyRepeat:
+                AddEdit(inputEvent.Key);
+                break;
+            case InputKind.KeyUp:
+                Release(inputEvent.Key);
+                break;
+            case InputKind.Text:
+                ClearComposition();
+                // Long text arrives in several parts.
+                if (possibleDuplicate.StartsWith(inputEvent.Text, StringComparison.Ordinal))
+                    possibleDuplicate = possibleDuplicate[inputEvent.Text.Length..];
+                else
+                    AddText(inputEvent.Text);
+                break;
+            case InputKind.Compose:
+                Compose(inputEvent.Text, inputEvent.Start, inputEvent.Length);
+                break;
+            case InputKind.Commit:
+                Edits.Add(new TextEdit(CommitComposition(), Key.None));
+                break;
             default:
-                return TryApplyTouch(inputEvent);
+                break;
         }
     }
 
@@ -167,11 +195,13 @@ public static class Input
     static void Compose(string word, int start, int length)
     {
         Composition = word;
-        int partStart = start < 0 ? word.Length : Math.Min(start, word.Length);
+        bool isAtEnd = start < 0;
+        int partStart = isAtEnd ? word.Length : Math.Min(start, word.Length);
         int partEnd = Math.Clamp(partStart + length, partStart, word.Length);
         EditedPart = (partStart, partEnd);
-        if (word.Length > 0)
-            committedText = "";
+        bool hasTypedAgain = word.Length > 0;
+        if (hasTypedAgain)
+            possibleDuplicate = "";
     }
 
     static void ClearComposition()
@@ -201,42 +231,29 @@ public static class Input
         Edits.Add(new TextEdit(text, Key.None));
     }
 
-    /// <summary>Returns false if the event must wait for the next frame.</summary>
-    static bool TryApplyTouch(InputEvent inputEvent)
+    static void UpdateMouse(InputEvent inputEvent)
     {
-        int index = ActiveTouches.FindIndex(t => t.Id == inputEvent.TouchId);
-        if (inputEvent.Kind != InputKind.Cancel && inputEvent.TouchId == 0)
+        bool hasPosition = inputEvent.Kind is InputKind.Press or InputKind.Move or InputKind.Release;
+        if (hasPosition && inputEvent.TouchId == MainTouchId)
             Mouse = inputEvent.Position;
-        if (inputEvent.Kind == InputKind.Press)
-            return TryBeginTouch(inputEvent, index);
-        bool hasEnded = index < 0 || ActiveTouches[index].Phase is TouchPhase.Ended or TouchPhase.Canceled;
-        if (hasEnded)
-            return true;
-        if (inputEvent.Kind == InputKind.Move)
-        {
-            MoveTouch(inputEvent, index);
-            return true;
-        }
-        return TryEndTouch(inputEvent, index);
     }
 
-    static bool TryBeginTouch(InputEvent inputEvent, int index)
+    static void BeginTouch(InputEvent inputEvent)
     {
-        if (index >= 0)
-        {
-            // If the previous touch ended in this frame, the new one must wait until the next frame. If the previous
-            // touch is still active, ignore the event.
-            bool mustWait = ActiveTouches[index].Phase is TouchPhase.Ended or TouchPhase.Canceled;
-            return !mustWait;
-        }
+        bool isAlreadyActive = FindTouch(inputEvent.TouchId) >= 0;
+        if (isAlreadyActive)
+            return;
         ActiveTouches.Add(new Touch(inputEvent.TouchId, TouchPhase.Began, inputEvent.Position, Vector2.Zero));
         AddToPath(inputEvent);
-        // Touch 0 also counts as the left mouse button.
-        return inputEvent.TouchId != 0 || TryPress(Key.MouseLeft);
+        if (inputEvent.TouchId == MainTouchId)
+            Press(Key.MouseLeft);
     }
 
-    static void MoveTouch(InputEvent inputEvent, int index)
+    static void MoveTouch(InputEvent inputEvent)
     {
+        int index = FindTouch(inputEvent.TouchId);
+        if (index < 0 || HasEnded(ActiveTouches[index]))
+            return;
         AddToPath(inputEvent);
         var touch = ActiveTouches[index];
         if (touch.Phase == TouchPhase.Began)
@@ -252,12 +269,12 @@ public static class Input
         };
     }
 
-    static bool TryEndTouch(InputEvent inputEvent, int index)
+    static void EndTouch(InputEvent inputEvent)
     {
+        int index = FindTouch(inputEvent.TouchId);
+        if (index < 0 || HasEnded(ActiveTouches[index]))
+            return;
         var touch = ActiveTouches[index];
-        // Each touch lasts at least one frame.
-        if (touch.Phase == TouchPhase.Began)
-            return false;
         bool isCanceled = inputEvent.Kind == InputKind.Cancel;
         if (!isCanceled)
             AddToPath(inputEvent);
@@ -268,36 +285,57 @@ public static class Input
             Position = endPosition,
             Delta = touch.Delta + endPosition - touch.Position,
         };
-        return inputEvent.TouchId != 0 || TryRelease(Key.MouseLeft);
+        if (inputEvent.TouchId == MainTouchId)
+            Release(Key.MouseLeft);
     }
 
     static void AddToPath(InputEvent inputEvent)
     {
-        if (inputEvent.TouchId == 0)
+        if (inputEvent.TouchId == MainTouchId)
             TouchPathPoints.Add(inputEvent.Position);
     }
 
-    static bool TryPress(Key key)
+    static void AddRestingTouchToPath()
     {
-        if (WasReleased(key))
-            return false;
+        int index = FindTouch(MainTouchId);
+        if (index >= 0)
+            TouchPathPoints.Add(ActiveTouches[index].Position);
+    }
+
+    /// <summary>Returns the index in <see cref="ActiveTouches"/>, or -1 if there is no such touch.</summary>
+    static int FindTouch(int id)
+    {
+        for (int i = 0; i < ActiveTouches.Count; i++)
+        {
+            if (ActiveTouches[i].Id == id)
+                return i;
+        }
+        return -1;
+    }
+
+    static TouchPhase? GetTouchPhase(int id)
+    {
+        int index = FindTouch(id);
+        return index < 0 ? null : ActiveTouches[index].Phase;
+    }
+
+    static bool HasEnded(Touch touch) => touch.Phase is TouchPhase.Ended or TouchPhase.Canceled;
+
+    static void Press(Key key)
+    {
         if (!HeldKeys[(int)key])
         {
             HeldKeys[(int)key] = true;
             PressedFrames[(int)key] = Clock.Frame;
         }
-        return true;
     }
 
-    static bool TryRelease(Key key)
+    static void Release(Key key)
     {
-        if (WasPressed(key))
-            return false;
         if (HeldKeys[(int)key])
         {
             HeldKeys[(int)key] = false;
             ReleasedFrames[(int)key] = Clock.Frame;
         }
-        return true;
     }
 }

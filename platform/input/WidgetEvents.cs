@@ -82,12 +82,20 @@ static class WidgetEvents
         var field = target.Component is null ? null : target.Component.Get<TextInput>();
         if (field != TextInput.Current)
             TextInput.Unfocus();
-        var view = FindView(startPosition);
         IsSecondTap = IsMeantForPreviousTarget();
-        bool hasStoppedView = view != null && view.StopGliding();
-        bool isMeantForView = hasStoppedView && !Covers(view!, target);
-        ignoresClick = isMeantForView || IsSecondTap;
+        bool hasStoppedView = StopGlidingView();
+        ignoresClick = hasStoppedView || IsSecondTap;
         ShowPressed(!ignoresClick);
+    }
+
+    /// <summary>Stops the view under the touch. Returns true if that is all the player wanted to do.</summary>
+    static bool StopGlidingView()
+    {
+        var view = FindView(startPosition);
+        if (view == null)
+            return false;
+        bool wasGliding = view.StopGliding();
+        return wasGliding && !Covers(view, target);
     }
 
     /// <summary>
@@ -102,7 +110,10 @@ static class WidgetEvents
         bool isPreviousDestroyed = !LastClicked.TryGetTarget(out var previous) || previous == null;
         if (isPreviousDestroyed)
             return true;
-        return previous != target.Component && previous != TouchMap.FindCollider(lastClick.Position).Component;
+        if (previous == target.Component)
+            return false;
+        bool isPreviousStillThere = previous == TouchMap.FindCollider(lastClick.Position).Component;
+        return !isPreviousStillThere;
     }
 
     static void UpdateTouch(Touch touch)
@@ -125,10 +136,11 @@ static class WidgetEvents
 
     static void EndTouch(Touch touch)
     {
+        bool isTap = !isDragging && !ignoresClick && touch.Phase == TouchPhase.Ended;
         touchId = null;
         ShowPressed(false);
         EndDrag();
-        if (!isDragging && !ignoresClick && touch.Phase == TouchPhase.Ended && target.Component is not null)
+        if (isTap && target.Component is not null)
             Tap(target.Component, touch.Position);
         target = default;
     }
