@@ -74,8 +74,10 @@ public sealed class DragCamera : Component
         speed = Vector2.Zero;
         limits = GetLimits();
         bool canScrollVertically = Scale.Y != 0;
-        var direction = canScrollVertically ? -notches : new Vector2(notches.Y - notches.X, 0);
-        remainingWheelDistance += direction * NotchDistance / Get<UiCamera>().Zoom;
+        // If the content only scrolls horizontally, turning the wheel down scrolls to the right.
+        float horizontalNotches = notches.X - notches.Y;
+        var direction = canScrollVertically ? notches : new Vector2(horizontalNotches, 0);
+        remainingWheelDistance -= direction * NotchDistance / Get<UiCamera>().Zoom;
     }
 
     protected override void OnFrame()

@@ -27,22 +27,26 @@ public sealed class Viewport : Component
     }
 
     /// <summary>
-    /// Returns an object's screen position in pixels, as seen by the camera that draws its layer and has no viewport.
+    /// Returns an object's screen position in pixels, as seen by the full-screen camera that draws its layer.
     /// </summary>
     static Vector2 GetScreenPosition(SceneObject corner)
     {
         var screenCenter = new Vector2(Screen.Width / 2f, Screen.Height / 2f);
-        return screenCenter - FindCameraPosition(corner.Scene, corner.Layer) + corner.WorldMatrix.Translation;
+        return screenCenter - FindFullScreenCameraPosition(corner.Scene, corner.Layer) + corner.WorldMatrix.Translation;
     }
 
-    static Vector2 FindCameraPosition(Scene? scene, string layer)
+    /// <summary>Returns the position of the camera that draws a layer to the whole screen.</summary>
+    static Vector2 FindFullScreenCameraPosition(Scene? scene, string layer)
     {
         DrawList.Refresh();
         foreach (var camera in DrawList.Cameras)
         {
-            if (camera.Self.Scene == scene && camera.Sees == layer && camera.Get<Viewport>() == null)
+            bool drawsLayer = camera.Self.Scene == scene && camera.Sees == layer;
+            if (drawsLayer && IsFullScreen(camera))
                 return camera.Self.WorldMatrix.Translation;
         }
         return Vector2.Zero;
     }
+
+    static bool IsFullScreen(UiCamera camera) => camera.Get<Viewport>() == null;
 }

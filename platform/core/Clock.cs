@@ -38,13 +38,14 @@ public static class Clock
 
     internal static void Next(float length = FrameLength)
     {
+        bool isPaused = Scale == 0;
         Frame++;
         UnscaledDelta = length;
-        Delta = Scale == 0 ? 0 : length;
+        Delta = isPaused ? 0 : length;
         // FrameLength is a float, so adding it up for hours would accumulate a noticeable rounding error.
         double exactLength = length == FrameLength ? 1 / 60.0 : length;
         Real += exactLength;
-        if (Scale != 0)
+        if (!isPaused)
             GameTime += exactLength;
     }
 

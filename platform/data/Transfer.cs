@@ -102,9 +102,10 @@ public sealed class Transfer : IPending, IDisposable
 
     void Invoke(Action<Transfer> callback)
     {
+        bool isCanceled = callbacks == null;
         try
         {
-            if (callbacks != null)
+            if (!isCanceled)
                 callback(this);
         }
         catch (Exception e)

@@ -98,7 +98,8 @@ public sealed class WebView : Component
             return;
         }
         pageUrl = new Uri(url);
-        pendingDownloads = 1;
+        const int PageItself = 1;
+        pendingDownloads = PageItself;
         ShowPage(PageParser.Parse(response.Text));
         FinishDownload();
     }
@@ -143,6 +144,7 @@ public sealed class WebView : Component
         pendingDownloads++;
         Http.Get(address.AbsoluteUri).Then(response =>
         {
+            // The page has been closed in the meantime.
             if (blockObject == null)
                 return;
             if (response.Error == null)
@@ -183,12 +185,16 @@ public sealed class WebView : Component
         page.FindChild("topLeft").Position = new Vector3(left, top, 0);
         page.FindChild("bottomRight").Position = new Vector3(left + width, top - height, 0);
         var content = page.FindChild("content").Get<Picture>();
+        int pageHeight = ArrangeBlocks(width);
         content.Width = width;
-        content.Height = ArrangeBlocks(width);
+        content.Height = pageHeight;
         var view = page.FindChild("view");
-        view.Position = new Vector3(0, -height / 2f, 0);
         view.Get<Collider>().Size = new Vector2(width, height);
+        view.Position = new Vector3(0, GetYAtPageTop(height), 0);
     }
+
+    /// <summary>Returns the y position of the view when it shows the top of the page, which is at 0.</summary>
+    static float GetYAtPageTop(float visibleHeight) => -visibleHeight / 2;
 
     /// <summary>Arranges the blocks from top to bottom. Returns the height of the page.</summary>
     int ArrangeBlocks(int width)
@@ -272,7 +278,7 @@ public sealed class WebView : Component
             return;
         float trackLength = visibleHeight - 2 * ScrollBarMargin;
         float barLength = Math.Max(trackLength * visibleHeight / content.Height, MinScrollBarLength);
-        float scrolledDistance = -visibleHeight / 2 - view.Position.Y;
+        float scrolledDistance = GetYAtPageTop(visibleHeight) - view.Position.Y;
         float maxDistance = content.Height - visibleHeight;
         float scrolledFraction = Math.Clamp(scrolledDistance / maxDistance, 0, 1);
         scrollBar.Height = (int)barLength;

@@ -16,7 +16,7 @@ static class ComponentClasses
     internal static Type? Find(string name)
     {
         if (!TypesByName.ContainsKey(name))
-            AddLoadedAssemblies();
+            AddNewComponentAssemblies();
         if (!TypesByName.ContainsKey(name))
             LoadReferencedAssemblies();
         if (DuplicateNames.Contains(name))
@@ -27,12 +27,12 @@ static class ComponentClasses
     /// <summary>Returns the assemblies that contain the game's own classes.</summary>
     internal static IEnumerable<Assembly> GetGameAssemblies()
     {
-        AddLoadedAssemblies();
+        AddNewComponentAssemblies();
         LoadReferencedAssemblies();
         return ComponentAssemblies.Where(static a => a != typeof(Component).Assembly);
     }
 
-    static void AddLoadedAssemblies()
+    static void AddNewComponentAssemblies()
     {
         foreach (var assembly in AppDomain.CurrentDomain.GetAssemblies())
         {
@@ -60,7 +60,7 @@ static class ComponentClasses
                 if (!IsSystemAssembly(reference.Name!))
                     Assembly.Load(reference);
             }
-            AddLoadedAssemblies();
+            AddNewComponentAssemblies();
         }
         areReferencesLoaded = true;
     }

@@ -17,19 +17,21 @@ sealed class ObjectCopier
     {
         var copier = new ObjectCopier();
         var root = copier.CopyTree(source);
-        // Copy colliders last. A collider without a size of its own uses its widget's size, so the widget must be
-        // copied first.
-        copier.CopyComponentMembers(colliders: false);
-        copier.CopyComponentMembers(colliders: true);
+        copier.CopyMembersOfComponents();
         return root;
     }
 
-    void CopyComponentMembers(bool colliders)
+    void CopyMembersOfComponents()
     {
         foreach (var (from, to) in copiedComponents)
         {
-            bool isCollider = from is Collider;
-            if (isCollider == colliders)
+            if (from is not Collider)
+                CopyMembers(from, to);
+        }
+        // Colliders come last, because a collider without a size of its own uses the size of its widget.
+        foreach (var (from, to) in copiedComponents)
+        {
+            if (from is Collider)
                 CopyMembers(from, to);
         }
     }

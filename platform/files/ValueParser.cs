@@ -17,7 +17,7 @@ static class ValueParser
             return bool.TryParse(text, out bool value) ? value : throw CreateError(text, type);
         if (type == typeof(Vector2))
         {
-            var numbers = ParseNumbers(text, type, min: 2, max: 2);
+            var numbers = ParseNumbers(text, type, minCount: 2, maxCount: 2);
             return new Vector2(numbers[0], numbers[1]);
         }
         if (type == typeof(Vector3))
@@ -25,12 +25,12 @@ static class ValueParser
         if (type == typeof(Color))
         {
             bool isName = char.IsLetter(text.FirstOrDefault());
-            var numbers = ParseNumbers(isName ? ColorNames.Find(text) : text, type, min: 3, max: 4);
+            var numbers = ParseNumbers(isName ? ColorNames.Find(text) : text, type, minCount: 3, maxCount: 4);
             return new Color(numbers[0], numbers[1], numbers[2], numbers.Length > 3 ? numbers[3] : 1);
         }
         if (type == typeof(Rect))
         {
-            var numbers = ParseNumbers(text, type, min: 4, max: 4);
+            var numbers = ParseNumbers(text, type, minCount: 4, maxCount: 4);
             return new Rect(numbers[0], numbers[1], numbers[2], numbers[3]);
         }
         // The conversion would ignore commas in numbers and read "0,3" as 3.
@@ -49,15 +49,15 @@ static class ValueParser
     /// <summary>Parses "x y" or "x y z".</summary>
     internal static Vector3 ParseVector3(string text, float z = 0)
     {
-        var numbers = ParseNumbers(text, typeof(Vector3), min: 2, max: 3);
+        var numbers = ParseNumbers(text, typeof(Vector3), minCount: 2, maxCount: 3);
         return new Vector3(numbers[0], numbers[1], numbers.Length > 2 ? numbers[2] : z);
     }
 
-    static float[] ParseNumbers(string text, Type type, int min, int max)
+    static float[] ParseNumbers(string text, Type type, int minCount, int maxCount)
     {
         string[] parts = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         var numbers = new float[parts.Length];
-        bool isValid = parts.Length >= min && parts.Length <= max;
+        bool isValid = parts.Length >= minCount && parts.Length <= maxCount;
         for (int i = 0; isValid && i < parts.Length; i++)
             isValid = float.TryParse(parts[i], NumberStyles.Float, null, out numbers[i]);
         return isValid ? numbers : throw CreateError(text, type);

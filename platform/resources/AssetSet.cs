@@ -62,11 +62,8 @@ sealed class AssetSet
     /// <summary>Removes all assets of one type from the cache, so that they are loaded again.</summary>
     internal void Unload(Type type)
     {
-        foreach (var key in loadedAssets.Keys)
-        {
-            if (key.Kind == type)
-                loadedAssets.Remove(key);
-        }
+        foreach (var key in loadedAssets.Keys.Where(key => key.Kind == type).ToArray())
+            loadedAssets.Remove(key);
     }
 
     /// <summary>Frees all loaded assets, even if something still refers to them.</summary>

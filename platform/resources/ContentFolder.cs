@@ -7,7 +7,7 @@ namespace Platform;
 /// </summary>
 public static class ContentFolder
 {
-    static readonly List<string> Roots = FindInParents("content");
+    static readonly List<string> Roots = FindInParents("content") is { } path ? [path] : [];
 
     /// <summary>Path of the game's own content.</summary>
     public static string Root => Roots.Count > 0 ? Roots[0] : throw new DirectoryNotFoundException(
@@ -51,23 +51,23 @@ public static class ContentFolder
     /// <summary>Adds the tests' own content, which is in "tests/content".</summary>
     internal static void AddTestContent()
     {
-        string[] tests = FindInParents("tests/content").Except(Roots).ToArray();
-        if (tests.Length > 0)
+        if (FindInParents("tests/content") is { } path && !Roots.Contains(path))
         {
-            Roots.AddRange(tests);
+            Roots.Add(path);
             Resources.Unload();
         }
     }
 
-    static List<string> FindInParents(string name)
+    /// <summary>Finds a folder next to the program or in a parent folder. Returns null if there is none.</summary>
+    static string? FindInParents(string name)
     {
         for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
         {
             // Mac applications keep their files in "Resources".
             string[] candidates = [Path.Combine(folder.FullName, name), Path.Combine(folder.FullName, "Resources", name)];
             if (candidates.FirstOrDefault(Directory.Exists) is { } path)
-                return [path];
+                return path;
         }
-        return [];
+        return null;
     }
 }

@@ -70,9 +70,10 @@ sealed unsafe class Mipmaps : IDisposable
         int belowOffset = oldHeight > 1 ? oldWidth : 0;
         for (int y = 0; y < newHeight; y++)
         {
-            int source = oldHeight == 1 ? 0 : y * 2 * oldWidth;
-            for (int x = 0; x < newWidth; x++, source += 1 + rightOffset)
+            int rowStart = 2 * y * oldWidth;
+            for (int x = 0; x < newWidth; x++)
             {
+                int source = rowStart + 2 * x;
                 target[(y * newWidth) + x] = Average(
                     pixels[source], pixels[source + rightOffset], pixels[source + belowOffset], pixels[source + rightOffset + belowOffset]);
             }

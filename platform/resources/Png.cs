@@ -164,9 +164,10 @@ sealed class Png
     /// <summary>Returns the neighbor that is closest to <c>left + up - upLeft</c>.</summary>
     static byte Paeth(int left, int up, int upLeft)
     {
-        int leftDistance = Math.Abs(up - upLeft);
-        int upDistance = Math.Abs(left - upLeft);
-        int upLeftDistance = Math.Abs(left + up - upLeft - upLeft);
+        int estimate = left + up - upLeft;
+        int leftDistance = Math.Abs(estimate - left);
+        int upDistance = Math.Abs(estimate - up);
+        int upLeftDistance = Math.Abs(estimate - upLeft);
         if (leftDistance <= upDistance && leftDistance <= upLeftDistance)
             return (byte)left;
         return (byte)(upDistance <= upLeftDistance ? up : upLeft);
@@ -181,11 +182,13 @@ sealed class Png
         for (int i = 0; i < row.Length; i++)
         {
             var up = Widen(above[i]);
-            var upStep = up - upLeft;
-            var leftStep = left - upLeft;
-            var leftDistance = Vector128.Abs(upStep);
-            var upDistance = Vector128.Abs(leftStep);
-            var upLeftDistance = Vector128.Abs(upStep + leftStep);
+            // The estimate is left + up - upLeft.
+            var estimateMinusLeft = up - upLeft;
+            var estimateMinusUp = left - upLeft;
+            var estimateMinusUpLeft = estimateMinusLeft + estimateMinusUp;
+            var leftDistance = Vector128.Abs(estimateMinusLeft);
+            var upDistance = Vector128.Abs(estimateMinusUp);
+            var upLeftDistance = Vector128.Abs(estimateMinusUpLeft);
             var minDistance = Vector128.Min(Vector128.Min(leftDistance, upDistance), upLeftDistance);
             var prediction = Vector128.ConditionalSelect(
                 Vector128.Equals(minDistance, leftDistance),
@@ -227,21 +230,23 @@ sealed class Png
     static uint Pack(int red, int green, int blue, int alpha) =>
         (uint)(red | (green << 8) | (blue << 16) | (alpha << 24));
 
-    /// <summary>
-    /// Multiplies the colors by alpha and divides them by 255, rounded. The bit operations avoid slow divisions.
-    /// </summary>
+    /// <summary>Multiplies the colors by alpha and divides them by 255, rounded.</summary>
     static uint Premultiply(uint pixel)
     {
+        const uint RedBlueMask = 0xFF00FF, GreenMask = 0xFF00;
+        const uint RedBlueHalf = 0x800080, GreenHalf = 0x80;
         uint alpha = pixel >> 24;
         // Most pixels are fully transparent or opaque.
         if (alpha == 0)
             return 0;
         if (alpha == 255)
             return pixel;
-        uint redBlue = ((pixel & 0xFF00FF) * alpha) + 0x800080;
-        redBlue = (redBlue + ((redBlue >> 8) & 0xFF00FF)) >> 8 & 0xFF00FF;
-        uint green = (((pixel >> 8) & 0xFF) * alpha) + 0x80;
-        green = (green + (green >> 8)) & 0xFF00;
+        // To divide by 255 without a slow division, add 1/256 of the number and then divide by 256.
+        uint redBlue = ((pixel & RedBlueMask) * alpha) + RedBlueHalf;
+        redBlue = (redBlue + ((redBlue >> 8) & RedBlueMask)) >> 8 & RedBlueMask;
+        // The last division isn't needed for green, because the result already is in green's place.
+        uint green = (((pixel & GreenMask) >> 8) * alpha) + GreenHalf;
+        green = (green + (green >> 8)) & GreenMask;
         return redBlue | green | (alpha << 24);
     }
 }

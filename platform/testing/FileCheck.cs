@@ -8,11 +8,8 @@ static class FileCheck
     internal static List<string> Run()
     {
         var problems = new List<string>();
-        foreach (var (name, read) in GetLooseFiles("Scenes").Concat(GetLooseFiles("Resources")).Concat(GetBundledFiles()))
-        {
-            if (name.EndsWith(".xml", StringComparison.Ordinal) && !name.EndsWith(".atlas.xml", StringComparison.Ordinal))
-                problems.AddRange(Check(name, read()));
-        }
+        foreach (var (name, file) in ReadLooseFiles("Scenes").Concat(ReadLooseFiles("Resources")).Concat(ReadBundledFiles()))
+            problems.AddRange(Check(name, file));
         return problems;
     }
 
@@ -25,15 +22,19 @@ static class FileCheck
         return [.. plan.Problems, .. builder.Problems, .. builder.MissingAssets];
     }
 
-    static IEnumerable<(string Name, Func<byte[]> Read)> GetLooseFiles(string folder) =>
+    static bool IsSceneOrTemplate(string name) =>
+        name.EndsWith(".xml", StringComparison.Ordinal) && !name.EndsWith(".atlas.xml", StringComparison.Ordinal);
+
+    static IEnumerable<(string Name, byte[] File)> ReadLooseFiles(string folder) =>
         from file in ContentFolder.GetFiles(folder)
+        where IsSceneOrTemplate(file.Key)
         orderby file.Key
-        select (file.Key, new Func<byte[]>(() => File.ReadAllBytes(file.Value)));
+        select (file.Key, File.ReadAllBytes(file.Value));
 
     /// <summary>
-    /// Returns the files in all bundles. Skips files that aren't bundles, such as the lists of bundles.
+    /// Reads the templates in all bundles. Skips files that aren't bundles, such as the lists of bundles.
     /// </summary>
-    static IEnumerable<(string Name, Func<byte[]> Read)> GetBundledFiles()
+    static IEnumerable<(string Name, byte[] File)> ReadBundledFiles()
     {
         foreach (var (name, path) in ContentFolder.GetFiles("Bundles"))
         {
@@ -43,7 +44,10 @@ static class FileCheck
             file.Position = 0;
             using var zip = new ZipArchive(file);
             foreach (var entry in zip.Entries)
-                yield return ($"{name}/{entry.FullName}", () => Unpack(entry));
+            {
+                if (IsSceneOrTemplate(entry.FullName))
+                    yield return ($"{name}/{entry.FullName}", Unpack(entry));
+            }
         }
     }
 

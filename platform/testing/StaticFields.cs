@@ -32,8 +32,11 @@ static class StaticFields
             foreach (var type in assembly.GetTypes())
             {
                 // A generic base class has separate static fields for each type argument.
-                for (var current = type; current != null && current.Assembly == assembly && seen.Add(current); current = current.BaseType)
+                for (var current = type; current?.Assembly == assembly; current = current.BaseType)
                 {
+                    bool isNew = seen.Add(current);
+                    if (!isNew)
+                        break;
                     foreach (var field in GetMutableFields(current))
                         yield return field;
                 }
@@ -80,7 +83,8 @@ static class StaticFields
     {
         var copy = (Array)array.Clone();
         copies[array] = copy;
-        if (copy.Rank > 1 || copy.GetType().GetElementType()!.IsPrimitive)
+        bool containsOnlyNumbers = copy.GetType().GetElementType()!.IsPrimitive;
+        if (containsOnlyNumbers)
             return copy;
         for (int i = 0; i < copy.Length; i++)
             copy.SetValue(Copy(copy.GetValue(i), copies), i);
@@ -92,17 +96,15 @@ static class StaticFields
         var type = value.GetType();
         if (type.IsArray)
             return true;
-        if (type.IsPrimitive || type.IsEnum || value is string or Delegate or EngineObject or IEqualityComparer
-            || type.Name.Contains("Comparer"))
-        {
-            return false;
-        }
         string typeNamespace = type.Namespace ?? "";
-        if (type.IsValueType || typeNamespace.StartsWith("System.Collections", StringComparison.Ordinal))
-            return true;
+        bool isSimpleValue = type.IsPrimitive || type.IsEnum || value is string;
+        bool isComparer = value is IEqualityComparer || type.Name.Contains("Comparer");
+        if (isSimpleValue || isComparer || value is Delegate or EngineObject)
+            return false;
+        bool isCollection = typeNamespace.StartsWith("System.Collections", StringComparison.Ordinal);
         bool isGameType = type.Assembly != typeof(Component).Assembly
             && !typeNamespace.StartsWith("System", StringComparison.Ordinal)
             && !typeNamespace.StartsWith("Microsoft", StringComparison.Ordinal);
-        return isGameType;
+        return isCollection || isGameType || type.IsValueType;
     }
 }

@@ -68,7 +68,8 @@ sealed class FontFile
         var horizontalHeader = FindTable(file, "hhea"u8);
         int ascent = BinaryPrimitives.ReadInt16BigEndian(horizontalHeader[4..]);
         int descent = BinaryPrimitives.ReadInt16BigEndian(horizontalHeader[6..]);
-        return (float)(ascent - descent) / BinaryPrimitives.ReadUInt16BigEndian(head[18..]);
+        int unitsPerEm = BinaryPrimitives.ReadUInt16BigEndian(head[18..]);
+        return (float)(ascent - descent) / unitsPerEm;
     }
 
     /// <summary>

@@ -24,42 +24,54 @@ static class Phrase
     /// <summary>Characters that continue the particle or ending before them, as in には and です.</summary>
     const string Continuations = "はもがのすしきっなよでにとをらいあみじ";
 
+    /// <summary>Characters that continue a verb's te-form, as in している and やってくる.</summary>
+    const string TeFormContinuations = "いきくすもはかおみしるらのねよ";
+
+    const string Particles = "はにのもとでへ";
+
+    /// <summary>Marks that end a noun: closing quotes, and the symbol for likes.</summary>
+    const string NounEndMarks = "」』♥";
+
     /// <summary>
-    /// Returns whether a phrase ends between the second and third of four consecutive characters. 0 stands for a
-    /// missing character.
+    /// Returns whether <paramref name="last"/> is the last character of a phrase. The parameters are four consecutive
+    /// characters. 0 stands for a missing one.
     /// </summary>
-    internal static bool EndsBetween(int earlier, int before, int after, int later)
+    internal static bool IsPhraseEnd(int beforeLast, int last, int next, int afterNext)
     {
-        if (before == BreakMark || Contains(EndMarks, before) || Contains(OpeningBrackets, after))
+        if (last == BreakMark || Contains(EndMarks, last) || Contains(OpeningBrackets, next))
             return true;
-        if (after == '♥')
+        if (next == '♥')
             return false;
-        if (after is 'お' or 'ご' && (IsKanji(later) || IsKatakana(later)))
+        if (next is 'お' or 'ご' && (IsKanji(afterNext) || IsKatakana(afterNext)))
             return true;
-        if (!IsHiragana(before))
+        if (!IsHiragana(last))
             return false;
-        return IsHiragana(after)
-            ? EndsBetweenHiragana(earlier, before, after)
-            : EndsAfterLastHiragana(earlier, before, after);
+        return IsHiragana(next)
+            ? IsPhraseEndBetweenHiragana(beforeLast, last, next)
+            : IsPhraseEndAfterHiragana(beforeLast, last, next);
     }
 
-    static bool EndsAfterLastHiragana(int earlier, int before, int after)
+    static bool IsPhraseEndAfterHiragana(int beforeLast, int last, int next)
     {
-        bool isInsideWord = IsKanji(earlier) && IsKanji(after) && !Contains(WordEndings, before);
-        bool isDemonstrative = before == 'の' && Contains(Demonstratives, earlier);
-        return !IsDigit(earlier) && !Contains(StemEndings, before) && !isInsideWord && !isDemonstrative;
+        bool isInsideWord = IsKanji(beforeLast) && IsKanji(next) && !Contains(WordEndings, last);
+        bool isDemonstrative = last == 'の' && Contains(Demonstratives, beforeLast);
+        return !IsDigit(beforeLast) && !Contains(StemEndings, last) && !isInsideWord && !isDemonstrative;
     }
 
     /// <summary>
     /// Between two hiragana, a phrase ends only after a particle that follows a noun, or after a verb's te-form.
     /// </summary>
-    static bool EndsBetweenHiragana(int earlier, int before, int after)
+    static bool IsPhraseEndBetweenHiragana(int beforeLast, int last, int next)
     {
-        if (IsKatakana(earlier) || Contains("」』♥", earlier))
-            return before == 'が' || (Contains("はにのもとでへ", before) && !Contains(Continuations, after));
-        if (IsKanji(earlier))
-            return before is 'の' or 'へ' && !Contains(Continuations, after);
-        return (earlier, before) is ('っ', 'て') or ('ん', 'で') && !Contains("いきくすもはかおみしるらのねよ", after);
+        bool isContinued = Contains(Continuations, next);
+        bool followsNoun = IsKatakana(beforeLast) || Contains(NounEndMarks, beforeLast);
+        if (followsNoun)
+            return last == 'が' || (Contains(Particles, last) && !isContinued);
+        // After a kanji, the other particles may be part of the word, as in 特に.
+        if (IsKanji(beforeLast))
+            return (last is 'の' or 'へ') && !isContinued;
+        bool isTeForm = (beforeLast, last) is ('っ', 'て') or ('ん', 'で');
+        return isTeForm && !Contains(TeFormContinuations, next);
     }
 
     static bool Contains(string set, int codepoint) => codepoint is > 0 and <= char.MaxValue && set.Contains((char)codepoint);

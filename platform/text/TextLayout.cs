@@ -95,14 +95,14 @@ sealed class TextLayout
     /// <summary>
     /// Fills <see cref="lines"/> and returns the width of the longest one. Widths are in ems, and 0 means no limit.
     /// </summary>
-    float BreakLines(float width, bool phrases)
+    float BreakLines(float width, bool keepPhrases)
     {
         lines.Clear();
         float widest = 0;
         int start = 0;
         while (true)
         {
-            int end = FindLineEnd(start, width, phrases);
+            int end = FindLineEnd(start, width, keepPhrases);
             float lineWidth = GetLineWidth(start, end);
             lines.Add((start, end, lineWidth));
             widest = Math.Max(widest, lineWidth);
@@ -113,10 +113,10 @@ sealed class TextLayout
     }
 
     /// <summary>Returns the index after the last cell that fits into the line.</summary>
-    int FindLineEnd(int start, float width, bool phrases)
+    int FindLineEnd(int start, float width, bool keepPhrases)
     {
-        int lastBreak = -1;
-        int lastPhraseEnd = -1;
+        int? lastBreak = null;
+        int? lastPhraseEnd = null;
         float lineLength = 0;
         int end = start;
         for (; end < cells.Count && !cells[end].IsNewline; end++)
@@ -124,17 +124,15 @@ sealed class TextLayout
             if (end > start && CanBreak(cells[end - 1].Codepoint, cells[end].Codepoint))
             {
                 lastBreak = end;
-                if (phrases && lineLength > width * MinPhraseFill && EndsPhrase(end))
+                if (keepPhrases && lineLength > width * MinPhraseFill && IsPhraseEnd(end))
                     lastPhraseEnd = end;
             }
             lineLength += cells[end].Advance;
             bool isTooLong = width > 0 && lineLength > width + 0.01f;
-            if (isTooLong && end > start && cells[end].Codepoint != ' ')
-            {
-                if (lastPhraseEnd > 0)
-                    return lastPhraseEnd;
-                return lastBreak > 0 ? lastBreak : end;
-            }
+            // A space at the end of a line is invisible, so it doesn't have to fit.
+            bool isSpace = cells[end].Codepoint == ' ';
+            if (isTooLong && !isSpace && end > start)
+                return lastPhraseEnd ?? lastBreak ?? end;
         }
         return end;
     }
@@ -155,7 +153,9 @@ sealed class TextLayout
         return width;
     }
 
-    bool EndsPhrase(int cell) => Phrase.EndsBetween(GetCodepoint(cell - 2), GetCodepoint(cell - 1), GetCodepoint(cell), GetCodepoint(cell + 1));
+    /// <summary>Returns whether a phrase ends right before a cell.</summary>
+    bool IsPhraseEnd(int cell) =>
+        Phrase.IsPhraseEnd(GetCodepoint(cell - 2), GetCodepoint(cell - 1), GetCodepoint(cell), GetCodepoint(cell + 1));
 
     int GetCodepoint(int cell) => cell >= 0 && cell < cells.Count ? cells[cell].Codepoint : 0;
 
@@ -163,12 +163,15 @@ sealed class TextLayout
     {
         if (before is ' ' or Phrase.BreakMark)
             return true;
-        const int FirstJapanese = 0x2E80;
-        bool isInsideWord = before < FirstJapanese && after < FirstJapanese && after != ' ';
-        // Keep a number and the word after it together, as in "15こ".
-        bool isAfterDigit = before is >= '0' and <= '9';
-        return !isInsideWord && !isAfterDigit && !Contains(NotAtLineStart, after) && !Contains(NotAtLineEnd, before);
+        bool isInsideLatinWord = !IsJapanese(before) && !IsJapanese(after) && after != ' ';
+        // Keep a number and its unit together, as in "15こ".
+        bool isBeforeUnit = before is >= '0' and <= '9';
+        if (isInsideLatinWord || isBeforeUnit)
+            return false;
+        return !Contains(NotAtLineStart, after) && !Contains(NotAtLineEnd, before);
     }
+
+    static bool IsJapanese(int codepoint) => codepoint >= 0x2E80;
 
     static bool Contains(string set, int codepoint) =>
         codepoint <= char.MaxValue && set.Contains((char)codepoint, StringComparison.Ordinal);

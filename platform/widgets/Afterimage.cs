@@ -12,7 +12,7 @@ public sealed class Afterimage : Component
 
     static readonly List<Afterimage> Fading = [];
 
-    int firstFrame;
+    int firstDrawnFrame;
     float fadeTime;
     Vector3 originalScale;
 
@@ -37,14 +37,16 @@ public sealed class Afterimage : Component
 
     protected override void OnEnable()
     {
-        firstFrame = World.NextDrawnFrame;
+        firstDrawnFrame = World.NextDrawnFrame;
         Finish();
     }
 
     protected override void OnDisable()
     {
-        // Don't fade out an object that was shown and hidden in the same frame, because it was never visible.
-        if (Self.Active || firstFrame == Clock.Frame)
+        bool wasHiddenItself = !Self.Active;
+        // An object that is shown and hidden in the same frame was never drawn.
+        bool wasEverDrawn = firstDrawnFrame != Clock.Frame;
+        if (!wasHiddenItself || !wasEverDrawn)
             return;
         fadeTime = 0;
         originalScale = Self.Scale;
@@ -55,7 +57,8 @@ public sealed class Afterimage : Component
     void Fade()
     {
         fadeTime += Clock.UnscaledDelta;
-        float shrinkage = Shrinks * (1 - Alpha);
+        float maxShrinkage = Shrinks;
+        float shrinkage = maxShrinkage * (1 - Alpha);
         Self.Scale = originalScale * (1 - shrinkage);
         DrawList.InvalidateAppearance();
         if (fadeTime >= Duration)

@@ -112,12 +112,14 @@ public sealed class Label : Widget
         if ((position, up) == lastPosition)
         {
             stillFrames = Math.Min(stillFrames + 1, RestFrames);
-            IsMoving = IsMoving && stillFrames < RestFrames;
+            if (IsAtRest)
+                IsMoving = false;
         }
         else
         {
-            // The first change after a rest may be a single jump.
-            IsMoving = stillFrames < RestFrames;
+            // The first change after a rest may be a single jump, so it doesn't count as movement yet.
+            bool isFirstChange = IsAtRest;
+            IsMoving = !isFirstChange;
             stillFrames = 0;
             lastPosition = (position, up);
         }

@@ -16,26 +16,27 @@ public sealed class PressScale : Component
     protected override void OnLateFrame()
     {
         float step = Clock.UnscaledDelta / (pressed ? PressTime : -ReleaseTime);
-        Apply(Math.Clamp(progress + step, 0, 1));
+        SetProgress(Math.Clamp(progress + step, 0, 1));
     }
 
     protected override void OnDisable()
     {
         pressed = false;
-        Apply(0);
+        SetProgress(0);
     }
 
     /// <summary>
     /// Changes the object's scale relative to its current value, because other components may change it, too.
     /// </summary>
-    void Apply(float next)
+    void SetProgress(float newProgress)
     {
-        if (next != progress && Scale != 0)
+        bool canUndoScale = Scale != 0;
+        if (newProgress != progress && canUndoScale)
         {
-            Self.Scale *= GetFactor(next) / GetFactor(progress);
-            progress = next;
+            Self.Scale *= GetScaleFactor(newProgress) / GetScaleFactor(progress);
+            progress = newProgress;
         }
     }
 
-    float GetFactor(float pressProgress) => 1 + (Scale - 1) * pressProgress;
+    float GetScaleFactor(float pressProgress) => 1 + (Scale - 1) * pressProgress;
 }

@@ -44,9 +44,10 @@ public sealed class Toggle : Component
         bool isSelectedInGroup = value && Group != 0;
         if (isSelectedInGroup)
             return;
-        var activeOthers = value ? [] : GetOthersInGroup().Where(static other => other.value).ToArray();
-        Value = !value;
-        foreach (var other in activeOthers)
+        bool isOn = !value;
+        var othersToSwitchOff = isOn ? GetOthersInGroup().Where(static other => other.value).ToArray() : [];
+        Value = isOn;
+        foreach (var other in othersToSwitchOff)
             other.Change.Run(other.Self);
         Change.Run(Self);
     }

@@ -92,7 +92,9 @@ public abstract class Widget : Component
     /// <summary>
     /// The visible fraction of a gauge, and the side where it starts. Other widgets are always fully visible.
     /// </summary>
-    internal (float Length, Side From) VisiblePart { get; set; } = (1, Side.Left);
+    internal (float Fraction, Side From) VisiblePart { get; set; } = (1, Side.Left);
+
+    internal bool IsFullyVisible => VisiblePart.Fraction >= 1;
 
     /// <summary>Center of the image, relative to the object.</summary>
     internal Vector2 Center => GetCenter(pivot);
