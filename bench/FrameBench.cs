@@ -138,8 +138,8 @@ sealed class FrameBench : Game
     void DrawEngineFrame()
     {
         long before = GC.GetAllocatedBytesForCurrentThread();
-        World.FinishFrame();
-        World.RunFrame();
+        World.RunStepsAfterDrawing();
+        World.RunStepsBeforeDrawing();
         painter.Draw(Screen.Width, Screen.Height);
         allocatedBytes += GC.GetAllocatedBytesForCurrentThread() - before;
         WaitForDevice();

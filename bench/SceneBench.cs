@@ -23,7 +23,7 @@ static class SceneBench
         Measure("scene_change", () =>
         {
             root.End();
-            World.FinishFrame();
+            World.RunStepsAfterDrawing();
             root = new SceneBuilder(plan).Build()[0];
             root.AddToScene(Scenes.Current);
             host.Frames();

@@ -57,7 +57,7 @@ public static class Scenes
     /// <summary>
     /// Loads the scene requested with <see cref="Load"/>. If there is none, loads the next additive scene.
     /// </summary>
-    internal static void RunPendingLoads()
+    internal static void LoadPendingScene()
     {
         if (pendingLoad != null)
         {
@@ -84,16 +84,21 @@ public static class Scenes
             if (Loaded[i] != Persistent)
                 EndRoots(Loaded[i]);
         }
-        World.RunPendingEnds();
-        // The OnDisable and OnEnd hooks may have created new objects.
-        EndRoots(Current);
-        World.RunPendingEnds();
+        World.DestroyEndedObjects();
+        DestroyObjectsCreatedByHooks();
         Loaded.RemoveAll(static scene => scene != Persistent);
         if (includePersistent)
         {
             EndRoots(Persistent);
-            World.RunPendingEnds();
+            World.DestroyEndedObjects();
         }
+    }
+
+    /// <summary>Destroys objects that OnDisable and OnEnd hooks have created while the scene was being removed.</summary>
+    static void DestroyObjectsCreatedByHooks()
+    {
+        EndRoots(Current);
+        World.DestroyEndedObjects();
     }
 
     internal static void Reset()

@@ -22,10 +22,10 @@ static class World
     static bool isLoadingScene;
 
     /// <summary>
-    /// Whether tweens and clips have already run in this frame. Any that start after that must set their first values
-    /// immediately.
+    /// Whether the tweens and clips of this frame are running or have run. Any that start after that must set their
+    /// first values immediately.
     /// </summary>
-    internal static bool IsAnimationDone { get; private set; }
+    internal static bool HasAnimationStarted { get; private set; }
 
     /// <summary>
     /// Number of the frame that will show changes made now: the current one, or the next one while a scene loads.
@@ -33,37 +33,37 @@ static class World
     internal static int NextDrawnFrame => isLoadingScene ? Clock.Frame + 1 : Clock.Frame;
 
     /// <summary>Runs everything that comes before drawing.</summary>
-    internal static void RunFrame(float length = Clock.FrameLength, int fixedSteps = 1)
+    internal static void RunStepsBeforeDrawing(float length = Clock.FrameLength, int fixedSteps = 1)
     {
         Clock.Next(length);
-        IsAnimationDone = false;
+        HasAnimationStarted = false;
         AudioDevice.BeginFrame();
         CallbackQueue.Run();
         Input.Read();
-        RunPendingStarts();
+        StartNewComponents();
         WidgetEvents.Run();
-        RunPendingStarts();
+        StartNewComponents();
         for (int i = 0; i < fixedSteps && Clock.Scale != 0; i++)
             FixedSteps.Run();
-        RunPendingStarts();
+        StartNewComponents();
         FrameSteps.Run();
         Routines.Run();
-        RunPendingStarts();
+        StartNewComponents();
         LateSteps.Run();
-        RunPendingStarts();
-        IsAnimationDone = true;
+        StartNewComponents();
+        HasAnimationStarted = true;
         TweenSteps.Run();
         ClipSteps.Run();
         Afterimage.Run();
     }
 
     /// <summary>Runs everything that comes after drawing.</summary>
-    internal static void FinishFrame()
+    internal static void RunStepsAfterDrawing()
     {
         Routines.RunFrameEnd();
-        RunPendingEnds();
+        DestroyEndedObjects();
         isLoadingScene = true;
-        Scenes.RunPendingLoads();
+        Scenes.LoadPendingScene();
         isLoadingScene = false;
     }
 
@@ -93,6 +93,7 @@ static class World
     /// <summary>Calls the hooks of components whose objects were shown or hidden.</summary>
     internal static void NotifyShownChanged(List<Component> changed)
     {
+        // Call each hook on all components before the next hook, because components use each other.
         foreach (var component in changed)
         {
             if (component.Self.IsShown)
@@ -124,7 +125,7 @@ static class World
     }
 
     /// <summary>
-    /// Deactivates an object and its children. <see cref="RunPendingEnds"/> calls their last hooks later.
+    /// Deactivates an object and its children. <see cref="DestroyEndedObjects"/> calls their last hooks later.
     /// </summary>
     internal static void Remove(SceneObject root)
     {
@@ -140,7 +141,7 @@ static class World
     }
 
     /// <summary>Calls the last hooks of all objects that were removed, and marks the objects as destroyed.</summary>
-    internal static void RunPendingEnds()
+    internal static void DestroyEndedObjects()
     {
         while (EndingObjects.Count > 0)
         {
@@ -172,7 +173,7 @@ static class World
         TweenSteps.Clear();
         ClipSteps.Clear();
         Afterimage.Reset();
-        IsAnimationDone = false;
+        HasAnimationStarted = false;
         CallbackQueue.Reset();
         Routines.Clear();
         Input.Reset();
@@ -187,7 +188,7 @@ static class World
         lastCreationOrder = 0;
     }
 
-    static void RunPendingStarts()
+    static void StartNewComponents()
     {
         for (int i = 0; i < PendingStarts.Count; i++)
             PendingStarts[i].RunStart();

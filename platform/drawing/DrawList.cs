@@ -17,9 +17,6 @@ static class DrawList
     /// <summary>Widgets and colliders of the scene being processed that haven't been assigned to cameras yet.</summary>
     static readonly List<UnassignedEntry> UnassignedEntries = [];
 
-    static readonly Comparison<UiCamera> CameraOrder = static (a, b) =>
-        a.Depth != b.Depth ? a.Depth.CompareTo(b.Depth) : a.Rank.CompareTo(b.Rank);
-
     static bool isOrderOutdated = true;
     static bool isAppearanceOutdated = true;
 
@@ -72,18 +69,23 @@ static class DrawList
             foreach (var root in scene.RootList)
                 AddObject(root, parentIndex: -1, parentPanel: null, isParentFading: false);
             foreach (var camera in SceneCameras)
-            {
-                camera.Rank = CameraList.Count;
-                CameraList.Add(camera);
-            }
+                InsertByDepth(camera);
             foreach (var entry in UnassignedEntries)
                 AssignToCameras(entry);
         }
-        CameraList.Sort(CameraOrder);
         for (int i = 0; i < CameraList.Count; i++)
             CameraList[i].Rank = i;
         WidgetList.Sort(DrawEntry<Widget>.Order);
         ColliderList.Sort(DrawEntry<Collider>.Order);
+    }
+
+    /// <summary>Adds a camera behind those with a higher depth, and in front of all others.</summary>
+    static void InsertByDepth(UiCamera camera)
+    {
+        int index = CameraList.Count;
+        while (index > 0 && CameraList[index - 1].Depth > camera.Depth)
+            index--;
+        CameraList.Insert(index, camera);
     }
 
     /// <summary>Adds an object and its children to the lists, unless they are invisible.</summary>

@@ -15,16 +15,16 @@ sealed class Painter(GraphicsDevice device)
     const float MinGlyphScale = 0.5f;
     const float MaxGlyphScale = 3;
 
-    static readonly Vector4 WholeTexture = new(0, 0, 1, 1);
+    static readonly Edges WholeTexture = new(0, 0, 1, 1);
 
     readonly Canvas canvas = new(device);
     readonly GlyphCache glyphs = new(device);
     readonly SpriteBatch spriteBatch = new(device);
     RenderTarget2D? target;
     Rectangle lastArea;
-    float scale;
+    float pixelsPerUnit;
 
-    /// <summary>The image most recently drawn by <see cref="Show"/>.</summary>
+    /// <summary>The image most recently drawn by <see cref="ShowIfChanged"/>.</summary>
     internal Texture2D LastFrame => target!;
 
     /// <summary>
@@ -32,17 +32,15 @@ sealed class Painter(GraphicsDevice device)
     /// has changed, because every pixel is expensive without a graphics card. Returns false if the window already shows
     /// the same image.
     /// </summary>
-    /// <param name="isContentLost">Whether the window may have lost its content.</param>
-    /// <param name="hasSlept">
-    /// Whether the machine has just woken from sleep. Some drivers lose render targets then, but keep other textures.
-    /// </param>
-    internal bool Show(Rectangle area, bool isContentLost, bool hasSlept)
+    /// <param name="isWindowContentLost">Whether the window may have lost its content.</param>
+    /// <param name="isTargetLost">Whether the render target may have lost its content.</param>
+    internal bool ShowIfChanged(Rectangle area, bool isWindowContentLost, bool isTargetLost)
     {
         CollectQuads(area.Width);
-        bool hasChanged = UpdateTarget(area.Width, area.Height, hasSlept);
+        bool hasChanged = UpdateTarget(area.Width, area.Height, isTargetLost);
         canvas.EndFrame();
         Uploads.UploadNext(device);
-        if (!hasChanged && area == lastArea && !isContentLost)
+        if (!hasChanged && area == lastArea && !isWindowContentLost)
             return false;
         lastArea = area;
         CopyTargetToWindow(area);
@@ -73,10 +71,10 @@ sealed class Painter(GraphicsDevice device)
     }
 
     /// <summary>Redraws the changed areas of the render target. Returns false if nothing has changed.</summary>
-    bool UpdateTarget(int width, int height, bool hasSlept)
+    bool UpdateTarget(int width, int height, bool isTargetLost)
     {
         var changes = canvas.FindChanges(width, height);
-        if (target == null || target.Width != width || target.Height != height || hasSlept)
+        if (target == null || target.Width != width || target.Height != height || isTargetLost)
         {
             ReplaceTarget(width, height);
             changes.Clear();
@@ -110,7 +108,7 @@ sealed class Painter(GraphicsDevice device)
     /// <param name="width">Width of the image that will be drawn, in pixels.</param>
     void CollectQuads(int width)
     {
-        scale = (float)width / Screen.Width;
+        pixelsPerUnit = (float)width / Screen.Width;
         glyphs.ClearIfFull();
         // Cover the old image with a black quad: Clear would erase the whole target, not only the areas being redrawn.
         canvas.Clip = new Rect(0, 0, Screen.Width, Screen.Height);
@@ -219,15 +217,19 @@ sealed class Painter(GraphicsDevice device)
         // Upload the texture first, because its transparent parts are unknown until it has been decoded.
         var uploaded = Uploads.GetOrUpload(texture, device);
         bool isUpright = image.Right.Y == 0 && image.Up.X == 0;
-        bool isOpaque = texture.IsOpaque && image.Color >> 24 == byte.MaxValue && picture.VisiblePart.Length >= 1;
-        if (isUpright && isOpaque && CoversScreen(image.Center - reach, image.Center + reach))
+        bool isOpaque = texture.IsOpaque && image.Color >> 24 == byte.MaxValue;
+        bool hidesEverythingBehind = isUpright && isOpaque && picture.IsFullyVisible
+            && CoversScreen(image.Center - reach, image.Center + reach);
+        if (hidesEverythingBehind)
             canvas.Clear();
         var part = picture.Uv;
-        var uv = new Vector4(part.X, 1 - part.Y - part.Height, part.X + part.Width, 1 - part.Y);
-        bool extendsBeyondTexture = Vector4.Clamp(uv, Vector4.Zero, Vector4.One) != uv;
+        var uv = new Edges(Left: part.X, Top: 1 - part.Y - part.Height, Right: part.X + part.Width, Bottom: 1 - part.Y);
+        bool extendsBeyondTexture = IsOutside(uv.Left) || IsOutside(uv.Top) || IsOutside(uv.Right) || IsOutside(uv.Bottom);
         canvas.Repeat = extendsBeyondTexture;
         image.Draw(picture, uv, uploaded, uv == WholeTexture ? texture.Bands : null);
         canvas.Repeat = false;
+
+        static bool IsOutside(float coordinate) => coordinate is < 0 or > 1;
     }
 
     static Color Multiply(in Color a, in Color b) => new(a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A);
@@ -251,7 +253,7 @@ sealed class Painter(GraphicsDevice device)
         // Align upright text to whole pixels unless it is moving. Moving text would jitter.
         bool isUpright = right.Y == 0 && up.X == 0;
         if (isUpright && !label.IsMoving)
-            position = new Vector2(MathF.Round(position.X * scale), MathF.Round(position.Y * scale)) / scale;
+            position = RoundToPixels(position);
         var text = label.Quads;
         uint outlineColor = PackColor(label.Outline, alpha * label.Color.A);
         foreach (ref readonly var quad in text.Outline)
@@ -272,20 +274,19 @@ sealed class Painter(GraphicsDevice device)
             // The layout includes the caret and the text being composed, so update it in each frame while the player
             // types.
             label.NeedsLayout = true;
-            DrawCaret(text, position, right, up, color);
+            DrawCaretAndUnderlines(text, position, right, up, color);
         }
     }
+
+    Vector2 RoundToPixels(Vector2 position) =>
+        new Vector2(MathF.Round(position.X * pixelsPerUnit), MathF.Round(position.Y * pixelsPerUnit)) / pixelsPerUnit;
 
     /// <summary>Rebuilds the quads of a label if its text, style or size has changed.</summary>
     void UpdateQuads(Label label, Vector2 position, Vector2 up)
     {
         var text = label.Quads;
-        // Use glyphs of the exact size for text that isn't moving. Moving text keeps its glyphs, because its size may
-        // change in every frame.
         label.TrackMovement(position, up);
-        float glyphScale = label.IsAtRest ? scale * up.Length() : text.Scale;
-        if (glyphScale < scale * MinGlyphScale || glyphScale > scale * MaxGlyphScale)
-            glyphScale = scale;
+        float glyphScale = ChooseGlyphScale(label, up);
         bool hasOutline = label.Outline.A > 0;
         if (label.NeedsLayout || !text.IsValidFor(glyphScale, glyphs, hasOutline))
         {
@@ -294,8 +295,18 @@ sealed class Painter(GraphicsDevice device)
         }
     }
 
+    /// <summary>Returns the scale at which to rasterize a label's glyphs, in pixels per unit.</summary>
+    float ChooseGlyphScale(Label label, Vector2 up)
+    {
+        // Use glyphs of the exact size for text that isn't moving. Moving text keeps its glyphs, because its size may
+        // change in every frame.
+        float glyphScale = label.IsAtRest ? pixelsPerUnit * up.Length() : label.Quads.Scale;
+        bool isTooSmallOrLarge = glyphScale < pixelsPerUnit * MinGlyphScale || glyphScale > pixelsPerUnit * MaxGlyphScale;
+        return isTooSmallOrLarge ? pixelsPerUnit : glyphScale;
+    }
+
     /// <summary>Draws the caret and underlines the text being composed.</summary>
-    void DrawCaret(TextQuads text, Vector2 position, Vector2 right, Vector2 up, uint color)
+    void DrawCaretAndUnderlines(TextQuads text, Vector2 position, Vector2 right, Vector2 up, uint color)
     {
         // Relative to the font size.
         const float UnderlineDepth = 0.2f, CaretDepth = 0.15f, CaretHeight = 1.1f;
@@ -317,7 +328,8 @@ sealed class Painter(GraphicsDevice device)
             if (part.From >= part.To)
                 return;
             // Thicker lines extend downwards.
-            var corner = lineStart + right * part.From - up * (thickness - ThinLine);
+            float extraDepth = thickness - ThinLine;
+            var corner = lineStart + right * part.From - up * extraDepth;
             FillRect(corner, new Vector2(part.To - part.From, thickness), color);
         }
     }

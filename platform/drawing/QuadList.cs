@@ -26,9 +26,9 @@ sealed class QuadList
     internal VertexPositionColorTexture[] Vertices => vertices;
 
     /// <summary>Adds a parallelogram with the given lower left corner and sides.</summary>
-    /// <param name="uv">Left, top, right and bottom edge in the texture, from 0 to 1.</param>
+    /// <param name="uv">The part of the texture to draw, from 0 to 1.</param>
     internal void Add(
-        Texture2D texture, in Rect clip, bool repeat, Vector2 corner, Vector2 right, Vector2 up, in Vector4 uv, uint color)
+        Texture2D texture, in Rect clip, bool repeat, Vector2 corner, Vector2 right, Vector2 up, in Edges uv, uint color)
     {
         var callSpan = CollectionsMarshal.AsSpan(calls);
         bool fitsLastCall = callSpan.Length > 0
@@ -43,10 +43,10 @@ sealed class QuadList
             Array.Resize(ref vertices, vertices.Length * 2);
         var quad = vertices.AsSpan(Count * VerticesPerQuad, VerticesPerQuad);
         Count++;
-        SetVertex(ref quad[0], corner + up, uv.X, uv.Y, color);
-        SetVertex(ref quad[1], corner + up + right, uv.Z, uv.Y, color);
-        SetVertex(ref quad[2], corner, uv.X, uv.W, color);
-        SetVertex(ref quad[3], corner + right, uv.Z, uv.W, color);
+        SetVertex(ref quad[0], corner + up, uv.Left, uv.Top, color);
+        SetVertex(ref quad[1], corner + up + right, uv.Right, uv.Top, color);
+        SetVertex(ref quad[2], corner, uv.Left, uv.Bottom, color);
+        SetVertex(ref quad[3], corner + right, uv.Right, uv.Bottom, color);
     }
 
     internal void Clear()

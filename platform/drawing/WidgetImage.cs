@@ -8,121 +8,134 @@ namespace Platform;
 readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right, Vector2 Up, uint Color)
 {
     /// <param name="bands">The parts of the image that aren't fully transparent, or null to draw all of it.</param>
-    internal void Draw(Widget widget, Vector4 uv, Texture2D texture, Vector4[]? bands = null)
+    internal void Draw(Widget widget, Edges uv, Texture2D texture, Edges[]? bands = null)
     {
-        var half = new Vector2(widget.Width, widget.Height) / 2;
-        AddBands(texture, half, uv, GetVisibleBox(widget, minSize: Vector2.Zero), bands);
+        // Smaller images are drawn faster in one piece.
+        const float MinAreaForBands = 200 * 200;
+        var box = GetBox(widget);
+        var visibleBox = GetVisibleBox(widget, minSize: Vector2.Zero);
+        float area = (float)widget.Width * widget.Height * Right.Length() * Up.Length();
+        if (bands == null || area < MinAreaForBands)
+        {
+            Add(texture, box, uv, clip: visibleBox);
+            return;
+        }
+        foreach (var band in bands)
+            Add(texture, box, uv, clip: Intersect(visibleBox, GetBandBox(band, box)));
     }
 
     internal void DrawSprite(Sprite sprite, SpriteInfo info, Texture2D texture)
     {
         var pixels = info.PixelRect;
         var uvPerPixel = new Vector2(1f / texture.Width, 1f / texture.Height);
-        var from = new Vector2(pixels.X, pixels.Y) * uvPerPixel;
-        var to = from + new Vector2(pixels.Width, pixels.Height) * uvPerPixel;
+        var topLeft = new Vector2(pixels.X, pixels.Y) * uvPerPixel;
+        var bottomRight = topLeft + new Vector2(pixels.Width, pixels.Height) * uvPerPixel;
+        var uv = new Edges(topLeft.X, topLeft.Y, bottomRight.X, bottomRight.Y);
         var border = info.Border;
         bool hasBorder = border.Left + border.Right != 0 || border.Bottom + border.Top != 0;
-        bool isNaturalSize = sprite.Width == info.Width && sprite.Height == info.Height;
-        if (!hasBorder || (isNaturalSize && sprite.VisiblePart.Length >= 1))
-            Draw(sprite, new Vector4(from, to.X, to.Y), texture, info.GetBands(sprite.Atlas.Texture));
+        bool isStretched = sprite.Width != info.Width || sprite.Height != info.Height;
+        bool needsNinePatch = hasBorder && (isStretched || !sprite.IsFullyVisible);
+        if (needsNinePatch)
+            DrawNinePatch(sprite, info, texture, uv);
         else
-            DrawNinePatch(sprite, info, texture, from, to);
+            Draw(sprite, uv, texture, info.GetBands(sprite.Atlas.Texture));
     }
 
-    /// <param name="from">Upper left corner of the image in the texture, from 0 to 1.</param>
-    /// <param name="to">Lower right corner of the image in the texture, from 0 to 1.</param>
-    void DrawNinePatch(Sprite sprite, SpriteInfo info, Texture2D texture, Vector2 from, Vector2 to)
+    void DrawNinePatch(Sprite sprite, SpriteInfo info, Texture2D texture, Edges uv)
     {
         var uvPerPixel = new Vector2(1f / texture.Width, 1f / texture.Height);
         var lowBorders = new Vector2(info.Border.Left, info.Border.Bottom);
         var highBorders = new Vector2(info.Border.Right, info.Border.Top);
         // The rounded ends of a gauge's fill keep their shape. If the fill is too short for both, they are cut off.
         var box = GetVisibleBox(sprite, minSize: lowBorders + highBorders);
-        var visible = GetVisibleBox(sprite, minSize: Vector2.Zero);
+        var clip = GetVisibleBox(sprite, minSize: Vector2.Zero);
         // If the borders don't fit into the box, scale them down.
-        var boxSize = new Vector2(box.Z - box.X, box.W - box.Y);
+        var boxSize = new Vector2(box.Right - box.Left, box.Top - box.Bottom);
         var borderScale = Vector2.Min(Vector2.One, boxSize / Vector2.Max(lowBorders + highBorders, Vector2.One));
         float pixelsPerUnit = (float)info.PixelRect.Width / Math.Max(info.Width, 1);
         var lowSize = lowBorders * borderScale;
         var highSize = highBorders * borderScale;
         var lowUvSize = lowBorders * pixelsPerUnit * uvPerPixel;
         var highUvSize = highBorders * pixelsPerUnit * uvPerPixel;
-        Span<float> xs = [box.X, box.X + lowSize.X, box.Z - highSize.X, box.Z];
-        Span<float> ys = [box.W, box.W - highSize.Y, box.Y + lowSize.Y, box.Y];
-        Span<float> us = [from.X, from.X + lowUvSize.X, to.X - highUvSize.X, to.X];
-        Span<float> vs = [from.Y, from.Y + highUvSize.Y, to.Y - lowUvSize.Y, to.Y];
-        for (int y = 0; y < 3; y++)
+        Span<float> xs = [box.Left, box.Left + lowSize.X, box.Right - highSize.X, box.Right];
+        Span<float> ys = [box.Top, box.Top - highSize.Y, box.Bottom + lowSize.Y, box.Bottom];
+        Span<float> us = [uv.Left, uv.Left + lowUvSize.X, uv.Right - highUvSize.X, uv.Right];
+        Span<float> vs = [uv.Top, uv.Top + highUvSize.Y, uv.Bottom - lowUvSize.Y, uv.Bottom];
+        for (int row = 0; row < 3; row++)
         {
-            for (int x = 0; x < 3; x++)
+            for (int column = 0; column < 3; column++)
             {
-                Add(texture, new Vector4(xs[x], ys[y + 1], xs[x + 1], ys[y]),
-                    new Vector4(us[x], vs[y], us[x + 1], vs[y + 1]), visible);
+                var patch = new Edges(xs[column], ys[row], xs[column + 1], ys[row + 1]);
+                var patchUv = new Edges(us[column], vs[row], us[column + 1], vs[row + 1]);
+                Add(texture, patch, patchUv, clip);
             }
         }
     }
 
-    /// <summary>
-    /// Returns the filled part of a gauge, or the whole box of any other widget, as (left, bottom, right, top).
-    /// </summary>
-    static Vector4 GetVisibleBox(Widget widget, Vector2 minSize)
+    /// <summary>Returns the edges of a widget, relative to its center.</summary>
+    static Edges GetBox(Widget widget)
     {
         var half = new Vector2(widget.Width, widget.Height) / 2;
-        var whole = new Vector4(-half, half.X, half.Y);
+        return new Edges(Left: -half.X, Top: half.Y, Right: half.X, Bottom: -half.Y);
+    }
+
+    /// <summary>Returns the filled part of a gauge, or the whole box of any other widget.</summary>
+    static Edges GetVisibleBox(Widget widget, Vector2 minSize)
+    {
+        var box = GetBox(widget);
+        if (widget.IsFullyVisible)
+            return box;
         var (fraction, from) = widget.VisiblePart;
-        if (fraction >= 1)
-            return whole;
-        float width = MathF.Max((whole.Z - whole.X) * fraction, minSize.X);
-        float height = MathF.Max((whole.W - whole.Y) * fraction, minSize.Y);
+        float width = MathF.Max((box.Right - box.Left) * fraction, minSize.X);
+        float height = MathF.Max((box.Top - box.Bottom) * fraction, minSize.Y);
         return from switch
         {
-            Side.Left => whole with { Z = whole.X + width },
-            Side.Right => whole with { X = whole.Z - width },
-            Side.Bottom => whole with { W = whole.Y + height },
-            _ => whole with { Y = whole.W - height },
+            Side.Left => box with { Right = box.Left + width },
+            Side.Right => box with { Left = box.Right - width },
+            Side.Bottom => box with { Top = box.Bottom + height },
+            _ => box with { Bottom = box.Top - height },
         };
     }
 
-    /// <summary>Adds the image without its fully transparent parts.</summary>
-    void AddBands(Texture2D texture, Vector2 half, Vector4 uv, Vector4 visible, Vector4[]? bands)
+    /// <summary>Converts a band from fractions of the image to units of its widget.</summary>
+    static Edges GetBandBox(Edges band, Edges box)
     {
-        // Smaller images are drawn faster in one piece.
-        const float MinArea = 200 * 200;
-        var box = new Vector4(-half, half.X, half.Y);
-        if (bands == null || 4 * half.X * half.Y * Right.Length() * Up.Length() < MinArea)
-        {
-            Add(texture, box, uv, visible);
-            return;
-        }
-        foreach (var band in bands)
-        {
-            float left = box.X + (band.X * 2 * half.X);
-            float bottom = box.W - (band.W * 2 * half.Y);
-            float right = box.X + (band.Z * 2 * half.X);
-            float top = box.W - (band.Y * 2 * half.Y);
-            var visibleBand = new Vector4(
-                MathF.Max(visible.X, left), MathF.Max(visible.Y, bottom), MathF.Min(visible.Z, right), MathF.Min(visible.W, top));
-            Add(texture, box, uv, visibleBand);
-        }
+        float width = box.Right - box.Left;
+        float height = box.Top - box.Bottom;
+        return new Edges(
+            Left: box.Left + band.Left * width,
+            Top: box.Top - band.Top * height,
+            Right: box.Left + band.Right * width,
+            Bottom: box.Top - band.Bottom * height);
     }
 
-    /// <summary>Adds the visible part of a box. Boxes are given as (left, bottom, right, top).</summary>
-    void Add(Texture2D texture, Vector4 box, Vector4 uv, Vector4 visible)
+    static Edges Intersect(Edges a, Edges b) => new(
+        Left: MathF.Max(a.Left, b.Left),
+        Top: MathF.Min(a.Top, b.Top),
+        Right: MathF.Min(a.Right, b.Right),
+        Bottom: MathF.Max(a.Bottom, b.Bottom));
+
+    /// <summary>Adds the part of a box that is inside the clip rectangle.</summary>
+    void Add(Texture2D texture, Edges box, Edges uv, Edges clip)
     {
-        float left = MathF.Max(box.X, visible.X);
-        float bottom = MathF.Max(box.Y, visible.Y);
-        float right = MathF.Min(box.Z, visible.Z);
-        float top = MathF.Min(box.W, visible.W);
-        if (right <= left || top <= bottom)
+        var visible = Intersect(box, clip);
+        var size = new Vector2(visible.Right - visible.Left, visible.Top - visible.Bottom);
+        if (size.X <= 0 || size.Y <= 0)
             return;
-        bool isCropped = left != box.X || right != box.Z || bottom != box.Y || top != box.W;
-        if (isCropped)
-        {
-            float uPerUnit = (uv.Z - uv.X) / (box.Z - box.X);
-            float vPerUnit = (uv.W - uv.Y) / (box.W - box.Y);
-            uv = new Vector4(
-                uv.X + (left - box.X) * uPerUnit, uv.Y + (box.W - top) * vPerUnit,
-                uv.Z - (box.Z - right) * uPerUnit, uv.W - (bottom - box.Y) * vPerUnit);
-        }
-        Canvas.Add(texture, Center + Right * left + Up * bottom, Right * (right - left), Up * (top - bottom), uv, Color);
+        if (visible != box)
+            uv = CropUv(uv, box, visible);
+        Canvas.Add(texture, Center + Right * visible.Left + Up * visible.Bottom, Right * size.X, Up * size.Y, uv, Color);
+    }
+
+    /// <summary>Returns the texture coordinates of the visible part of a box.</summary>
+    static Edges CropUv(Edges uv, Edges box, Edges visible)
+    {
+        float uPerUnit = (uv.Right - uv.Left) / (box.Right - box.Left);
+        float vPerUnit = (uv.Bottom - uv.Top) / (box.Top - box.Bottom);
+        return new Edges(
+            Left: uv.Left + (visible.Left - box.Left) * uPerUnit,
+            Top: uv.Top + (box.Top - visible.Top) * vPerUnit,
+            Right: uv.Right - (box.Right - visible.Right) * uPerUnit,
+            Bottom: uv.Bottom - (visible.Bottom - box.Bottom) * vPerUnit);
     }
 }

@@ -15,9 +15,11 @@ public sealed class AnimPlayer : Component
     double eventsRaisedUntil;
 
     /// <summary>The first frame drawn after the time was set. The time doesn't advance in that frame.</summary>
-    int timeSetInFrame;
+    int frameOfSetTime;
     bool isStopped;
-    bool isTimeChanged;
+
+    /// <summary>Whether the time was set and the clip must be updated, even if it isn't playing.</summary>
+    bool hasNewTime;
 
     /// <summary>Name of a clip for game code to play. This class doesn't use it.</summary>
     public string SetName { get; set; } = "";
@@ -97,17 +99,22 @@ public sealed class AnimPlayer : Component
         if (boundClip == null)
             return;
         bool isPlaying = IsPlaying;
-        if (!isPlaying && !isTimeChanged)
+        if (!isPlaying && !hasNewTime)
             return;
-        bool isFirstFrameOfNewTime = timeSetInFrame == Clock.Frame;
-        if (isPlaying && !isFirstFrameOfNewTime)
+        bool wasTimeSetForThisFrame = frameOfSetTime == Clock.Frame;
+        if (isPlaying && !wasTimeSetForThisFrame)
             AdvanceTime(boundClip.Clip);
-        isTimeChanged = false;
+        hasNewTime = false;
         boundClip.Apply(time);
-        // Set the new time first, because an event may start another clip.
+        RaiseDueEvents(boundClip);
+    }
+
+    void RaiseDueEvents(BoundClip clip)
+    {
+        // Update the field first, because an event may start another clip, which resets it.
         double previousTime = eventsRaisedUntil;
         eventsRaisedUntil = time;
-        boundClip.RaiseEvents(previousTime, time, this);
+        clip.RaiseEvents(previousTime, time, this);
     }
 
     void AdvanceTime(ClipT clip)
@@ -145,9 +152,9 @@ public sealed class AnimPlayer : Component
 
     void ApplyTime()
     {
-        timeSetInFrame = World.NextDrawnFrame;
-        isTimeChanged = true;
-        if (World.IsAnimationDone)
+        frameOfSetTime = World.NextDrawnFrame;
+        hasNewTime = true;
+        if (World.HasAnimationStarted)
             boundClip!.Apply(time);
     }
 }

@@ -7,12 +7,10 @@ public abstract class Tween : Component
     bool isBackward;
 
     /// <summary>The first frame drawn after the time was set. The time doesn't advance in that frame.</summary>
-    int timeSetInFrame = -1;
+    int frameOfSetTime = -1;
 
-    /// <summary>
-    /// The frame in which the object was hidden, or <see cref="int.MaxValue"/> if the tween shouldn't restart.
-    /// </summary>
-    int hiddenInFrame = int.MaxValue;
+    /// <summary>The frame in which the object was hidden, or null if the tween shouldn't restart.</summary>
+    int? hiddenInFrame;
 
     public float Duration { get; set; } = 1;
 
@@ -36,7 +34,7 @@ public abstract class Tween : Component
     {
         time = 0;
         isBackward = false;
-        timeSetInFrame = World.NextDrawnFrame;
+        frameOfSetTime = World.NextDrawnFrame;
         Apply(0);
     }
 
@@ -69,16 +67,17 @@ public abstract class Tween : Component
 
     protected override void OnEnable()
     {
-        timeSetInFrame = World.NextDrawnFrame;
+        frameOfSetTime = World.NextDrawnFrame;
         // Don't restart if the object was hidden and shown again within one frame. Otherwise, the dimmed background
         // would flicker when one dialog replaces another.
-        if (hiddenInFrame < timeSetInFrame)
+        bool wasDrawnHidden = hiddenInFrame < frameOfSetTime;
+        if (wasDrawnHidden)
         {
             time = 0;
             isBackward = false;
         }
-        hiddenInFrame = int.MaxValue;
-        if (IsStarted && World.IsAnimationDone)
+        hiddenInFrame = null;
+        if (IsStarted && World.HasAnimationStarted)
             ApplyTime();
     }
 
@@ -92,12 +91,9 @@ public abstract class Tween : Component
 
     private protected override void OnMotion()
     {
-        bool isFirstFrameOfNewTime = timeSetInFrame == Clock.Frame;
-        if (!isFirstFrameOfNewTime)
-        {
-            float delta = RealTime ? Clock.UnscaledDelta : Clock.Delta;
-            time += isBackward ? -delta : delta;
-        }
+        bool wasTimeSetForThisFrame = frameOfSetTime == Clock.Frame;
+        if (!wasTimeSetForThisFrame)
+            AdvanceTime();
         bool isFinished = Style == Style.Once && HasReachedEnd();
         if (!isFinished)
         {
@@ -108,6 +104,12 @@ public abstract class Tween : Component
         Apply(isBackward ? 0 : 1);
         Enabled = false;
         Finished.Run(Self);
+    }
+
+    void AdvanceTime()
+    {
+        float delta = RealTime ? Clock.UnscaledDelta : Clock.Delta;
+        time += isBackward ? -delta : delta;
     }
 
     void Play(bool reverse)

@@ -1,4 +1,3 @@
-using System.Numerics;
 using System.Runtime.InteropServices;
 
 namespace Platform;
@@ -38,7 +37,9 @@ sealed class Coverage
         int right = Math.Min(left + CellSize + (2 * Margin), width);
         int top = Math.Max((row * CellSize) - Margin, 0);
         int bottom = Math.Min(top + CellSize + (2 * Margin), height);
-        for (int y = top; y < bottom && left < right; y++)
+        if (left >= right)
+            return false;
+        for (int y = top; y < bottom; y++)
         {
             var line = colors[((y * width) + left)..((y * width) + right)];
             if (line.ContainsAnyInRange(MinVisibleColor, uint.MaxValue))
@@ -48,12 +49,12 @@ sealed class Coverage
     }
 
     /// <summary>
-    /// Returns boxes that together contain all visible pixels in an area of the texture. Each vector is the left, top,
-    /// right and bottom edge of a box, as fractions of the area.
+    /// Returns boxes that together contain all visible pixels in an area of the texture. Their edges are fractions of
+    /// the area.
     /// </summary>
-    internal Vector4[] GetBands(int left, int top, int width, int height)
+    internal Edges[] GetBands(int left, int top, int width, int height)
     {
-        var bands = new List<Vector4>();
+        var bands = new List<Edges>();
         int count = Math.Clamp(height / CellSize, 1, MaxBands);
         for (int i = 0; i < count; i++)
         {
@@ -61,13 +62,13 @@ sealed class Coverage
             int bandBottom = top + (height * (i + 1) / count);
             if (FindVisibleSides(left, width, bandTop, bandBottom) is not { } sides)
                 continue;
-            var band = new Vector4(
-                (float)(sides.Left - left) / width,
-                (float)(bandTop - top) / height,
-                (float)(sides.Right - left) / width,
-                (float)(bandBottom - top) / height);
+            var band = new Edges(
+                Left: (float)(sides.Left - left) / width,
+                Top: (float)(bandTop - top) / height,
+                Right: (float)(sides.Right - left) / width,
+                Bottom: (float)(bandBottom - top) / height);
             if (bands.Count > 0 && CanMerge(bands[^1], band))
-                bands[^1] = bands[^1] with { W = band.W };
+                bands[^1] = bands[^1] with { Bottom = band.Bottom };
             else
                 bands.Add(band);
         }
@@ -75,7 +76,8 @@ sealed class Coverage
     }
 
     /// <summary>Returns whether two bands have the same left and right edges and no gap between them.</summary>
-    static bool CanMerge(Vector4 upper, Vector4 lower) => (upper.X, upper.Z, upper.W) == (lower.X, lower.Z, lower.Y);
+    static bool CanMerge(Edges upper, Edges lower) =>
+        upper.Left == lower.Left && upper.Right == lower.Right && upper.Bottom == lower.Top;
 
     /// <summary>
     /// Returns the left and right edge of the visible pixels in a band, in pixels, or null if the band is transparent.

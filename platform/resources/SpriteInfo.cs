@@ -1,11 +1,9 @@
-using System.Numerics;
-
 namespace Platform;
 
 /// <summary>An image in an atlas. Sizes are in units.</summary>
 public sealed class SpriteInfo
 {
-    Vector4[]? bands;
+    Edges[]? bands;
 
     public string Name { get; internal init; }
 
@@ -22,6 +20,6 @@ public sealed class SpriteInfo
     /// <summary>
     /// Returns the result of <see cref="Coverage.GetBands"/>, or null if the texture is opaque or not decoded yet.
     /// </summary>
-    internal Vector4[]? GetBands(Texture atlas) =>
+    internal Edges[]? GetBands(Texture atlas) =>
         bands ??= atlas.Coverage?.GetBands(PixelRect.X, PixelRect.Y, PixelRect.Width, PixelRect.Height);
 }

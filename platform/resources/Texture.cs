@@ -1,4 +1,3 @@
-using System.Numerics;
 using System.Runtime.InteropServices;
 
 namespace Platform;
@@ -12,7 +11,7 @@ public sealed class Texture : EngineObject
     readonly Png? file;
     readonly Cover? cover;
     Task<Mipmaps>? decodingTask;
-    Vector4[]? bands;
+    Edges[]? bands;
 
     Texture(string name, byte[] bytes, bool isOwned, Cover? cover = null)
     {
@@ -51,7 +50,7 @@ public sealed class Texture : EngineObject
     internal Coverage? Coverage { get; private set; }
 
     /// <summary>The parts of the whole image that aren't fully transparent, or null if they aren't known.</summary>
-    internal Vector4[]? Bands => bands ??= Coverage?.GetBands(0, 0, PixelWidth, PixelHeight);
+    internal Edges[]? Bands => bands ??= Coverage?.GetBands(0, 0, PixelWidth, PixelHeight);
 
     /// <summary>The texture on the graphics device, or null. Freed together with this object.</summary>
     internal IDisposable? Uploaded { get; set; }
@@ -107,7 +106,7 @@ public sealed class Texture : EngineObject
     {
         if (decodingTask != null || Uploaded != null || IsDestroyed || file == null || !Device.HasWindow)
             return;
-        decodingTask = Task.Run(Decode);
+        decodingTask = Task.Run(CreateMipmaps);
         Uploads.Enqueue(this);
     }
 
@@ -122,7 +121,7 @@ public sealed class Texture : EngineObject
         try
         {
             if (file != null)
-                return decodingTask == null ? Decode() : decodingTask.GetAwaiter().GetResult();
+                return decodingTask == null ? CreateMipmaps() : decodingTask.GetAwaiter().GetResult();
         }
         catch (Exception e) when (e is IOException or InvalidDataException or ArgumentException)
         {
@@ -135,16 +134,23 @@ public sealed class Texture : EngineObject
         return new Mipmaps(PixelWidth, PixelHeight);
     }
 
-    Mipmaps Decode()
+    Mipmaps CreateMipmaps()
     {
         var mipmaps = new Mipmaps(PixelWidth, PixelHeight);
-        file!.Decode(mipmaps[0]);
+        var pixels = mipmaps[0];
+        file!.Decode(pixels);
         if (cover?.Picture.file is { } coverFile)
-            EraseCovered(mipmaps[0], coverFile, cover.X, cover.Y);
-        IsOpaque = HasOnlyOpaquePixels(mipmaps[0]);
-        Coverage = IsOpaque ? null : new Coverage(mipmaps[0], PixelWidth, PixelHeight);
+            EraseCovered(pixels, coverFile, cover.X, cover.Y);
+        FindTransparentParts(pixels);
         mipmaps.Generate();
         return mipmaps;
+    }
+
+    /// <summary>Sets <see cref="IsOpaque"/> and <see cref="Coverage"/>.</summary>
+    void FindTransparentParts(ReadOnlySpan<byte> pixels)
+    {
+        IsOpaque = HasOnlyOpaquePixels(pixels);
+        Coverage = IsOpaque ? null : new Coverage(pixels, PixelWidth, PixelHeight);
     }
 
     /// <summary>

@@ -32,6 +32,9 @@ static unsafe partial class AudioDevice
 
     const int FramesBetweenSearches = 60;
 
+    /// <summary>OpenAL's context for "no device".</summary>
+    const nint NoContext = 0;
+
     /// <summary>
     /// In nanoseconds. Sounds move to a new device only after it has played for this long, which a sleeping device
     /// never does.
@@ -42,13 +45,13 @@ static unsafe partial class AudioDevice
     static readonly Lock DeviceLock = new();
 
     static AL al;
-    static ALContext context;
+    static ALContext alc;
 
     /// <summary>Null while sounds are silent.</summary>
     static AlDevice* device;
 
     /// <summary>
-    /// The running search for a device, or null. Its result is a context, or 0 if there is no device. It runs in the
+    /// The running search for a device, or null. Its result is a context or <see cref="NoContext"/>. It runs in the
     /// background, because the sound server may be slow or never respond.
     /// </summary>
     static Task<nint>? deviceSearch;
@@ -97,12 +100,12 @@ static unsafe partial class AudioDevice
         nint library = NativeLibrary.Load("openal", typeof(AudioDevice).Assembly, null);
         var exports = new LamdaNativeContext(name => NativeLibrary.TryGetExport(library, name, out nint address) ? address : 0);
         al = new AL(exports);
-        context = new ALContext(exports);
+        alc = new ALContext(exports);
         setBufferMemory = (delegate* unmanaged[Cdecl]<uint, int, void*, int, int, void>)al.GetProcAddress("alBufferDataStatic");
         getSourceValues = (delegate* unmanaged[Cdecl]<uint, int, double*, void>)al.GetProcAddress("alGetSourcedvSOFT");
-        getDeviceValue = (delegate* unmanaged[Cdecl]<AlDevice*, int, int, long*, void>)context.GetProcAddress(null, "alcGetInteger64vSOFT");
-        pauseDevice = (delegate* unmanaged[Cdecl]<AlDevice*, void>)context.GetProcAddress(null, "alcDevicePauseSOFT");
-        resumeDevice = (delegate* unmanaged[Cdecl]<AlDevice*, void>)context.GetProcAddress(null, "alcDeviceResumeSOFT");
+        getDeviceValue = (delegate* unmanaged[Cdecl]<AlDevice*, int, int, long*, void>)alc.GetProcAddress(null, "alcGetInteger64vSOFT");
+        pauseDevice = (delegate* unmanaged[Cdecl]<AlDevice*, void>)alc.GetProcAddress(null, "alcDevicePauseSOFT");
+        resumeDevice = (delegate* unmanaged[Cdecl]<AlDevice*, void>)alc.GetProcAddress(null, "alcDeviceResumeSOFT");
         if (!OperatingSystem.IsLinux())
             ListenForChanges();
     }
@@ -112,13 +115,19 @@ static unsafe partial class AudioDevice
     /// </summary>
     internal static void BeginSearch()
     {
-        deviceSearch = Task.Run(OpenDevice);
-        AppDomain.CurrentDomain.ProcessExit += static (_, _) =>
-        {
-            // Exit without unloading the library. Unloading it would crash, because the search is still using it.
-            if (deviceSearch is { IsCompleted: false } && !OperatingSystem.IsWindows())
-                ExitAtOnce(Environment.ExitCode);
-        };
+        deviceSearch = Task.Run(OpenContext);
+        AppDomain.CurrentDomain.ProcessExit += static (_, _) => AvoidCrashAtExit();
+    }
+
+    /// <summary>
+    /// If a search is still running, exits without unloading the library. Unloading it would crash, because the search
+    /// is using it.
+    /// </summary>
+    static void AvoidCrashAtExit()
+    {
+        bool isSearching = deviceSearch is { IsCompleted: false };
+        if (isSearching && !OperatingSystem.IsWindows())
+            ExitAtOnce(Environment.ExitCode);
     }
 
     /// <summary>Updates the positions of all sounds.</summary>
@@ -244,21 +253,21 @@ static unsafe partial class AudioDevice
             return;
         bool isLost = !IsSilent && !IsDevicePlaying();
         if (isLost)
-            SwitchTo(0);
+            SwitchTo(NoContext);
         // While there is no device, look for one regularly.
         bool isRetryDue = IsSilent && Clock.Frame % FramesBetweenSearches == 0;
         if (Platform.Device.HasWindow && (hasDefaultDeviceChanged || isLost || isRetryDue))
         {
             hasDefaultDeviceChanged = false;
-            deviceSearch = Task.Run(OpenDevice);
+            deviceSearch = Task.Run(OpenContext);
         }
     }
 
-    /// <param name="foundContext">The context of the new device, or 0 if there is none.</param>
+    /// <param name="foundContext">The context of the new device, or <see cref="NoContext"/>.</param>
     static void FinishSearch(nint foundContext)
     {
         deviceSearch = null;
-        if (foundContext != 0)
+        if (foundContext != NoContext)
             SwitchTo(foundContext);
     }
 
@@ -274,52 +283,52 @@ static unsafe partial class AudioDevice
     static long? GetPlayedTime(AlDevice* device)
     {
         int connected;
-        context.GetContextProperty(device, (GetContextInteger)Connected, 1, &connected);
+        alc.GetContextProperty(device, (GetContextInteger)Connected, 1, &connected);
         long time;
         getDeviceValue(device, DeviceClock, 1, &time);
         return connected == 0 ? null : time;
     }
 
     /// <summary>Moves all playing sounds to another device. They continue at the same position.</summary>
-    /// <param name="newContext">Context of the device, or 0 for none.</param>
+    /// <param name="newContext">Context of the device. With <see cref="NoContext"/>, sounds continue silently.</param>
     internal static void SwitchTo(nint newContext)
     {
         var playing = Sources.FindAll(static source => source.IsPlaying);
         foreach (var source in Sources.ToArray())
             source.Release();
-        var previous = device;
+        var previousDevice = device;
         using (DeviceLock.EnterScope())
         {
-            context.MakeContextCurrent((Context*)newContext);
-            device = newContext == 0 ? null : context.GetContextsDevice((Context*)newContext);
+            alc.MakeContextCurrent((Context*)newContext);
+            device = newContext == NoContext ? null : alc.GetContextsDevice((Context*)newContext);
             DeviceNumber++;
         }
-        lastProgress = (0, Clock.Frame);
+        lastProgress = (Time: 0, Clock.Frame);
         playing.ForEach(static source => source.Resume());
         // Closing a device also destroys its context. Both can take a while, so do this in the background.
-        if (previous != null)
-            Task.Run(() => context.CloseDevice(previous));
+        if (previousDevice != null)
+            Task.Run(() => alc.CloseDevice(previousDevice));
     }
 
     /// <summary>
-    /// Opens the system's default device and waits until it is playing. Returns its context, or 0 if there is none.
+    /// Opens the system's default device and waits until it is playing. Returns its context or <see cref="NoContext"/>.
     /// </summary>
-    static nint OpenDevice()
+    static nint OpenContext()
     {
-        var newDevice = context.OpenDevice("");
+        var newDevice = alc.OpenDevice("");
         if (newDevice == null)
-            return 0;
+            return NoContext;
         // Don't use the device's own sample rate. If it is low, as on some headsets, the library writes beyond its
         // buffers when it resamples looped sounds.
         const int EndOfSettings = 0;
         int[] settings = [Frequency, SampleRate, EndOfSettings];
         Context* newContext;
         fixed (int* firstSetting = settings)
-            newContext = context.CreateContext(newDevice, firstSetting);
+            newContext = alc.CreateContext(newDevice, firstSetting);
         if (newContext != null && WaitUntilPlaying(newDevice))
             return (nint)newContext;
-        context.CloseDevice(newDevice);
-        return 0;
+        alc.CloseDevice(newDevice);
+        return NoContext;
     }
 
     /// <summary>Returns false if the device is disconnected, or the system switches to another one.</summary>
@@ -344,8 +353,8 @@ static unsafe partial class AudioDevice
     static void ListenForChanges()
     {
         var setListener = (delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<int, int, nint, int, nint, nint, void>, nint, void>)
-            context.GetProcAddress(null, "alcEventCallbackSOFT");
-        var listen = (delegate* unmanaged[Cdecl]<int, int*, byte, byte>)context.GetProcAddress(null, "alcEventControlSOFT");
+            alc.GetProcAddress(null, "alcEventCallbackSOFT");
+        var listen = (delegate* unmanaged[Cdecl]<int, int*, byte, byte>)alc.GetProcAddress(null, "alcEventControlSOFT");
         const int EventCount = 1;
         const byte Enable = 1;
         int kind = DefaultDeviceChanged;

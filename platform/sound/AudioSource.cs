@@ -200,8 +200,11 @@ public sealed class AudioSource : Component
         else
         {
             double? audible = AudiblePosition;
-            position.Update(audible, AudioDevice.ElapsedSeconds * pitch, loop ? clip.Length : 0);
-            hasEnded = audible == null && position.Seconds >= clip.Length;
+            double? loopLength = loop ? clip.Length : null;
+            position.Update(audible, AudioDevice.ElapsedSeconds * pitch, loopLength);
+            // The last sounds may still be on their way to the speakers.
+            bool isMixedToEnd = audible == null;
+            hasEnded = isMixedToEnd && position.Seconds >= clip.Length;
         }
         if (hasEnded)
         {

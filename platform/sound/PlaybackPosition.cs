@@ -29,27 +29,27 @@ struct PlaybackPosition(double seconds)
     /// the speakers yet.
     /// </param>
     /// <param name="elapsed">How far the sound should have advanced since the last call.</param>
-    /// <param name="loopLength">Length of a looping sound, otherwise 0.</param>
-    internal void Update(double? audible, double elapsed, double loopLength)
+    /// <param name="loopLength">Length of a looping sound, otherwise null.</param>
+    internal void Update(double? audible, double elapsed, double? loopLength)
     {
         double expected = Seconds + elapsed;
-        double drift = (audible ?? expected) - expected;
-        if (loopLength > 0 && drift < -loopLength / 2)
+        double reported = audible ?? expected;
+        if (loopLength is { } length && expected - reported > length / 2)
         {
             // The device has started the loop again.
-            expected -= loopLength;
-            drift += loopLength;
+            expected -= length;
             start = 0;
         }
-        double reported = expected + drift;
-        double correctionRate = drift > 0 ? ForwardRate : BackwardRate;
+        double drift = reported - expected;
         bool isStarting = Seconds <= start;
-        if (isStarting || drift >= MaxDrift)
+        bool isGameFarBehind = drift >= MaxDrift;
+        bool isDeviceFarBehind = drift <= -MaxDrift;
+        if (isStarting || isGameFarBehind)
             Seconds = reported;
-        else if (drift > -MaxDrift)
-            Seconds = expected + (drift * correctionRate);
-        else
-            // The device is far behind. Wait for it instead of moving back.
+        else if (isDeviceFarBehind)
+            // Wait for the device instead of moving back.
             Seconds = Math.Max(Seconds, reported);
+        else
+            Seconds = expected + drift * (drift > 0 ? ForwardRate : BackwardRate);
     }
 }

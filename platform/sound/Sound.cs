@@ -66,7 +66,7 @@ sealed unsafe class Sound
             memory[2 * i] = samples[left];
             memory[(2 * i) + 1] = samples[right];
         }
-        decodedSamples = file.SampleCount;
+        MarkAllAsDecoded();
     }
 
     /// <summary>
@@ -93,8 +93,10 @@ sealed unsafe class Sound
             CallbackQueue.Post(() => Log.Line($"{file.Name} is corrupted: {e.Message}"));
         }
         // If the file is corrupted, play silence for the rest.
-        Volatile.Write(ref decodedSamples, file.SampleCount);
+        MarkAllAsDecoded();
     }
+
+    void MarkAllAsDecoded() => Volatile.Write(ref decodedSamples, file.SampleCount);
 
     /// <summary>Adds decoded samples. Returns false if the sound has been freed in the meantime.</summary>
     bool TryAddSamples(ReadOnlySpan<float> samples)

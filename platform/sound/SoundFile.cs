@@ -72,31 +72,36 @@ sealed class SoundFile
     /// <summary>Reads the format from the first page and the length from the last one.</summary>
     static SoundFile ReadOgg(string name, byte[] bytes)
     {
-        int header = bytes.AsSpan().IndexOf("\u0001vorbis"u8);
-        int lastPage = bytes.AsSpan().LastIndexOf("OggS"u8);
-        if (header < 0 || lastPage < 0 || header + 16 > bytes.Length)
+        const int ChannelsOffset = 11, RateOffset = 12, HeaderLength = 16;
+        int headerStart = bytes.AsSpan().IndexOf("\u0001vorbis"u8);
+        int lastPageStart = bytes.AsSpan().LastIndexOf("OggS"u8);
+        if (headerStart < 0 || lastPageStart < 0 || headerStart + HeaderLength > bytes.Length)
             throw new InvalidDataException("The file is neither WAV nor Ogg.");
-        const int LastPageFlag = 4;
-        if (lastPage + 6 > bytes.Length || (bytes[lastPage + 5] & LastPageFlag) == 0)
+        const int FlagsOffset = 5, LastPageFlag = 4;
+        int flags = bytes.ElementAtOrDefault(lastPageStart + FlagsOffset);
+        if ((flags & LastPageFlag) == 0)
             Log.Line($"{name} is truncated.");
+        // The decoded sound has four bytes per sample.
+        const int MaxSampleCount = int.MaxValue / 4;
         return new SoundFile(name, bytes)
         {
-            Channels = bytes[header + 11],
-            Rate = BinaryPrimitives.ReadInt32LittleEndian(bytes.AsSpan(header + 12)),
-            SampleCount = (int)Math.Clamp(ReadOggLength(bytes, lastPage), 0, int.MaxValue / 4),
+            Channels = bytes[headerStart + ChannelsOffset],
+            Rate = BinaryPrimitives.ReadInt32LittleEndian(bytes.AsSpan(headerStart + RateOffset)),
+            SampleCount = (int)Math.Clamp(ReadOggLength(bytes, lastPageStart), 0, MaxSampleCount),
         };
     }
 
     /// <summary>
     /// Returns the number of samples. This is the last position stored in the file, or 0 if there is none.
     /// </summary>
-    static long ReadOggLength(ReadOnlySpan<byte> bytes, int lastPage)
+    static long ReadOggLength(ReadOnlySpan<byte> bytes, int lastPageStart)
     {
-        for (int page = lastPage; page > 0; page = bytes[..page].LastIndexOf("OggS"u8))
+        const int PositionOffset = 6, PositionLength = 8;
+        for (int pageStart = lastPageStart; pageStart > 0; pageStart = bytes[..pageStart].LastIndexOf("OggS"u8))
         {
-            if (page + 14 > bytes.Length)
+            if (pageStart + PositionOffset + PositionLength > bytes.Length)
                 continue;
-            long position = BinaryPrimitives.ReadInt64LittleEndian(bytes[(page + 6)..]);
+            long position = BinaryPrimitives.ReadInt64LittleEndian(bytes[(pageStart + PositionOffset)..]);
             if (position > 0)
                 return position;
         }

@@ -96,7 +96,7 @@ public sealed class TestHost : IDisposable
             {
                 throw new TimeoutException(
                     $"Timeout after {max} frames. Expected: {description}. "
-                    + $"The scene is {Scenes.Active}. These buttons can be tapped: {string.Join(", ", Walk.GetTappableButtons())}.");
+                    + $"The scene is {Scenes.Active}. These buttons can be tapped: {string.Join(", ", Walkthrough.GetTappableButtons())}.");
             }
             Frames();
         }
@@ -176,7 +176,7 @@ public sealed class TestHost : IDisposable
     {
         if (Scenes.Load(scene) == null)
             throw new ArgumentException($"Scene \"{scene}\" not found.");
-        World.FinishFrame();
+        World.RunStepsAfterDrawing();
         Frames();
     }
 
@@ -184,8 +184,8 @@ public sealed class TestHost : IDisposable
     {
         if (!HoldResponses && !Transfer.WaitForAll(RequestTimeout))
             throw new TimeoutException($"A request got no response within {RequestTimeout.TotalSeconds} seconds.");
-        World.RunFrame(length, fixedSteps);
-        World.FinishFrame();
+        World.RunStepsBeforeDrawing(length, fixedSteps);
+        World.RunStepsAfterDrawing();
         ThrowOnErrors();
     }
 

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Microsoft.Xna.Framework.Graphics;
 
 namespace Platform;
@@ -6,4 +5,4 @@ namespace Platform;
 /// <summary>
 /// A glyph in a texture. Left, Top, Width and Height are in pixels relative to the baseline, with y pointing down.
 /// </summary>
-readonly record struct CachedGlyph(Texture2D Texture, Vector4 Uv, int Left, int Top, int Width, int Height);
+readonly record struct CachedGlyph(Texture2D Texture, Edges Uv, int Left, int Top, int Width, int Height);

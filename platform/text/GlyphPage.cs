@@ -1,4 +1,3 @@
-using System.Numerics;
 using FontStashSharp;
 using Microsoft.Xna.Framework.Graphics;
 using Rectangle = Microsoft.Xna.Framework.Rectangle;
@@ -12,7 +11,10 @@ sealed class GlyphPage : IDisposable
 
     /// <summary>Empty space between two glyphs, in pixels.</summary>
     const int Gap = 1;
+
+    // Size and center of the white square in the top left corner.
     const int WhiteSize = 4;
+    const float WhiteCenter = WhiteSize / 2f / Size;
 
     readonly FontAtlas atlas;
     readonly byte[] pixels = new byte[Size * Size];
@@ -21,15 +23,14 @@ sealed class GlyphPage : IDisposable
 
     internal GlyphPage(GraphicsDevice device)
     {
+        const int InitialNodeCapacity = 256;
         Texture = new Texture2D(device, Size, Size);
-        atlas = new FontAtlas(Size, Size, 256, Texture);
-        var white = new byte[WhiteSize * WhiteSize];
-        Array.Fill(white, byte.MaxValue);
-        TryAdd(new GlyphShape(white, WhiteSize, WhiteSize, 0, 0), out _);
+        atlas = new FontAtlas(Size, Size, InitialNodeCapacity, Texture);
+        AddWhiteSquare();
     }
 
     /// <summary>Texture coordinates of a plain white pixel, for drawing solid colors.</summary>
-    internal static Vector4 WhiteUv { get; } = new(WhiteSize / 2f / Size);
+    internal static Edges WhiteUv { get; } = new(WhiteCenter, WhiteCenter, WhiteCenter, WhiteCenter);
 
     internal Texture2D Texture { get; }
 
@@ -51,9 +52,19 @@ sealed class GlyphPage : IDisposable
         var area = new Rectangle(x - Gap, y - Gap, shape.Width + Gap * 2, shape.Height + Gap * 2);
         area = Rectangle.Intersect(area, new Rectangle(0, 0, Size, Size));
         changedArea = changedArea.IsEmpty ? area : Rectangle.Union(changedArea, area);
-        var uv = new Vector4(x, y, x + shape.Width, y + shape.Height) / Size;
+        const float UvPerPixel = 1f / Size;
+        var uv = new Edges(
+            x * UvPerPixel, y * UvPerPixel, (x + shape.Width) * UvPerPixel, (y + shape.Height) * UvPerPixel);
         stored = new CachedGlyph(Texture, uv, shape.Left, shape.Top, shape.Width, shape.Height);
         return true;
+    }
+
+    /// <summary>Adds a white square for drawing solid colors. Call this first, so that its position is known.</summary>
+    void AddWhiteSquare()
+    {
+        var white = new byte[WhiteSize * WhiteSize];
+        Array.Fill(white, byte.MaxValue);
+        TryAdd(new GlyphShape(white, WhiteSize, WhiteSize, 0, 0), out _);
     }
 
     /// <summary>Uploads the area that has changed.</summary>

@@ -107,5 +107,5 @@ sealed class TextQuads
     }
 
     /// <param name="Corner">The lower left corner, in units from the center of the text box.</param>
-    internal readonly record struct Quad(Texture2D Texture, Vector2 Corner, Vector2 Size, Vector4 Uv, Color Tint);
+    internal readonly record struct Quad(Texture2D Texture, Vector2 Corner, Vector2 Size, Edges Uv, Color Tint);
 }

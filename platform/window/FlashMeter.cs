@@ -5,13 +5,15 @@ namespace Platform;
 /// <summary>Warns developers about flashing images that could cause seizures.</summary>
 sealed class FlashMeter
 {
-    /// <summary>The mipmap level in which a pixel covers 32 × 32 units of the screen.</summary>
+    /// <summary>The mipmap level in which a pixel covers a cell of 32 × 32 units.</summary>
     const int MipLevel = 5;
 
     internal const int Columns = 20, Rows = 35;
 
+    const int CellSize = 1 << MipLevel;
+
     // Size of the area that players see in focus, in cells. At most a quarter of it may flash.
-    const int FieldColumns = 11, FieldRows = 8;
+    const int FieldColumns = 11, FieldRows = 8, MaxFlashingCells = FieldColumns * FieldRows / 4;
 
     /// <summary>
     /// Three flashes per second are allowed. Each consists of two changes, so the eighth change completes the fourth
@@ -74,7 +76,7 @@ sealed class FlashMeter
     (int X, int Y)? FindFlashingCenter(int left, int top, double time)
     {
         int flashingCells = 0;
-        // Sums of the cells' positions, in half cells from the center of the screen.
+        // Sums of the cells' positions, with the origin in the center of the screen.
         int sumX = 0;
         int sumY = 0;
         for (int row = top; row < top + FieldRows; row++)
@@ -84,14 +86,13 @@ sealed class FlashMeter
                 if (!cells[row * Columns + column].IsFlashing(time))
                     continue;
                 flashingCells++;
-                sumX += 2 * column + 1 - Columns;
-                sumY += Rows - 2 * row - 1;
+                int distanceFromLeft = column * CellSize + CellSize / 2;
+                int distanceFromTop = row * CellSize + CellSize / 2;
+                sumX += distanceFromLeft - Columns * CellSize / 2;
+                sumY += Rows * CellSize / 2 - distanceFromTop;
             }
         }
-        if (flashingCells * 4 <= FieldColumns * FieldRows)
-            return null;
-        const int CellSize = 1 << MipLevel;
-        return (sumX * CellSize / flashingCells / 2, sumY * CellSize / flashingCells / 2);
+        return flashingCells <= MaxFlashingCells ? null : (sumX / flashingCells, sumY / flashingCells);
     }
 
     static float GetLuminance(Microsoft.Xna.Framework.Color pixel) =>

@@ -21,6 +21,9 @@ sealed class GameWindow : Game
     /// <summary>Maximum initial size of the window, as a fraction of the usable area of the display.</summary>
     const float MaxDisplayShare = 0.92f;
 
+    /// <summary>Minimum factor by which to enlarge the image initially.</summary>
+    const float MinEnlargement = 1.25f;
+
     const int TitleBarHeight = 32;
 
     /// <summary>If there was no frame for this many seconds, the machine has probably been asleep.</summary>
@@ -28,7 +31,7 @@ sealed class GameWindow : Game
 
     readonly GraphicsDeviceManager graphics;
     readonly string firstScene;
-    readonly Walk? walk;
+    readonly Walkthrough? walkthrough;
     readonly FlashMeter? flashMeter = WindowHost.IsFlashMeterEnabled ? new FlashMeter() : null;
     Painter painter;
 
@@ -45,10 +48,10 @@ sealed class GameWindow : Game
     /// <summary>The time when the next frame is due, in ticks of <see cref="Stopwatch"/>.</summary>
     long nextFrameTime = Stopwatch.GetTimestamp();
 
-    internal GameWindow(string firstScene, Walk? walk)
+    internal GameWindow(string firstScene, Walkthrough? walkthrough)
     {
         this.firstScene = firstScene;
-        this.walk = walk;
+        this.walkthrough = walkthrough;
         graphics = new GraphicsDeviceManager(this)
         {
             GraphicsProfile = GraphicsProfile.HiDef,
@@ -60,6 +63,9 @@ sealed class GameWindow : Game
         InactiveSleepTime = TimeSpan.Zero;
         Window.AllowUserResizing = true;
     }
+
+    /// <summary>Speed of the game, as a multiple of real time.</summary>
+    int GameSpeed => walkthrough?.GameSpeed ?? 1;
 
     /// <summary>Returns the current frame as a JPEG or PNG file.</summary>
     internal byte[] Capture(bool png) => painter.Capture(png);
@@ -82,8 +88,9 @@ sealed class GameWindow : Game
         var usableArea = Sdl.GetUsableArea(Window.Handle) ?? new Sdl.Area(0, 0, display.Width, display.Height);
         float fittingScale = Math.Min((float)usableArea.Height / Screen.Height, (float)usableArea.Width / Screen.Width);
         float scale = MaxDisplayShare * fittingScale;
-        // The image is sharpest at its original size, so don't enlarge it by less than 25%.
-        if (scale is > 1 and < 1.25f)
+        // The image is sharpest at its original size, so don't enlarge it by just a few percent.
+        bool isSlightlyEnlarged = scale is > 1 and < MinEnlargement;
+        if (isSlightlyEnlarged)
             scale = 1;
         var (_, _, width, height) = FitInto((int)(Screen.Width * scale), (int)(Screen.Height * scale));
         graphics.PreferredBackBufferWidth = width;
@@ -91,8 +98,10 @@ sealed class GameWindow : Game
         // Place the image slightly below the center to leave room for the title bar. On Linux, the position includes
         // the title bar.
         int titleBar = OperatingSystem.IsLinux() ? TitleBarHeight : 0;
-        int above = Math.Max(0, (usableArea.Height - height) * 2 / 3 - titleBar);
-        Window.Position = new Point(usableArea.X + (usableArea.Width - width) / 2, usableArea.Y + above);
+        int freeWidth = usableArea.Width - width;
+        int freeHeight = usableArea.Height - height;
+        int spaceAbove = Math.Max(0, freeHeight * 2 / 3 - titleBar);
+        Window.Position = new Point(usableArea.X + freeWidth / 2, usableArea.Y + spaceAbove);
         graphics.ApplyChanges();
     }
 
@@ -107,7 +116,7 @@ sealed class GameWindow : Game
             return;
         }
         nextFrameTime = Math.Max(nextFrameTime, now - (MaxFramesPerUpdate - 1) * FrameTicks);
-        for (; nextFrameTime <= now; nextFrameTime += FrameTicks / (walk?.Pace ?? 1))
+        for (; nextFrameTime <= now; nextFrameTime += FrameTicks / GameSpeed)
             RunFrame();
     }
 
@@ -116,18 +125,29 @@ sealed class GameWindow : Game
         // Measure the previous frame before drawing the next one, because measuring leaves the window black.
         if (hasNewImage)
             flashMeter?.Measure(painter.LastFrame, Clock.Real);
-        // MonoGame uses the window's size in units, which is too small on high-DPI displays.
+        var (width, height) = ResizeBackBuffer();
+        // Without a graphics card, the window gets its final size only after the first image and shows just a part of
+        // that image. So the second image must be drawn completely.
+        bool isSecondImage = Screen.Drawn == 1;
+        bool isWindowContentLost = WindowInput.ConsumeExposed() || isSecondImage;
+        // Some drivers lose render targets while the machine is asleep, but keep other textures.
+        bool isTargetLost = DetectSleep();
+        hasNewImage = painter.ShowIfChanged(FitInto(width, height), isWindowContentLost, isTargetLost);
+        Screen.Drawn++;
+    }
+
+    /// <summary>
+    /// Sets the size of the image to the window's size in pixels and returns it. MonoGame uses the size in units, which
+    /// is too small on high-DPI displays.
+    /// </summary>
+    (int Width, int Height) ResizeBackBuffer()
+    {
         Sdl.GetWindowPixels(Window.Handle, out int width, out int height);
         var target = GraphicsDevice.PresentationParameters;
         target.BackBufferWidth = width;
         target.BackBufferHeight = height;
         GraphicsDevice.Viewport = new(0, 0, width, height);
-        // Without a graphics card, the window gets its final size only after the first image and shows just a part of
-        // that image. So the second image must be drawn completely.
-        bool isContentLost = WindowInput.ConsumeExposed() || Screen.Drawn == 1;
-        bool hasSlept = DetectSleep();
-        hasNewImage = painter.Show(FitInto(width, height), isContentLost, hasSlept);
-        Screen.Drawn++;
+        return (width, height);
     }
 
     /// <summary>Shows the image if it is new, and sleeps until the next frame is due.</summary>
@@ -150,12 +170,13 @@ sealed class GameWindow : Game
 
     void RunFrame()
     {
-        World.FinishFrame();
+        World.RunStepsAfterDrawing();
         AudioDevice.FrameTime = nextFrameTime;
-        World.RunFrame();
+        World.RunStepsBeforeDrawing();
         WindowInput.UpdateTextInput();
         UpdateKeepAwake();
-        if (walk != null && !walk.Step())
+        bool isWalkthroughOver = walkthrough != null && !walkthrough.Continue();
+        if (isWalkthroughOver)
             Exit();
     }
 
@@ -200,10 +221,12 @@ sealed class GameWindow : Game
     /// </summary>
     internal static Rectangle FitInto(int width, int height)
     {
-        int widthForHeight = (height * Screen.Width + Screen.Height - 1) / Screen.Height;
+        int widthForHeight = DivideRoundingUp(height * Screen.Width, Screen.Height);
         int fitWidth = Math.Min(width, widthForHeight);
         int heightForWidth = fitWidth * Screen.Height / Screen.Width;
         int fitHeight = Math.Min(height, heightForWidth);
         return new Rectangle((width - fitWidth) / 2, (height - fitHeight) / 2, Math.Max(fitWidth, 1), Math.Max(fitHeight, 1));
+
+        static int DivideRoundingUp(int dividend, int divisor) => (dividend + divisor - 1) / divisor;
     }
 }

@@ -24,7 +24,7 @@ static unsafe class MotionController
         if (controller == 0 && Clock.Frame >= nextSearchFrame)
         {
             nextSearchFrame = Clock.Frame + FramesBetweenSearches;
-            controller = OpenFirst();
+            controller = OpenFirstWithSensor();
         }
         float* force = stackalloc float[3];
         if (controller == 0 || Sdl.ReadControllerSensor(controller, Sdl.Accelerometer, force, count: 3) != 0)
@@ -32,7 +32,7 @@ static unsafe class MotionController
         return new Vector3(force[0], force[1], force[2]) / EarthGravity;
     }
 
-    static nint OpenFirst()
+    static nint OpenFirstWithSensor()
     {
         for (int i = 0; i < Sdl.CountJoysticks(); i++)
         {
@@ -41,7 +41,8 @@ static unsafe class MotionController
             nint found = Sdl.OpenController(i);
             if (found == 0)
                 continue;
-            if (Sdl.EnableControllerSensor(found, Sdl.Accelerometer, on: 1) == 0)
+            bool hasSensor = Sdl.EnableControllerSensor(found, Sdl.Accelerometer, on: 1) == 0;
+            if (hasSensor)
                 return found;
             Sdl.CloseController(found);
         }

@@ -37,16 +37,22 @@ static unsafe partial class Sdl
     static Sdl() => NativeLibrary.SetDllImportResolver(typeof(Sdl).Assembly, ResolveLibrary);
 
     /// <summary>Configures SDL. Call this before creating a window. Returns false if there is no display.</summary>
-    internal static bool TryInitialize()
+    internal static bool TryConfigure()
     {
         SetHints();
         EnableHighDpi();
-        if (OperatingSystem.IsLinux() && !ChooseVideoDriver())
+        if (OperatingSystem.IsLinux() && !TryChooseLinuxDisplay())
             return false;
-        bool hasDisplay = InitSubSystem(VideoSubsystem) == 0;
-        if (hasDisplay)
+        return CanUseDisplay();
+    }
+
+    /// <summary>Opens and closes the display to check whether it works.</summary>
+    static bool CanUseDisplay()
+    {
+        bool isOpen = InitSubSystem(VideoSubsystem) == 0;
+        if (isOpen)
             QuitSubSystem(VideoSubsystem);
-        return hasDisplay;
+        return isOpen;
     }
 
     static void SetHints()
@@ -63,15 +69,14 @@ static unsafe partial class Sdl
     }
 
     /// <summary>Returns false if Linux has neither a Wayland nor an X11 display.</summary>
-    static bool ChooseVideoDriver()
+    static bool TryChooseLinuxDisplay()
     {
-        if (!string.IsNullOrEmpty(Environment.GetEnvironmentVariable("WAYLAND_DISPLAY")))
-            return true;
-        if (string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY")))
-            return false;
+        bool hasWayland = !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("WAYLAND_DISPLAY"));
+        bool hasX11 = !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY"));
         // Keeps SDL from logging errors about a missing Wayland display.
-        _ = SetHint("SDL_VIDEODRIVER", "x11");
-        return true;
+        if (hasX11 && !hasWayland)
+            _ = SetHint("SDL_VIDEODRIVER", "x11");
+        return hasWayland || hasX11;
     }
 
     internal static string Clipboard

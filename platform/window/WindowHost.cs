@@ -7,6 +7,8 @@ namespace Platform;
 /// <summary>Runs the game in a window.</summary>
 public static partial class WindowHost
 {
+    const int SuccessExitCode = 0, FailureExitCode = 1;
+
     static GameWindow? window;
 
     internal static string Title { get; } = Assembly.GetEntryAssembly()?.GetName().Name ?? "The game";
@@ -19,7 +21,7 @@ public static partial class WindowHost
 
     /// <summary>
     /// Runs the game from its first scene until it quits. Returns the exit code. With "--walk FILE", the game is played
-    /// by a <see cref="Walk"/>.
+    /// by a <see cref="Walkthrough"/>.
     /// </summary>
     /// <exception cref="NoGraphicsException"/>
     /// <exception cref="DllNotFoundException">A library in the program's folder is missing.</exception>
@@ -27,18 +29,18 @@ public static partial class WindowHost
 
     internal static int Run(string scene, string? walkFile)
     {
-        if (!Sdl.TryInitialize())
+        if (!Sdl.TryConfigure())
         {
             Console.Error.WriteLine($"{Title} needs a display, but there is none.");
-            return 1;
+            return FailureExitCode;
         }
         // Load the sound library now, so that a missing file is reported here and not by the first sound.
         AudioDevice.Load();
         SystemHeap.AllocateLargeBlocksSeparately();
         if (walkFile != null)
             ContentFolder.AddTestContent();
-        var walk = walkFile == null ? null : new Walk(walkFile);
-        window = new GameWindow(scene, walk);
+        var walkthrough = walkFile == null ? null : new Walkthrough(walkFile);
+        window = new GameWindow(scene, walkthrough);
         try
         {
             window.Run();
@@ -47,13 +49,13 @@ public static partial class WindowHost
         {
             throw new NoGraphicsException(e);
         }
-        // Don't dispose the window: some software renderers hang when they release the device, and the process ends
-        // here anyway.
+        // Hide the window instead of disposing it, because some software renderers hang when they release the device.
+        // The process ends here anyway.
         Sdl.HideWindow(window.Window.Handle);
-        if (walk?.Failure is not { } failure)
-            return 0;
+        if (walkthrough?.Failure is not { } failure)
+            return SuccessExitCode;
         Console.Error.WriteLine(failure);
-        return 1;
+        return FailureExitCode;
     }
 
     /// <summary>Shows the player why the game can't start. Returns the exit code.</summary>
@@ -64,13 +66,9 @@ public static partial class WindowHost
     public static int ShowStartupError(string reason, string scene)
     {
         Console.Error.WriteLine(reason);
-        if (ShowInScene(scene))
-            return 1;
-        if (OperatingSystem.IsWindows())
-            _ = MessageBox(owner: 0, reason, Title, kind: 0);
-        else
-            ShowMessage(reason);
-        return 1;
+        if (!ShowInScene(scene))
+            ShowSystemMessage(reason);
+        return FailureExitCode;
     }
 
     /// <summary>Returns the current frame as a JPEG or PNG file, or an empty array if there is no window.</summary>
@@ -95,11 +93,16 @@ public static partial class WindowHost
         }
     }
 
-    static void ShowMessage(string text)
+    static void ShowSystemMessage(string text)
     {
+        if (OperatingSystem.IsWindows())
+        {
+            _ = MessageBox(owner: 0, text, Title, kind: 0);
+            return;
+        }
         try
         {
-            if (Sdl.TryInitialize())
+            if (Sdl.TryConfigure())
                 Sdl.ShowMessage(Title, text);
         }
         catch (DllNotFoundException)

@@ -174,23 +174,25 @@ static unsafe class WindowInput
     static void Compose(nint text, int start, int length)
     {
         string word = Marshal.PtrToStringUTF8(text) ?? "";
-        if (OperatingSystem.IsLinux() && start >= 0)
+        // Only on Linux does SDL count code points. Other systems count the characters of the string.
+        bool countsCodePoints = OperatingSystem.IsLinux();
+        if (countsCodePoints && start >= 0)
         {
-            int end = GetCharIndex(word, start + Math.Max(length, 0));
-            start = GetCharIndex(word, start);
+            int end = GetStringIndex(word, start + Math.Max(length, 0));
+            start = GetStringIndex(word, start);
             length = end - start;
         }
         Input.Enqueue(new InputEvent(InputKind.Compose, Text: word, Start: start, Length: length));
     }
 
     /// <summary>
-    /// Converts a character index from SDL to a string index. On Linux, SDL counts a rare kanji such as 𠮷 as one
-    /// character, but it takes up two in a string.
+    /// Converts a number of code points to a string index. A rare kanji such as 𠮷 is a single code point, but it takes
+    /// up two characters in a string.
     /// </summary>
-    static int GetCharIndex(string word, int characters)
+    static int GetStringIndex(string word, int codePoints)
     {
         int index = 0;
-        for (; characters > 0 && index < word.Length; characters--)
+        for (; codePoints > 0 && index < word.Length; codePoints--)
             index += char.IsSurrogatePair(word, index) ? 2 : 1;
         return index;
     }

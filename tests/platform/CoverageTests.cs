@@ -17,8 +17,9 @@ public class CoverageTests
         var bands = new Coverage(pixels, Width, Height).GetBands(0, 0, Width, Height);
 
         Assert.All(visiblePixels, pixel => Assert.Single(bands, band =>
-            band.X * Width <= pixel.X && band.Z * Width > pixel.X && band.Y * Height <= pixel.Y && band.W * Height > pixel.Y));
-        Assert.InRange(bands.Sum(static band => (band.Z - band.X) * (band.W - band.Y)), 0.01, 0.25);
+            band.Left * Width <= pixel.X && band.Right * Width > pixel.X
+            && band.Top * Height <= pixel.Y && band.Bottom * Height > pixel.Y));
+        Assert.InRange(bands.Sum(static band => (band.Right - band.Left) * (band.Bottom - band.Top)), 0.01, 0.25);
     }
 
     [Fact]

@@ -125,7 +125,7 @@ public sealed class DataTests : IDisposable
 
         Assert.True(Transfer.WaitForAll(TimeSpan.FromMinutes(1)));
         Assert.False(successful.Done);
-        World.RunFrame();
+        World.RunStepsBeforeDrawing();
         Assert.Equal(["こんにちは"], responses);
         Assert.Null(successful.Error);
         Assert.Equal("503 Service Unavailable", failed.Error);
@@ -142,7 +142,7 @@ public sealed class DataTests : IDisposable
             using var server = new TestWebServer(_ => (200, "here"));
             using var transfer = Http.Get(server.Address);
             Assert.True(Transfer.WaitForAll(TimeSpan.FromMinutes(1)));
-            World.RunFrame();
+            World.RunStepsBeforeDrawing();
             Assert.Equal("here", transfer.Text);
         }
         finally

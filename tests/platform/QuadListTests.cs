@@ -67,5 +67,5 @@ public class QuadListTests
     }
 
     static void AddQuad(QuadList quads, (int X, int Y) position, Rect clip) => quads.Add(
-        null!, clip, repeat: false, new Vector2(position.X, position.Y), new Vector2(20, 0), new Vector2(0, 10), Vector4.One, 0);
+        null!, clip, repeat: false, new Vector2(position.X, position.Y), new Vector2(20, 0), new Vector2(0, 10), uv: default, 0);
 }

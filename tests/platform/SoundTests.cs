@@ -159,7 +159,7 @@ public sealed class SoundTests : IDisposable
             double mixedTime = Math.Floor((now + DeviceDelay) / deviceStep) * deviceStep;
             double audibleTime = mixedTime - DeviceDelay - (now - frameTime);
             double previousPosition = position.Seconds;
-            position.Update(audibleTime, frameTime - previousFrameTime, loopLength: 0);
+            position.Update(audibleTime, frameTime - previousFrameTime, loopLength: null);
 
             Assert.InRange(position.Seconds - frameTime, -FrameLength, FrameLength);
             if (frame >= FirstSmoothFrame && frame != FrozenFrame)
@@ -171,8 +171,8 @@ public sealed class SoundTests : IDisposable
     public void Playback_time_follows_the_device_after_the_window_was_minimized()
     {
         var position = new PlaybackPosition(20);
-        position.Update(audible: 20.01, elapsed: 0.017, loopLength: 0);
-        position.Update(audible: 20.1, elapsed: 6, loopLength: 0);
+        position.Update(audible: 20.01, elapsed: 0.017, loopLength: null);
+        position.Update(audible: 20.1, elapsed: 6, loopLength: null);
         Assert.Equal(20.1, position.Seconds, 1e-6);
     }
 
@@ -183,7 +183,7 @@ public sealed class SoundTests : IDisposable
         var position = new PlaybackPosition(Start);
         for (double audibleTime = Start - DeviceDelay; audibleTime < Start + 1; audibleTime += FrameLength)
         {
-            position.Update(audibleTime, FrameLength, loopLength: 0);
+            position.Update(audibleTime, FrameLength, loopLength: null);
             Assert.Equal(Math.Max(audibleTime, Start), position.ClampedSeconds, 1e-6);
         }
     }
@@ -192,8 +192,8 @@ public sealed class SoundTests : IDisposable
     {
         for (int i = 0; i < count; i++)
         {
-            World.RunFrame();
-            World.FinishFrame();
+            World.RunStepsBeforeDrawing();
+            World.RunStepsAfterDrawing();
         }
     }
 

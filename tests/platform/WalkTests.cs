@@ -9,11 +9,11 @@ public class WalkTests
         using var host = new TestHost { AllowErrors = true };
         string file = Path.Combine(Files.Folder, "test.walk");
         File.WriteAllText(file, "# A comment\nwait 0\nsee Ground");
-        var walk = new Walk(file);
-        Assert.True(walk.Step());
+        var walk = new Walkthrough(file);
+        Assert.True(walk.Continue());
         Assert.Equal("The game ended before \"see Ground\".", walk.Failure);
         new SceneObject("Ground");
-        Assert.False(walk.Step());
+        Assert.False(walk.Continue());
         Assert.Null(walk.Failure);
         Log.Error("an error after the last step");
         Assert.Equal("an error after the last step", walk.Failure);

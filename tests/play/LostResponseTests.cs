@@ -75,7 +75,7 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
         {
             Host.Until(() => GetSentRequests().Length > 0, 100_000);
             Host.Frames(5);
-            Assert.Empty(Platform.Walk.GetTappableButtons());
+            Assert.Empty(Platform.Walkthrough.GetTappableButtons());
             Host.HoldResponses = false;
         }
         (NetworkFault? Fault, bool IsOnline)[] attempts =

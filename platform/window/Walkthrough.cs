@@ -23,7 +23,7 @@ namespace Platform;
 /// report NAME                prints the measurements
 /// </code>
 /// </summary>
-sealed class Walk
+sealed class Walkthrough
 {
     static readonly Vector2 ScreenCenter = new Vector2(Screen.Width, Screen.Height) / 2;
 
@@ -31,7 +31,10 @@ sealed class Walk
 
     const int SwipeFrames = 20;
 
-    readonly Queue<(string Verb, string Argument)> steps = [];
+    /// <summary>The result of a completed step. Otherwise, the result is the reason why the step isn't possible yet.</summary>
+    const string? Done = null;
+
+    readonly Queue<Step> steps = [];
     readonly FrameMeter meter = new();
     readonly ConcurrentQueue<string> errors = [];
     float stepTimeout = 30;
@@ -40,16 +43,16 @@ sealed class Walk
     Vector2? pressedPoint;
     int swipeFrame;
 
-    internal Walk(string file)
+    internal Walkthrough(string file)
     {
         foreach (string line in File.ReadLines(file).Select(static line => line.Trim()))
         {
             bool isComment = line.StartsWith('#');
             if (line.Length == 0 || isComment)
                 continue;
-            // If a step has no argument, its verb is also stored as the argument.
             string[] words = line.Split(' ', 2);
-            steps.Enqueue((words[0], words[^1]));
+            string argument = words.Length > 1 ? words[1] : "";
+            steps.Enqueue(new Step(words[0], argument));
         }
         Log.ErrorListener = errors.Enqueue;
     }
@@ -61,15 +64,15 @@ sealed class Walk
         {
             if (errors.TryPeek(out string? error))
                 return error;
-            return steps.TryPeek(out var next) ? $"The game ended before \"{next.Verb} {next.Argument}\"." : null;
+            return steps.TryPeek(out var next) ? $"The game ended before \"{next}\"." : null;
         }
     }
 
     /// <summary>Speed of the game, as a multiple of real time.</summary>
-    internal int Pace { get; private set; } = 1;
+    internal int GameSpeed { get; private set; } = 1;
 
-    /// <summary>Continues the walk for one frame. Returns false when the walk is over.</summary>
-    internal bool Step()
+    /// <summary>Plays one frame. Returns false when the walkthrough is over.</summary>
+    internal bool Continue()
     {
         meter.CountFrame();
         if (pressedPoint is { } point)
@@ -79,86 +82,86 @@ sealed class Walk
         }
         else if (steps.TryPeek(out var step))
         {
-            RunStep(step.Verb, step.Argument);
+            RunStep(step);
         }
         bool isComplete = steps.Count == 0 && pressedPoint == null;
         return errors.IsEmpty && !isComplete;
     }
 
     /// <summary>Tries the first step. Removes it on success, and reports an error if it has taken too long.</summary>
-    void RunStep(string verb, string argument)
+    void RunStep(Step step)
     {
-        string? obstacle = TryStep(verb, argument);
-        if (obstacle == null)
+        string? obstacle = TryStep(step.Verb, step.Argument);
+        if (obstacle == Done)
         {
-            Console.WriteLine(verb == argument ? verb : $"{verb} {argument}");
+            Console.WriteLine(step);
             steps.Dequeue();
             stepStartTime = Clock.Real;
         }
         else if (Clock.Real - stepStartTime > stepTimeout)
         {
             string buttons = string.Join(", ", GetTappableButtons());
-            errors.Enqueue($"\"{verb} {argument}\" wasn't possible: {obstacle}. These buttons can be tapped: {buttons}.");
+            errors.Enqueue($"\"{step}\" wasn't possible: {obstacle}. These buttons can be tapped: {buttons}.");
         }
     }
 
-    /// <summary>Tries to do a step. Returns null on success, otherwise the reason why it isn't possible yet.</summary>
+    /// <summary>Tries a step. Returns <see cref="Done"/>, or the reason why the step isn't possible yet.</summary>
     string? TryStep(string verb, string argument)
     {
         switch (verb)
         {
             case "scene":
-                return Scenes.Active == argument ? null : $"the scene is \"{Scenes.Active}\"";
+                return Scenes.Active == argument ? Done : $"the scene is \"{Scenes.Active}\"";
             case "see":
                 var seen = Find(argument);
-                return seen != null && seen.IsShown ? null : "it isn't visible";
+                return seen != null && seen.IsShown ? Done : "it isn't visible";
             case "tap":
                 return Tap(Find(argument));
-            case "touch" when argument == verb:
+            case "touch" when argument.Length == 0:
                 Press(ScreenCenter);
-                return null;
+                return Done;
             case "touch":
                 string[] names = argument.Split(' ');
-                return TouchUntilScene(names[0], buttons: names[1..]);
+                return TouchTowardScene(names[0], buttons: names[1..]);
             case "type":
                 WindowInput.SendText(argument);
-                return null;
+                return Done;
             case "wait":
-                return Clock.Real - stepStartTime >= float.Parse(argument) ? null : "the time isn't over";
+                return Clock.Real - stepStartTime >= float.Parse(argument) ? Done : "the time isn't over";
             case "swipe":
-                return Swipe(float.Parse(argument)) ? null : "the swipe isn't over";
+                return ContinueSwipe(float.Parse(argument)) ? Done : "the swipe isn't over";
             case "wheel":
                 WindowInput.SendMove(ScreenCenter);
                 WindowInput.SendWheel(float.Parse(argument));
-                return null;
+                return Done;
             case "pace":
-                Pace = int.Parse(argument);
-                return null;
+                GameSpeed = int.Parse(argument);
+                return Done;
             case "patience":
                 stepTimeout = float.Parse(argument);
-                return null;
+                return Done;
             case "measure":
                 meter.Begin();
-                return null;
+                return Done;
             case "report":
                 meter.Report(argument);
-                return null;
+                return Done;
             case "shot":
                 Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(argument))!);
                 File.WriteAllBytes(argument, WindowHost.Capture(argument.EndsWith(".png", StringComparison.Ordinal)));
-                return null;
+                return Done;
             default:
                 return "unknown step";
         }
     }
 
     /// <summary>
-    /// Taps one of the buttons or the center of the screen. Returns null once the scene has appeared.
+    /// Taps one of the buttons or the center of the screen, unless the scene has already appeared.
     /// </summary>
-    string? TouchUntilScene(string scene, string[] buttons)
+    string? TouchTowardScene(string scene, string[] buttons)
     {
         if (Scenes.Active == scene)
-            return null;
+            return Done;
         if (Clock.Real - lastTouchTime >= TouchPause)
         {
             lastTouchTime = Clock.Real;
@@ -173,13 +176,13 @@ sealed class Walk
     {
         foreach (string button in buttons)
         {
-            if (Tap(Find(button)) == null)
+            if (Tap(Find(button)) == Done)
                 return true;
         }
         return false;
     }
 
-    /// <summary>Taps an object. Returns null on success, otherwise the reason why it can't be tapped.</summary>
+    /// <summary>Taps an object. Returns <see cref="Done"/>, or the reason why the object can't be tapped.</summary>
     string? Tap(SceneObject? target)
     {
         if (target == null)
@@ -188,14 +191,15 @@ sealed class Walk
             return reason;
         WidgetEvents.ForgetClick();
         Press(point);
-        return null;
+        return Done;
     }
 
     /// <summary>Simulates one frame of a swipe. Returns true when the swipe is complete.</summary>
-    bool Swipe(float distance)
+    bool ContinueSwipe(float distance)
     {
+        // From -1 to 1, so that the touch passes the center halfway.
         float progress = 2f * swipeFrame / SwipeFrames - 1;
-        var point = new Vector2(Screen.Width, Screen.Height + (distance * progress)) / 2;
+        var point = ScreenCenter + new Vector2(0, distance / 2 * progress);
         if (swipeFrame == SwipeFrames)
         {
             WindowInput.SendButton(point, isDown: false);
@@ -231,15 +235,28 @@ sealed class Walk
     /// </summary>
     static SceneObject? Find(string path)
     {
-        string[] parts = path.Split('#');
-        string firstPath = parts[0];
+        var (firstPath, number, childPath) = ParsePath(path);
         var firstMatch = SceneObject.Find(firstPath) ?? SceneObject.FindByPath(firstPath);
-        if (parts.Length == 1 || firstMatch == null)
+        if (number == null || firstMatch == null)
             return firstMatch;
-        string[] numberAndChild = parts[1].Split('/', 2);
         var siblings = firstMatch.Parent.Children.Where(item => item.Name == firstMatch.Name);
-        int number = int.Parse(numberAndChild[0]);
-        var match = siblings.ElementAtOrDefault(number - 1);
-        return numberAndChild.Length == 1 ? match : match?.FindChild(numberAndChild[1]);
+        var match = siblings.ElementAtOrDefault(number.Value - 1);
+        return childPath == null ? match : match?.FindChild(childPath);
+    }
+
+    /// <summary>Splits "Banner#3/Ok" into "Banner", 3 and "Ok". The number and the child are optional.</summary>
+    static (string FirstPath, int? Number, string? ChildPath) ParsePath(string path)
+    {
+        string[] parts = path.Split('#');
+        if (parts.Length == 1)
+            return (path, null, null);
+        string[] numberAndChild = parts[1].Split('/', 2);
+        return (parts[0], int.Parse(numberAndChild[0]), numberAndChild.ElementAtOrDefault(1));
+    }
+
+    /// <param name="Argument">The rest of the line, or "".</param>
+    readonly record struct Step(string Verb, string Argument)
+    {
+        public override string ToString() => Argument.Length == 0 ? Verb : $"{Verb} {Argument}";
     }
 }
