@@ -236,7 +236,7 @@ public partial class TowerChara
         int halfSwing = settings.value2;
         resident.SpinSpeed = -settings.value1;
         resident.SwingAngle = 2 * halfSwing;
-        // The first swing starts in the middle, so half of its angle is already done.
+        // The first swing starts at the midpoint, so count half of its angle as already covered.
         resident.RotatedAngle = halfSwing;
         resident.CompletedMoves = 0;
         resident.SetPivotAtFeet(true);
@@ -366,7 +366,7 @@ public partial class TowerChara
         Rotate(resident, Vector3.UnitZ);
         int fullSwings = 2 * Math.Max(resident.Settings!.value3, 1);
         bool isLastSwing = resident.CompletedMoves == fullSwings;
-        // The last swing ends in the middle.
+        // The last swing ends at the midpoint.
         float angle = isLastSwing ? resident.SwingAngle / 2 : resident.SwingAngle;
         if (resident.RotatedAngle <= angle)
             return;

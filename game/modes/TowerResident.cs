@@ -137,7 +137,7 @@ public sealed class TowerResident : Component
         Body.Position = new Vector3(0, -Picture.Height / 2f * (1 - size), 0);
     }
 
-    /// <summary>Makes the sprite rotate around the resident's feet, or around its own center.</summary>
+    /// <summary>Sets the sprite's pivot to the resident's feet or to the center of the sprite.</summary>
     public void SetPivotAtFeet(bool isAtFeet)
     {
         Picture.Pivot = isAtFeet ? Pivot.Bottom : Pivot.Center;

@@ -183,7 +183,10 @@ public class TowerShopMain : ScreenMain
             busy = false;
     }
 
-    /// <summary>Returns whether the selected item is a card for which the player has no space.</summary>
+    /// <summary>
+    /// Returns whether the selected item is a card that can't be bought, because the card box is over its limit. A box
+    /// that is exactly full accepts one more purchase.
+    /// </summary>
     bool IsCardBoxOverLimit()
     {
         if (selectedOffer.Row.item_type != ItemKind.Card)

@@ -132,7 +132,7 @@ public static class VoteData
             entry.VoteCount += newVotes;
     }
 
-    /// <summary>Sorts the candidates and sets their ranks. Candidates with equally many votes share a rank.</summary>
+    /// <summary>Sorts the candidates and sets their ranks. If candidates have equal votes, they share a rank.</summary>
     public static void CalcRank()
     {
         EntryList = [.. EntryList.OrderByDescending(static entry => entry.VoteCount)];

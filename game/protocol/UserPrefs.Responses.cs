@@ -136,7 +136,7 @@ public partial class UserPrefs
         UpdatePresentCount(response.presentCount, response.presents?.Count ?? 0);
     }
 
-    // Single records and counters.
+    // These methods update a single record or counter.
 
     /// <summary>
     /// Updates the profile but keeps the current team. If <paramref name="reset_title_id"/> is false, also keeps the

@@ -83,8 +83,8 @@ public static partial class Web
     }
 
     /// <summary>
-    /// Returns the index of the last server for this version. If there is none, returns the last server for this
-    /// environment.
+    /// Returns the index of the last entry in the server list that matches this version. If there is none, returns the
+    /// last entry that matches this environment.
     /// </summary>
     static int FindServerIndex(JsonElement document)
     {

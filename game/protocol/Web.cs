@@ -53,7 +53,7 @@ public static partial class Web
     public static string? GetSessionId() => sessionId;
 
     /// <summary>
-    /// Returns the ID for the next request. A retry reuses the last ID, unless the last request couldn't be sent.
+    /// Returns the ID for the next request. A retry reuses the last ID, unless the failed request never got one.
     /// </summary>
     public static int CreateRequestId()
     {
@@ -72,8 +72,8 @@ public static partial class Web
     public static bool IsRetryMode() => retryMode;
 
     /// <summary>
-    /// Called if a request can't be sent. The next attempt gets a new ID, unless this was a retry of a request that had
-    /// been sent.
+    /// Called when a request can't be sent. If this was the first attempt, the request has no ID yet, so the retry must
+    /// create one.
     /// </summary>
     internal static void MarkUnsent()
     {

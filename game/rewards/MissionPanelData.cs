@@ -20,7 +20,8 @@ public class MissionPanelData : Component
     public class MissionT
     {
         /// <summary>
-        /// The tab's missions in groups of nine, one for each page. In a list, a single group contains all of them.
+        /// If the tab shows pictures, there is a group of nine missions for each picture. If it shows a list, there is
+        /// one group with all missions.
         /// </summary>
         public List<PanelT> Panel = [];
 

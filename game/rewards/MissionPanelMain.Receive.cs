@@ -3,7 +3,8 @@ using System.Collections;
 namespace Velmira;
 
 /// <summary>
-/// Automatically receives the rewards for all cleared missions, tab by tab. The player only has to close the dialogs.
+/// Claims the rewards for all cleared missions automatically, one tab after another. The player only has to close the
+/// dialogs.
 /// </summary>
 public partial class MissionPanelMain
 {
@@ -177,7 +178,7 @@ public partial class MissionPanelMain
     }
 
     /// <summary>
-    /// Receives the rewards for cleared missions and adds these missions to <paramref name="received"/>. The server can
+    /// Claims the rewards for cleared missions and adds these missions to <paramref name="received"/>. The server can
     /// reject some of them, for example if daily missions have been reset at midnight.
     /// </summary>
     IEnumerator WebAPIMissionReceive(List<MissionPanelData.CellT> cleared, List<MissionPanelData.CellT> received)

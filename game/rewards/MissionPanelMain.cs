@@ -5,8 +5,8 @@ using kxpackage;
 namespace Velmira;
 
 /// <summary>
-/// The mission screen with its three tabs. Beginner missions cover pictures, and the other missions are in lists. The
-/// configuration can switch daily missions from a list to pictures.
+/// The mission screen with its three tabs. Beginner missions are tiles on top of a picture. The other missions are
+/// shown in lists, but the configuration can switch daily missions to pictures.
 /// </summary>
 public partial class MissionPanelMain : ScreenMain
 {

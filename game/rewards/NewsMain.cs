@@ -3,7 +3,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The news screen. Reports the read notices to the server when the player leaves.</summary>
+/// <summary>The news screen. When the player leaves, it reports to the server which notices were read.</summary>
 public class NewsMain : ScreenMain
 {
     public enum NextScene
@@ -46,7 +46,7 @@ public class NewsMain : ScreenMain
         float previousHeadY = DialogHead.Position.Y;
         base.OnCreate();
         float newHeadY = DialogHead.Position.Y;
-        // Resize the frame to keep the distance between its top edge and the header, which base.OnCreate has moved.
+        // The header has moved. Resize the frame to keep the distance between its top edge and the header.
         float distance = (Dialog.Height / 2) - previousHeadY;
         float halfHeight = newHeadY + distance;
         Dialog.Height = (int)halfHeight * 2;
@@ -156,7 +156,7 @@ public class NewsMain : ScreenMain
 
     public void MoveBack() => ExitScene(FromTitle ? NextScene.GoMission : NextScene.Back);
 
-    /// <summary>Reports the read notices to the server and leaves the screen.</summary>
+    /// <summary>Reports to the server which notices the player has read, then leaves the screen.</summary>
     public void ExitScene(NextScene next_scene) => StartRoutine(SaveReadAndExit(next_scene));
 
     IEnumerator SaveReadAndExit(NextScene next_scene)

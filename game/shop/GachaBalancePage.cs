@@ -11,7 +11,10 @@ public abstract class GachaBalancePage : GachaMenuPage
 
     protected bool CostsPaidStonesOnly => Main.GachaCostItemId == ItemIds.PaidStonesInGacha;
 
-    /// <summary>Shows the balances accepted for the selected draw and checks whether they cover the price.</summary>
+    /// <summary>
+    /// Shows the player's balance of each currency that the selected draw accepts, and checks whether the balances cover
+    /// the price.
+    /// </summary>
     protected void ShowBalances()
     {
         ReadOnlySpan<Balance> rows = [FreeStone, PayStone, AgeAgeCoin, EventCoin];

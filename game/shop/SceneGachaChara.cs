@@ -26,7 +26,7 @@ public class SceneGachaChara : ScreenBase
 
     static readonly Color white = new(1, 1, 1);
 
-    // The draw to perform. Set this before loading the scene.
+    // Parameters of the gacha draw. Set them before loading the scene.
 
     /// <summary>The selected tab of the gacha menu, as a <see cref="GachaMenuMain.ModeT"/> from 0 to 2.</summary>
     public static int GachaMode;
@@ -361,6 +361,7 @@ public class SceneGachaChara : ScreenBase
         for (int i = 0; i < RevolPatternProb.Length; i++)
         {
             sum += RevolPatternProb[i];
+            // The roll can be 0, so the first hint is 1% more likely than configured.
             if (sum >= roll)
                 return i;
         }

@@ -119,7 +119,7 @@ public class ShopBuyStone : ShopPage
         });
     }
 
-    // This component also handles the back buttons, so that no purchase can start while the page changes.
+    // The back buttons are handled here, too, so that a tap on them blocks the buy buttons while the page changes.
 
     public void OnClickBack() => BackToMenu("SE_CANCEL", TapDelay.Normal);
 
