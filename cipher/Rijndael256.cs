@@ -33,7 +33,7 @@ public static class Rijndael256
             throw new ArgumentException($"{data.Length} bytes aren't a multiple of {BlockBytes}.", nameof(data));
         CheckLengths(key, iv);
         var result = new byte[data.Length];
-        // Chunks are independent: each block needs only the encrypted one before it.
+        // Chunks can be decrypted in parallel: in CBC mode, a block depends only on the previous ciphertext block.
         Parallel.For(0, (data.Length + ChunkBytes - 1) / ChunkBytes, chunk =>
         {
             int start = chunk * ChunkBytes, length = Math.Min(ChunkBytes, data.Length - start);

@@ -28,7 +28,7 @@ public partial class ScoreAtackEventRankingInfo
 
 public partial class MasterEventGatherRanking
 {
-    /// <summary>Returns the five items to gather, with their points. Unused items have no id.</summary>
+    /// <summary>Returns the five slots for items to gather, with their points. Unused slots have an empty id.</summary>
     public (string Id, int Point)[] Items() =>
     [
         (item1_id, item1_point), (item2_id, item2_point), (item3_id, item3_point), (item4_id, item4_point), (item5_id, item5_point),

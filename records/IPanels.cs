@@ -9,7 +9,7 @@ public interface IPanels
 
     PanelsState State { get; set; }
 
-    /// <summary>Number of panels needed to complete it.</summary>
+    /// <summary>Number of panels needed to complete the picture or record.</summary>
     int Size { get; }
 
     /// <summary>Indexes of the collected panels, in the order in which the player got them.</summary>

@@ -96,14 +96,15 @@ public partial class StoryInfo : Record
     public long highLikePointUpdateTime;
 }
 
-/// <summary><c>state</c> is a <see cref="ChapterState"/>.</summary>
 public partial class ChapterInfo : Record
 {
     public string chapterId;
+
+    /// <summary>A <see cref="ChapterState"/>.</summary>
     public int state;
 }
 
-/// <summary><c>state</c> is a <see cref="MissionState"/>.</summary>
+/// <summary>The player's progress in a mission. <c>state</c> is a <see cref="MissionState"/>.</summary>
 public partial class MissionInfo : Record
 {
     public string missionId;

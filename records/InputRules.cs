@@ -1,6 +1,6 @@
 namespace Velmira;
 
-/// <summary>Limits for what the player enters. The server must accept everything that the game allows.</summary>
+/// <summary>Limits for player input. The server must accept everything that the game allows.</summary>
 public static class InputRules
 {
     /// <summary>

@@ -6,9 +6,9 @@ using System.Text.Json.Serialization.Metadata;
 namespace Velmira;
 
 /// <summary>
-/// Converts records to and from JSON for game and server. Public fields are written with their exact names in order of
-/// declaration, starting with those of the base class. Unknown keys are ignored. Fields that are missing in the JSON
-/// are 0 or null.
+/// Converts records to and from JSON for the game and the server. Public fields are written with their exact names in
+/// order of declaration, starting with those of the base class. Unknown keys are ignored. Fields that are missing in
+/// the JSON are 0 or null.
 /// </summary>
 public static class RecordJson
 {
@@ -34,8 +34,8 @@ public static class RecordJson
     public static T Read<T>(string text) => Read<T>(Encoding.UTF8.GetBytes(text));
 
     /// <summary>
-    /// Reads a tiny sample of a record on another thread, because the first read of each type is slow. Afterwards, the
-    /// actual data can be read within a frame.
+    /// Warms up the JSON reader for a type of record on another thread. The first read of each type is slow and would
+    /// otherwise delay a frame.
     /// </summary>
     public static Task Prepare<T>() => Task.Run(() =>
     {

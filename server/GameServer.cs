@@ -123,7 +123,8 @@ public sealed class GameServer : IDisposable
                 connections.Trust(http.Connection.Id);
             return next(http);
         });
-        // Reject other host names. A website could make its own domain point to this machine and then send requests.
+        // Reject other host names to prevent DNS rebinding attacks, in which a website makes its own domain point to
+        // this machine to send requests.
         web.Use((http, next) =>
         {
             bool isLocalHost = http.Request.Host.Host is "127.0.0.1" or "localhost" or "[::1]";

@@ -19,9 +19,9 @@ public class RequestAccountCreate : RequestBaseAnonymous
     public string uuid, name;
 }
 
-/// <summary><c>state</c> is a <see cref="TextState"/>.</summary>
 public partial class ResponseAccountCreate : ResponseBase
 {
+    /// <summary>A <see cref="TextState"/>.</summary>
     public int state;
     public long accountId, userId;
 }
@@ -34,10 +34,11 @@ public class RequestAccountLogin : RequestBaseAnonymous
     public string deviceToken;
 }
 
-/// <summary><c>stateId</c> is 2 if the game must show a notice before it continues.</summary>
 public partial class ResponseAccountLogin : ResponseBase
 {
     public long userId;
+
+    /// <summary>2 if the game must show a notice before it continues.</summary>
     public int stateId;
     public string userCode;
 }
@@ -48,9 +49,9 @@ public class RequestAccountInherit : RequestBaseAnonymous
     public string uuid, inheritCode, inheritPassword;
 }
 
-/// <summary><c>state</c> is a <see cref="TransferState"/>.</summary>
 public partial class ResponseAccountInherit : ResponseBase
 {
+    /// <summary>A <see cref="TransferState"/>.</summary>
     public int state;
     public long accountId, userId;
 }

@@ -58,10 +58,11 @@ public class RequestCardComposite : RequestBase
     public List<long> materialUids;
 }
 
-/// <summary><c>state</c> is the result of the lesson, from 1 (normal) to 3 (best).</summary>
 public partial class ResponseCardComposite : ResponseBase
 {
     public ResourceInfo resource;
+
+    /// <summary>A <see cref="LessonGrade"/>.</summary>
     public int state;
     public CardInfo card;
     public List<long> lostUids;

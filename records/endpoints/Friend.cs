@@ -88,9 +88,9 @@ public class RequestFriendSearch : RequestBase
     public string userCode;
 }
 
-/// <summary><c>state</c> is 1 if a player was found.</summary>
 public partial class ResponseFriendSearch : ResponseBase
 {
+    /// <summary>1 if a player was found.</summary>
     public int state;
     public OtherProfileInfo otherProfile;
 }

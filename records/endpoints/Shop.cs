@@ -9,13 +9,12 @@ public class RequestShopGacha : RequestBase
     public int lotCount;
 }
 
-/// <summary>
-/// <c>gachaIds</c> lists the gachas that the player can still use. If it's missing, the list hasn't changed.
-/// </summary>
 public partial class ResponseShopGacha : ResponseBase
 {
     public ResourceInfo resource;
     public List<CardInfo> cards;
+
+    /// <summary>The gachas that the player can still use. If the list is missing, it hasn't changed.</summary>
     public List<string> gachaIds;
     public List<ItemInfo> items;
     public List<PresentInfo> presents;

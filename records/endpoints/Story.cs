@@ -21,7 +21,7 @@ public partial class ResponseStoryPuzzleStart : ResponseBase
     public List<ItemInfo> items;
 }
 
-/// <summary><c>endState</c> is an <see cref="EndState"/>.</summary>
+/// <summary>Reports the result of a stage. <c>endState</c> is an <see cref="EndState"/>.</summary>
 [Endpoint("story/puzzle_result")]
 public class RequestStoryPuzzleResult : RequestBase
 {

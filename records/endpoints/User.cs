@@ -35,9 +35,9 @@ public partial class ResponseUserProfile : ResponseBase
 [Endpoint("user/home")]
 public class RequestUserHome : RequestBase;
 
-/// <summary><c>loginBonus</c> is set only in the first response after a login.</summary>
 public partial class ResponseUserHome : ResponseBase
 {
+    /// <summary>Set only in the first response after a login.</summary>
     public List<LoginBonusInfo> loginBonus;
     public int presentCount, noticeCount, friendReceiveCount;
     public List<NoticeInfo> notices;
@@ -53,9 +53,9 @@ public class RequestUserModifyName : RequestBase
     public string name;
 }
 
-/// <summary><c>state</c> is a <see cref="TextState"/>.</summary>
 public partial class ResponseUserModifyName : ResponseBase
 {
+    /// <summary>A <see cref="TextState"/>.</summary>
     public int state;
     public ProfileInfo profile;
 }
@@ -123,10 +123,10 @@ public partial class ResponseUserRegisterNoticeState : ResponseBase
     public int noticeCount;
 }
 
-/// <summary><c>snsType</c> is an <see cref="SnsType"/>.</summary>
 [Endpoint("user/sns_recover_stamina")]
 public class RequestUserSnsRecoverStamina : RequestBase
 {
+    /// <summary>An <see cref="SnsType"/>.</summary>
     public int snsType;
 }
 
@@ -139,11 +139,12 @@ public partial class ResponseUserSnsRecoverStamina : ResponseBase
 [Endpoint("user/bingo_status")]
 public class RequestUserBingoStatus : RequestBase;
 
-/// <summary><c>bingoState</c> is one of the card states in <see cref="BingoRules"/>.</summary>
 public partial class ResponseUserBingoStatus : ResponseBase
 {
     public List<BingoState> bingoStates;
     public string bingoId;
+
+    /// <summary>One of the card states in <see cref="BingoRules"/>.</summary>
     public int bingoState;
 }
 

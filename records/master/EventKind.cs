@@ -1,8 +1,7 @@
 namespace net;
 
 /// <summary>
-/// Types of events, and values of <see cref="MasterEvent.active_flag"/>. With other values, the event has no special
-/// rules.
+/// Event types, as stored in <see cref="MasterEvent.active_flag"/>. Events with any other value have no special rules.
 /// </summary>
 public static class EventKind
 {

@@ -2,10 +2,11 @@ using vosk;
 
 namespace net;
 
-/// <summary><c>active_flag</c> is an <see cref="EventKind"/>.</summary>
 public partial class MasterEvent : Record
 {
     public string id, name;
+
+    /// <summary>An <see cref="EventKind"/>.</summary>
     public int active_flag;
     public string banner_item_id;
     public int display_order;
@@ -62,10 +63,11 @@ public partial class MasterSoundCollectionParts : Record
     public int data_type;
 }
 
-/// <summary><c>event_type</c> is a <see cref="ScoreAttackType"/>.</summary>
 public partial class MasterEventScoreAttack : Record
 {
     public string id, event_id;
+
+    /// <summary>A <see cref="ScoreAttackType"/>.</summary>
     public int event_type;
     public string score_attack_point_ratio;
     public int item_type;
@@ -148,8 +150,8 @@ public partial class MasterEventCollectionRewardParts : Record
 }
 
 /// <summary>
-/// <c>event_type</c> is a <see cref="GatherType"/>. After the last item, the sequence repeats from the item at position
-/// <c>item_repeat</c>, which starts at 1.
+/// The rules of a gathering event. <c>event_type</c> is a <see cref="GatherType"/>. After the last item, the sequence
+/// repeats from item number <c>item_repeat</c>, counted from 1.
 /// </summary>
 public partial class MasterEventGatherRanking : Record
 {

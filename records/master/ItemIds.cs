@@ -10,7 +10,7 @@ public static class ItemIds
 
     public const string FreeStones = "itm_freejewel", PaidStones = "itm_payjewel";
 
-    /// <summary>Prices that can't be paid with free stones.</summary>
+    /// <summary>Used as the currency of prices that can't be paid with free stones.</summary>
     public const string PaidStonesInGacha = "pay_jewel_only", PaidStonesInShop = "itm_pay_jewel";
 
     public const string FloorTicket = "floor_ticket";

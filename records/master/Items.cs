@@ -123,7 +123,9 @@ public partial class MasterAdvertisement : Record
     public int data_type;
 }
 
-/// <summary>A text in the user interface. The id is "msg_lb_" followed by a number with at least four digits.</summary>
+/// <summary>
+/// A string for the user interface. Most ids are "msg_lb_" followed by a number with at least four digits.
+/// </summary>
 public partial class MasterMessage : Record
 {
     public string id, message;
@@ -151,12 +153,12 @@ public partial class MasterPresentCondition : Record
     public int card_level, card_luck_point, data_type;
 }
 
-/// <summary>
-/// <c>mission_type</c> is a <see cref="MissionType"/>, <c>condition_type</c> a <see cref="MissionCondition"/>.
-/// </summary>
+/// <summary>A mission. <c>condition_type</c> is a <see cref="MissionCondition"/>.</summary>
 public partial class MasterMission : Record
 {
     public string id;
+
+    /// <summary>A <see cref="MissionType"/>.</summary>
     public int mission_type;
     public string name, description;
     public int display_order, condition_type, condition_value, item_type;

@@ -1,6 +1,6 @@
 namespace net;
 
-/// <summary>What a mission counts. Values of <see cref="MasterMission.condition_type"/>.</summary>
+/// <summary>Kinds of progress that missions track. Values of <see cref="MasterMission.condition_type"/>.</summary>
 public enum MissionCondition
 {
     StagesCleared = 1,

@@ -12,7 +12,7 @@ public partial class MasterBingo : Record
     public int data_type;
 }
 
-/// <summary>From <c>hide_at</c> on, the number of votes is hidden.</summary>
+/// <summary>A popularity vote. From <c>hide_at</c> on, the number of votes is hidden.</summary>
 public partial class MasterVote : Record
 {
     public string id, name, banner_id, image_path, announce_at, open_at, hide_at, close_at, end_at;
@@ -38,7 +38,9 @@ public partial class MasterTower : Record
     public int cost_count, data_type;
 }
 
-/// <summary>Only the first row is used. Item 1 is the golden bell, item 2 the silver one.</summary>
+/// <summary>
+/// Settings for the tower. Only the first row is used. Item 1 is the golden bell, item 2 the silver one.
+/// </summary>
 public partial class MasterTowerConfig : Record
 {
     public int floor, max_floor, live_bonus, chara_entry_max, action1_weight, action2_weight, action3_weight,
@@ -57,7 +59,9 @@ public partial class MasterTowerSerif : Record
     public int data_type;
 }
 
-/// <summary><c>category</c> is a <see cref="TowerShopCategory"/>. A limit of 0 means no limit.</summary>
+/// <summary>
+/// An item in the tower shop. <c>category</c> is a <see cref="TowerShopCategory"/>. A limit of 0 means no limit.
+/// </summary>
 public partial class MasterTowerShopItem : Record
 {
     public string id, name, description;
@@ -70,7 +74,9 @@ public partial class MasterTowerShopItem : Record
     public int cost_item_count, limit_count, daily_limit_count, weekly_limit_count, monthly_limit_count, data_type;
 }
 
-/// <summary><c>action_type</c> is the number of idols that take part.</summary>
+/// <summary>
+/// An action that idols in the tower perform at random. <c>action_type</c> is the number of idols that take part.
+/// </summary>
 public partial class MasterTowerActionLottery : Record
 {
     public string action_id;

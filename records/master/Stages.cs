@@ -10,8 +10,8 @@ public partial class MasterPuzzleConfig : Record
 }
 
 /// <summary>
-/// <c>category</c> is a <see cref="StageCategory"/>. <c>condition_week</c> is the day of the week, from 1 for Monday to
-/// 7 for Sunday.
+/// A stage. <c>category</c> is a <see cref="StageCategory"/>. <c>condition_week</c> is the day of the week, from 1 for
+/// Monday to 7 for Sunday.
 /// </summary>
 public partial class MasterStage : Record
 {

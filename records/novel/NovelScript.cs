@@ -54,7 +54,7 @@ public sealed class NovelScript
     /// </summary>
     public static string WithName(string text) => text.Replace("{name}", new string('名', NameLength));
 
-    /// <summary>Splits a text into the lines that the window shows.</summary>
+    /// <summary>Wraps text into the lines of the text window.</summary>
     public static List<string> Break(string text)
     {
         List<string> lines = [];

@@ -48,7 +48,7 @@ static class LoginBonuses
 
     static void GiveNextReward(Player player, MasterLoginBonus bonus)
     {
-        // Birthdays return every year, so count each year separately.
+        // Birthday bonuses recur every year, so count each year separately.
         string key = IsBirthday(bonus) ? $"{bonus.id}@{bonus.open_at[..4]}" : bonus.id;
         Dictionary<string, int> receivedDays = GetReceivedDays(player, bonus.id);
         int day = receivedDays.GetValueOrDefault(key) + 1;

@@ -83,7 +83,7 @@ static class Users
         return new ResponseUserModifyName { state = name == null ? TextState.Rejected : TextState.Accepted, profile = player.Profile };
     }
 
-    /// <summary>Changes the comment that friends see below the player's name. It's a single line.</summary>
+    /// <summary>Changes the comment that friends see below the player's name. Line breaks aren't allowed.</summary>
     public static ResponseUserModifyComment ModifyComment(Player player, RequestUserModifyComment request)
     {
         string comment = request.comment?.Trim() ?? "";
@@ -125,7 +125,7 @@ static class Users
         return new ResponseUserModifyStep { profile = profile, cards = player.State.Cards, teams = player.State.Teams };
     }
 
-    /// <summary>Gives stamina for sharing the game on social media. Available again after a waiting time.</summary>
+    /// <summary>Gives stamina for sharing the game on social media. Has a cooldown.</summary>
     public static ResponseUserSnsRecoverStamina SnsRecoverStamina(Player player, RequestUserSnsRecoverStamina request)
     {
         SnsRecoverInfo recovery = player.State.SnsRecover;

@@ -62,7 +62,9 @@ sealed class PlayerState
     public Dictionary<string, int> GachaDraws { get; set; } = [];
     public Dictionary<string, int> GachaDrawsToday { get; set; } = [];
 
-    /// <summary>Number of purchases of each set and purchase bonus without a closing time.</summary>
+    /// <summary>
+    /// Number of purchases of each permanent offer. <see cref="SeasonState.Purchases"/> counts the limited-time offers.
+    /// </summary>
     public Dictionary<string, int> Purchases { get; set; } = [];
 
     public Dictionary<long, Friendship> Friends { get; set; } = [];

@@ -91,8 +91,8 @@ sealed class PlayerStore : IDisposable
         find = Columns.ToDictionary(column => column.Key, column => CreateCommand(
             $"select {RowColumns} from player where {column.Column} = $key", "$key"));
         string[] row = ["$user_id", "$uuid", "$user_code", "$session", "$inherit_code", "$state"];
-        // Set the version when a player is saved, not when the file is opened: if a new version of the game doesn't
-        // work for some players, they can go back to the old version.
+        // Write the version of the save format only when a player is saved. Until then, the old version of the game can
+        // still open the file if the new one doesn't work.
         string markAsThisVersion = $"; pragma user_version = {UserVersion}";
         insert = CreateCommand("insert into player values ($user_id, $uuid, $user_code, $session, $inherit_code, $state)" + markAsThisVersion, row);
         update = CreateCommand("""
@@ -111,8 +111,8 @@ sealed class PlayerStore : IDisposable
     }
 
     /// <summary>
-    /// Returns the day on which the server was first started. If that day is before the release, the clock was wrong,
-    /// so the day is replaced with today. Otherwise the bots would have played for decades.
+    /// Returns the day on which the server was first started. If the stored day is before the release, the clock was
+    /// wrong, so this replaces it with today. Otherwise the bots' progress would be calculated from the wrong day.
     /// </summary>
     public int GetOrSetFirstDay(int today)
     {
@@ -124,8 +124,8 @@ sealed class PlayerStore : IDisposable
     }
 
     /// <summary>
-    /// Makes a new backup if the last one is too old. The backups at the start and end aren't enough for new players
-    /// and for players who never close the game.
+    /// Makes a new backup if the last one is too old. Backing up only when the server starts and stops isn't enough for
+    /// new players and for players who never close the game.
     /// </summary>
     public void BackUpIfDue(long now)
     {
@@ -327,7 +327,7 @@ sealed class PlayerStore : IDisposable
         return mismatched;
     }
 
-    /// <returns>Whether the player matches the digest or has none. Throws if the player can't be read.</returns>
+    /// <returns>False if the digest doesn't match the player's data. Throws if the data can't be parsed.</returns>
     static bool ReadAndVerify(SqliteDataReader reader, out PlayerRow player)
     {
         player = ReadRow(reader);
@@ -401,7 +401,7 @@ sealed class PlayerStore : IDisposable
         }
         catch
         {
-            // Windows can't rename an open file, and the caller has to rename a corrupted one.
+            // Close the file, because the caller renames it if it's corrupted. Windows can't rename open files.
             connection.Dispose();
             throw;
         }

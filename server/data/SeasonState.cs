@@ -20,7 +20,7 @@ sealed class SeasonState
     public Dictionary<string, int> Items { get; set; } = [];
     public Dictionary<string, int> GachaDraws { get; set; } = [];
 
-    /// <summary>Number of purchases of each set and purchase bonus with a closing time.</summary>
+    /// <summary>Number of purchases of each limited-time offer, by id of the item set or purchase bonus.</summary>
     public Dictionary<string, int> Purchases { get; set; } = [];
     public Dictionary<string, int> LoginBonusDays { get; set; } = [];
 }

@@ -8,6 +8,6 @@ sealed class Transfer
     public long ExpireTime { get; set; }
     public int WrongPasswords { get; set; }
 
-    /// <summary>Whether a device has taken over the account. Its first login deletes the transfer.</summary>
+    /// <summary>Whether a device has taken over the account. The transfer is deleted when it logs in.</summary>
     public bool Used { get; set; }
 }

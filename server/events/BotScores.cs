@@ -8,7 +8,7 @@ namespace Velmira.Server;
 /// </summary>
 static class BotScores
 {
-    /// <summary>♥ in a typical play: the base amount, plus the amount for each rank.</summary>
+    /// <summary>Likes in a typical play: a base amount, plus an amount for each rank of the bot.</summary>
     const int BaseLikes = 16_000, LikesPerRank = 1_000;
 
     const int EventPiecesPerPlay = 15;
@@ -38,7 +38,7 @@ static class BotScores
     }
 
     /// <summary>
-    /// Returns the points for a play. Bots get as many items as a real player with the same number of ♥.
+    /// Returns the points for a play. Bots get as many items as a real player with the same number of likes.
     /// </summary>
     static int GetGatheringPoints(MasterEventGatherRanking? rules, int likes)
     {

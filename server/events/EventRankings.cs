@@ -8,8 +8,8 @@ static class EventRankings
     const int TopEntries = 100;
 
     /// <summary>
-    /// Number of entries to list above and below the player's own. Few are above, so that it's visible without
-    /// scrolling.
+    /// Number of entries to list above and below the player's own entry. Only a few are above it, so that it's visible
+    /// without scrolling.
     /// </summary>
     const int EntriesBefore = 3, EntriesAfter = 10;
 
@@ -71,8 +71,8 @@ static class EventRankings
     }
 
     /// <summary>
-    /// Lets the player improve again if the rewards were given too early because the clock was ahead. Saves from older
-    /// versions don't contain the rewarded rank, so their rankings stay closed.
+    /// Reopens a ranking whose rewards were given too early because the clock was ahead, so that the player can still
+    /// reach a better rank. Saves from older versions don't contain the rewarded rank, so their rankings stay closed.
     /// </summary>
     static void ReopenRanking(EventRecord record)
     {

@@ -5,15 +5,15 @@ namespace Velmira.Server;
 /// <summary>A player's results in an event.</summary>
 sealed class EventRecord
 {
-    /// <summary>The score for the event's rewards. Depending on the event, it counts points, ♥ or ornaments.</summary>
+    /// <summary>The score for the event's rewards. Counts points, likes or ornaments, depending on the event.</summary>
     public int Score { get; set; }
 
     /// <summary>
-    /// Most ♥ in a single play. Determines the player's rank, except in gathering events, which use the score.
+    /// Most likes in a single play. Determines the player's rank, except in gathering events, which use the score.
     /// </summary>
     public int BestPlay { get; set; }
 
-    // The player's user rank, initial ♥ and team in the best play or, in a gathering event, in the last one.
+    // User rank, initial likes and team from the player's best play. In gathering events, from the most recent play.
     public int UserRank { get; set; }
     public int InitialLikePoint { get; set; }
     public List<CardInfo> Team { get; set; } = [];

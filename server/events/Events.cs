@@ -156,8 +156,8 @@ static class Events
     }
 
     /// <summary>
-    /// Returns the points for the items that dropped in the stage and for erased event pieces. The stage and special
-    /// cards can increase them. Bonus points are added at the end.
+    /// Returns the points for gathered items and erased event pieces, multiplied by the bonuses of the stage and of
+    /// special cards, plus bonus points.
     /// </summary>
     static long GetGatheringPoints(Player player, MasterStage stage, Play play, RequestStoryPuzzleResult request)
     {

@@ -104,7 +104,7 @@ static class Friends
 
     static OtherProfileInfo GetProfileOrEmpty(Player player, long userId) => Profiles.Find(player, userId) ?? Profiles.Empty;
 
-    /// <summary>Returns another human player, who has their own friend list. Null for bots.</summary>
+    /// <summary>Returns the human player with this id, or null for a bot. Bots have no friend list.</summary>
     static Player? FindPerson(Player player, long userId) => player.World.Find(PlayerKey.UserId, userId);
 
     /// <summary>Whether both players have room for another friend. Bots always do.</summary>
@@ -192,7 +192,7 @@ static class Friends
 
     /// <summary>
     /// Replaces times in the future with the current time. If the clock was set back, bots would otherwise not reply
-    /// until it reaches the old time again.
+    /// until the clock has caught up.
     /// </summary>
     static void ReplaceFutureTimes(Friendship friendship, long now)
     {
@@ -200,6 +200,6 @@ static class Friends
         friendship.GreetedAt = Math.Min(friendship.GreetedAt, now);
     }
 
-    /// <summary>Returns how long a bot takes to reply, in seconds. Each bot has a fixed time, from 1 to 30 minutes.</summary>
+    /// <summary>Returns a bot's reply time in seconds. It's from 1 to 30 minutes and never changes.</summary>
     static int GetReplyTime(Bot bot) => MinReplyTime * (1 + bot.GetFixedNumber(prime: 11, ReplyTimeCount));
 }

@@ -106,8 +106,8 @@ sealed class MasterData
     public bool HasFixedDates(string id) => fixedDateIds.Contains(id);
 
     /// <summary>
-    /// Whether a row has both fixed and relative dates. Depending on when the server was first started, its closing
-    /// date may then be before its opening date.
+    /// Whether a row has both fixed and relative dates. Depending on when the server was first started, the row may
+    /// then close before it opens.
     /// </summary>
     public bool HasFixedAndRelativeDates(string id) => mixedDateIds.Contains(id);
 

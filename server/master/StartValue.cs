@@ -1,6 +1,6 @@
 namespace Velmira.Server;
 
-/// <summary>Something that new players start with, such as their coins.</summary>
+/// <summary>An initial value for new players, such as their number of coins.</summary>
 sealed class StartValue
 {
     public string name, value;

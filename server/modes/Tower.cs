@@ -87,7 +87,7 @@ static class Tower
         return new ResponseTowerExpandFloor { towerFloor = player.Profile.towerFloor, items = player.GetChangedItems() };
     }
 
-    /// <summary>Returns the idols of whom the player has a card.</summary>
+    /// <summary>Returns the idols for which the player has at least one card.</summary>
     static IEnumerable<string> GetIdols(Player player) => player.State.Cards.Select(card => player.Master.FindCard(card.cardId))
         .OfType<MasterCard>().Where(Player.IsIdol).Select(card => card.character_id).Distinct();
 

@@ -53,8 +53,8 @@ static class StageGifts
         CreateGift(stage.first_gift_type, stage.first_gift_id, stage.first_gift_count, stage.first_gift_rarity);
 
     /// <summary>
-    /// Returns the rewards for clear ranks that the player has reached for the first time. The last reward belongs to
-    /// the new rank and each one before it to the next lower rank, because the game derives the ranks from the order.
+    /// Returns the rewards for clear ranks that the player has reached for the first time. The list has no gaps and
+    /// ends with the reward for the new rank, because the game derives each reward's rank from its position.
     /// </summary>
     public static List<RewardInfo> ForNewRanks(MasterStage stage, int oldRank, int newRank) =>
         [.. ForRanks(stage).Take(newRank).Skip(oldRank).SkipWhile(gift => gift.itemId == "")];

@@ -43,7 +43,7 @@ static class Stages
         return stories;
     }
 
-    /// <summary>Returns the numbers of the cleared main stages, counted across all episodes.</summary>
+    /// <summary>Returns the numbers of the cleared main stages. The numbering continues across episodes.</summary>
     public static IEnumerable<int> GetClearedMainStages(Player player) =>
         from story in player.State.Stories
         where story.state == StoryState.Cleared
@@ -73,9 +73,8 @@ static class Stages
     }
 
     /// <summary>
-    /// Advances the tutorial after a tutorial stage, whether it was cleared or not. The game also requests this, but
-    /// only after showing the rewards. Without this, players who close the game before that would have to repeat the
-    /// stage.
+    /// Advances the tutorial after a tutorial stage, whether it was cleared or not. The game requests the same after
+    /// showing the rewards, but players who close it earlier would have to repeat the stage.
     /// </summary>
     public static void AdvanceTutorial(Player player, MasterStage stage)
     {

@@ -64,7 +64,7 @@ static class Purchases
     }
 
     /// <summary>
-    /// Gives the player the items of a set. Sets replace the free stones that the pack usually includes.
+    /// Gives the player the items of a set. They replace the free stones that the pack usually includes.
     /// </summary>
     /// <returns>False if the player can't get the set any more. The purchase then counts as an ordinary pack.</returns>
     static bool TryAddSet(Player player, MasterPurchase pack, string? id)
@@ -91,7 +91,8 @@ static class Purchases
     }
 
     /// <summary>
-    /// Returns the number of purchases by offer. Limited offers return each season, so their counts start over.
+    /// Returns how many times the player has bought each offer. Limited-time offers are available again each season, so
+    /// their counts start over.
     /// </summary>
     static Dictionary<string, int> GetPurchaseCounts(Player player, string closeAt) =>
         closeAt == "" ? player.State.Purchases : player.State.Season.Purchases;

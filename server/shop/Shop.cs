@@ -19,7 +19,8 @@ static class Shop
     }
 
     /// <summary>
-    /// Adds the full amount to the current stamina. Just refilling it might not be enough for a stage.
+    /// Adds the player's maximum stamina to the current value. Only refilling it to the maximum might not be enough for
+    /// a stage.
     /// </summary>
     public static ResponseShopRecoverStamina RecoverStamina(Player player, RequestShopRecoverStamina request)
     {
