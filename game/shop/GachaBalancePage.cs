@@ -12,8 +12,8 @@ public abstract class GachaBalancePage : GachaMenuPage
     protected bool CostsPaidStonesOnly => Main.GachaCostItemId == ItemIds.PaidStonesInGacha;
 
     /// <summary>
-    /// Shows the player's balance of each currency that the selected draw accepts, and checks whether the balances cover
-    /// the price.
+    /// Shows the player's balance of each currency that the selected draw accepts, and checks whether the balances
+    /// cover the price.
     /// </summary>
     protected void ShowBalances()
     {
