@@ -35,7 +35,8 @@ sealed class MasterData
         GachaPools = tables.Read<GachaPoolCard>("server_gacha_pool").ToLookup(row => (row.lottery_id, row.pool));
         Bots = tables.Read<Bot>("server_player");
         BotTeams = IndexById(tables.Read<BotTeam>("server_player_team"), row => row.user_id);
-        // Load the news with dates relative to the first season. Otherwise the welcome news would appear again in every season.
+        // Load the news with dates relative to the first season. Otherwise the welcome news would appear again in every
+        // season.
         DateTime startOfFirstSeason = firstDay.AddDays(-Math.Max(0, season) * Calendar.SeasonLength);
         News = new TableReader(folder, startOfFirstSeason).Read<News>("server_news");
         StageParts = IndexById(tables.Read<StageParts>("server_stage_parts"), row => row.stage_id);

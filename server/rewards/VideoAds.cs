@@ -4,7 +4,7 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>Gives stamina for watching video ads. Each ad has a single-use code that stays valid after midnight.</summary>
+/// <summary>Gives stamina for watching video ads. Each ad has a single-use code, which doesn't expire.</summary>
 static class VideoAds
 {
     public static ResponseAdvertisementShow Show(Player player, RequestAdvertisementShow request)
