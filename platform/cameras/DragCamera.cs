@@ -41,7 +41,8 @@ public sealed class DragCamera : Component
     public SceneObject Content { get; set; }
 
     /// <summary>
-    /// Stops the camera. Returns true if it was moving so fast that the player probably only wanted to stop it.
+    /// Stops the camera when the player touches it. Returns true if it was moving so fast that the touch shouldn't also
+    /// count as a tap.
     /// </summary>
     public bool StopGliding()
     {

@@ -2,7 +2,6 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>Lets the player drag the object.</summary>
 public sealed class DragObject : Component
 {
     public Event DragStart = new();

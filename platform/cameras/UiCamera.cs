@@ -83,7 +83,9 @@ public sealed class UiCamera : Component
     /// <summary>Converts a scene position to a screen position in pixels, which may be outside the screen.</summary>
     public Vector2 ToPixel(Vector3 position) => new Vector2(position.X, position.Y) * Zoom + Offset;
 
-    /// <summary>Converts a scene position to fractions of the camera's area, from the lower left.</summary>
+    /// <summary>
+    /// Converts a scene position to coordinates in the camera's area. They go from (0, 0) at the lower left to (1, 1).
+    /// </summary>
     public Vector2 ToView(Vector3 position)
     {
         var area = Area;

@@ -43,7 +43,7 @@ public abstract class Component : EngineObject
 
     public T Get<T>() => Self.Get<T>();
 
-    /// <summary>Starts a routine and runs it up to its first wait. Does nothing if the object is hidden.</summary>
+    /// <summary>Starts a coroutine and runs it until its first yield. Does nothing if the object is hidden.</summary>
     public Routine StartRoutine(IEnumerator body)
     {
         var routine = new Routine(this, body);
@@ -90,7 +90,6 @@ public abstract class Component : EngineObject
     {
     }
 
-    /// <summary>Called in each frame.</summary>
     protected virtual void OnFrame()
     {
     }

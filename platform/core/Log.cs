@@ -6,7 +6,7 @@ public static class Log
     /// <summary>Receives all messages instead of the console. Used by tests.</summary>
     internal static Action<string>? Listener { get; set; }
 
-    /// <summary>Also receives all errors, so that tests can report them.</summary>
+    /// <summary>Receives errors in addition to <see cref="Listener"/>, so that tests can report them.</summary>
     internal static Action<string>? ErrorListener { get; set; }
 
     public static void Line(string text)

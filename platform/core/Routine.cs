@@ -6,7 +6,7 @@ namespace Platform;
 public sealed class Routine : IPending
 {
     readonly Component owner;
-    /// <summary>The routine and the nested routines that it is waiting for. The innermost one is on top.</summary>
+    /// <summary>The coroutine and the nested ones that it is waiting for. The innermost one is on top.</summary>
     readonly Stack<IEnumerator> callStack = new();
     object? currentWait;
     double wakeTime;
@@ -41,7 +41,7 @@ public sealed class Routine : IPending
     internal void Stop() => Done = true;
 
     /// <summary>
-    /// Runs the routine up to its next wait. When a nested routine ends, its caller continues in the same frame.
+    /// Runs the coroutine until its next yield. When a nested coroutine ends, its caller continues in the same frame.
     /// </summary>
     internal void Resume()
     {

@@ -1,7 +1,8 @@
 namespace Platform;
 
 /// <summary>
-/// Order in which a component runs in each step of the frame. Lower numbers run first. The default is 0.
+/// Sets the order in which components run within a step of the frame, such as <see cref="Component.OnFrame"/>. Lower
+/// numbers run first. The default is 0.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class StepOrderAttribute(int order) : Attribute

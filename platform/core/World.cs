@@ -32,7 +32,6 @@ static class World
     /// </summary>
     internal static int NextDrawnFrame => isLoadingScene ? Clock.Frame + 1 : Clock.Frame;
 
-    /// <summary>Runs everything that comes before drawing.</summary>
     internal static void RunStepsBeforeDrawing(float length = Clock.FrameLength, int fixedSteps = 1)
     {
         Clock.Next(length);
@@ -57,7 +56,6 @@ static class World
         Afterimage.Run();
     }
 
-    /// <summary>Runs everything that comes after drawing.</summary>
     internal static void RunStepsAfterDrawing()
     {
         Routines.RunFrameEnd();
@@ -125,7 +123,8 @@ static class World
     }
 
     /// <summary>
-    /// Deactivates an object and its children. <see cref="DestroyEndedObjects"/> calls their last hooks later.
+    /// Deactivates an object and its children. Later, <see cref="DestroyEndedObjects"/> calls their OnDisable and OnEnd
+    /// hooks.
     /// </summary>
     internal static void Remove(SceneObject root)
     {
@@ -140,7 +139,7 @@ static class World
             Remove(child);
     }
 
-    /// <summary>Calls the last hooks of all objects that were removed, and marks the objects as destroyed.</summary>
+    /// <summary>Calls the OnDisable and OnEnd hooks of all removed objects and marks them as destroyed.</summary>
     internal static void DestroyEndedObjects()
     {
         while (EndingObjects.Count > 0)

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>Does nothing: there are no notifications on desktops.</summary>
+/// <summary>Does nothing, because the game doesn't show notifications on desktops.</summary>
 sealed class NoNotifications : INotifications
 {
     public void Set(int id, int seconds, string title, string text)

@@ -26,7 +26,7 @@ static partial class SystemHeap
         }
         catch (Exception e) when (e is DllNotFoundException or EntryPointNotFoundException)
         {
-            // Other C libraries don't need this.
+            // The system uses another C library, which doesn't have this option and doesn't need it.
         }
     }
 

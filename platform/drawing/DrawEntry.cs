@@ -2,7 +2,7 @@ namespace Platform;
 
 /// <summary>A widget or collider with everything that determines its position in the drawing order.</summary>
 /// <param name="Camera">The camera that draws it.</param>
-/// <param name="Panel">The closest panel on its object or a parent object, or null.</param>
+/// <param name="Panel">The panel on its object, or on the nearest parent that has one. Null if there is none.</param>
 /// <param name="NodeIndex">Index of its object in the <see cref="DrawList"/>.</param>
 readonly record struct DrawEntry<T>(T Component, UiCamera Camera, Panel? Panel, int NodeIndex, int Depth)
     where T : Component

@@ -214,7 +214,7 @@ sealed class Painter(GraphicsDevice device)
     /// <param name="reach">Distance from the center of the picture to the sides of its bounding box.</param>
     void DrawPicture(Picture picture, Texture texture, in WidgetImage image, Vector2 reach)
     {
-        // Upload the texture first, because its transparent parts are unknown until it has been decoded.
+        // Upload the texture first. This also decodes it, which sets IsOpaque and Bands.
         var uploaded = Uploads.GetOrUpload(texture, device);
         bool isUpright = image.Right.Y == 0 && image.Up.X == 0;
         bool isOpaque = texture.IsOpaque && image.Color >> 24 == byte.MaxValue;

@@ -16,12 +16,12 @@ static class Uploads
 
     internal static bool IsBusy => Pending.Count > 0;
 
-    /// <summary>Queues a texture for upload before it is first drawn. It may still be decoding.</summary>
+    /// <summary>Queues a texture for upload, so that it is ready when it is first drawn.</summary>
     internal static void Enqueue(Texture texture) => Pending.Enqueue(texture);
 
     /// <summary>
-    /// Uploads the next texture that is ready. Called once per frame, because uploading several large textures at once
-    /// would cause a stutter.
+    /// Uploads the next texture that has been decoded. Called once per frame, because uploading several large textures
+    /// at once would cause a stutter.
     /// </summary>
     internal static void UploadNext(GraphicsDevice device)
     {
@@ -52,7 +52,7 @@ static class Uploads
     }
 
     /// <summary>
-    /// Removes textures from the graphics device that haven't been drawn in the last <paramref name="frames"/> frames.
+    /// Frees the graphics memory of textures that haven't been drawn in the last <paramref name="frames"/> frames.
     /// </summary>
     internal static void UnloadUnused(int frames)
     {

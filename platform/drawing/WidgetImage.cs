@@ -10,7 +10,7 @@ readonly record struct WidgetImage(Canvas Canvas, Vector2 Center, Vector2 Right,
     /// <param name="bands">The parts of the image that aren't fully transparent, or null to draw all of it.</param>
     internal void Draw(Widget widget, Edges uv, Texture2D texture, Edges[]? bands = null)
     {
-        // Smaller images are drawn faster in one piece.
+        // For smaller images, a single quad is faster than several bands.
         const float MinAreaForBands = 200 * 200;
         var box = GetBox(widget);
         var visibleBox = GetVisibleBox(widget, minSize: Vector2.Zero);

@@ -73,7 +73,7 @@ sealed class ObjectCopier
             return;
         }
         object? copy = CopyValue(value, member.Kind);
-        // Set only values that differ. Setting a sprite's default width would stop it from following the image.
+        // Set only values that differ. Once a sprite's width is set, it no longer adapts to the image.
         if (!Equals(copy, current))
             member.Set(to, copy);
     }

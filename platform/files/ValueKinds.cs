@@ -24,7 +24,7 @@ static class ValueKinds
         return canCreate && !type.IsAbstract && !type.IsGenericType ? ValueKind.Record : ValueKind.Other;
     }
 
-    /// <summary>Returns the item type of an array or list, or null for other types.</summary>
+    /// <summary>Returns the element type of an array or list, or null for other types.</summary>
     internal static Type? GetItemType(Type type)
     {
         if (type.IsSZArray)

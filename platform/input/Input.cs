@@ -160,8 +160,8 @@ public static class Input
                 break;
             case InputKind.KeyDown:
                 Press(inputEvent.Key);
-                // Some input methods send the committed text again when the next text field gets the focus. Until then,
-                // keep it, so that it can be recognized.
+                // Some input methods send the committed text again when the next text field gets the focus. Remember it
+                // until then, so that the duplicate can be recognized.
                 if (TextInput.Current != null)
                     possibleDuplicate = "";
                 AddEdit(inputEvent.Key);
@@ -174,7 +174,7 @@ public static class Input
                 break;
             case InputKind.Text:
                 ClearComposition();
-                // Long text arrives in several parts.
+                // Skip the duplicate. If it is long, it arrives in several parts.
                 if (possibleDuplicate.StartsWith(inputEvent.Text, StringComparison.Ordinal))
                     possibleDuplicate = possibleDuplicate[inputEvent.Text.Length..];
                 else

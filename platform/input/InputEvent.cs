@@ -10,7 +10,7 @@ enum InputKind
     Cancel,
 
     /// <summary>
-    /// The mouse wheel was turned. The position contains the distance in notches, to the right and up.
+    /// The mouse wheel was turned. <see cref="InputEvent.Position"/> is the number of notches to the right and up.
     /// </summary>
     Wheel,
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Platform;
 
-/// <summary>Finds the collider that a touch hits, and points where an object can be touched.</summary>
+/// <summary>Finds the collider under a touch. Also finds a point at which a given object can be touched.</summary>
 static class TouchMap
 {
     /// <summary><see cref="FindTouchPoint"/> tries a grid with this many rows and columns of points.</summary>

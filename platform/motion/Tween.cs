@@ -9,7 +9,10 @@ public abstract class Tween : Component
     /// <summary>The first frame drawn after the time was set. The time doesn't advance in that frame.</summary>
     int frameOfSetTime = -1;
 
-    /// <summary>The frame in which the object was hidden, or null if the tween shouldn't restart.</summary>
+    /// <summary>
+    /// The frame in which the object was hidden. The tween restarts if the object is shown again in a later frame. Null
+    /// if it shouldn't restart.
+    /// </summary>
     int? hiddenInFrame;
 
     public float Duration { get; set; } = 1;

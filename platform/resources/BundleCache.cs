@@ -44,7 +44,8 @@ public static class BundleCache
     }
 
     /// <summary>
-    /// Removes the port from local URLs, because the game's own server uses another port if the usual one is taken.
+    /// Removes the port from local URLs. The game's own server sometimes uses another port, and its bundles should
+    /// still be found in the cache.
     /// </summary>
     static string RemoveLocalPort(string url)
     {

@@ -21,7 +21,7 @@ sealed class Coverage
     readonly bool[] cells;
     readonly int columns;
 
-    /// <param name="pixels">Pixels from the top left, with alpha as the last byte.</param>
+    /// <param name="pixels">32-bit pixels with alpha as the last byte, row by row from the top.</param>
     internal Coverage(ReadOnlySpan<byte> pixels, int width, int height)
     {
         columns = (width / CellSize) + 1;

@@ -53,7 +53,7 @@ sealed unsafe class Mipmaps : IDisposable
 
     internal (int Width, int Height) GetSize(int level) => (Math.Max(width >> level, 1), Math.Max(height >> level, 1));
 
-    /// <summary>Creates all levels after 0. Each one is the previous level at half its size.</summary>
+    /// <summary>Generates the smaller levels. Each one is half the size of the previous level.</summary>
     internal void Generate()
     {
         for (int level = 1; level < Count; level++)

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>An image in an atlas. Sizes are in units.</summary>
+/// <summary>An image in an atlas. Sizes are in scene units, not pixels.</summary>
 public sealed class SpriteInfo
 {
     Edges[]? bands;

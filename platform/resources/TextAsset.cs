@@ -11,6 +11,6 @@ public sealed class TextAsset
 
     public byte[] Bytes { get; }
 
-    /// <summary>The content as UTF-8 text.</summary>
+    /// <summary>The content, decoded as UTF-8.</summary>
     public string Text => text ??= Encoding.UTF8.GetString(Bytes).TrimStart('\uFEFF');
 }

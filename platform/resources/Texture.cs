@@ -75,14 +75,14 @@ public sealed class Texture : EngineObject
         return texture;
     }
 
-    /// <summary>Frees the texture if code created it.</summary>
+    /// <summary>Frees the texture, unless it is a shared one from the content.</summary>
     public void End()
     {
         if (Owned)
             Free();
     }
 
-    /// <summary>Frees the texture, regardless of who created it.</summary>
+    /// <summary>Frees the texture, even if it is a shared one from the content.</summary>
     internal void Free()
     {
         IsDestroyed = true;

@@ -8,14 +8,14 @@ using AlDevice = Silk.NET.OpenAL.Device;
 namespace Platform;
 
 /// <summary>
-/// Plays sounds on the system's default device. If there is no window or no device, sounds are silent and their
-/// positions follow the game's frames. The game never waits for the hardware.
+/// Plays sounds on the system's default device. Without a window or a device, nothing is audible, and the playback
+/// positions advance with the game's frames. The game never waits for the hardware.
 /// </summary>
 static unsafe partial class AudioDevice
 {
     const int SampleRate = 44100;
 
-    // Numbers that OpenAL uses for properties, settings and events.
+    // OpenAL constants for properties, settings and events.
     const int Frequency = 0x1007;
     const int DirectChannels = 0x1033;
     const int Connected = 0x313;
@@ -47,7 +47,7 @@ static unsafe partial class AudioDevice
     static AL al;
     static ALContext alc;
 
-    /// <summary>Null while sounds are silent.</summary>
+    /// <summary>Null if there is no device. Sounds are then played silently.</summary>
     static AlDevice* device;
 
     /// <summary>
@@ -78,7 +78,7 @@ static unsafe partial class AudioDevice
     /// <summary>Called with the clip's name whenever a clip starts.</summary>
     internal static Action<string>? ClipStarted { get; set; }
 
-    /// <summary>Whether there is no device. Sound positions then follow the game's frames exactly.</summary>
+    /// <summary>Whether there is no device. Playback positions then advance exactly with the game's frames.</summary>
     internal static bool IsSilent => device == null;
 
     /// <summary>
@@ -130,7 +130,7 @@ static unsafe partial class AudioDevice
             ExitAtOnce(Environment.ExitCode);
     }
 
-    /// <summary>Updates the positions of all sounds.</summary>
+    /// <summary>Updates the playback positions of all sounds.</summary>
     internal static void BeginFrame()
     {
         ElapsedSeconds = Stopwatch.GetElapsedTime(previousFrameTime, FrameTime).TotalSeconds;

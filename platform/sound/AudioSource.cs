@@ -213,7 +213,9 @@ public sealed class AudioSource : Component
         }
     }
 
-    /// <summary>Returns the position after one more frame without a device, or null at the end of the clip.</summary>
+    /// <summary>
+    /// Returns the next frame's playback position if there is no device, or null at the end of the clip.
+    /// </summary>
     double? GetNextSilentPosition()
     {
         double next = position.Seconds + (Clock.UnscaledDelta * pitch);

@@ -1,15 +1,18 @@
 namespace Platform;
 
 /// <summary>
-/// The audible position in a sound, in seconds. Devices update their position less often than once per frame, so this
-/// adds up the frame times and gradually corrects the difference from the device.
+/// Estimates the audible position in a sound, in seconds. Devices report a new position less often than once per frame,
+/// so this adds up the frame times and gradually corrects the drift from the reported position.
 /// </summary>
 struct PlaybackPosition(double seconds)
 {
-    /// <summary>Larger differences, in seconds, mean that the game or the device has stalled.</summary>
+    /// <summary>
+    /// Maximum drift in seconds between the estimated and the reported position. If it is larger, the game or the
+    /// device has stalled.
+    /// </summary>
     const double MaxDrift = 0.1;
 
-    // The fraction of the difference that is corrected per frame. It is smaller if the device is behind, because its
+    // The fraction of the drift that is corrected per frame. It is smaller if the device is behind, because its
     // reported position may just be out of date.
     const double ForwardRate = 0.1, BackwardRate = 0.01;
 
@@ -21,12 +24,12 @@ struct PlaybackPosition(double seconds)
     /// </summary>
     internal double Seconds { get; private set; } = seconds;
 
-    /// <summary>The position for game code, which is never before the start position.</summary>
+    /// <summary>The audible position, but never before the start position.</summary>
     internal readonly double ClampedSeconds => Math.Max(Seconds, start);
 
     /// <param name="audible">
-    /// The position reported by the device, or null if the sound has been mixed to its end, which may not have reached
-    /// the speakers yet.
+    /// The position reported by the device. Null if the device has already mixed the whole sound, although its end may
+    /// still be on the way to the speakers.
     /// </param>
     /// <param name="elapsed">How far the sound should have advanced since the last call.</param>
     /// <param name="loopLength">Length of a looping sound, otherwise null.</param>

@@ -31,7 +31,7 @@ static class StaticFields
         {
             foreach (var type in assembly.GetTypes())
             {
-                // A generic base class has separate static fields for each type argument.
+                // Also visit the base classes. Generic ones have separate static fields for each type argument.
                 for (var current = type; current?.Assembly == assembly; current = current.BaseType)
                 {
                     bool isNew = seen.Add(current);

@@ -25,7 +25,8 @@ public sealed class Afterimage : Component
     internal float Alpha => 1 - (fadeTime * fadeTime / (Duration * Duration));
 
     /// <summary>
-    /// Updates all objects that are fading out. <see cref="Component.OnFrame"/> isn't called for hidden objects.
+    /// Updates all objects that are fading out. <see cref="Component.OnFrame"/> can't do this, because it isn't called
+    /// for hidden objects.
     /// </summary>
     internal static void Run()
     {

@@ -5,7 +5,7 @@ namespace Platform;
 /// <summary>Displays text. Wraps it to the width of the box and shrinks it if it still doesn't fit.</summary>
 public sealed class Label : Widget
 {
-    /// <summary>Number of frames that a label must stay at the same position to count as at rest.</summary>
+    /// <summary>Number of frames without movement after which a label is considered at rest.</summary>
     const int RestFrames = 3;
 
     string text = "";
@@ -94,7 +94,6 @@ public sealed class Label : Widget
     /// <summary>The text field that this label belongs to, or null.</summary>
     internal TextInput? Field { get; set; }
 
-    /// <summary>The cached quads of the text.</summary>
     internal TextQuads Quads => quads ??= new TextQuads();
 
     /// <summary>Whether the text must be laid out again before it is drawn.</summary>
@@ -106,7 +105,9 @@ public sealed class Label : Widget
     /// <summary>Whether the label hasn't moved for a few frames.</summary>
     internal bool IsAtRest => stillFrames == RestFrames;
 
-    /// <summary>Updates <see cref="IsMoving"/> and <see cref="IsAtRest"/> for each frame drawn.</summary>
+    /// <summary>
+    /// Updates <see cref="IsMoving"/> and <see cref="IsAtRest"/>. Must be called once whenever a frame is drawn.
+    /// </summary>
     internal void TrackMovement(Vector2 position, Vector2 up)
     {
         if ((position, up) == lastPosition)
@@ -125,7 +126,7 @@ public sealed class Label : Widget
         }
     }
 
-    /// <summary>A label that is shown again starts at rest, even if it was moving when it was hidden.</summary>
+    /// <summary>Treats a label that is shown again as at rest, even if it was moving when it was hidden.</summary>
     protected override void OnEnable() => stillFrames = RestFrames;
 
     private protected override void OnSizeChanged() => NeedsLayout = true;

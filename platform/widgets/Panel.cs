@@ -42,7 +42,9 @@ public sealed class Panel : Component
         }
     }
 
-    /// <summary>The closest panel on a parent object, or null. Set by <see cref="DrawList.Refresh"/>.</summary>
+    /// <summary>
+    /// The panel on the nearest parent that has one, or null. Set by <see cref="DrawList.Refresh"/>.
+    /// </summary>
     internal Panel? ParentPanel { get; set; }
 
     internal bool HasClip => Width > 0 && Height > 0;

@@ -1,6 +1,6 @@
 namespace Platform;
 
-/// <summary>The point of a widget that is at its object's position.</summary>
+/// <summary>Which point of a widget is placed at its object's position.</summary>
 public enum Pivot
 {
     Center,

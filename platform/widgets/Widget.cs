@@ -44,7 +44,7 @@ public abstract class Widget : Component
         }
     }
 
-    /// <summary>Width in units. Defaults to the width of the image.</summary>
+    /// <summary>Width in scene units. Defaults to the width of the image.</summary>
     public int Width
     {
         get => width == Unset ? NaturalSize.Width : width;

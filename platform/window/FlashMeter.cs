@@ -105,10 +105,10 @@ sealed class FlashMeter
         readonly double[] changeTimes = [.. Enumerable.Repeat(double.NegativeInfinity, TooManyChanges)];
         int changeCount;
 
-        /// <summary>Lowest luminance since the last fall.</summary>
+        /// <summary>Lowest luminance since it last started to fall.</summary>
         float low = 1;
 
-        /// <summary>Highest luminance since the last rise.</summary>
+        /// <summary>Highest luminance since it last started to rise.</summary>
         float high;
         bool isRising;
         bool isFalling;

@@ -57,7 +57,7 @@ sealed class Walkthrough
         Log.ErrorListener = errors.Enqueue;
     }
 
-    /// <summary>The error after the game has ended, or null if all steps succeeded.</summary>
+    /// <summary>Why the walkthrough failed, or null if it didn't. Read this after the game has ended.</summary>
     internal string? Failure
     {
         get
