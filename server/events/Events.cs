@@ -40,7 +40,7 @@ static class Events
         GivePointRewards(player, gameEvent, previousScore, record.Score);
     }
 
-    /// <summary>Updates what the event's ranking shows about the player, apart from the score.</summary>
+    /// <summary>Stores the likes of a play, and the rank and team that the ranking shows next to them.</summary>
     static void UpdateRankingEntry(Player player, EventRecord record, Play play, RequestStoryPuzzleResult request)
     {
         record.BestPlay = Math.Max(record.BestPlay, request.likePoint);
