@@ -106,7 +106,7 @@ public partial class kx_CameraControl
         bool movesMapInsteadOfCamera = m_ortho_panel_mode;
         if (movement != Vector2.Zero && m_target != null)
         {
-            // The target is the map rather than the camera, so it moves in the opposite direction.
+            // Moving the map left looks like moving the camera right, so reverse the direction.
             if (movesMapInsteadOfCamera)
                 movement = -movement * GetOrthoSize();
             MoveTarget(movement);

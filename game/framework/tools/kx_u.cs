@@ -132,15 +132,11 @@ public static class kx_u
     public static void SetPause(bool pause, bool time_stop = false)
     {
         m_pause = pause;
-        if (time_stop)
-            SetClockStopped(pause);
-    }
-
-    static void SetClockStopped(bool stopped)
-    {
-        int updatesUntilResume = stopped ? 0 : 1;
-        m_pause_off_count = updatesUntilResume;
-        if (stopped)
+        if (!time_stop)
+            return;
+        bool resumesInNextUpdate = !pause;
+        m_pause_off_count = resumesInNextUpdate ? 1 : 0;
+        if (pause)
             kx_ManageFps.Pause();
     }
 

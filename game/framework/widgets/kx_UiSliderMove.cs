@@ -140,7 +140,7 @@ public class kx_UiSliderMove : Component
         m_touch_pos = pos;
     }
 
-    /// <summary>Stops the list where the player touched it while it was still moving after a flick.</summary>
+    /// <summary>Stops a list that was still moving after a flick when the player touched it.</summary>
     void CatchThrownList()
     {
         SetThrowAfterValue();
@@ -197,8 +197,8 @@ public class kx_UiSliderMove : Component
         return new Vector2(Target.Position.X, Target.Position.Y) + ScrollDirection * distance;
     }
 
-    /// <param name="distance">The distance that the list can move before it reaches its end.</param>
-    /// <param name="fullDistance">The distance that the list would move if it had no end.</param>
+    /// <param name="distance">The distance that the list moves, limited by its ends.</param>
+    /// <param name="fullDistance">The distance that the list would move without this limit.</param>
     int GetThrowFrames(int frames, float distance, float fullDistance)
     {
         bool reachesEnd = Math.Abs(distance) < Math.Abs(fullDistance);
@@ -218,8 +218,8 @@ public class kx_UiSliderMove : Component
         float distance = ThrowPower * flickLength * Percent * m_flick.BaseScreenSize.Y / Screen.Height;
         if (ThrowAccelRate <= 0)
             return distance;
-        float strength = Math.Abs(distance / ThrowPower);
-        float acceleration = kx_u.Clamp(1 + ThrowAccelRate * strength, 1, MaxThrowAcceleration);
+        float boost = Math.Abs(ThrowAccelRate * distance / ThrowPower);
+        float acceleration = kx_u.Clamp(1 + boost, 1, MaxThrowAcceleration);
         return distance * acceleration;
     }
 

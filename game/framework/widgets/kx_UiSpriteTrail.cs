@@ -30,7 +30,7 @@ public abstract class kx_UiSpriteTrail : Component
     Action? m_end_callback;
     bool m_play;
 
-    /// <summary>Seconds since the last copy of the trail was placed.</summary>
+    /// <summary>Seconds since the last copy was placed.</summary>
     protected float m_put_sec;
 
     protected abstract SceneObject Main { get; }
