@@ -224,7 +224,7 @@ public partial class PazzleBlockRoot
         {
             var block = FindRandom(MainBlock, static block => block.IsIdol);
             if (block == null)
-                return;
+                continue;
             noteRankedByArea = isRankedByArea ? notes.Count : null;
             AddNote(block, BlockEraseBomb);
             PlayEffectErase(block);

@@ -168,7 +168,7 @@ public partial class PazzleBlockRoot
     {
         if (block.Data.Type == PazzleBlock.BlockType.BOMB)
             TriggerNotes();
-        else
+        else if (block.Data.Type == PazzleBlock.BlockType.MD)
             UseDramaPiece(block);
     }
 

@@ -216,8 +216,8 @@ public class PazzleFeverCombo : Component
         possibleUnits.Clear();
         foreach (var unit in allUnits)
         {
-            bool isOnBoard = CheckComboActiveBlock(unit);
-            if (isOnBoard || CanAllMembersDrop(unit))
+            bool isPossible = CanAllMembersDrop(unit) || CheckComboActiveBlock(unit);
+            if (isPossible)
                 possibleUnits.Add(unit);
         }
     }

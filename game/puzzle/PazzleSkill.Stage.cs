@@ -235,7 +235,7 @@ public partial class PazzleSkill
     {
         bool useAllSkills = array.Length == 0;
         PazzleSkillData?[] candidates = useAllSkills ? [.. allSkills] : Array.ConvertAll(array, GetData);
-        // Return the first suitable skill after a random position.
+        // Return the first suitable skill, starting at a random position.
         int start = kx_u.Rand(0, candidates.Length - 1);
         for (int i = 0; i < candidates.Length; i++)
         {
