@@ -32,7 +32,7 @@ public static class Bars
         Footer.Instance.SetExitCallback(func);
     }
 
-    /// <summary>Lets the header or footer open the next screen. Call this after the exit callback's work.</summary>
+    /// <summary>Lets the header or footer open the next screen. Call this when the exit callback has finished.</summary>
     public static void DisableExitCallbackWait()
     {
         Header.Instance.DisableExitCallbackWait();

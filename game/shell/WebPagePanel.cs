@@ -50,8 +50,8 @@ public abstract class WebPagePanel : Component
     {
         if (!isPageOpen)
             return;
-        bool isPageShown = IsExec();
-        if (isPageShown)
+        bool isPageOrErrorShown = IsExec();
+        if (isPageOrErrorShown)
             AcceptTaps();
         if (WebView.ErrorDialogActive && WebView.ErrorDialogClicked)
             Close();

@@ -115,24 +115,18 @@ public partial class GatherResult
         // The rewards are in descending order, so this is the highest one that has been reached.
         int reachedIndex = visibleRewards.FindIndex(reward => reward.Point <= point);
         bool isFull = point >= rewards[0].Point || count == 0 || reachedIndex == 0;
-        float emptyFraction;
         if (isFull)
-        {
-            emptyFraction = 0;
-        }
-        else if (reachedIndex < 0)
+            return 0;
+        if (reachedIndex < 0)
         {
             float progressToFirst = Math.Max(point, 0) / (float)visibleRewards[^1].Point;
-            emptyFraction = 1 - (progressToFirst / count);
+            return 1 - (progressToFirst / count);
         }
-        else
-        {
-            int reachedPoints = visibleRewards[reachedIndex].Point;
-            int nextPoints = visibleRewards[reachedIndex - 1].Point;
-            float progressToNext = (point - reachedPoints) / (float)(nextPoints - reachedPoints);
-            emptyFraction = (reachedIndex - progressToNext) / count;
-        }
-        return emptyFraction;
+        int reachedPoints = visibleRewards[reachedIndex].Point;
+        int nextPoints = visibleRewards[reachedIndex - 1].Point;
+        float progressToNext = (point - reachedPoints) / (float)(nextPoints - reachedPoints);
+        float emptyRows = reachedIndex - progressToNext;
+        return emptyRows / count;
     }
 
     // Animation

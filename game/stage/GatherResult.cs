@@ -149,8 +149,7 @@ public partial class GatherResult : ScreenBase
         // The client's count doesn't include the stage's multiplier. If there is one, divide the special attacks out of
         // the server's points instead.
         bool hasStageMultiplier = PazzleData.GatherPointRate != 1 || isHighScoreGather;
-        bool isClientCountExact = !hasStageMultiplier;
-        return isClientCountExact ? CollectedPoints : (int)(multipliedPoints / specialAttackRate);
+        return hasStageMultiplier ? (int)(multipliedPoints / specialAttackRate) : CollectedPoints;
     }
 
     void AddSpecialAttackRow(int points)

@@ -6,7 +6,7 @@ namespace Velmira;
 /// <summary>The part of the result screen that sends requests to the server.</summary>
 public partial class SceneGameResult
 {
-    /// <summary>The rewards shown in the boxes if the player fails the stage.</summary>
+    /// <summary>The rewards that the player collected in the stage. Shown in the boxes after a failure.</summary>
     List<RewardInfo> collectedRewards = [];
 
     List<CollectionEventItemInfo> ornamentItems = [];
@@ -114,15 +114,15 @@ public partial class SceneGameResult
     /// Returns the reward with the given index. The supporters' rewards come first, followed by the stage drama's
     /// reward. All other indexes stand for the reward for hitting every note in the rhythm game.
     /// </summary>
-    public static RewardInfo? GetRewardInfo(int rewardIndex)
+    public static RewardInfo? GetRewardInfo(int num)
     {
         var start = PazzleEntrance.ServerParam;
         var friendRewards = start?.friendRewards ?? [];
         int dramaRewardIndex = friendRewards.Count;
-        if (rewardIndex == dramaRewardIndex)
+        if (num == dramaRewardIndex)
             return start?.doramaReward;
-        bool isFriendReward = rewardIndex >= 0 && rewardIndex < friendRewards.Count;
-        return isFriendReward ? friendRewards[rewardIndex] : start?.perfectReward;
+        bool isFriendReward = num >= 0 && num < friendRewards.Count;
+        return isFriendReward ? friendRewards[num] : start?.perfectReward;
     }
 
     void ResponsePazzleResult(ResponseStoryPuzzleResult response, int error)

@@ -314,7 +314,8 @@ public partial class SceneGameResult : ScreenBase
         SpriteJudge.Self.SetActive(true);
         if (isCleared)
         {
-            ShowClearLogo(confettiOnly: !hasRank);
+            SpriteClear.Self.SetActive(true);
+            SpriteClear.Enabled = hasRank;
             GoalStar.SpriteName = "ico_star";
         }
         else
@@ -325,12 +326,6 @@ public partial class SceneGameResult : ScreenBase
         StartRoutine(PlayJingle(isCleared ? "RES_SUCCESS" : "RES_FAIL"));
         Common.PlaySe("RES_STAMP");
         PlayVoice(isCleared ? "VO_RES_SUCCESS" : "VO_RES_FAIL");
-    }
-
-    void ShowClearLogo(bool confettiOnly)
-    {
-        SpriteClear.Self.SetActive(true);
-        SpriteClear.Enabled = !confettiOnly;
     }
 
     /// <summary>Plays a jingle, followed by the menu music.</summary>

@@ -24,9 +24,10 @@ public sealed class ChapterRow : Component
         Name.Text = chapter.MasterChapter.name;
         Condition.Text = chapter.MasterChapter.description;
         Condition.Self.SetActive(!isOpen);
-        Read.SetActive(chapter.State == ChapterState.Read);
-        New.SetActive(chapter.State == ChapterState.Open);
-        Lock.SetActive(!isOpen);
+        bool isRead = chapter.State == ChapterState.Read, isNew = chapter.State == ChapterState.Open;
+        Read.SetActive(isRead);
+        New.SetActive(isNew);
+        Lock.SetActive(!isRead && !isNew);
         var tint = isOpen ? new Color(1, 1, 1) : GrayColor;
         Picture.Color = tint;
         Frame.Color = tint;

@@ -19,9 +19,9 @@ public sealed class PlaceReward : Component
         Common.SetIconAtlas(Icon, reward.Type, reward.Id);
         string name = WebMasterData.Instance.GetRewardName(reward.Type, reward.Id);
         Name.Text = CharacterCardData.GetCardNameCR(reward.Type, name, reward.Count);
-        var cardCondition = WebMasterData.Instance.Master?.masterPresentCondition?.Find(row => row.id == reward.ConditionId);
-        Level.Text = cardCondition == null ? "" : "Lv" + cardCondition.card_level;
-        LuckSign.SetActive(cardCondition != null);
-        Luck.Text = $"{cardCondition?.card_luck_point}";
+        var cardStatus = WebMasterData.Instance.Master?.masterPresentCondition?.Find(row => row.id == reward.ConditionId);
+        Level.Text = cardStatus == null ? "" : "Lv" + cardStatus.card_level;
+        LuckSign.SetActive(cardStatus != null);
+        Luck.Text = $"{cardStatus?.card_luck_point}";
     }
 }

@@ -43,6 +43,6 @@ public sealed class RewardLadder : Component
         var rewards = eventRewards.FindAll(reward => reward.Page == current.Page);
         int currentIndex = next == null ? rewards.Count - 1 : rewards.IndexOf(next);
         int firstVisibleIndex = Math.Max(0, currentIndex - Icons.Length + 1);
-        return [.. rewards.Skip(firstVisibleIndex).Take(Icons.Length)];
+        return rewards[firstVisibleIndex..];
     }
 }

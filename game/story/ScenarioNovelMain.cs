@@ -122,15 +122,10 @@ public class ScenarioNovelMain : ScreenBase
         var chapter = User.ChapterInfo.Find(static info => info.chapterId == ScenarioMain.SelectMasterChapter?.id);
         if (chapter == null || chapter.state == net.ChapterState.Read)
             yield break;
-        yield return MakeErrorsVisible();
-        yield return UserPrefs.Instance.CallWebAPIChapterState(chapter.chapterId);
-    }
-
-    /// <summary>Fades in if the screen is still black because the story contained no text.</summary>
-    static IEnumerator MakeErrorsVisible()
-    {
+        // If the story contained no text, the screen is still black. Fade in, so that connection errors are visible.
         if (kx_uo.IsFadeDraw())
             yield return ScreenMain.FadeFromBlack();
+        yield return UserPrefs.Instance.CallWebAPIChapterState(chapter.chapterId);
     }
 
     static IEnumerator NovelLoadErr()

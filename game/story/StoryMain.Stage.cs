@@ -39,7 +39,7 @@ public partial class StoryMain
         }
         else
         {
-            // Without master data, open one of the sample stages that the stage entrance provides under these IDs.
+            // There is no stage with this ID, so the stage entrance shows its sample stage.
             PazzleEntrance.StoryId = $"stg_01_01{no + 1:d2}";
             SelectStageId = "";
             SelectCategory = SelectEpisodeId = 0;

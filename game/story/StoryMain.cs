@@ -170,13 +170,14 @@ public partial class StoryMain : ScreenMain
 
     IEnumerator OpenHomeEvent()
     {
-        // From here on, this decides whether the back button opens the home screen.
-        FromHomeEvent = !FromScenarioSelect;
+        // After the scenario menu, the back button opens the episode list instead of the home screen.
+        if (FromScenarioSelect)
+            FromHomeEvent = false;
         int index = Data.EpisodeList.FindIndex(static episode => episode.Event.id != "" && episode.Event.id == FromHomeEventId);
         if (index < 0)
             yield break;
         selectScenarioNo = index;
-        yield return OpenFirstPanel(GetPanelMode(Data.EpisodeList[index]));
+        yield return OpenFirstPanel(GetPanelMode(Episode));
     }
 
     /// <summary>

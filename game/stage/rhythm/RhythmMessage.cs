@@ -111,14 +111,14 @@ public class RhythmMessage : Component
             StartIineText(text, maxDelay: 0);
     }
 
-    /// <param name="tier">Index in <see cref="FinishBonuses"/>, from the highest bonus to the lowest.</param>
-    public void DspFinishBonus(int tier)
+    /// <param name="idx">Index in <see cref="FinishBonuses"/>, from the highest bonus to the lowest.</param>
+    public void DspFinishBonus(int idx)
     {
-        ShowBriefly(FinishBonuses[tier]);
-        if (tier == PerfectTier)
+        ShowBriefly(FinishBonuses[idx]);
+        if (idx == PerfectTier)
             ShowBriefly(FinishPerfectInfo);
         // The fraction of texts to show for each grade.
-        var (bigRatio, middleRatio, smallRatio) = tier switch
+        var (bigRatio, middleRatio, smallRatio) = idx switch
         {
             PerfectTier => (1f, 1f, 1f),
             1 => (0.8f, 0.8f, 0.8f),

@@ -143,18 +143,17 @@ public class SoundCtrl
             UpdateFade(delta_time);
         if (!RhythmUse || !IsPlaying())
             return;
-        bool isPrepared = RhythmPrePlayed, isLatencyMeasured = RhythmDelayed;
-        bool isAudible = RhythmPlayed && Audio.Time > RhythmPlayTime;
-        if (!isPrepared)
+        bool needsLatency = RhythmPlayed && !RhythmDelayed;
+        if (!RhythmPrePlayed)
             PauseAtStart();
-        else if (isAudible && !isLatencyMeasured)
+        else if (needsLatency && Audio.Time > RhythmPlayTime)
             MeasureLatency();
     }
 
     void PauseAtStart()
     {
-        // Do this immediately instead of waiting until the sound is audible. With wireless headphones, that could take
-        // longer than the note needs to reach the marker.
+        // Don't wait until the sound is audible. With wireless headphones, that could take longer than the note needs
+        // to reach the marker.
         Audio.Pause();
         Audio.Time = HoldPosition;
         RhythmPrePlayed = true;

@@ -5,7 +5,7 @@ public class NovelPerson : Component
 {
     public const string DefaultFace = "01";
 
-    /// <summary>Number of faces with a small icon, which is the same as on the puzzle pieces.</summary>
+    /// <summary>Number of faces with a small icon. The puzzle pieces use the same icons.</summary>
     const int IconFaceCount = 5;
 
     static readonly Color SpeakingColor = new(1, 1, 1), ListeningColor = new(0.9f, 0.88f, 0.95f);
