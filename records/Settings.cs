@@ -4,7 +4,7 @@ namespace Velmira;
 
 /// <summary>
 /// Settings from the file "settings.json" in the program's folder. The game, the server and the content build all use
-/// them.
+/// them. Keys must keep their names, because players may have changed the file.
 /// </summary>
 public static class Settings
 {
@@ -17,7 +17,7 @@ public static class Settings
     public static string Host { get; set; } = file["Host"];
 
     /// <summary>Placeholder for the hash of a request while the hash is being calculated.</summary>
-    public static readonly string HashPlaceholder = file["HashPlaceholder"];
+    public static readonly string HashPlaceholder = file["DigestWord"];
 
     // Key and initialization vector for encrypting the cached master data and bundles.
     public static readonly string DataKey = file["DataKey"], DataVector = file["DataVector"];

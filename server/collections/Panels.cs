@@ -23,7 +23,9 @@ static class Panels
         bool winsRecordPart = !hasRecordPart && IsLucky(player, parts.sound_rate);
         if (winsRecordPart && FindNextPart(player, parts.sound_collection_id) is { } part)
             rewards.Add(new RewardInfo { itemType = ItemKind.SoundPart, itemId = part.id, count = 1, rarity = 1 });
-        response.soundCollections = OpenRecordParts(player, rewards);
+        foreach (RewardInfo reward in rewards.Where(reward => reward.itemType == ItemKind.SoundPart))
+            if (OpenRecordPart(player, reward.itemId) is { } record)
+                response.soundCollections = [record];
     }
 
     /// <summary>
@@ -115,17 +117,6 @@ static class Panels
         return [picture];
 
         GalleryInfo? FindPicture(MasterGallery row) => player.State.Galleries.Find(picture => picture.galleryId == row.id);
-    }
-
-    /// <summary>Opens the music record panels among the rewards.</summary>
-    /// <returns>The music records with new panels.</returns>
-    static List<SoundCollectionInfo> OpenRecordParts(Player player, List<RewardInfo> rewards)
-    {
-        List<SoundCollectionInfo> changedRecords = [];
-        foreach (RewardInfo reward in rewards.Where(reward => reward.itemType == ItemKind.SoundPart))
-            if (OpenRecordPart(player, reward.itemId) is { } record)
-                changedRecords.Add(record);
-        return changedRecords;
     }
 
     /// <returns>The music record with the new panel, or null if the player already had it.</returns>

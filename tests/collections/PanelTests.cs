@@ -15,7 +15,7 @@ public sealed class PanelTests : ExistingPlayerTests
         {
             Assert.InRange(plays, 0, 400);
             ResponseStoryPuzzleResult result = Play();
-            // The result lists a record for each record piece among the rewards, and never more than one picture.
+            // The result lists the record if one of its panels is among the rewards, and never more than one picture.
             Assert.Equal(result.rewards.Count(reward => reward.itemType == ItemKind.SoundPart), result.soundCollections.Count);
             int minPictures = plays == 0 ? 1 : 0;
             Assert.InRange(result.galleries.Count, minPictures, 1);
