@@ -11,7 +11,7 @@ sealed class Bot
     public int sends_request;
 
     /// <summary>
-    /// Returns a number from 0 to <paramref name="count"/> - 1 that differs between bots, but never changes.
+    /// Returns a number from 0 to <paramref name="count"/> - 1 that varies between bots, but never changes.
     /// </summary>
     /// <param name="prime">Spreads the numbers. Use another prime for each purpose.</param>
     public int GetFixedNumber(int prime, int count) => user_id * prime % count;

@@ -8,7 +8,7 @@ static class StagePlay
 {
     const int SupporterCount = 3;
 
-    /// <summary>Maximum number of coins that a player can earn in a stage.</summary>
+    /// <summary>Maximum number of coins from a puzzle, not counting rewards.</summary>
     const int MaxCoins = 99_999;
 
     public static ResponseStoryPuzzleStart Start(Player player, RequestStoryPuzzleStart request)

@@ -74,7 +74,7 @@ static class Stages
 
     /// <summary>
     /// Advances the tutorial after a tutorial stage, whether it was cleared or not. The game requests the same after
-    /// showing the rewards, but players who close it earlier would have to repeat the stage.
+    /// showing the rewards, but players who close it earlier would otherwise have to repeat the stage.
     /// </summary>
     public static void AdvanceTutorial(Player player, MasterStage stage)
     {

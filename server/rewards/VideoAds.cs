@@ -4,7 +4,7 @@ using vosk;
 
 namespace Velmira.Server;
 
-/// <summary>Gives stamina for watching video ads. Each ad has a single-use code, which doesn't expire.</summary>
+/// <summary>Gives stamina for watching video ads. Their single-use codes are still valid the next day.</summary>
 static class VideoAds
 {
     public static ResponseAdvertisementShow Show(Player player, RequestAdvertisementShow request)
