@@ -137,8 +137,8 @@ public class BingoMain : ScreenMain
         BingoLogo.Get<Sprite>().Prepare();
         yield return Wait.Seconds(2);
         yield return AnimateLines(oneByOne: false);
-        bool isRewardInPresentBox = card != null;
-        if (isRewardInPresentBox)
+        // The server has put the reward into the present box.
+        if (card != null)
             User.PresentCount++;
         yield return ShowReward();
     }

@@ -149,7 +149,7 @@ public partial class TowerChara
         }
     }
 
-    /// <summary>Returns any facial expression except winking.</summary>
+    /// <summary>Returns a random facial expression other than winking.</summary>
     static FaceT GetRandomFace() => (FaceT)kx_u.Rand((int)FaceT.Normal, (int)FaceT.Smile);
 
     /// <summary>Shows the facial expression defined for the current action.</summary>

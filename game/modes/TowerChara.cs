@@ -64,7 +64,7 @@ public partial class TowerChara : Component
     /// <summary>X position of a resident who touches the right wall. The center of the floor is at 0.</summary>
     float MaxX => FloorWidth - CharaRadius;
 
-    /// <summary>Whether all residents ignore taps and drags. This also blocks the tower shop.</summary>
+    /// <summary>Whether all residents ignore taps and drags. This also disables the screen's buttons.</summary>
     bool IsTouchBlocked { get => towerMain.ExitScene; set => towerMain.ExitScene = value; }
 
     protected override void OnCreate() => towerMain = Get<TowerMain>();

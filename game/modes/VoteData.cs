@@ -120,7 +120,7 @@ public static class VoteData
     }
 
     /// <summary>Updates the displayed number of votes after the player has voted.</summary>
-    /// <param name="ownVotes">All votes from this player, or null if the response doesn't contain them.</param>
+    /// <param name="ownVotes">The player's total votes for this candidate, or null if the response omits them.</param>
     public static void UpdateVoteCount(EntryT entry, int newVotes, VoteInfo? ownVotes)
     {
         if (ownVotes == null)
@@ -132,7 +132,7 @@ public static class VoteData
             entry.VoteCount += newVotes;
     }
 
-    /// <summary>Sorts the candidates and sets their ranks. If candidates have equal votes, they share a rank.</summary>
+    /// <summary>Sorts the candidates and sets their ranks. Candidates with the same vote count share a rank.</summary>
     public static void CalcRank()
     {
         EntryList = [.. EntryList.OrderByDescending(static entry => entry.VoteCount)];

@@ -73,8 +73,8 @@ public class UserData
         // shop then asks for the date of birth again.
         int ageRegisterDone = ParseIntOrZero(fields[5]);
         long accountId = ParseLong(fields[6]);
-        int loginCount = ParseInt(fields[7]);
         DateTime lastLoginDate = ParseDate(fields[8]);
+        int loginCount = ParseInt(fields[7]);
         int bgmVolume = ParseVolume(fields[9]), seVolume = ParseVolume(fields[10]), voiceVolume = ParseVolume(fields[11]);
 
         LoginId = fields[1];

@@ -101,10 +101,10 @@ public static partial class WebAPI
         callback?.Invoke(response, code);
     }
 
-    static void OpenDialog(int connectionError, int serverStatus)
+    static void OpenDialog(int errorCode, int serverStatus)
     {
         var dialog = CommonDialog.Instance;
-        if (dialog != null) dialog.OpenWebAPIError(connectionError, serverStatus);
+        if (dialog != null) dialog.OpenWebAPIError(errorCode, serverStatus);
     }
 
     /// <summary>Returns the HTTP status at the start of an error message, or 0 if there is none.</summary>

@@ -178,8 +178,8 @@ public partial class MissionPanelMain
     }
 
     /// <summary>
-    /// Claims the rewards for cleared missions and adds these missions to <paramref name="received"/>. The server can
-    /// reject some of them, for example if daily missions have been reset at midnight.
+    /// Claims the rewards for cleared missions. Adds the accepted missions to <paramref name="received"/>. The
+    /// server can reject some, for example if daily missions have been reset at midnight.
     /// </summary>
     IEnumerator WebAPIMissionReceive(List<MissionPanelData.CellT> cleared, List<MissionPanelData.CellT> received)
     {

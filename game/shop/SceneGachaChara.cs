@@ -361,7 +361,7 @@ public class SceneGachaChara : ScreenBase
         for (int i = 0; i < RevolPatternProb.Length; i++)
         {
             sum += RevolPatternProb[i];
-            // The roll can be 0, so the first hint is 1% more likely than configured.
+            // The roll can be 0, so the first entry is one percentage point more likely than configured.
             if (sum >= roll)
                 return i;
         }
