@@ -227,19 +227,19 @@ public class CharacterCardData
     public void Evolution() => Evolution(this);
 
     /// <summary>Makes this card the evolved form of the given card, which can be the same object.</summary>
-    public void Evolution(CharacterCardData previousForm)
+    public void Evolution(CharacterCardData chara)
     {
-        if (FindMasterCard(previousForm.CardId) is not { } card)
+        if (FindMasterCard(chara.CardId) is not { } card)
         {
-            EvolveOffline(previousForm);
+            EvolveOffline(chara);
             return;
         }
         SetCardId(card.evolution_card_id);
-        Id = previousForm.Id;
+        Id = chara.Id;
         Level = 1;
         Exp = 0;
-        Luck = previousForm.Luck;
-        RarePlus = previousForm.RarePlus + 1;
+        Luck = chara.Luck;
+        RarePlus = chara.RarePlus + 1;
         CharacterData.RecvCharaMaster(this);
     }
 

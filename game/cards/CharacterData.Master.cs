@@ -56,13 +56,13 @@ public partial class CharacterData
     }
 
     /// <summary>Adds a piece bonus to the list. Does nothing if the character ID is empty.</summary>
-    public static void AddFriendList(List<CharacterFriendData> pieceBonuses, string chara_id, int minPercent, int maxPercent)
+    public static void AddFriendList(List<CharacterFriendData> list_fr, string chara_id, int min, int max)
     {
         if (string.IsNullOrEmpty(chara_id))
             return;
         var bonus = new CharacterFriendData { PieceId = CharacterCardData.GetCharaNumber(chara_id) };
-        bonus.Setup(minPercent, maxPercent);
-        pieceBonuses.Add(bonus);
+        bonus.Setup(min, max);
+        list_fr.Add(bonus);
     }
 
     static void ApplyMasterCard(CharacterCardData chara, MasterCard card)

@@ -186,10 +186,10 @@ public partial class CharacterData : Component
     }
 
     /// <returns>The total price of the removed cards.</returns>
-    public int RemoveChara(CharacterCardData[] cards)
+    public int RemoveChara(CharacterCardData[] array)
     {
         int totalPrice = 0;
-        foreach (var chara in cards)
+        foreach (var chara in array)
         {
             if (RemoveChara(chara, update_list: false))
                 totalPrice += chara.Price;
@@ -200,10 +200,10 @@ public partial class CharacterData : Component
 
     /// <summary>Removes one card for each ID.</summary>
     /// <returns>The total price of the removed cards.</returns>
-    public int RemoveCardId(string[] cardIds)
+    public int RemoveCardId(string[] array)
     {
         int totalPrice = 0;
-        foreach (string id in cardIds)
+        foreach (string id in array)
         {
             if (FindByCardId(id) is { } chara && RemoveChara(chara, update_list: true))
                 totalPrice += chara.Price;
@@ -211,9 +211,9 @@ public partial class CharacterData : Component
         return totalPrice;
     }
 
-    public void RemoveUid(long[] uids)
+    public void RemoveUid(long[] array)
     {
-        foreach (long uid in uids)
+        foreach (long uid in array)
         {
             if (m_chara_list.Find(chara => chara.Id == uid) is { } chara)
                 RemoveChara(chara, update_list: true);
@@ -347,9 +347,10 @@ public partial class CharacterData : Component
 
     protected override void OnStart()
     {
-        // After a login, the stage entrance loads the voices. Without one, developers can open any scene directly.
-        if (!IsLogined)
-            LoadVoices();
+        var sound = kx_uo.GetSound();
+        // Developers can open any scene without a login. Otherwise, the screens before a stage load the voices.
+        if (!IsLogined && sound != null)
+            LoadVoices(sound);
     }
 
     protected override void OnEnd()
@@ -360,10 +361,9 @@ public partial class CharacterData : Component
         m_card_history = [];
     }
 
-    void LoadVoices()
+    void LoadVoices(kx_SystemSound sound)
     {
-        var sound = kx_uo.GetSound();
-        if (sound == null || CharacterPiece.Instance == null)
+        if (CharacterPiece.Instance == null)
             return;
         var loader = sound.Get<kx_SoundLoader>();
         if (loader != null)

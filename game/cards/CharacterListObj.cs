@@ -3,19 +3,6 @@ namespace Velmira;
 /// <summary>A cell of the card list.</summary>
 public class CharacterListObj : Component
 {
-    /// <summary>Marks for disabled cells.</summary>
-    public enum DisabledMark
-    {
-        /// <summary>The cell is only darkened.</summary>
-        None,
-
-        /// <summary>The card is in any team.</summary>
-        TeamMember,
-
-        /// <summary>The card is being trained in a lesson.</summary>
-        Trainee,
-    }
-
     public Picture TexChara;
     public Sprite SpriteChara;
 
@@ -40,7 +27,7 @@ public class CharacterListObj : Component
     string m_card_id = "";
     bool m_force_select;
 
-    /// <summary>In the team editor, whether the card can be chosen for the edited slot.</summary>
+    /// <summary>In the team editor, whether this card is a team member that can move to the edited slot.</summary>
     bool m_team_select_permit;
 
     bool m_tex_loaded;
@@ -77,15 +64,16 @@ public class CharacterListObj : Component
         return ObjSelect != null && ObjSelect.Active;
     }
 
-    /// <summary>Disables or enables the cell. The mark is only shown if the cell is disabled.</summary>
-    public void SetForceSelect(bool disabled, DisabledMark mark = DisabledMark.None)
+    /// <summary>Disables or enables the cell.</summary>
+    /// <param name="mask_only">Whether to darken the cell without showing the mark.</param>
+    /// <param name="team_sub">Whether to show only the mark for cards that are in any team.</param>
+    public void SetForceSelect(bool select, bool mask_only, bool team_sub)
     {
-        m_force_select = disabled;
-        bool isTeamMember = mark == DisabledMark.TeamMember;
-        ObjTeamMemberSub.SetActive(disabled && isTeamMember);
-        ObjTeamMember.SetActive(disabled && !isTeamMember);
-        if (disabled && !isTeamMember)
-            ShowTeamMark(showMark: mark == DisabledMark.Trainee, showMask: true);
+        m_force_select = select;
+        ObjTeamMember.SetActive(select && !team_sub);
+        ObjTeamMemberSub.SetActive(select && team_sub);
+        if (select && !team_sub)
+            ShowTeamMark(showMark: !mask_only, showMask: true);
     }
 
     public bool IsForceSelect() => m_force_select;
@@ -141,7 +129,7 @@ public class CharacterListObj : Component
     {
         bool isMember = m_chara.IsEntryTeam(team.TeamNum);
         bool canBeChosen = isMember ? CanMoveTo(team, chara_slot) : CanJoin(team, chara_slot);
-        m_team_select_permit = canBeChosen;
+        m_team_select_permit = isMember && canBeChosen;
         bool hasMarkOrMask = isMember || !canBeChosen;
         ObjTeamMember.SetActive(hasMarkOrMask);
         ShowTeamMark(showMark: isMember, showMask: !canBeChosen);

@@ -35,26 +35,26 @@ public class CharacterTeamData
         if (Deck.Count >= MEMBER_COUNT)
             return false;
         Deck.Add(chara);
-        AddTeamParam(chara);
+        AddTeamParam(chara, remove: false);
         return true;
     }
 
-    /// <summary>Adds a card's stats to the team's totals and marks the card as a member, unless it already is one.</summary>
-    public void AddTeamParam(CharacterCardData chara)
+    /// <summary>
+    /// Adds a card's stats to the team's totals, or subtracts them. Does nothing if this has already been done.
+    /// </summary>
+    public void AddTeamParam(CharacterCardData chara, bool remove)
     {
-        if (chara.IsEntryTeam(TeamNum))
+        bool isIncluded = chara.IsEntryTeam(TeamNum);
+        bool isAlreadyDone = remove ? !isIncluded : isIncluded;
+        if (isAlreadyDone)
             return;
-        ChangeTotals(chara, sign: 1);
-        chara.SetDeckFlag(TeamNum, remove: false);
-    }
-
-    /// <summary>Reverses <see cref="AddTeamParam"/>. Does nothing if the card isn't marked as a member.</summary>
-    public void RemoveTeamParam(CharacterCardData chara)
-    {
-        if (!chara.IsEntryTeam(TeamNum))
-            return;
-        ChangeTotals(chara, sign: -1);
-        chara.SetDeckFlag(TeamNum, remove: true);
+        int sign = remove ? -1 : 1;
+        Power += sign * chara.Power;
+        Luck += sign * chara.Luck;
+        foreach (var friend in chara.Friends ?? [])
+            ChangePieceBonus(friend.PieceId, sign * friend.Level);
+        Friends.Sort(new CharacterFriendsCompare(upper: true));
+        chara.SetDeckFlag(TeamNum, remove);
     }
 
     public int GetMemberCount() => Deck.Count(static chara => chara.Id > 0);
@@ -68,28 +68,28 @@ public class CharacterTeamData
         foreach (var chara in Deck)
             chara.DeckFlag &= ~(1 << TeamNum);
         foreach (var chara in Deck)
-            AddTeamParam(chara);
+            AddTeamParam(chara, remove: false);
         UpdateMakingSkill();
     }
 
-    /// <param name="currentSlot">
+    /// <param name="sw_num">
     /// Current slot of the card if it is already in the team, so that the two members swap places. Otherwise negative.
     /// </param>
-    public bool ChangeTeamChara(CharacterCardData chara, int slot, int currentSlot)
+    public bool ChangeTeamChara(CharacterCardData chara, int num, int sw_num)
     {
-        if (slot >= Deck.Count)
+        if (num >= Deck.Count)
             return false;
-        bool isAlreadyMember = currentSlot >= 0;
+        bool isAlreadyMember = sw_num >= 0;
         if (isAlreadyMember)
         {
-            Deck[currentSlot] = Deck[slot];
+            Deck[sw_num] = Deck[num];
         }
         else
         {
-            RemoveTeamParam(Deck[slot]);
-            AddTeamParam(chara);
+            AddTeamParam(Deck[num], remove: true);
+            AddTeamParam(chara, remove: false);
         }
-        Deck[slot] = chara;
+        Deck[num] = chara;
         bool hasName = TeamName is not ("" or EmptyName);
         if (chara.Id > 0 && !hasName)
             SetTeamNameAuto();
@@ -145,16 +145,6 @@ public class CharacterTeamData
         if (row.member3_id == key)
             count++;
         return count;
-    }
-
-    /// <summary>Adds the card's stats to the totals if the sign is 1, or subtracts them if it is −1.</summary>
-    void ChangeTotals(CharacterCardData chara, int sign)
-    {
-        Power += sign * chara.Power;
-        Luck += sign * chara.Luck;
-        foreach (var friend in chara.Friends ?? [])
-            ChangePieceBonus(friend.PieceId, sign * friend.Level);
-        Friends.Sort(new CharacterFriendsCompare(upper: true));
     }
 
     void ChangePieceBonus(int piece, int change)

@@ -93,8 +93,10 @@ public class CharacterWindow : Component
 
     protected override void OnStart()
     {
+        const float ImageOffsetY = 10;
         if (PanelTexChara == null)
             return;
+        PanelTexChara.Self.Position += new Vector3(0, ImageOffsetY, 0);
         var outer = Self.Parent == null ? null : Self.Parent.Get<Panel>();
         if (outer != null)
             PanelTexChara.Depth = outer.Depth + 1;

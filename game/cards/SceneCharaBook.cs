@@ -88,18 +88,18 @@ public class SceneCharaBook : Component
         Common.PlaySe("SE_BACK");
     }
 
-    public void OpenStatusNext() => OpenStatusList(step: 1);
+    public void OpenStatusNext() => OpenStatusList(1);
 
-    public void OpenStatusBack() => OpenStatusList(step: -1);
+    public void OpenStatusBack() => OpenStatusList(-1);
 
     /// <summary>Shows the next (1) or previous (−1) card that the player has collected.</summary>
-    public void OpenStatusList(int step)
+    public void OpenStatusList(int add)
     {
-        if (step == 0 || m_list_chara.Count == 0)
+        if (add == 0 || m_list_chara.Count == 0)
             return;
         int current = Math.Max(m_list_chara.FindIndex(bookCard => bookCard.Card == Status.Chara), 0);
-        int next = kx_u.Repeat(current + step, 0, m_list_chara.Count - 1);
-        Status.SlideToCard(m_list_chara[next].Card, fromRight: step > 0);
+        int next = kx_u.Repeat(current + add, 0, m_list_chara.Count - 1);
+        Status.SlideToCard(m_list_chara[next].Card, fromRight: add > 0);
     }
 
     public void SetupPage(int num)

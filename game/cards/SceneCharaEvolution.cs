@@ -52,7 +52,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
     void SetupNoSelect(CharacterListObj obj)
     {
         bool canEvolve = !obj.Chara.SynthesisOnly && obj.Chara.EvolutionOk;
-        obj.SetForceSelect(disabled: !canEvolve);
+        obj.SetForceSelect(!canEvolve, mask_only: true, team_sub: false);
     }
 
     void SelectChara(CharacterListObj obj)

@@ -97,8 +97,8 @@ public class SceneCharaEvolutionAnime : CardResultAnime
         AnimParam.Time = AnimParam.Clips[0].Length;
         foreach (var alpha in VanishAlpha)
             alpha.Value = 0;
-        TexCharaEvol.Self.Scale = Vector3.One;
-        Bg.Scale = Vector3.One;
+        TexCharaEvol.Self.Scale = new Vector3(1, 1, 0);
+        Bg.Scale = new Vector3(1, 1, 0);
         TexCharaEvol.Self.SetActive(true);
         Dialog.SetActive(true);
         m_skip = true;

@@ -234,8 +234,8 @@ public partial class SceneCharaLesson
     void TrainOffline(CharacterCardData[] materials)
     {
         int grade = kx_u.Rand(1, 3);
-        resultAnime!.Setup(m_chara_rec, materials, m_exp_add, grade);
-        m_chara.AddExp(CharacterCardData.GetLessonExpSuccess(m_exp_add, grade));
+        m_exp_add = resultAnime!.Setup(m_chara_rec, materials, m_exp_add, grade);
+        m_chara.AddExp(m_exp_add);
         m_chara.AddLuckLesson(materials);
         CharacterData.Instance.UpdateTeamParam(m_chara);
         Header.Instance.AddGameMoney(-m_price);

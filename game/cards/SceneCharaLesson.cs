@@ -88,14 +88,14 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
 
     // Choosing a card
 
-    void UpdateBaseCell(CharacterListObj obj) => obj.SetForceSelect(disabled: obj.Chara.SynthesisOnly);
+    void UpdateBaseCell(CharacterListObj obj) => obj.SetForceSelect(obj.Chara.SynthesisOnly, mask_only: true, team_sub: false);
 
     void SelectChara(CharacterListObj obj)
     {
         if (obj.IsForceSelect() || IsBusy)
             return;
         m_chara = obj.Chara;
-        obj.SetForceSelect(disabled: true, CharacterListObj.DisabledMark.Trainee);
+        obj.SetForceSelect(select: true, mask_only: false, team_sub: false);
         m_window.Self.SetActive(true);
         m_window.Setup(m_chara, CharacterData.CharaTexType.ICON);
         m_window.SetCharaCallback(OpenStatus);
@@ -164,11 +164,11 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         bool isInAnyTeam = obj.Chara.DeckFlag > 0;
         bool isLocked = obj.Chara.Favorite;
         if (obj.Chara == m_chara)
-            obj.SetForceSelect(disabled: true, CharacterListObj.DisabledMark.Trainee);
+            obj.SetForceSelect(select: true, mask_only: false, team_sub: false);
         else if (isInAnyTeam)
-            obj.SetForceSelect(disabled: true, CharacterListObj.DisabledMark.TeamMember);
+            obj.SetForceSelect(select: true, mask_only: true, team_sub: true);
         else
-            obj.SetForceSelect(disabled: isLocked);
+            obj.SetForceSelect(isLocked, mask_only: true, team_sub: false);
     }
 
     /// <summary>Updates the preview for the selected materials. Does nothing if the tapped cell is disabled.</summary>

@@ -57,8 +57,9 @@ public class SceneCharaLessonAnime : CardResultAnime
 
     /// <param name="card">The card before the lesson, but with LuckMax set to the luck after the lesson.</param>
     /// <param name="add_exp">The experience gained, without the bonus for the grade.</param>
-    /// <param name="grade">From 1 to 3.</param>
-    public void Setup(CharacterCardData card, CharacterCardData[]? subs, int add_exp, int grade)
+    /// <param name="success">The grade, from 1 to 3.</param>
+    /// <returns>The experience gained, including the bonus for the grade.</returns>
+    public int Setup(CharacterCardData card, CharacterCardData[]? subs, int add_exp, int success)
     {
         m_card = card;
         Root.Self.SetActive(true);
@@ -70,8 +71,10 @@ public class SceneCharaLessonAnime : CardResultAnime
         ShowSkippableParts();
         if (subs != null)
             ShowMaterials(subs);
-        ShowGrade(gradeIndex: grade - 1);
-        StartGauge(CharacterCardData.GetLessonExpSuccess(add_exp, grade));
+        ShowGrade(gradeIndex: success - 1);
+        int exp = CharacterCardData.GetLessonExpSuccess(add_exp, success);
+        StartGauge(exp);
+        return exp;
     }
 
     public override void UnloadTexture()
@@ -100,7 +103,7 @@ public class SceneCharaLessonAnime : CardResultAnime
 
     protected override void Skip()
     {
-        TexCard.Self.Scale = Vector3.One;
+        TexCard.Self.Scale = new Vector3(1, 1, 0);
         TexCard.Get<AnimPlayer>().Play("lesson_chara_card_loop");
         m_lv_add = m_plus_level;
         SetupParam();

@@ -2,7 +2,7 @@ using net;
 
 namespace Velmira;
 
-/// <summary>The list of all cards. Saves which cards are locked when the player leaves the screen.</summary>
+/// <summary>The list of all cards. When the player leaves the screen, it saves which cards are locked.</summary>
 public class SceneCharaList : SavingScreen
 {
     public CharacterStatus Status;
@@ -31,20 +31,20 @@ public class SceneCharaList : SavingScreen
         Common.PlaySe("SE_BACK");
     }
 
-    public void OpenStatusNext() => OpenStatusList(step: 1);
+    public void OpenStatusNext() => OpenStatusList(1);
 
-    public void OpenStatusBack() => OpenStatusList(step: -1);
+    public void OpenStatusBack() => OpenStatusList(-1);
 
     /// <summary>Shows the next (1) or previous (−1) card in the list.</summary>
-    public void OpenStatusList(int step)
+    public void OpenStatusList(int add)
     {
         var list = m_chara_list.ListChara;
-        if (step == 0 || list.Count == 0)
+        if (add == 0 || list.Count == 0)
             return;
         Status.CheckFavorite();
         int current = Math.Max(list.IndexOf(Status.Chara), 0);
-        int next = kx_u.Repeat(current + step, 0, list.Count - 1);
-        Status.SlideToCard(list[next], fromRight: step > 0);
+        int next = kx_u.Repeat(current + add, 0, list.Count - 1);
+        Status.SlideToCard(list[next], fromRight: add > 0);
     }
 
     public void PushBack() => RequestFavoriteBack();

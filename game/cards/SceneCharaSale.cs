@@ -70,13 +70,9 @@ public class SceneCharaSale : Component
     public void SetupNoSelect(CharacterListObj obj)
     {
         var chara = obj.Chara;
-        if (chara.DeckFlag > 0)
-        {
-            obj.SetForceSelect(disabled: true, CharacterListObj.DisabledMark.TeamMember);
-            return;
-        }
+        bool isInAnyTeam = chara.DeckFlag > 0;
         bool isRejectedByTower = UseTower && !chara.TowerExchange;
-        obj.SetForceSelect(disabled: chara.Favorite || isRejectedByTower);
+        obj.SetForceSelect(isInAnyTeam || chara.Favorite || isRejectedByTower, mask_only: true, team_sub: isInAnyTeam);
     }
 
     public void UpdateTotal()

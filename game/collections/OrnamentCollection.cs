@@ -230,7 +230,7 @@ public class OrnamentCollection : ScreenBase
             return null;
         var clone = template.Clone();
         clone.SetParent(Self);
-        clone.Scale = Vector3.One;
+        clone.Scale = new Vector3(1, 1, 0);
         return clone.Get<OrnamentTree>();
     }
 

@@ -149,9 +149,10 @@ public partial class FriendMain : FriendScreen
         SetTitleEnable(true);
         Select.SetEnable(true);
         HideOptionalParts();
+        // Fade in before the request, so that the player can see connection errors.
+        kx_uo.FadeIn();
         yield return LoadFriendList();
-        Select.Init();
-        bool isListEmpty = Select.IsNoneData();
+        bool isListEmpty = Select.Init();
         yield return FadeFromBlack();
         Bars.SetButtonEnable(AreBarsEnabled && !isListEmpty);
         if (isListEmpty)
@@ -182,8 +183,6 @@ public partial class FriendMain : FriendScreen
     /// <summary>Requests the friend list, and retries until a request succeeds.</summary>
     IEnumerator LoadFriendList()
     {
-        // Fade in now, so that the player can see connection errors.
-        kx_uo.FadeIn();
         while (!Data.WebAPIFriendOk)
         {
             Data.WebAPIFriend(ExecMode);

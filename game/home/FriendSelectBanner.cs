@@ -55,12 +55,13 @@ public abstract class FriendSelectBanner : Component
         return true;
     }
 
-    /// <summary>Creates the list and its banners, and shows its buttons.</summary>
-    public void Init()
+    /// <summary>Creates the list and its banners, and shows its buttons. Returns true if the list is empty.</summary>
+    public bool Init()
     {
         MakeList();
         MakeBanners();
         ShowListControls();
+        return IsNoneData();
     }
 
     public virtual void ModifySelectedData(int idx) => List[idx].DoneSelect = true;
@@ -76,16 +77,16 @@ public abstract class FriendSelectBanner : Component
     }
 
     /// <summary>Scrolls down from one banner to another, but not past the end of the list.</summary>
-    public IEnumerator MoveScrollView(int currentIndex, int targetIndex)
+    public IEnumerator MoveScrollView(int start_idx, int end_idx)
     {
         NoneScroll = true;
-        if (currentIndex == targetIndex)
+        if (start_idx == end_idx)
             yield break;
         var viewport = ViewCamera.Get<Viewport>();
         float viewHeight = Math.Abs(viewport.TopLeft.Position.Y - viewport.BottomRight.Position.Y);
         float listHeight = BannerGrid.Self.ChildCount * BannerGrid.CellHeight;
         float lowestCameraY = cameraInitYPos - listHeight + viewHeight;
-        float bannerY = cameraInitYPos - (BannerGrid.CellHeight * targetIndex);
+        float bannerY = cameraInitYPos - (BannerGrid.CellHeight * end_idx);
         float targetY = Math.Max(lowestCameraY, bannerY);
         float speed = BannerGrid.CellHeight / (IsFastForward ? FastScrollTime : ScrollTime);
         while (CameraY > targetY)

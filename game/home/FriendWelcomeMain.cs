@@ -36,9 +36,9 @@ public class FriendWelcomeMain : FriendScreen
         ShowBackground();
         Data.SetFriendlyRank();
         Select = Get<FriendWelcome>();
-        Select.Init();
+        bool isListEmpty = Select.Init();
         yield return FadeFromBlack();
-        if (Select.IsNoneData())
+        if (isListEmpty)
         {
             yield return NoneDataDialog();
             yield break;

@@ -135,6 +135,7 @@ public partial class HomeEvent : Component
             tab.SetParent(BannerRoot);
             Tabs.Add(tab.Get<Sprite>());
         }
+        // Each further indicator extends the row in both directions, twice as far to the right.
         float spacing = 1.5f * BetweenTabs;
         float firstX = TabBase.Position.X - ((Tabs.Count - 1) * 0.5f * BetweenTabs);
         for (int i = 0; i < Tabs.Count; i++)

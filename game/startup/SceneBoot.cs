@@ -8,9 +8,7 @@ public class SceneBoot : Component
     /// <summary>Message that explains why the game can't start, or null if it can.</summary>
     public static string? StartError;
 
-    /// <summary>
-    /// Whether to keep <see cref="kx_uo.GetSound"/> from creating a sound player. It then only finds existing ones.
-    /// </summary>
+    /// <summary>Whether <see cref="kx_uo.GetSound"/> only finds existing sound players and never creates one.</summary>
     public bool DisableSoundInstance = true;
 
     public SceneObject UnpermitRoot;

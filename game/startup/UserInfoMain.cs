@@ -89,10 +89,10 @@ public class UserInfoMain : ScreenMain
     /// <summary>Returns the time until the player can get another reward for sharing, in seconds.</summary>
     long GetRemainingSeconds()
     {
-        const int ClockTolerance = 1;
+        const int ClockToleranceSeconds = 1;
         long now = DateTimeHelper.JstNow().GetUnixtime();
         long lastReward = User.SnsRecoverInfo.recoverAt;
-        bool wasClockSetBack = lastReward > now + ClockTolerance;
+        bool wasClockSetBack = lastReward > now + ClockToleranceSeconds;
         return wasClockSetBack ? 0 : Math.Clamp(lastReward + RecoverySeconds - now, 0, RecoverySeconds);
     }
 
