@@ -138,6 +138,7 @@ sealed class FrameBench : Game
     void DrawEngineFrame()
     {
         long before = GC.GetAllocatedBytesForCurrentThread();
+        // These steps belong to the previous frame.
         World.RunStepsAfterDrawing();
         World.RunStepsBeforeDrawing();
         painter.Draw(Screen.Width, Screen.Height);

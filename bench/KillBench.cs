@@ -30,7 +30,7 @@ static class KillBench
     const string LessonNoteCard = "crd_91_1002", FirstPurchaseBonus = "pbn_0001";
 
     // This benchmark doesn't play the puzzles, so stages end with the result screen instead of a rhythm game.
-    static readonly string[] eveningSteps =
+    static readonly string[] scriptSteps =
         [.. ReadSteps("Evening.walk").Select(static step => step == "see RhythmAction" ? "see RootPresent" : step), .. ReadSteps("Purchases.walk")];
 
     internal static void Run()
@@ -47,7 +47,7 @@ static class KillBench
         for (int kill = 1; kill <= killCount; kill++)
         {
             (string[] resumeSteps, int nextStep) = GetResumeSteps(before.State, position);
-            using var game = new GameRun(save, [.. resumeSteps, .. eveningSteps[nextStep..]]);
+            using var game = new GameRun(save, [.. resumeSteps, .. scriptSteps[nextStep..]]);
             bool isKilledDuringStartup = random.Next(6) == 0;
             if (!isKilledDuringStartup && resumeSteps.Length > 0)
             {
@@ -59,12 +59,12 @@ static class KillBench
             PlayerSnapshot after = PlayerSnapshot.ReadAfterKill(save);
             if (isKilledDuringStartup)
                 after.AssertSameAs(before);
-            int completedEveningSteps = game.CompletedSteps - resumeSteps.Length;
-            position = nextStep + completedEveningSteps;
+            int completedScriptSteps = game.CompletedSteps - resumeSteps.Length;
+            position = nextStep + completedScriptSteps;
             Console.WriteLine($"{kill}: at \"{game.CurrentStep}\", {killTime}: {string.Join(' ', after.GetChangesSince(before))}");
             before = after;
-            bool isEveningOver = FindSteps(HomeStep).Last() < position;
-            if (IsHome(after.State) && (!isPrepared || isEveningOver))
+            bool isScriptCompleted = FindSteps(HomeStep).Last() < position;
+            if (IsHome(after.State) && (!isPrepared || isScriptCompleted))
             {
                 before = PreparePlayer(save);
                 isPrepared = true;
@@ -83,7 +83,7 @@ static class KillBench
         if (player.Profile.userId == 0)
             return ([], 0);
         if (player.Cards.Count == 0)
-            return (["touch Title", "touch TutorialCharaSelect"], Array.IndexOf(eveningSteps, "scene TutorialCharaSelect"));
+            return (["touch Title", "touch TutorialCharaSelect"], Array.IndexOf(scriptSteps, "scene TutorialCharaSelect"));
         if (!IsHome(player))
         {
             int clearedStages = player.Profile.stepId;
@@ -98,7 +98,7 @@ static class KillBench
     static bool IsHome(PlayerState player) => player.Profile.stepId >= Tutorial.StepCount;
 
     static IEnumerable<int> FindSteps(string prefix) =>
-        Enumerable.Range(0, eveningSteps.Length).Where(i => eveningSteps[i].StartsWith(prefix, StringComparison.Ordinal));
+        Enumerable.Range(0, scriptSteps.Length).Where(i => scriptSteps[i].StartsWith(prefix, StringComparison.Ordinal));
 
     /// <summary>Waits for a random time during startup. Returns a description for the log.</summary>
     static string WaitDuringStartup(Random random)
@@ -130,14 +130,14 @@ static class KillBench
         string file = PlayerSnapshot.GetDatabasePath(save) + "-wal";
         int remainingChanges = random.Next(1, 5);
         int delay = random.Next(40);
-        DateTime lastChange = default;
+        DateTime lastWriteTime = File.GetLastWriteTimeUtc(file);
         game.WaitUntil(() =>
         {
-            DateTime now = File.GetLastWriteTimeUtc(file);
-            if (now != lastChange)
+            DateTime writeTime = File.GetLastWriteTimeUtc(file);
+            if (writeTime != lastWriteTime)
                 remainingChanges--;
-            lastChange = now;
-            return remainingChanges < 0;
+            lastWriteTime = writeTime;
+            return remainingChanges == 0;
         });
         Thread.Sleep(delay);
         return $"{delay} ms after a change";

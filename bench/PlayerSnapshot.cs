@@ -46,8 +46,10 @@ sealed class PlayerSnapshot
             foreach (string suffix in (string[])["", "-wal"])
                 if (File.Exists(file + suffix))
                     File.Copy(file + suffix, copy + suffix);
+            // The game saves unfinished purchases in its preferences.
             Files.UseFolder(save);
-            return new PlayerSnapshot(copy, Device.Store.Unfinished);
+            IReadOnlyList<Purchase> unfinishedPurchases = Device.Store.Unfinished;
+            return new PlayerSnapshot(copy, unfinishedPurchases);
         }
         finally
         {
@@ -62,17 +64,27 @@ sealed class PlayerSnapshot
         if (State.LoginDay != before.State.LoginDay)
             return;
         PlayerState current = Copy(State);
-        current.Resource.payJewel -= before.pendingPacks * StonesInPack;
-        // Each mission reward received on the way to the home screen has added a present.
-        int newMissions = current.MissionsReceived.RemoveWhere(mission => !before.State.MissionsReceived.Contains(mission));
-        current.LastPresentId -= newMissions;
-        current.Presents.RemoveAll(present => present.presentId > before.State.LastPresentId);
-        if (before.State.Bingo.Id == "")
-            current.Bingo = new BingoCard();
+        UndoExpectedChanges(current, before);
         JsonObject currentParts = GetComparableState(current), previousParts = GetComparableState(before.State);
         string[] changes = [.. GetChangedNames(currentParts, previousParts).Select(name => $"{name} was {previousParts[name]}\nand is {currentParts[name]}")];
         if (changes.Length > 0)
             throw new InvalidOperationException(string.Join('\n', changes));
+    }
+
+    /// <summary>Undoes what the game does between the restart and the home screen.</summary>
+    static void UndoExpectedChanges(PlayerState current, PlayerSnapshot before)
+    {
+        int creditedStones = before.pendingPacks * StonesInPack;
+        current.Resource.payJewel -= creditedStones;
+
+        // Each reward received for a mission has added a present.
+        int newMissions = current.MissionsReceived.RemoveWhere(mission => !before.State.MissionsReceived.Contains(mission));
+        current.LastPresentId -= newMissions;
+        current.Presents.RemoveAll(present => present.presentId > before.State.LastPresentId);
+
+        bool hadBingoCard = before.State.Bingo.Id != "";
+        if (!hadBingoCard)
+            current.Bingo = new BingoCard();
     }
 
     public IEnumerable<string> GetChangesSince(PlayerSnapshot before) =>

@@ -9,10 +9,10 @@ static class ScreenBench
     const int CardCount = 500;
 
     /// <summary>Measures the performance of each screen.</summary>
-    internal static void Run() => Play("Screens.walk");
+    internal static void Run() => RunGame("Screens.walk");
 
     /// <summary>Measures the accuracy and performance of the rhythm game.</summary>
-    internal static void RunSong() => Play("Song.walk", static () =>
+    internal static void RunSong() => RunGame("Song.walk", static () =>
     {
         var probe = new SceneObject("Probe");
         probe.Add<SongProbe>();
@@ -22,9 +22,12 @@ static class ScreenBench
     /// <summary>
     /// Measures the puzzle's performance while idle, during normal play, and with as many effects as possible.
     /// </summary>
-    internal static void RunPuzzle() => Play("Puzzle.walk", static () => new SceneObject("StageVisit").Add<StageVisit>());
+    internal static void RunPuzzle() => RunGame("Puzzle.walk", static () => new SceneObject("StageVisit").Add<StageVisit>());
 
-    static void Play(string walk, Action? prepare = null)
+    /// <summary>Logs in a new player and runs the game.</summary>
+    /// <param name="walkFile">The file with the taps and measurements.</param>
+    /// <param name="addObjects">Adds objects that control the game beyond what the file can do.</param>
+    static void RunGame(string walkFile, Action? addObjects = null)
     {
         string folder = Directory.CreateTempSubdirectory("velmira-bench-").FullName;
         Files.UseFolder(folder);
@@ -32,17 +35,10 @@ static class ScreenBench
         {
             using GameServer server = GameServer.Start(new ServerSettings { DataFolder = folder, ContentFolder = ContentFolder.Root });
             Settings.Host = server.BaseAddress;
-            using var http = new HttpClient();
-            var player = new Session(http, server.BaseAddress);
-            player.LogIn();
-            GiveCards(Path.Combine(folder, "players.db"), player.Account);
-            var user = UserPrefs.Instance.User;
-            user.UUId = player.Uuid;
-            user.AccountId = player.Account;
-            UserPrefs.Instance.Save();
+            CreatePlayer(server.BaseAddress, Path.Combine(folder, "players.db"));
             Platform.World.Reset();
-            prepare?.Invoke();
-            WindowHost.Run("Boot", Path.Combine(AppContext.BaseDirectory, walk));
+            addObjects?.Invoke();
+            WindowHost.Run("Boot", Path.Combine(AppContext.BaseDirectory, walkFile));
         }
         finally
         {
@@ -50,14 +46,27 @@ static class ScreenBench
         }
     }
 
-    static void GiveCards(string file, long player)
+    /// <summary>Creates a player with many cards and saves the account, so that the game uses it.</summary>
+    static void CreatePlayer(string serverAddress, string database)
     {
-        using var store = new PlayerStore(file);
+        using var http = new HttpClient();
+        var session = new Session(http, serverAddress);
+        session.LogIn();
+        GiveCards(database, session.Account);
+        var user = UserPrefs.Instance.User;
+        user.UUId = session.Uuid;
+        user.AccountId = session.Account;
+        UserPrefs.Instance.Save();
+    }
+
+    static void GiveCards(string database, long player)
+    {
+        using var store = new PlayerStore(database);
         PlayerRow row = store.Find(PlayerKey.UserId, player)!;
         PlayerState state = RecordJson.Read<PlayerState>(row.State);
-        string[] kinds = [.. File.ReadLines(ContentFolder.Find("Tables/masterCard.tsv")!).Skip(1).Select(line => line.Split('\t')[0])];
+        string[] cardIds = [.. File.ReadLines(ContentFolder.Find("Tables/masterCard.tsv")!).Skip(1).Select(line => line.Split('\t')[0])];
         for (int i = 0; i < CardCount; i++)
-            state.Cards.Add(new CardInfo { uid = ++state.LastCardUid, cardId = kinds[i % kinds.Length], level = 1, luckPoint = 1, attachedCardId = "" });
+            state.Cards.Add(new CardInfo { uid = ++state.LastCardUid, cardId = cardIds[i % cardIds.Length], level = 1, luckPoint = 1, attachedCardId = "" });
         state.Profile.boxSize = 2 * CardCount;
         state.Profile.stepId = Tutorial.StepCount;
         state.Resource.ageageCoin = 1_000_000;

@@ -9,6 +9,7 @@ namespace Velmira.Bench;
 public class SongProbe : Component
 {
     const double StallPosition = 37, StallSeconds = 0.3;
+    const int IdolSize = 748;
 
     readonly List<(double FrameTime, double AudiblePosition, double GamePosition, bool NoteArrives)> frames = [];
     RhythmPart part;
@@ -21,7 +22,7 @@ public class SongProbe : Component
         if (Scenes.Active == "Title" && AssetBundleResource.IsEnable())
             Scenes.Load("RhythmAction");
         else if (part == null && SceneObject.Find<RhythmMain>() is { Exit: false } main)
-            Begin(main);
+            StartAutoPlay(main);
     }
 
     protected override void OnLateFrame()
@@ -55,12 +56,21 @@ public class SongProbe : Component
         Program.Print("song.notes_off_sound_at_most", errors.Max(), "ms");
     }
 
-    void Begin(RhythmMain main)
+    void StartAutoPlay(RhythmMain main)
     {
         part = SceneObject.Find<RhythmPart>();
         sound = SceneObject.Find<RhythmSound>();
         part.AutoEnable = true;
+        ShowTeam(main);
+    }
+
+    static void ShowTeam(RhythmMain main)
+    {
         for (int i = 0; i < main.CharaObj.Length; i++)
-            Common.SetTrimmingTexture(null, main.CharaObj[i].Get<Picture>(), CharacterData.Instance.Team.Deck[i].LoadTexWhole()!, 748, 0, 0);
+        {
+            var picture = main.CharaObj[i].Get<Picture>();
+            var texture = CharacterData.Instance.Team.Deck[i].LoadTexWhole()!;
+            Common.SetTrimmingTexture(holder: null, picture, texture, IdolSize, offset_x: 0, offset_y: 0);
+        }
     }
 }

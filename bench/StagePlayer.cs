@@ -5,6 +5,9 @@ namespace Velmira.Bench;
 /// <summary>Plays a stage like a human player, using only touches.</summary>
 sealed class StagePlayer(PlayerKind kind, Random random)
 {
+    /// <summary>Yielded to wait for the next frame. The value has no meaning.</summary>
+    internal const int NextFrame = 0;
+
     const int MinNotes = 4;
 
     /// <summary>
@@ -20,15 +23,15 @@ sealed class StagePlayer(PlayerKind kind, Random random)
     /// <summary>Plays until the time is up. Yields once per frame.</summary>
     public IEnumerable<int> Play()
     {
-        while (!time.IsBusy(fever_check: false, bomb_check: true))
-            yield return 0;
+        while (!time.IsRunning)
+            yield return NextFrame;
         while (time.IsPlay())
         {
             foreach (int frame in Wait(board.IsFever() ? kind.FeverTapTime : kind.ThinkTime))
                 yield return frame;
-            if (!time.IsBusy(fever_check: false, bomb_check: true) || board.IsTouchInvalid)
+            if (!time.IsRunning || board.IsTouchInvalid)
             {
-                yield return 0;
+                yield return NextFrame;
                 continue;
             }
             foreach (int frame in TouchAlong(ChooseTouches()))
@@ -99,13 +102,13 @@ sealed class StagePlayer(PlayerKind kind, Random random)
         }
         if (points.Count > 0)
             Input.Enqueue(new InputEvent(InputKind.Release, 0, points[^1]));
-        yield return 0;
+        yield return NextFrame;
     }
 
     IEnumerable<int> Wait(float seconds)
     {
         for (float left = seconds * (0.7f + (0.6f * random.NextSingle())); left > 0; left -= Clock.FrameLength)
-            yield return 0;
+            yield return NextFrame;
     }
 
     static Vector2 GetScreenPosition(PazzleBlock block) =>

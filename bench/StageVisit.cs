@@ -10,6 +10,7 @@ sealed class StageVisit : Component
 {
     const string StageId = "stg_01_0003";
     const string PuzzleScene = "Game";
+    const int FramesBetweenErases = 120;
 
     IEnumerator<int>? steps;
     bool hasLeftTitle;
@@ -25,7 +26,7 @@ sealed class StageVisit : Component
             PazzleManager.StoryId = StageId;
             var row = WebMasterData.Instance.Master.masterStage.First(static row => row.id == StageId);
             PazzleData.SetupMasterStage(row);
-            PazzleEntrance.ServerParam = StageBench.CreateStartResponse(row, 1);
+            PazzleEntrance.ServerParam = StageBench.CreateStartResponse(row, seed: 1);
             NullScene.MoveNextScene(PuzzleScene);
         }
         else if (Scenes.Active == PuzzleScene && SceneObject.Find<PazzleTime>() != null)
@@ -38,8 +39,8 @@ sealed class StageVisit : Component
     static IEnumerable<int> Play()
     {
         var time = SceneObject.Find<PazzleTime>();
-        while (!time.IsBusy(fever_check: true, bomb_check: true))
-            yield return 0;
+        while (!time.IsRunningOutsideFever)
+            yield return StagePlayer.NextFrame;
         foreach (int frame in PlayPhase("at_rest", seconds: 5, Idle()))
             yield return frame;
         var fastPlayer = new PlayerKind("fast", ThinkTime: 0.4f, PieceTime: 0.06f, ChainShare: 1, MaxChainLength: 9, FeverTapTime: 0.4f);
@@ -66,7 +67,7 @@ sealed class StageVisit : Component
     static IEnumerable<int> Idle()
     {
         while (true)
-            yield return 0;
+            yield return StagePlayer.NextFrame;
     }
 
     /// <summary>
@@ -77,14 +78,15 @@ sealed class StageVisit : Component
         var board = SceneObject.Find<PazzleBlockRoot>();
         var locus = SceneObject.Find<PazzleLocus>();
         var telop = SceneObject.Find<PazzleTelop>();
+        var coinStart = new Vector2(0, -160);
         while (true)
         {
-            board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL, 0, 0);
-            telop.PlayFriendTelop(0);
-            for (int frame = 0; frame < 120; frame++)
+            board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL);
+            telop.PlayFriendTelop(no: 0);
+            for (int frame = 0; frame < FramesBetweenErases; frame++)
             {
-                locus.Play(new Vector2(0, -160), PazzleLocus.PosType.COIN, null);
-                yield return 0;
+                locus.Play(coinStart, PazzleLocus.PosType.COIN, callback: null);
+                yield return StagePlayer.NextFrame;
             }
         }
     }
