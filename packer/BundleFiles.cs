@@ -24,6 +24,8 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
 
     const float ThumbnailScale = 0.4f;
 
+    const string FirstCostume = "_a";
+
     static readonly string encryptionKey = Settings.DataKey + Settings.DataVector;
 
     readonly CardPainter cards = new(sources.At("pictures/cards"), sources.At("pictures/Atlas/Common"), textPainter);
@@ -42,10 +44,10 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
         {
             (string path, string subject, bool hasBestFrame) = ParsePictureName(row, "cardimage_path");
             string[] layers = cards.GetLayerFiles(subject);
-            string recipe = cards.GetRecipe(subject);
-            yield return new([$"Card/{path}.bytes"], layers, recipe + encryptionKey,
+            string layout = cards.GetLayoutText(subject);
+            yield return new([$"Card/{path}.bytes"], layers, layout + encryptionKey,
                 outputs => SaveEncrypted(PalettePng.Write(cards.RenderCard(subject, hasBestFrame, small: false)), outputs[0]));
-            yield return new([$"CardSmall/{path}_S.png"], layers, recipe,
+            yield return new([$"CardSmall/{path}_S.png"], layers, layout,
                 outputs => PalettePng.Save(cards.RenderCard(subject, hasBestFrame, small: true), outputs[0]));
         }
     }
@@ -60,7 +62,7 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
                 outputs => SaveEncrypted(PalettePng.Write(cards.RenderBody(body)), outputs[0]));
     }
 
-    sealed record CardIcon(string Name, string Recipe, Func<SKBitmap> Draw);
+    sealed record CardIcon(string Name, string Parameters, Func<SKBitmap> Draw);
 
     IEnumerable<Job> CreateCardIconJobs()
     {
@@ -70,9 +72,10 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
         var icons = tables["masterCard"].DistinctBy(r => r["iconimage_path"]).Select(CreateCardIcon).Append(placeholder);
         foreach ((int i, CardIcon[] atlas) in icons.Chunk(IconsPerAtlas).Index())
         {
+            string iconParameters = string.Join('\n', atlas.Select(icon => $"{icon.Name} {icon.Parameters}"));
             Job job = AtlasPacker.CreateJob($"CardIcon/CHA_card_icon_{i + 1:00}", Scale, usePalette: true, inputs,
                 () => atlas.AsParallel().Select(icon => new AtlasPacker.Sprite(icon.Name, icon.Draw())));
-            yield return job with { Recipe = string.Join('\n', atlas.Select(icon => $"{icon.Name} {icon.Recipe}")) };
+            yield return job with { Parameters = iconParameters };
         }
     }
 
@@ -125,19 +128,19 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
         foreach (Row title in tables.Titles)
         {
             string bundle = title["bundle"], name = title["name"];
-            if (bundle == EncryptedBundle) yield return CreateJob(title, $"{bundle}/{name}.bytes", size: 1, isEncrypted: true);
-            else yield return CreateJob(title, $"{bundle}/{name}.png", size: 1);
+            if (bundle == EncryptedBundle) yield return CreateJob(title, $"{bundle}/{name}.bytes", isEncrypted: true);
+            else yield return CreateJob(title, $"{bundle}/{name}.png");
             if (thumbnailBundles.TryGetValue(bundle, out string? thumbnailBundle))
                 yield return CreateJob(title, $"{thumbnailBundle}/{name}_S.png", ThumbnailScale);
         }
 
-        Job CreateJob(Row title, string output, float size, bool isEncrypted = false)
+        Job CreateJob(Row title, string output, float scale = 1, bool isEncrypted = false)
         {
             string background = title["ground"], idols = title["idols"], text = title["text"];
-            string recipe = $"{background}\t{idols}\t{text}\t{(isEncrypted ? encryptionKey : "")}";
-            return new([output], painter.GetLayerFiles(background, idols), recipe, outputs =>
+            string parameters = $"{background}\t{idols}\t{text}\t{(isEncrypted ? encryptionKey : "")}";
+            return new([output], painter.GetLayerFiles(background, idols), parameters, outputs =>
             {
-                byte[] image = PalettePng.Write(painter.Render(background, idols, text, size));
+                byte[] image = PalettePng.Write(painter.Render(background, idols, text, scale));
                 if (isEncrypted) SaveEncrypted(image, outputs[0]);
                 else File.WriteAllBytes(outputs[0], image);
             });
@@ -165,10 +168,11 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
         Match name = PictureNamePattern().Match(row[column]);
         if (!name.Success) throw row.Error($"{column}: invalid card picture {row[column]}");
         string subject = name.Groups["subject"].Value;
-        if (subject.All(char.IsDigit)) subject += "_a";
+        if (subject.All(char.IsDigit)) subject += FirstCostume;
         if (!File.Exists(cards.GetBodyFile(subject)) && !File.Exists(sources.At($"pictures/cards/materials/{subject}.svg")))
             throw row.Error($"{column}: {subject}.svg not found in pictures/cards/bodies or materials");
-        return (row[column], subject, name.Groups["step"].Value == "2");
+        bool hasBestFrame = name.Groups["step"].Value == GameTables.BestFrameSuffix;
+        return (row[column], subject, hasBestFrame);
     }
 
     [GeneratedRegex(@"^CHA_(card|icon|full)_((?<subject>\d{4}_[a-z])(?<step>\d?)|(?<subject>\w+))$")]

@@ -62,6 +62,7 @@ public sealed class Content(string folder, string artifacts)
 
     int BuildContent(GameTables tables, Dictionary<int, string> fonts)
     {
+        HashSet<string> filesNotInBundles = [.. onlyBuiltIn.SelectMany(files => FindBundleFiles(files.Delivered))];
         var runner = new JobRunner(contentFolder);
         runner.Run([
             .. CreateFontJobs(fonts),
@@ -78,11 +79,13 @@ public sealed class Content(string folder, string artifacts)
             .. CreateAtlasJobs(),
             .. CreatePictureJobs(),
             .. CreateBuiltInCopies(),
-            .. Bundles.CreateJobs(bundleFolder, [.. onlyBuiltIn.SelectMany(b => FindBundleFiles(b.Delivered))]),
+            .. Bundles.CreateJobs(bundleFolder, filesNotInBundles),
         ]);
         // The version file depends on all other bundles, and the list on all bundles including the version file.
-        runner.Run([Bundles.CreateVersionJob(Bundles.FindIn(runner))]);
-        runner.Run([Bundles.CreateListJob(Bundles.FindIn(runner))]);
+        string[] bundles = Bundles.FindIn(runner);
+        runner.Run([Bundles.CreateVersionJob(bundles)]);
+        string[] bundlesWithVersion = Bundles.FindIn(runner);
+        runner.Run([Bundles.CreateListJob(bundlesWithVersion)]);
         runner.Finish();
         return runner.JobsRun;
     }

@@ -9,17 +9,20 @@ public static class Fonts
 
     public static string GetFallbackFont(string folder) => Path.Combine(folder, "ZenMaruGothic-900.ttf");
 
-    public static string[] GetLicenses(string folder) =>
-        [Path.Combine(folder, "MPlusRounded1c-licence.txt"), Path.Combine(folder, "ZenMaruGothic-licence.txt")];
+    public static string[] GetLicenses(string folder) => [GetMainLicense(folder), GetFallbackLicense(folder)];
+
+    static string GetMainLicense(string folder) => Path.Combine(folder, "MPlusRounded1c-licence.txt");
+
+    static string GetFallbackLicense(string folder) => Path.Combine(folder, "ZenMaruGothic-licence.txt");
 
     /// <returns>The files of the main font, by weight.</returns>
     public static Dictionary<int, string> Fetch(string folder)
     {
-        string[] licenses = GetLicenses(folder);
-        var files = weights.ToDictionary(w => GetFile(w.Weight), w => $"{w.Name}/MPLUSRounded1c_{w.Name}.ttf");
-        files[licenses[0]] = "LICENSE_FONT";
-        NpmPackage.Fetch(MainPackage, files);
-        NpmPackage.Fetch(FallbackPackage, new() { [GetFallbackFont(folder)] = "900Black/ZenMaruGothic_900Black.ttf", [licenses[1]] = "LICENSE_FONT" });
+        const string License = "LICENSE_FONT";
+        var mainFonts = weights.Select(w => ($"{w.Name}/MPLUSRounded1c_{w.Name}.ttf", GetFile(w.Weight)));
+        NpmPackage.Fetch(MainPackage, [.. mainFonts, (License, GetMainLicense(folder))]);
+        (string, string) fallbackFont = ("900Black/ZenMaruGothic_900Black.ttf", GetFallbackFont(folder));
+        NpmPackage.Fetch(FallbackPackage, [fallbackFont, (License, GetFallbackLicense(folder))]);
         return weights.ToDictionary(w => w.Weight, w => GetFile(w.Weight));
 
         string GetFile(int weight) => Path.Combine(folder, $"MPlusRounded1c-{weight}.ttf");

@@ -3,18 +3,18 @@ using System.IO.Compression;
 namespace Velmira.Packer;
 
 /// <summary>
-/// Creates files from other files. Runs only if an input, the recipe or the drawing code has changed.
+/// Creates files from other files. Runs only if an input, a parameter or the drawing code has changed.
 /// </summary>
 /// <param name="Outputs">Paths relative to the output folder.</param>
-/// <param name="Recipe">Everything else that affects the result.</param>
+/// <param name="Parameters">Text that contains everything else that affects the outputs.</param>
 /// <param name="Run">Writes the outputs. Receives their full paths.</param>
-public sealed record Job(string[] Outputs, IReadOnlyList<string> Inputs, string Recipe, Action<string[]> Run)
+public sealed record Job(string[] Outputs, IReadOnlyList<string> Inputs, string Parameters, Action<string[]> Run)
 {
-    const string CopyRecipe = "copy";
+    const string CopyMarker = "copy";
 
-    public bool IsCopy => Recipe == CopyRecipe;
+    public bool IsCopy => Parameters == CopyMarker;
 
-    public static Job Copy(string source, string output) => new([output], [source], CopyRecipe, outputs => File.Copy(source, outputs[0], overwrite: true));
+    public static Job Copy(string source, string output) => new([output], [source], CopyMarker, outputs => File.Copy(source, outputs[0], overwrite: true));
 
     /// <summary>Compresses a file with Brotli. The game decompresses it while loading.</summary>
     public static Job Compress(string source, string folder) => new([$"{folder}{Path.GetFileName(source)}.br"], [source], "pack", outputs =>

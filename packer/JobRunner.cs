@@ -102,7 +102,7 @@ public sealed class JobRunner(string output)
     string ComputeKey(Job job)
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
-        hash.AppendData(Encoding.UTF8.GetBytes($"{job.Recipe}\n{string.Join('\n', job.Outputs)}"));
+        hash.AppendData(Encoding.UTF8.GetBytes($"{job.Parameters}\n{string.Join('\n', job.Outputs)}"));
         if (!job.IsCopy) hash.AppendData(drawingCodeHash);
         foreach (string input in job.Inputs)
         {

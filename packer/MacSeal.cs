@@ -17,7 +17,7 @@ static class MacSeal
     const int PageSize = 4096, MemoryPageSize = 16384, HashSize = 32;
 
     // Offsets of the fields in the file header, the signature command and the segment commands.
-    const int ProcessorField = 4, FileTypeField = 12, CommandCountField = 16, CommandsSizeField = 20;
+    const int ArchitectureField = 4, FileTypeField = 12, CommandCountField = 16, CommandsSizeField = 20;
     const int CommandSizeField = 4, SignatureOffsetField = 8, SignatureSizeField = 12;
     const int SegmentNameField = 8, MemorySizeField = 32, FileOffsetField = 40, FileSizeField = 48;
 
@@ -48,10 +48,10 @@ static class MacSeal
         string programFolder = Path.GetDirectoryName(Path.GetFullPath(program))!;
         string contentsFolder = Path.GetDirectoryName(programFolder)!;
         byte[] code = File.ReadAllBytes(program);
-        uint processor = ReadLittleEndian(code, ProcessorField);
+        uint architecture = ReadLittleEndian(code, ArchitectureField);
         var libraries = new List<(string, XElement)>();
         foreach (string file in Directory.GetFiles(programFolder))
-            if (Path.GetFileName(file) != Path.GetFileName(program)) libraries.Add((GetName(file), SignLibrary(file, processor)));
+            if (Path.GetFileName(file) != Path.GetFileName(program)) libraries.Add((GetName(file), SignLibrary(file, architecture)));
         string[] resourceFiles = Directory.GetFiles(Path.Combine(contentsFolder, "Resources"), "*", SearchOption.AllDirectories);
         (string, byte[])[] resources = [.. resourceFiles.Select(file => (GetName(file), File.ReadAllBytes(file)))];
 
@@ -65,10 +65,10 @@ static class MacSeal
     }
 
     /// <summary>Signs a library. Returns its entry for the list of signed files.</summary>
-    static XElement SignLibrary(string file, uint processor)
+    static XElement SignLibrary(string file, uint architecture)
     {
         byte[] noHash = new byte[HashSize];
-        byte[] hash = SignFile(file, ExtractProcessor(File.ReadAllBytes(file), processor), noHash, noHash);
+        byte[] hash = SignFile(file, ExtractArchitecture(File.ReadAllBytes(file), architecture), noHash, noHash);
         var requirement = new XElement("string", $"cdhash H\"{Convert.ToHexStringLower(hash)}\"");
         return CreateDictionary(("cdhash", CreateData(hash)), ("requirement", requirement));
     }
@@ -92,13 +92,13 @@ static class MacSeal
     /// Extracts the code for one processor from a universal binary, which would need a separate signature for each
     /// processor.
     /// </summary>
-    static byte[] ExtractProcessor(byte[] file, uint processor)
+    static byte[] ExtractArchitecture(byte[] file, uint architecture)
     {
         if (ReadBigEndian(file, 0) != UniversalMagic) return file;
         const int CountField = 4, FirstEntry = 8, EntrySize = 20, StartField = 8, LengthField = 12;
         int count = (int)ReadBigEndian(file, CountField);
         IEnumerable<int> entries = Enumerable.Range(0, count).Select(i => FirstEntry + EntrySize * i);
-        int entry = entries.First(offset => ReadBigEndian(file, offset) == processor);
+        int entry = entries.First(offset => ReadBigEndian(file, offset) == architecture);
         int start = (int)ReadBigEndian(file, entry + StartField), length = (int)ReadBigEndian(file, entry + LengthField);
         return file.AsSpan(start, length).ToArray();
     }
@@ -109,10 +109,8 @@ static class MacSeal
     static byte[] SignFile(string path, byte[] file, byte[] infoHash, byte[] sealHash)
     {
         if (ReadLittleEndian(file, 0) != MachOMagic) throw new ContentError(path, "not a Mac program. Only programs can be in this folder of a Mac app");
-        int signatureCommand = FindCommand(file, SignatureCommand);
         // Libraries for Intel Macs may be unsigned.
-        bool isUnsigned = signatureCommand == HeaderSize + GetCommandsSize(file);
-        if (isUnsigned) AddSignatureCommand(path, file, signatureCommand);
+        int signatureCommand = FindCommand(file, SignatureCommand) ?? AddSignatureCommand(path, file);
         int signatureOffset = (int)ReadLittleEndian(file, signatureCommand + SignatureOffsetField);
         Array.Resize(ref file, signatureOffset);
 
@@ -129,7 +127,7 @@ static class MacSeal
 
         // Change the load commands before hashing the pages, which include them.
         SetSignatureSize(file, signatureCommand, signatureSize);
-        uint textSize = ReadLittleEndian(file, FindCommand(file, SegmentCommand, "__TEXT") + FileSizeField);
+        uint textSize = ReadLittleEndian(file, FindSegment(file, "__TEXT") + FileSizeField);
         bool isMainProgram = ReadLittleEndian(file, FileTypeField) == ExecutableType;
         byte[] directory = CreateBlob(CodeDirectoryMagic,
         [
@@ -153,16 +151,19 @@ static class MacSeal
         return SHA256.HashData(directory)[..20];
     }
 
-    /// <summary>Adds a load command for a signature that starts at the end of the file.</summary>
-    static void AddSignatureCommand(string path, byte[] file, int offset)
+    /// <summary>
+    /// Adds a load command for a signature that starts at the end of the file. Returns the command's offset.
+    /// </summary>
+    static int AddSignatureCommand(string path, byte[] file)
     {
         const int CommandSize = 16, Alignment = 16;
+        int offset = GetCommandsEnd(file);
         if (file.AsSpan(offset, CommandSize).ContainsAnyExcept((byte)0)) throw new ContentError(path, "no space for a signature in the header");
-        int commandCount = (int)ReadLittleEndian(file, CommandCountField), commandsSize = GetCommandsSize(file);
-        WriteLittleEndian(file, CommandCountField, commandCount + 1);
-        WriteLittleEndian(file, CommandsSizeField, commandsSize + CommandSize);
+        WriteLittleEndian(file, CommandCountField, (int)ReadLittleEndian(file, CommandCountField) + 1);
+        WriteLittleEndian(file, CommandsSizeField, (int)ReadLittleEndian(file, CommandsSizeField) + CommandSize);
         int signatureOffset = (file.Length + Alignment - 1) / Alignment * Alignment;
         WriteLittleEndian(file, offset, SignatureCommand, CommandSize, signatureOffset);
+        return offset;
     }
 
     /// <summary>Sets the size of the signature in its load command and in the segment that contains it.</summary>
@@ -170,7 +171,7 @@ static class MacSeal
     static void SetSignatureSize(byte[] file, int signatureCommand, int size)
     {
         WriteLittleEndian(file, signatureCommand + SignatureSizeField, size);
-        Span<byte> segment = file.AsSpan(FindCommand(file, SegmentCommand, "__LINKEDIT"));
+        Span<byte> segment = file.AsSpan(FindSegment(file, "__LINKEDIT"));
         long segmentOffset = BinaryPrimitives.ReadInt64LittleEndian(segment[FileOffsetField..]);
         long segmentSize = file.Length + size - segmentOffset;
         long memorySize = (segmentSize + MemoryPageSize - 1) / MemoryPageSize * MemoryPageSize;
@@ -178,23 +179,24 @@ static class MacSeal
         BinaryPrimitives.WriteInt64LittleEndian(segment[FileSizeField..], segmentSize);
     }
 
-    /// <summary>
-    /// Returns the offset of the first load command of the given kind, or the end of all commands if there is none.
-    /// </summary>
-    static int FindCommand(byte[] file, int kind, string name = "")
+    /// <summary>Returns the offset of a segment's load command. The segment must exist.</summary>
+    static int FindSegment(byte[] file, string name) => FindCommand(file, SegmentCommand, name)!.Value;
+
+    /// <summary>Returns the offset of the first load command of the given kind, or null if there is none.</summary>
+    static int? FindCommand(byte[] file, int kind, string segmentName = "")
     {
-        byte[] nameBytes = Encoding.ASCII.GetBytes(name);
-        int offset = HeaderSize, end = HeaderSize + GetCommandsSize(file);
+        byte[] nameBytes = Encoding.ASCII.GetBytes(segmentName);
+        int offset = HeaderSize, end = GetCommandsEnd(file);
         while (offset < end)
         {
             bool hasName = file.AsSpan(offset + SegmentNameField).StartsWith(nameBytes);
             if (ReadLittleEndian(file, offset) == kind && hasName) return offset;
             offset += (int)ReadLittleEndian(file, offset + CommandSizeField);
         }
-        return offset;
+        return null;
     }
 
-    static int GetCommandsSize(byte[] file) => (int)ReadLittleEndian(file, CommandsSizeField);
+    static int GetCommandsEnd(byte[] file) => HeaderSize + (int)ReadLittleEndian(file, CommandsSizeField);
 
     static uint ReadBigEndian(byte[] file, int offset) => BinaryPrimitives.ReadUInt32BigEndian(file.AsSpan(offset));
 

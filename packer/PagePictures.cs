@@ -30,9 +30,9 @@ public sealed partial class PagePictures(SourceFolder sources)
     {
         string file = sources.At($"pictures/{path}.svg");
         if (!File.Exists(file)) throw new ContentError(page, $"pictures/{path}.svg not found");
-        var files = new List<string>();
-        string svg = InlineImages(file, files);
-        return new([$"Pages/pictures/{path}.png"], files, $"page picture {width} wide", outputs =>
+        var usedFiles = new List<string>();
+        string svg = ReadWithImages(file, usedFiles);
+        return new([$"Pages/pictures/{path}.png"], usedFiles, $"page picture {width} wide", outputs =>
         {
             using var image = new SKSvg();
             SKPicture picture = image.FromSvg(svg) ?? throw new ContentError(file, "not a valid SVG file");
@@ -45,18 +45,18 @@ public sealed partial class PagePictures(SourceFolder sources)
     /// <summary>
     /// Returns the SVG text with all referenced images embedded, and with the idols' white outline visible.
     /// </summary>
-    /// <param name="files">Receives the paths of all SVG files that were read.</param>
-    static string InlineImages(string file, List<string> files)
+    /// <param name="usedFiles">Receives the paths of all SVG files that were read.</param>
+    static string ReadWithImages(string file, List<string> usedFiles)
     {
-        files.Add(file);
-        // The outline is the first hidden element.
-        string text = DisplayNone().Replace(File.ReadAllText(file), "", 1);
+        usedFiles.Add(file);
+        string text = SvgImage.ShowOutline(File.ReadAllText(file));
         return SvgReference().Replace(text, reference =>
         {
-            string path = reference.Groups[1].Value, imageFile = Path.GetFullPath(path, Path.GetDirectoryName(Path.GetFullPath(file))!);
+            string path = reference.Groups[1].Value;
+            string imageFile = Path.GetFullPath(path, Path.GetDirectoryName(Path.GetFullPath(file))!);
             int line = text.AsSpan(0, reference.Index).Count('\n') + 1;
             if (!File.Exists(imageFile)) throw new ContentError(file, $"{path} not found", line);
-            byte[] image = Encoding.UTF8.GetBytes(InlineImages(imageFile, files));
+            byte[] image = Encoding.UTF8.GetBytes(ReadWithImages(imageFile, usedFiles));
             return $"href=\"data:image/svg+xml;base64,{Convert.ToBase64String(image)}\"";
         });
     }
@@ -66,7 +66,4 @@ public sealed partial class PagePictures(SourceFolder sources)
 
     [GeneratedRegex("href=\"([^\"#:]+\\.svg)\"")]
     private static partial Regex SvgReference();
-
-    [GeneratedRegex(" display=\"none\"")]
-    private static partial Regex DisplayNone();
 }

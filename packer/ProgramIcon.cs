@@ -32,15 +32,19 @@ static class ProgramIcon
     {
         byte[][] images = [.. icoSizes.Select(size => Canvas.EncodePng(drawAtSize(size)))];
         const int HeaderSize = 6, EntrySize = 16;
-        // Reserved, type (1 = icon), number of images.
-        file.Write([0, 0, 1, 0, (byte)icoSizes.Length, 0]);
+        const short Reserved = 0, IconType = 1, ColorPlanes = 1, BitsPerPixel = 32;
+        const byte PaletteSize = 0, ReservedByte = 0;
+        file.Write(Reserved);
+        file.Write(IconType);
+        file.Write((short)icoSizes.Length);
         int imageOffset = HeaderSize + EntrySize * icoSizes.Length;
         for (int i = 0; i < icoSizes.Length; i++)
         {
             // A side of 256 pixels is stored as 0.
-            byte side = (byte)(icoSizes[i] % 256);
-            // Width, height, number of palette colors, reserved, color planes, bits per pixel.
-            file.Write([side, side, 0, 0, 1, 0, 32, 0]);
+            byte side = (byte)(icoSizes[i] == 256 ? 0 : icoSizes[i]);
+            file.Write([side, side, PaletteSize, ReservedByte]);
+            file.Write(ColorPlanes);
+            file.Write(BitsPerPixel);
             file.Write(images[i].Length);
             file.Write(imageOffset);
             imageOffset += images[i].Length;

@@ -46,6 +46,7 @@ public static class AtlasPacker
         {
             var element = new XElement("Sprite", new XAttribute("Name", sprite.Name),
                 new XAttribute("Rect", $"{position.X} {position.Y} {sprite.Bitmap.Width} {sprite.Bitmap.Height}"));
+            // The game reads the borders in this order: left, right, bottom, top.
             if (sprite.Border is [var left, var top, var right, var bottom]) element.Add(new XAttribute("Border", $"{left} {right} {bottom} {top}"));
             root.Add(element);
         }

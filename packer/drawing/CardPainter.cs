@@ -46,8 +46,8 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
 
     public string GetBodyFile(string subject) => GetFile("bodies", subject);
 
-    /// <summary>Returns the layout of a card as text, for the recipe of its job.</summary>
-    public string GetRecipe(string subject) => layouts.GetValueOrDefault(subject)?.ToString() ?? "";
+    /// <summary>Returns the layout of a card as text. If it changes, the card must be rendered again.</summary>
+    public string GetLayoutText(string subject) => layouts.GetValueOrDefault(subject)?.ToString() ?? "";
 
     /// <param name="subject">An idol's costume or a material.</param>
     /// <param name="hasBestFrame">Whether to use the rainbow frame instead of the card's own.</param>
@@ -86,10 +86,11 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
 
     void DrawIdolIcon(SKCanvas canvas, CardLayout layout)
     {
+        const float Scale = 0.5f;
         canvas.Save();
         ClipIcon(canvas);
-        DrawAt(canvas, GetLayer("backgrounds", layout.Background), 0.5f, new(64, 80), SKPoint.Empty);
-        DrawAt(canvas, GetBody(layout.Body), 0.5f, layout.Face, new(128, 140));
+        DrawAt(canvas, GetLayer("backgrounds", layout.Background), Scale, anchor: new(64, 80), position: SKPoint.Empty);
+        DrawAt(canvas, GetBody(layout.Body), Scale, anchor: layout.Face, position: new(128, 140));
         canvas.Restore();
     }
 
@@ -98,7 +99,7 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
         canvas.Save();
         ClipIcon(canvas);
         canvas.Clear(background);
-        DrawRays(canvas, new(128, 150));
+        DrawRays(canvas, center: new(128, 150));
         canvas.Restore();
         GetLayer("materials", material).Draw(canvas);
     }
@@ -107,12 +108,17 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
 
     void DrawIconFrame(SKCanvas canvas, int rarity, int charm)
     {
-        (string name, SKColor outline) = classes[(rarity - 1) / 3];
-        SvgImage frameSprite = GetSprite($"card_{name.ToLowerInvariant()}"), charmSprite = GetSprite($"charm_{charms[charm - 1].Name}");
-        DrawAt(canvas, frameSprite, (float)IconSide / frameSprite.Width, SKPoint.Empty, SKPoint.Empty);
-        string text = name + new string('+', (rarity - 1) % 3);
-        textPainter.Draw(canvas, text, new(16, 52), text.Length < 4 ? 44 : 38, SKColors.White, (outline, 13));
-        DrawAt(canvas, charmSprite, 88f / charmSprite.Width, SKPoint.Empty, new(-2, 172));
+        const int RaritiesPerClass = 3;
+        const float OutlineWidth = 13, CharmWidth = 88;
+        (string className, SKColor outlineColor) = classes[(rarity - 1) / RaritiesPerClass];
+        int plusCount = (rarity - 1) % RaritiesPerClass;
+        string rarityName = className + new string('+', plusCount);
+        float fontSize = rarityName.Length < 4 ? 44 : 38;
+
+        SvgImage frame = GetSprite($"card_{className.ToLowerInvariant()}"), charmSprite = GetSprite($"charm_{charms[charm - 1].Name}");
+        DrawAt(canvas, frame, (float)IconSide / frame.Width, anchor: SKPoint.Empty, position: SKPoint.Empty);
+        textPainter.Draw(canvas, rarityName, position: new(16, 52), fontSize, SKColors.White, (outlineColor, OutlineWidth));
+        DrawAt(canvas, charmSprite, CharmWidth / charmSprite.Width, anchor: SKPoint.Empty, position: new(-2, 172));
     }
 
     static void DrawRays(SKCanvas canvas, SKPoint center)
@@ -137,14 +143,16 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
     /// <summary>Draws a material card. The background is always the library.</summary>
     void DrawMaterial(SKCanvas canvas, string material)
     {
+        const float GlowRadius = 250, MaterialScale = 2;
+        SKPoint cardCenter = new(320, 460), materialCenter = new(MaterialSide / 2, MaterialSide / 2);
         canvas.Save();
         ClipCard(canvas);
         GetLayer("backgrounds", MaterialBackground).Draw(canvas);
         GetLayer("foregrounds", MaterialBackground).Draw(canvas);
         using var glow = new SKPaint { Color = SKColors.White.WithAlpha(110), IsAntialias = true };
-        canvas.DrawCircle(320, 460, 250, glow);
+        canvas.DrawCircle(cardCenter, GlowRadius, glow);
         canvas.Restore();
-        DrawAt(canvas, GetLayer("materials", material), 2, new(MaterialSide / 2, MaterialSide / 2), new(320, 460));
+        DrawAt(canvas, GetLayer("materials", material), MaterialScale, anchor: materialCenter, position: cardCenter);
         GetLayer("frames", "gold").Draw(canvas);
     }
 
@@ -155,9 +163,9 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
         GetLayer("backgrounds", layout.Background).Draw(canvas);
         if (frame == "rainbow") GetLayer("frames", "shine").Draw(canvas);
         string crop = small ? "near" : layout.Crop;
-        if (crop == "full") DrawFigure(canvas, layout.Body, 0.92f, new(320, 906));
-        else if (crop == "scene") DrawFace(canvas, layout.Body, 0.96f, new(320, 378));
-        else DrawFace(canvas, layout.Body, 1.08f, new(320, 405));
+        if (crop == "full") DrawFigure(canvas, layout.Body, scale: 0.92f, position: new(320, 906));
+        else if (crop == "scene") DrawFace(canvas, layout.Body, scale: 0.96f, position: new(320, 378));
+        else DrawFace(canvas, layout.Body, scale: 1.08f, position: new(320, 405));
         if (!small) GetLayer("foregrounds", layout.Background).Draw(canvas);
         canvas.Restore();
         GetLayer("frames", frame).Draw(canvas);

@@ -12,8 +12,8 @@ public static class ColorQuantizer
 {
     const int MaxColors = 256, RefinementSteps = 2;
 
-    /// <summary>For each pixel of a 2x2 block, the index of its color in the mixture.</summary>
-    static readonly int[] ditherPattern = [0, 2, 3, 1];
+    /// <summary>Dither matrix: for each pixel of a 2x2 block, which of the four dither colors it gets.</summary>
+    static readonly int[] ditherMatrix = [0, 2, 3, 1];
 
     public static (Vector4[] Palette, byte[] Pixels) Quantize(SKBitmap bitmap)
     {
@@ -98,34 +98,36 @@ public static class ColorQuantizer
     static byte[] Dither(ReadOnlySpan<uint> pixels, int width, Vector4[] palette)
     {
         var result = new byte[pixels.Length];
-        var mixtures = new Dictionary<uint, byte[]>();
+        var cache = new Dictionary<uint, byte[]>();
         for (int i = 0; i < pixels.Length; i++)
         {
-            ref byte[]? mixture = ref CollectionsMarshal.GetValueRefOrAddDefault(mixtures, pixels[i], out _);
-            mixture ??= CreateMixture(ToVector(pixels[i]), palette);
+            ref byte[]? ditherColors = ref CollectionsMarshal.GetValueRefOrAddDefault(cache, pixels[i], out _);
+            ditherColors ??= FindDitherColors(ToVector(pixels[i]), palette);
             int x = i % width, y = i / width;
-            result[i] = mixture[ditherPattern[y % 2 * 2 + x % 2]];
+            result[i] = ditherColors[ditherMatrix[y % 2 * 2 + x % 2]];
         }
         return result;
     }
 
     /// <summary>
-    /// Returns four palette entries, darkest first, whose average is close to a color. This hides steps in soft gradients,
-    /// and the regular pattern compresses better than error diffusion.
+    /// Returns four palette entries for ordered dithering, darkest first. Their average is close to the color.
+    /// Dithering hides the steps in soft gradients, and an ordered pattern compresses better than error diffusion.
     /// </summary>
-    static byte[] CreateMixture(Vector4 color, Vector4[] palette)
+    static byte[] FindDitherColors(Vector4 color, Vector4[] palette)
     {
-        // Correcting only half of the error is enough for the eye and avoids visible noise.
+        // Correcting only half of the error looks good enough and avoids visible noise.
         const float ErrorWeight = 0.5f;
-        var mixture = new byte[4];
+        var entries = new byte[ditherMatrix.Length];
         Vector4 error = default;
-        for (int i = 0; i < mixture.Length; i++)
+        for (int i = 0; i < entries.Length; i++)
         {
-            mixture[i] = FindNearest(color + error * ErrorWeight, palette);
-            error += color - palette[mixture[i]];
+            entries[i] = FindNearest(color + error * ErrorWeight, palette);
+            error += color - palette[entries[i]];
         }
-        return [.. mixture.OrderBy(e => palette[e].X + 2 * palette[e].Y + palette[e].Z)];
+        return [.. entries.OrderBy(entry => GetBrightness(palette[entry]))];
     }
+
+    static float GetBrightness(Vector4 color) => color.X + 2 * color.Y + color.Z;
 
     static byte FindNearest(Vector4 color, Vector4[] palette)
     {

@@ -27,8 +27,7 @@ public sealed partial class SvgImage
         try
         {
             string text = File.ReadAllText(file);
-            // The outline is the first hidden element.
-            if (withOutline) text = DisplayNone().Replace(text, "", 1);
+            if (withOutline) text = ShowOutline(text);
             using var svg = new SKSvg();
             serializedPicture = svg.FromSvg(text)?.Serialize() ?? throw new ContentError(file, "not a valid SVG file");
             Match size = SizePattern().Match(text);
@@ -44,6 +43,9 @@ public sealed partial class SvgImage
             throw new ContentError(file, e.Message, (e as XmlException)?.LineNumber ?? 0);
         }
     }
+
+    /// <summary>Makes an idol's white outline visible. It's the first hidden element in the file.</summary>
+    public static string ShowOutline(string svg) => DisplayNone().Replace(svg, "", count: 1);
 
     public void Draw(SKCanvas canvas)
     {

@@ -45,18 +45,24 @@ public sealed class TitlePainter(string backgroundFolder, CardPainter cards, Tex
 
     void DrawBanner(SKCanvas canvas, SvgImage background, string[] bodies, string text)
     {
+        const int FrameWidth = 6, CornerRadius = 15;
+        // Height of the part of an idol's image that is visible on the banner.
+        const float VisibleBodyHeight = 520;
+        // Relative to the distance between two faces.
+        const float RightShift = 0.42f, TextMargin = 0.1f;
+        float faceDistance = background.Height * 0.66f, faceScale = background.Height / VisibleBodyHeight;
         canvas.Save();
-        canvas.ClipRoundRect(new SKRoundRect(SKRect.Create(6, 6, background.Width - 12, background.Height - 12), 15), antialias: true);
-        float step = background.Height * 0.66f;
+        var frame = SKRect.Create(FrameWidth, FrameWidth, background.Width - 2 * FrameWidth, background.Height - 2 * FrameWidth);
+        canvas.ClipRoundRect(new SKRoundRect(frame, CornerRadius), antialias: true);
         for (int i = 0; i < bodies.Length; i++)
         {
-            float x = background.Width - step * (bodies.Length - i - 0.42f), y = background.Height * 0.5f;
-            cards.DrawFace(canvas, bodies[i], background.Height / 520f, new(x, y));
+            float x = background.Width - faceDistance * (bodies.Length - i - RightShift), y = background.Height * 0.5f;
+            cards.DrawFace(canvas, bodies[i], faceScale, new(x, y));
         }
         canvas.Restore();
 
         float textWidth = background.Width;
-        if (bodies.Length > 0) textWidth = background.Width - step * (bodies.Length + 0.1f);
+        if (bodies.Length > 0) textWidth = background.Width - faceDistance * (bodies.Length + TextMargin);
         DrawText(canvas, text, SKRect.Create(textWidth, background.Height), centered: false);
     }
 
@@ -65,37 +71,41 @@ public sealed class TitlePainter(string backgroundFolder, CardPainter cards, Tex
     /// </summary>
     void DrawPicture(SKCanvas canvas, SvgImage background, string[] bodies, string text)
     {
-        const float FigureScale = 0.5f, FigureHeight = 490, Step = 180;
+        const float FigureScale = 0.5f, FigureHeight = 490, FigureDistance = 180;
         // Relative to the height of the image.
-        const float Floor = 0.93f, FloorAboveText = 0.8f, LowFloorAboveText = 0.775f, TextTop = 0.76f, TextHeight = 0.2f;
-        float feetY = background.Height * (text == "" ? Floor : FloorAboveText);
-        float size = 1;
-        if (text != "" && feetY < FigureHeight)
+        const float Floor = 0.93f, FloorAboveText = 0.8f, FloorOfShrunkFigures = 0.775f, TextTop = 0.76f, TextHeight = 0.2f;
+        bool hasText = text != "";
+        float feetY = background.Height * (hasText ? FloorAboveText : Floor);
+        float shrinkFactor = 1;
+        if (hasText && feetY < FigureHeight)
         {
-            feetY = background.Height * LowFloorAboveText;
-            size = feetY / FigureHeight;
+            feetY = background.Height * FloorOfShrunkFigures;
+            shrinkFactor = feetY / FigureHeight;
         }
         for (int i = 0; i < bodies.Length; i++)
         {
-            float x = background.Width / 2f + Step * size * (i - (bodies.Length - 1) / 2f);
-            cards.DrawFigure(canvas, bodies[i], FigureScale * size, new(x, feetY));
+            float x = background.Width / 2f + FigureDistance * shrinkFactor * (i - (bodies.Length - 1) / 2f);
+            cards.DrawFigure(canvas, bodies[i], FigureScale * shrinkFactor, new(x, feetY));
         }
-        if (text == "") return;
+        if (!hasText) return;
         SKRect textBounds = SKRect.Create(0, background.Height * TextTop, background.Width, background.Height * TextHeight);
         DrawText(canvas, text, textBounds, centered: true);
     }
 
     void DrawText(SKCanvas canvas, string text, SKRect bounds, bool centered)
     {
+        const float VerticalPadding = 15;
+        // Relative to the font size. The baseline is this far below the middle of a line.
+        const float BaselineOffset = 0.37f, OutlineWidth = 0.24f;
         string[] lines = text.Split("\\n");
-        float sizeForHeight = (bounds.Height - 30) / lines.Length / LineHeight;
+        float sizeForHeight = (bounds.Height - 2 * VerticalPadding) / lines.Length / LineHeight;
         float sizeForWidth = (bounds.Width - 2 * Margin) / lines.Max(l => textPainter.MeasureWidth(l, 1));
         float size = MathF.Min(MaxFontSize, MathF.Min(sizeForHeight, sizeForWidth));
-        float y = bounds.MidY + size * (0.37f - (lines.Length - 1) * LineHeight / 2);
+        float y = bounds.MidY + size * (BaselineOffset - (lines.Length - 1) * LineHeight / 2);
         foreach (string line in lines)
         {
             float x = centered ? bounds.MidX - textPainter.MeasureWidth(line, size) / 2 : Margin;
-            textPainter.Draw(canvas, line, new(x, y), size, SKColors.White, (outlineColor, size * 0.24f));
+            textPainter.Draw(canvas, line, new(x, y), size, SKColors.White, (outlineColor, size * OutlineWidth));
             y += size * LineHeight;
         }
     }

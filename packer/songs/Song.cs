@@ -24,6 +24,9 @@ public sealed class Song
 
     const int RowsPerBeat = 4, StepsPerBeat = 16;
 
+    /// <summary>Number of measures between the start of the scene and the first row.</summary>
+    const int LeadInMeasures = 2;
+
     const double FramesPerSecond = 60;
 
     /// <summary>
@@ -33,7 +36,7 @@ public sealed class Song
 
     readonly List<ContentError> errors = [];
     readonly SourceFolder sources;
-    readonly string file;
+    readonly string songFile;
     readonly int number;
     readonly int maxHitFrames, colorCount;
 
@@ -44,7 +47,7 @@ public sealed class Song
     Song(SourceFolder sources, string file)
     {
         this.sources = sources;
-        this.file = file;
+        songFile = file;
         number = int.Parse(Name(file)[Prefix.Length..]);
         XElement notes = XDocument.Load(sources.At(Scene)).Descendants("RhythmPart").Single();
         maxHitFrames = notes.Descendants("SuccessInfos").Elements().Max(i => (int)i.Attribute("ValidFrame")!);
@@ -69,16 +72,16 @@ public sealed class Song
 
     List<ContentError> Validate()
     {
-        double start = CheckActions(ReadChart($"action_data{number:00}"));
-        Dictionary<string, double> hitTimes = CheckSequence(ReadChart($"fn_rhythm_game{number:00}_00_seq"), start);
-        if (errors.Count == 0) CheckNotes(ReadChart($"fn_rhythm_game{number:00}_00_btn"), hitTimes, start);
+        double sceneStart = ReadSceneStart(ReadChart($"action_data{number:00}"));
+        Dictionary<string, double> hitTimes = ReadHitTimes(ReadChart($"fn_rhythm_game{number:00}_00_seq"), sceneStart);
+        if (errors.Count == 0) CheckNotes(ReadChart($"fn_rhythm_game{number:00}_00_btn"), hitTimes, sceneStart);
         CheckFixedEffects(ReadChart($"fn_rhythm_game{number:00}_00_fix_eff"));
         CheckIntro(ReadChart($"fn_rhythm_game{number:00}_00_intro"));
         return errors;
     }
 
     /// <summary>Checks the action data. Returns the time in seconds at which the scene with the notes starts.</summary>
-    double CheckActions(ChartFile chart)
+    double ReadSceneStart(ChartFile chart)
     {
         double? start = null;
         int previousFrame = 0;
@@ -100,15 +103,19 @@ public sealed class Song
     }
 
     /// <summary>Checks the sequence. Returns the time in seconds at which each note must be hit.</summary>
-    Dictionary<string, double> CheckSequence(ChartFile chart, double start)
+    Dictionary<string, double> ReadHitTimes(ChartFile chart, double sceneStart)
     {
         var hitTimes = new Dictionary<string, double>();
         var busyUntil = new int[IdolCount * MotionCount];
-        foreach ((int row, Line line) in ReadTempoAndRows(chart, FirstIdolField + IdolCount * IdolFields).Index())
+        foreach ((int row, Line line) in ReadRows(chart, FirstIdolField + IdolCount * IdolFields).Index())
         {
-            double hitTime = 2 * measureTime + start + row * rowTime;
-            foreach (string note in Enumerable.Range(FirstNoteField, NoteFields).Select(i => line[i]).Where(n => n != ""))
-                line.Check(note.StartsWith('B') && hitTimes.TryAdd(note, hitTime), $"the note {note} is a duplicate, or doesn't start with B");
+            double hitTime = LeadInMeasures * measureTime + sceneStart + row * rowTime;
+            IEnumerable<string> notes = Enumerable.Range(FirstNoteField, NoteFields).Select(field => line[field]).Where(note => note != "");
+            foreach (string note in notes)
+            {
+                bool isNew = hitTimes.TryAdd(note, hitTime);
+                line.Check(isNew && IsNote(note), $"the note {note} is a duplicate, or doesn't start with B");
+            }
             CheckEffect(line, FirstEffectField);
             CheckEffect(line, FirstEffectField + EffectFields);
             CheckDance(line, FirstIdolField, row, busyUntil);
@@ -116,29 +123,32 @@ public sealed class Song
         return hitTimes;
     }
 
-    void CheckNotes(ChartFile chart, Dictionary<string, double> hitTimes, double start)
+    static bool IsNote(string name) => name.StartsWith('B');
+
+    void CheckNotes(ChartFile chart, Dictionary<string, double> hitTimes, double sceneStart)
     {
-        double end = GetDuration(file), previousHitTime = 0;
+        double end = GetDuration(songFile), previousHitTime = 0;
         var seen = new HashSet<string>();
-        foreach (Line line in chart.LinesFrom(0).Where(l => l[0].StartsWith('B')))
+        foreach (Line line in chart.LinesFrom(0).Where(l => IsNote(l[0])))
         {
-            line.Check(seen.Add(line[0]), $"duplicate note {line[0]}");
-            if (!line.Check(hitTimes.TryGetValue(line[0], out double hitTime), $"the note {line[0]} is missing in the sequence")) continue;
+            string note = line[0], hitSound = line[8];
+            line.Check(seen.Add(note), $"duplicate note {note}");
+            if (!line.Check(hitTimes.TryGetValue(note, out double hitTime), $"the note {note} is missing in the sequence")) continue;
             int color = line.GetInteger(1), position = line.GetInteger(2), score = line.GetInteger(5);
             // How many steps before the hit the note appears, and how many steps before the hit it starts to move.
             int stepsShown = line.GetInteger(3), stepsMoving = line.GetInteger(4);
             double stepTime = measureTime / (StepsPerBeat * beatsPerMeasure);
-            line.Check(hitTime >= previousHitTime, $"the note {line[0]} is hit before the one above");
-            line.Check(hitTime + JudgingTime < end, $"the note {line[0]} is hit at {hitTime:0.00} s, but the song ends at {end:0.00} s");
+            line.Check(hitTime >= previousHitTime, $"the note {note} is hit before the one above");
+            line.Check(hitTime + JudgingTime < end, $"the note {note} is hit at {hitTime:0.00} s, but the song ends at {end:0.00} s");
             line.Check(color >= 0 && color < colorCount && position is >= 0 and < 16, $"invalid color {color} or position {position}");
             line.Check(stepsShown >= stepsMoving, "the note moves before it is shown");
-            line.Check(hitTime - stepsShown * stepTime >= start, "the note is shown before the scene starts");
+            line.Check(hitTime - stepsShown * stepTime >= sceneStart, "the note is shown before the scene starts");
             line.Check(stepsMoving * stepTime > maxHitFrames / FramesPerSecond, "the note can be hit before it moves");
-            bool isKnownSound = line[8] is "SE_IN_RTM_001" or "SE_IN_RTM_002" or "SE_IN_RTM_003" or "SE_IN_RTM_004";
-            line.Check(score == 0 || isKnownSound, $"unknown hit sound \"{line[8]}\"");
+            bool isKnownSound = hitSound is "SE_IN_RTM_001" or "SE_IN_RTM_002" or "SE_IN_RTM_003" or "SE_IN_RTM_004";
+            line.Check(score == 0 || isKnownSound, $"unknown hit sound \"{hitSound}\"");
             previousHitTime = hitTime;
         }
-        foreach (string tag in hitTimes.Keys.Except(seen)) chart.Check(false, 1, $"the sequence contains the note {tag}, but this file doesn't");
+        foreach (string note in hitTimes.Keys.Except(seen)) chart.Check(false, 1, $"the sequence contains the note {note}, but this file doesn't");
         chart.Check(seen.Count > 0, 1, "the file contains no notes");
     }
 
@@ -150,23 +160,34 @@ public sealed class Song
     void CheckIntro(ChartFile chart)
     {
         var busyUntil = new int[IdolCount * MotionCount];
-        foreach ((int row, Line line) in ReadTempoAndRows(chart, FirstIntroIdolField + IdolCount * IdolFields).Index())
+        foreach ((int row, Line line) in ReadRows(chart, FirstIntroIdolField + IdolCount * IdolFields).Index())
             CheckDance(line, FirstIntroIdolField, row, busyUntil);
     }
 
-    /// <summary>Reads the tempo from the header. Returns the lines after it.</summary>
-    /// <param name="fieldCount">Number of fields that each line must have.</param>
-    IEnumerable<Line> ReadTempoAndRows(ChartFile chart, int fieldCount)
+    /// <summary>Reads the tempo from the header. Returns the rows after it.</summary>
+    /// <param name="fieldCount">Number of fields that each row must have.</param>
+    IEnumerable<Line> ReadRows(ChartFile chart, int fieldCount)
     {
-        int headLine = chart.LinesFrom(0).TakeWhile(l => !l[0].StartsWith('*')).Count();
-        if (!chart.Check(chart.LineCount > headLine + 3, 1, "the header is missing. It starts with *")) return [];
-        int tempo = chart.LineAt(headLine).GetInteger(1), rows = chart.LineAt(headLine + 1).GetInteger(1);
-        if (!chart.Check(tempo > 0, headLine + 1, "the tempo is missing")) return [];
-        if (!chart.Check(rows > 0 && rows % RowsPerBeat == 0, headLine + 2, $"the number of rows must be a multiple of {RowsPerBeat}, not {rows}")) return [];
-        beatsPerMeasure = rows / RowsPerBeat;
+        // The tempo, the number of rows in a measure, and the column names.
+        const int HeaderLines = 3;
+        int headerIndex = chart.LinesFrom(0).TakeWhile(l => !l[0].StartsWith('*')).Count();
+        int firstRowIndex = headerIndex + HeaderLines;
+        if (!chart.Check(chart.LineCount > firstRowIndex, 1, "the header is missing. It starts with *")) return [];
+        if (!TrySetTempo(chart.LineAt(headerIndex), chart.LineAt(headerIndex + 1))) return [];
+        return chart.LinesFrom(firstRowIndex).Where(l => l.Check(l.FieldCount == fieldCount, $"expected {fieldCount} fields, found {l.FieldCount}"));
+    }
+
+    /// <summary>Sets the times of measures and rows. Returns false if a number in the header is invalid.</summary>
+    bool TrySetTempo(Line tempoLine, Line rowCountLine)
+    {
+        int tempo = tempoLine.GetInteger(1), rowsPerMeasure = rowCountLine.GetInteger(1);
+        if (!tempoLine.Check(tempo > 0, "the tempo is missing")) return false;
+        bool isValidRowCount = rowsPerMeasure > 0 && rowsPerMeasure % RowsPerBeat == 0;
+        if (!rowCountLine.Check(isValidRowCount, $"the number of rows must be a multiple of {RowsPerBeat}, not {rowsPerMeasure}")) return false;
+        beatsPerMeasure = rowsPerMeasure / RowsPerBeat;
         measureTime = 60.0 / tempo * beatsPerMeasure;
-        rowTime = measureTime / rows;
-        return chart.LinesFrom(headLine + 3).Where(l => l.Check(l.FieldCount == fieldCount, $"expected {fieldCount} fields, found {l.FieldCount}"));
+        rowTime = measureTime / rowsPerMeasure;
+        return true;
     }
 
     void CheckEffect(Line line, int field)
@@ -182,14 +203,16 @@ public sealed class Song
     /// <param name="busyUntil">For each idol, the rows at which her current move, growth and turn end.</param>
     static void CheckDance(Line line, int firstField, int row, int[] busyUntil)
     {
+        // The fields of each idol.
+        const int MoveX = 0, MoveY = 1, MoveLength = 2, Scale = 3, GrowthLength = 4, Turn = 5, TurnLength = 6, Depth = 7;
         for (int i = 0; i < IdolCount; i++)
         {
-            int field = firstField + IdolFields * i;
+            int idolField = firstField + IdolFields * i;
             (string Name, bool IsUsed, int Length)[] motions =
             [
-                ("move", line.GetNumber(field) != 0 || line.GetNumber(field + 1) != 0, line.GetInteger(field + 2)),
-                ("growth", line.GetNumber(field + 3) != 0, line.GetInteger(field + 4)),
-                ("turn", line.GetNumber(field + 5) != 0, line.GetInteger(field + 6)),
+                ("move", IsSet(idolField + MoveX) || IsSet(idolField + MoveY), line.GetInteger(idolField + MoveLength)),
+                ("growth", IsSet(idolField + Scale), line.GetInteger(idolField + GrowthLength)),
+                ("turn", IsSet(idolField + Turn), line.GetInteger(idolField + TurnLength)),
             ];
             foreach ((int motion, (string name, bool isUsed, int length)) in motions.Index())
             {
@@ -199,8 +222,10 @@ public sealed class Song
                 line.Check(row >= busyUntil[busyIndex], $"the previous {name} of idol {i} hasn't ended yet");
                 busyUntil[busyIndex] = row + length;
             }
-            line.Check(line.GetInteger(field + 7) is >= 0 and <= 3, $"the depth of idol {i} must be from 0 to 3");
+            line.Check(line.GetInteger(idolField + Depth) is >= 0 and <= 3, $"the depth of idol {i} must be from 0 to 3");
         }
+
+        bool IsSet(int field) => line.GetNumber(field) != 0;
     }
 
     ChartFile ReadChart(string name) => new(sources.At($"songs/{name}.csv"), errors);

@@ -15,22 +15,27 @@ public sealed partial class GameTables
     /// <summary>Highest rarity in class SR. Up to this rarity, the last step of a card gets the best frame.</summary>
     const int MaxRarityOfSR = 9;
 
+    /// <summary>Suffix of card images with the best frame.</summary>
+    public const string BestFrameSuffix = "2";
+
     void AddCards()
     {
         List<Row> rarities = ReadTable("rarities", "masterRarity", "like_point_min", "like_point_max", "ribbons");
-        List<Row> characters = ReadTable("characters", "masterCharacter", "description", "friends", "birthday_card_id", "unique_scaling",
-            "left_position_x", "left_position_y", "left_scaling", "center_position_y", "center_scaling", "right_position_x", "right_position_y", "right_scaling");
+        // These columns of an idol are copied to all of her cards.
+        string[] cardColumns = ["description", "unique_scaling", "left_position_x", "left_position_y", "left_scaling",
+            "center_position_y", "center_scaling", "right_position_x", "right_position_y", "right_scaling"];
+        List<Row> characters = ReadTable("characters", "masterCharacter", ["friends", "birthday_card_id", .. cardColumns]);
         tables["masterRarity"] = rarities;
         tables["masterCharacter"] = characters;
         ForEach(cards, card =>
         {
             if (!CardIdPattern().IsMatch(card["id"])) throw card.Error($"invalid id \"{card["id"]}\". Use an id like crd_11_0001: crd_, a digit or letter for the costume, 1, and the idol's number");
-            string idol = card["id"][^4..];
-            string costume = $"{idol}_{card["costume"]}";
+            string idol = GetIdolNumber(card), costume = GetCostume(card);
+            string groupId = $"grp_{card["id"]["crd_".Length]}_{idol}";
             Row character = FindRow(characters, "id", $"chr_{idol}", card);
             Row cardClass = FindRow(classes, "class", card["class"], card);
             Row common = card.WithDefaults(cardClass).WithDefaults(character).With([
-                ("character_id", character["id"]), ("group_id", $"grp_{card["id"][4]}_{idol}"),
+                ("character_id", character["id"]), ("group_id", groupId),
                 ("fullimage_path", $"CHA_full_{costume}"), ("voice_id", $"VO_{idol}_10"),
                 .. GetFriendColumns(character, characters, cardClass),
             ]);
@@ -47,8 +52,8 @@ public sealed partial class GameTables
         bool isLastStep = step == StepCount;
         string id = GetStepId(card, step);
         string nextId = isLastStep ? "" : GetStepId(card, step + 1);
-        bool getsBestFrame = isLastStep && GetIdNumber(rarity, ^1) <= MaxRarityOfSR;
-        string frameSuffix = getsBestFrame ? "2" : "";
+        bool getsBestFrame = isLastStep && int.Parse(rarity["rarity"]) <= MaxRarityOfSR;
+        string frameSuffix = getsBestFrame ? BestFrameSuffix : "";
         string iconSuffix = step > 1 ? $"{step - 1}" : "";
         Add("masterCard", common.With(
             ("id", id), ("evolution_card_id", nextId), ("rarity", rarity["rarity"]), ("display_order", $"{step}"),
@@ -57,7 +62,8 @@ public sealed partial class GameTables
             ("cardimage_path", $"CHA_card_{costume}{frameSuffix}"), ("iconimage_path", $"CHA_icon_{costume}{iconSuffix}")));
         if (isLastStep) return;
 
-        var ribbons = Enumerable.Range(1, int.Parse(rarity["ribbons"])).Select(i => ($"item{i}_id", $"crd_7{character["charm"]}_1002"));
+        string ribbonId = $"crd_7{character["charm"]}_1002";
+        var ribbons = Enumerable.Range(1, int.Parse(rarity["ribbons"])).Select(i => ($"item{i}_id", ribbonId));
         Add("masterEvolution", card.CreateRow([("card_id", id), ("evolution_card_id", nextId), .. ribbons]));
     }
 
@@ -67,10 +73,16 @@ public sealed partial class GameTables
     /// </summary>
     void AddMaterials() => ForEach(ReadTable("materials", "masterCard"), material =>
     {
-        Row character = FindRow(tables["masterCharacter"], "id", $"chr_{material["id"][^4..]}", material);
+        Row character = FindRow(tables["masterCharacter"], "id", $"chr_{GetIdolNumber(material)}", material);
         string groupId = "grp" + material["id"]["crd".Length..];
         Add("masterCard", material.WithDefaults(character).With(("character_id", character["id"]), ("group_id", groupId), ("display_order", "1")));
     });
+
+    /// <summary>Returns the idol's number, which is at the end of the ids of idols, cards and materials.</summary>
+    static string GetIdolNumber(Row row) => row["id"][^4..];
+
+    /// <summary>Returns the name of the costume that a card shows, such as 0001_a.</summary>
+    static string GetCostume(Row card) => $"{GetIdolNumber(card)}_{card["costume"]}";
 
     /// <summary>Returns the id of a card's step. Step 2 of crd_11_0001 is crd_12_0001.</summary>
     static string GetStepId(Row card, int step) => $"{card["id"][..5]}{step}{card["id"][6..]}";
@@ -117,21 +129,16 @@ public sealed partial class GameTables
     /// </summary>
     void AddBirthdays()
     {
-        const string Year = "2027", LeapYear = "2028";
+        // The normal and the limited login bonus have the numbers 1 and 2.
+        const int OtherLoginBonuses = 2;
         ForEach(tables["masterCharacter"].Where(c => c["birthday_card_id"] != ""), idol =>
         {
             int number = GetIdNumber(idol, ^1);
-            // Parse the date with a leap year, because February 29 would be invalid in other years.
-            if (!DateTime.TryParseExact($"{LeapYear}/{idol["birthday"]}", "yyyy/M月d日", null, DateTimeStyles.None, out DateTime birthday))
-                throw idol.Error($"invalid birthday \"{idol["birthday"]}\". Use a date like 5月11日");
-            bool isLeapDay = birthday is { Month: 2, Day: 29 };
-            int dayOfMonth = isLeapDay ? 28 : birthday.Day;
-            string date = $"{Year}-{birthday.Month:00}-{dayOfMonth:00}";
+            string date = ParseBirthday(idol).ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
             (string Item, string Count)[] presents = [(idol["birthday_card_id"], "1"), (ItemIds.Stones, "5")];
             foreach ((int i, (string item, string count)) in presents.Index())
             {
-                // The ids of birthday bonuses start at 3, because 1 and 2 are the normal and the limited login bonus.
-                string id = $"lgb_{number + 2}_{i + 1:0000}";
+                string id = $"lgb_{OtherLoginBonuses + number}_{i + 1:0000}";
                 Add("masterLoginBonus", idol.CreateRow(
                     ("id", id), ("title", FormatPhrase("birthday", idol["name"])), ("bonus_count", "1"),
                     ("message", FormatPhrase("birthday present", idol["name"])), ("image_path", $"LGB_birthday_{number:00}"), ("sound_path", "VO_EX_006"),
@@ -139,6 +146,15 @@ public sealed partial class GameTables
                 Add("masterLoginBonusReward", idol.CreateRow(("login_bonus_id", id), ("count", "1"), ("item_id", item), ("item_count", count)));
             }
         });
+    }
+
+    /// <summary>Returns the idol's birthday in 2027. If it's on February 29, returns February 28.</summary>
+    static DateTime ParseBirthday(Row idol)
+    {
+        // Parse the date in a leap year, because February 29 would be invalid in other years.
+        if (DateTime.TryParseExact($"2028/{idol["birthday"]}", "yyyy/M月d日", CultureInfo.InvariantCulture, DateTimeStyles.None, out DateTime birthday))
+            return birthday.AddYears(-1);
+        throw idol.Error($"invalid birthday \"{idol["birthday"]}\". Use a date like 5月11日");
     }
 
     /// <summary>Adds the bots and their teams.</summary>

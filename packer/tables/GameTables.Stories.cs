@@ -10,11 +10,17 @@ public sealed partial class GameTables
     // Values of the category column in stages.tsv. They match StageCategory.
     const string MainStory = "1", EventStory = "3", Tutorial = "4";
 
-    /// <summary>
-    /// Phases of an event. Each phase has its own banners. Before and After are the columns with the text to show above
-    /// and below the title.
-    /// </summary>
-    static readonly (string Name, string Before, string After)[] phases = [("yo", "before", ""), ("st", "", ""), ("en", "", "after")];
+    // The phases of an event: before it, while it's open, and after it. Each phase has its own banners.
+    const string PreviewPhase = "yo", OpenPhase = "st", EndPhase = "en";
+
+    /// <summary>For each phase, the columns with the text above and below the title of the banners.</summary>
+    static readonly (string Phase, string Above, string Below)[] phaseTexts = [(PreviewPhase, "before", ""), (OpenPhase, "", ""), (EndPhase, "", "after")];
+
+    /// <summary>Columns of a stage with the chances to get panels of pictures and records.</summary>
+    static readonly string[] panelColumns = ["gallery_rate", "sound_collection_id", "sound_rate"];
+
+    /// <summary>Level of the first record of a song. Each song needs one.</summary>
+    const string FirstRecordLevel = "1";
 
     static readonly string[] bannerColumns = ["title", "ground", "idols"];
 
@@ -23,39 +29,50 @@ public sealed partial class GameTables
     /// </summary>
     void AddStages()
     {
-        string[] panelColumns = ["gallery_rate", "sound_collection_id", "sound_rate"];
         List<Row> stages = ReadTable("stages", "masterStage", panelColumns);
         List<Row> charms = Table.Read(GetFile("charms"));
-        List<Row> mainStages = stages.FindAll(s => s["category"] == MainStory);
         ForEach(stages, stage =>
         {
             int episode = GetIdNumber(stage, 1), section = GetIdNumber(stage, 2);
-            int index = stage["category"] switch
-            {
-                MainStory => mainStages.Count(s => string.CompareOrdinal(s["id"], stage["id"]) <= 0),
-                EventStory => episode * 10 + section,
-                _ => section,
-            };
-            string charm = stage["charm1"];
-            string charmMessage = charm == "" ? "" : FormatPhrase("charm of a stage", FindRow(charms, "charm", charm, stage)["name"]);
+            int index = GetStageIndex(stage, episode, section, stages);
             Add("masterStage", stage.With(
                 ("episode_id", $"{episode}"), ("section_id", $"{section}"), ("stage_index", $"{index}"),
-                ("rank_c_like_point", stage["clear_like_point"]), ("condition_message2", charmMessage)));
-            if (stage["category"] == Tutorial) return;
-            Add("server_stage_parts", stage.CreateRow([("stage_id", stage["id"]), .. panelColumns.Select(p => (p, stage[p]))]));
+                ("rank_c_like_point", stage["clear_like_point"]), ("condition_message2", DescribeCharm(stage, charms))));
+            if (stage["category"] != Tutorial) AddPanelChances(stage);
         });
         AddStageStories();
     }
+
+    static int GetStageIndex(Row stage, int episode, int section, List<Row> allStages) => stage["category"] switch
+    {
+        MainStory => allStages.Count(s => s["category"] == MainStory && string.CompareOrdinal(s["id"], stage["id"]) <= 0),
+        EventStory => episode * 10 + section,
+        _ => section,
+    };
+
+    /// <summary>Describes the charm that the stage favors. Returns "" if there is none.</summary>
+    string DescribeCharm(Row stage, List<Row> charms)
+    {
+        string charm = stage["charm1"];
+        return charm == "" ? "" : FormatPhrase("charm of a stage", FindRow(charms, "charm", charm, stage)["name"]);
+    }
+
+    void AddPanelChances(Row stage) =>
+        Add("server_stage_parts", stage.CreateRow([("stage_id", stage["id"]), .. panelColumns.Select(column => (column, stage[column]))]));
 
     /// <summary>Adds the short stories that are shown before some stages. Their pages are in titles.tsv.</summary>
     void AddStageStories()
     {
         IEnumerable<Row> storyPages = Titles.Where(t => t["name"].StartsWith("STY_")).OrderBy(t => t["name"], StringComparer.Ordinal);
-        foreach (IGrouping<string, Row> pages in storyPages.GroupBy(t => t["name"][..^2]))
+        foreach (IGrouping<string, Row> pages in storyPages.GroupBy(GetStageId))
         {
-            string stageId = pages.Key.Replace("STY", "stg");
-            Add("masterStagePetiteStory", pages.First().CreateRow([("stage_id", stageId), .. pages.Select((p, i) => ($"image{i + 1}_path", p["name"]))]));
+            Row firstPage = pages.First();
+            var images = pages.Select((page, i) => ($"image{i + 1}_path", page["name"]));
+            Add("masterStagePetiteStory", firstPage.CreateRow([("stage_id", pages.Key), .. images]));
         }
+
+        // STY_01_0002_1 is the first page before the stage stg_01_0002.
+        static string GetStageId(Row page) => page["name"][..^"_1".Length].Replace("STY", "stg");
     }
 
     /// <summary>
@@ -63,14 +80,11 @@ public sealed partial class GameTables
     /// </summary>
     void AddCollections()
     {
-        ForEach(tables["masterDorama"], drama => AddTitle(drama, $"mkg_name_{drama["id"][^4..]}", "", "", drama["name"], "Making"));
+        ForEach(tables["masterDorama"], drama =>
+            AddTitle(drama, $"mkg_name_{GetIdNumber(drama, 1):0000}", background: "", idols: "", drama["name"], bundle: "Making"));
         AddGalleryPictures();
-        AddRecords();
-        ForEach(tables["masterStage"], stage =>
-        {
-            if (!tables["masterSoundCollection"].Exists(r => r["level"] == "1" && r["bgm_path"] == stage["bgm_path"]))
-                throw stage.Error($"song {stage["bgm_path"]} needs a record of level 1 in records.tsv");
-        });
+        AddMusicRecords();
+        CheckStageSongs();
     }
 
     void AddGalleryPictures()
@@ -79,7 +93,7 @@ public sealed partial class GameTables
         tables["masterGallery"] = galleries;
         ForEach(galleries, gallery =>
         {
-            AddTitle(gallery, gallery["image_path"], gallery["ground"], gallery["idols"], "", "GalleryArt");
+            AddTitle(gallery, gallery["image_path"], gallery["ground"], gallery["idols"], text: "", bundle: "GalleryArt");
             for (int i = 0; i < IPanels.PanelsPerPicture; i++)
                 Add("masterGalleryParts", gallery.CreateRow(
                     ("id", $"gap{gallery["id"]["gal".Length..]}_{i}"), ("gallery_id", gallery["id"]), ("index", $"{i}"),
@@ -87,23 +101,32 @@ public sealed partial class GameTables
         });
     }
 
-    void AddRecords()
+    void AddMusicRecords()
     {
         HashSet<string> stageSongs = [.. tables["masterStage"].Select(s => s["bgm_path"])];
-        List<Row> records = ReadTable("records", "masterSoundCollection", "ground", "idols");
-        tables["masterSoundCollection"] = records;
-        ForEach(records, record =>
+        List<Row> musicRecords = ReadTable("records", "masterSoundCollection", "ground", "idols");
+        tables["masterSoundCollection"] = musicRecords;
+        ForEach(musicRecords, musicRecord =>
         {
-            string song = record["name"].Split("\\n")[0];
-            AddTitle(record, record["image_path"], record["ground"], record["idols"], song, "SoundJacket");
-            if (record["level"] == "1" && stageSongs.Contains(record["bgm_path"]))
-                AddTitle(record, $"SoundTitle_{int.Parse(record["bgm_path"]):000}", "", "", song, "SoundTitle");
+            string song = musicRecord["bgm_path"], songName = musicRecord["name"].Split("\\n")[0];
+            AddTitle(musicRecord, musicRecord["image_path"], musicRecord["ground"], musicRecord["idols"], songName, bundle: "SoundJacket");
+            bool needsStageTitle = musicRecord["level"] == FirstRecordLevel && stageSongs.Contains(song);
+            if (needsStageTitle)
+                AddTitle(musicRecord, $"SoundTitle_{int.Parse(song):000}", background: "", idols: "", songName, bundle: "SoundTitle");
             for (int i = 0; i < IPanels.PanelsPerRecord; i++)
-                Add("masterSoundCollectionParts", record.CreateRow(
-                    ("id", $"{record["id"]}_{i:00}"), ("sound_collection_id", record["id"]), ("index", $"{i}"),
+                Add("masterSoundCollectionParts", musicRecord.CreateRow(
+                    ("id", $"{musicRecord["id"]}_{i:00}"), ("sound_collection_id", musicRecord["id"]), ("index", $"{i}"),
                     ("image_path", "Sound_icn_01_030_01")));
         });
     }
+
+    /// <summary>Checks that the song of each stage has a record.</summary>
+    void CheckStageSongs() => ForEach(tables["masterStage"], stage =>
+    {
+        string song = stage["bgm_path"];
+        if (!tables["masterSoundCollection"].Exists(r => r["level"] == FirstRecordLevel && r["bgm_path"] == song))
+            throw stage.Error($"song {song} needs a record of level {FirstRecordLevel} in records.tsv");
+    });
 
     /// <summary>
     /// Adds the scenarios. Main story scenarios share their banner with the stages of the same episode.
@@ -155,11 +178,11 @@ public sealed partial class GameTables
             ("event_select_banner_id", $"bnr_evt_{number}"), ("event_info_banner_id", $"bnr_evt_{number}")));
         AddBanner(gameEvent, $"bnr_evt_{number}", banner);
         AddBanner(gameEvent, $"bnr_home_{number}", homeBanner);
-        foreach ((string phase, string before, string after) in phases)
-            AddEventTitles(gameEvent, banner, homeBanner, phase, gameEvent.Find(before), gameEvent.Find(after));
+        foreach ((string phase, string above, string below) in phaseTexts)
+            AddEventTitles(gameEvent, banner, homeBanner, phase, gameEvent.Find(above), gameEvent.Find(below));
 
         AddSpecialIdols(gameEvent);
-        ChangeStages(s => s["event_id"] == gameEvent["id"], ("image_path", $"{banner}_S_st"));
+        ChangeStages(s => s["event_id"] == gameEvent["id"], ("image_path", $"{banner}_S_{OpenPhase}"));
     });
 
     /// <summary>Gives all cards of an event's special idols a bonus in its stages.</summary>
@@ -169,20 +192,24 @@ public sealed partial class GameTables
             foreach (string idolId in SplitWords(gameEvent["special_idols"]))
             {
                 Row idol = FindRow(tables["masterCharacter"], "id", idolId, gameEvent);
-                foreach (Row card in cards.Where(c => c["id"][^4..] == idol["id"][^4..])) AddSpecialCards(gameEvent, stage, card);
+                string idolNumber = GetIdolNumber(idol);
+                foreach (Row card in cards.Where(c => GetIdolNumber(c) == idolNumber))
+                    AddSpecialCards(gameEvent, stage, card);
             }
     }
 
     /// <summary>Adds the banners for one phase: two for the event screens and one for the home screen.</summary>
-    void AddEventTitles(Row gameEvent, string banner, string homeBanner, string phase, string before, string after)
+    void AddEventTitles(Row gameEvent, string banner, string homeBanner, string phase, string textAbove, string textBelow)
     {
+        string largeBanner = $"{banner}_L_{phase}", smallBanner = $"{banner}_S_{phase}", largeHomeBanner = $"{homeBanner}_L_{phase}";
         string idols = gameEvent["idols"], lastIdol = idols.Split(' ')[^1], background = gameEvent["ground"];
-        string wideText = JoinLines(ForWideBanner(gameEvent["title"])), narrowText = JoinLines(ForNarrowBanner(gameEvent["title"]));
-        AddTitle(gameEvent, $"{banner}_L_{phase}", background, idols, narrowText);
-        AddTitle(gameEvent, $"{banner}_S_{phase}", background, phase == "st" ? lastIdol : "", wideText);
-        AddTitle(gameEvent, $"{homeBanner}_L_{phase}", gameEvent["home_ground"], idols, wideText);
+        string wideText = AddLines(ForWideBanner(gameEvent["title"])), narrowText = AddLines(ForNarrowBanner(gameEvent["title"]));
+        // On this banner, the idols leave less space for the text.
+        AddTitle(gameEvent, largeBanner, background, idols, narrowText);
+        AddTitle(gameEvent, smallBanner, background, idols: phase == OpenPhase ? lastIdol : "", wideText);
+        AddTitle(gameEvent, largeHomeBanner, gameEvent["home_ground"], idols, wideText);
 
-        string JoinLines(string title) => string.Join("\\n", new[] { before, title, after }.Where(line => line != ""));
+        string AddLines(string title) => string.Join("\\n", new[] { textAbove, title, textBelow }.Where(line => line != ""));
     }
 
     /// <summary>Gives all steps of a card a bonus in an event stage. Its size depends on the card's class.</summary>
@@ -203,15 +230,20 @@ public sealed partial class GameTables
     {
         ForEach(ReadTable("gachas", "masterGacha", ["cost_of_1", "cost_of_11", .. bannerColumns]), gacha =>
         {
-            string number = gacha["id"][^4..], imageName = $"BNR_gacha_{GetIdNumber(gacha, 1):00}";
-            AddBanner(gacha, $"bnr_gch_{number}", imageName);
-            AddTitle(gacha, $"{imageName}_L_st", gacha["ground"], gacha["idols"], ForNarrowBanner(gacha["title"]));
-            Row common = gacha.With(("name", ToPlainText(gacha["title"])), ("group_id", $"ggr_{number}"), ("image_path", $"bnr_gch_{number}"));
-            Add("masterGacha", common.With(
-                ("id", $"{gacha["id"]}_01"), ("draw_count", "1"), ("cost_count", gacha["cost_of_1"]), ("fixed_rarity", ""), ("fixed_count", "")));
-            Add("masterGacha", common.With(("id", $"{gacha["id"]}_11"), ("draw_count", "11"), ("cost_count", gacha["cost_of_11"])));
+            int number = GetIdNumber(gacha, 1);
+            string bannerId = $"bnr_gch_{number:0000}", imageName = $"BNR_gacha_{number:00}";
+            AddBanner(gacha, bannerId, imageName);
+            AddTitle(gacha, $"{imageName}_L_{OpenPhase}", gacha["ground"], gacha["idols"], ForNarrowBanner(gacha["title"]));
+
+            Row elevenCards = gacha.With(("name", ToPlainText(gacha["title"])), ("group_id", $"ggr_{number:0000}"), ("image_path", bannerId));
+            Row singleCard = elevenCards.With(("fixed_rarity", ""), ("fixed_count", ""));
+            AddGacha(singleCard, drawCount: 1, gacha["cost_of_1"]);
+            AddGacha(elevenCards, drawCount: 11, gacha["cost_of_11"]);
         });
         AddClassPools();
+
+        void AddGacha(Row gacha, int drawCount, string cost) =>
+            Add("masterGacha", gacha.With(("id", $"{gacha["id"]}_{drawCount:00}"), ("draw_count", $"{drawCount}"), ("cost_count", cost)));
     }
 
     /// <summary>
@@ -220,13 +252,15 @@ public sealed partial class GameTables
     /// </summary>
     void AddClassPools()
     {
-        Row[] otherPools = [.. tables["server_gacha_pool"]];
+        Row[] listedRows = [.. tables["server_gacha_pool"]];
         foreach (Row rate in tables["server_gacha_rate"])
         {
             string lottery = rate["lottery_id"], pool = rate["pool"];
-            HashSet<string> cardsInOtherPools = [.. otherPools.Where(r => r["lottery_id"] == lottery).Select(r => r["card_id"])];
-            foreach (Row card in cards.Where(c => c["class"] == pool && c["no_gacha"] == "" && !cardsInOtherPools.Contains(c["id"])))
+            HashSet<string> listedCards = [.. listedRows.Where(r => r["lottery_id"] == lottery).Select(r => r["card_id"])];
+            foreach (Row card in cards.Where(BelongsToPool))
                 Add("server_gacha_pool", card.CreateRow(("lottery_id", lottery), ("pool", pool), ("card_id", card["id"]), ("weight", "1")));
+
+            bool BelongsToPool(Row card) => card["class"] == pool && card["no_gacha"] == "" && !listedCards.Contains(card["id"]);
         }
     }
 
@@ -238,11 +272,14 @@ public sealed partial class GameTables
         {
             if (news["ground"] != "")
             {
-                string imageName = "BNR" + news["banner_id"]["bnr".Length..];
-                AddBanner(news, news["banner_id"], imageName);
+                string bannerId = news["banner_id"], imageName = GetImageName(bannerId);
+                AddBanner(news, bannerId, imageName);
                 AddTitle(news, imageName, news["ground"], news["idols"], ForNarrowBanner(news["title"]));
             }
-            Add("server_news", news.CreateRow(newsColumns.Select(c => (c, c == "title" ? ForWideBanner(news[c]) : news[c]))));
+            Row listEntry = news.With(("title", ForWideBanner(news["title"])));
+            Add("server_news", listEntry.CreateRow(newsColumns.Select(column => (column, listEntry[column]))));
         });
+
+        static string GetImageName(string bannerId) => "BNR" + bannerId["bnr".Length..];
     }
 }

@@ -58,7 +58,7 @@ public sealed partial class GameTables
 
     public IEnumerable<Job> CreateJobs() =>
         from table in tables
-        let text = BuildText(table.Value, masterColumns.GetValueOrDefault(table.Key))
+        let text = FormatTable(table.Key, table.Value)
         let sourceFiles = table.Value.Select(r => r.File).DefaultIfEmpty(GetFile(table.Key)).Distinct()
         select new Job([$"Tables/{table.Key}.tsv"], [.. sourceFiles], text, outputs => File.WriteAllText(outputs[0], text));
 
@@ -70,26 +70,27 @@ public sealed partial class GameTables
         from source in table.Value.Select(r => (r.File, r.Line)).Prepend(header).Index()
         select $"{table.Key}\t{source.Index + 1}\t{sources.GetRelativePath("", source.Item.File)}\t{source.Item.Line}";
 
-    /// <param name="knownColumns">
-    /// The columns of a master table. Null for server tables, which keep all columns.
-    /// </param>
-    static string BuildText(List<Row> rows, string[]? knownColumns)
+    static string FormatTable(string name, List<Row> rows)
     {
-        if (knownColumns == null)
-        {
-            string[] allColumns = [.. rows.Take(1).SelectMany(r => r.Columns)];
-            return FormatTable(rows, allColumns);
-        }
-        List<Row> typedRows = rows.ConvertAll(row =>
-        {
-            var itemTypes = GetItemTypes(row).Where(t => knownColumns.Contains(t.Column));
-            return row.With([.. itemTypes, ("data_type", $"{DataType.InUse}")]);
-        });
-        string[] usedColumns = [.. knownColumns.Where(c => c == "data_type" || typedRows.Exists(r => r.Find(c) != ""))];
-        return FormatTable(typedRows, usedColumns);
+        if (masterColumns.TryGetValue(name, out string[]? columns)) return FormatMasterTable(rows, columns);
+        // Tables of the server keep all columns.
+        return FormatRows(rows, columns: rows.Count > 0 ? [.. rows[0].Columns] : []);
     }
 
-    static string FormatTable(List<Row> rows, string[] columns)
+    /// <summary>Adds the generated columns and leaves out those that are empty in all rows.</summary>
+    static string FormatMasterTable(List<Row> rows, string[] knownColumns)
+    {
+        const string DataTypeColumn = "data_type";
+        List<Row> completeRows = rows.ConvertAll(row =>
+        {
+            var itemTypes = GetItemTypes(row).Where(type => knownColumns.Contains(type.Column));
+            return row.With([.. itemTypes, (DataTypeColumn, $"{DataType.InUse}")]);
+        });
+        string[] usedColumns = [.. knownColumns.Where(c => c == DataTypeColumn || completeRows.Exists(r => r.Find(c) != ""))];
+        return FormatRows(completeRows, usedColumns);
+    }
+
+    static string FormatRows(List<Row> rows, string[] columns)
     {
         IEnumerable<IEnumerable<string>> lines = rows.Select(r => columns.Select(r.Find)).Prepend(columns);
         return string.Concat(lines.Select(cells => string.Join('\t', cells.Select(Quote)) + "\n"));
@@ -120,22 +121,23 @@ public sealed partial class GameTables
     /// </summary>
     static string Quote(string cell) => cell is ['"', .., '"'] ? $"\"{cell.Replace("\"", "\"\"")}\"" : cell;
 
-    string GetFile(string source) => sources.At($"tables/{source}.tsv");
+    string GetFile(string fileName) => sources.At($"tables/{fileName}.tsv");
 
-    /// <param name="table">The master table that receives the columns with the same names.</param>
+    /// <param name="targetTable">The master table that receives the columns with the same names.</param>
     /// <param name="extraColumns">Other columns that are allowed.</param>
-    List<Row> ReadTable(string source, string table, params string[] extraColumns)
+    List<Row> ReadTable(string fileName, string targetTable, params string[] extraColumns)
     {
-        List<Row> rows = Table.Read(GetFile(source));
-        string[] allowedColumns = [.. masterColumns.GetValueOrDefault(table, []), .. extraColumns];
+        List<Row> rows = Table.Read(GetFile(fileName));
+        string[] allowedColumns = [.. masterColumns.GetValueOrDefault(targetTable, []), .. extraColumns];
         IEnumerable<string> unknownColumns = rows.Take(1).SelectMany(r => r.Columns).Except(allowedColumns);
-        errors.AddRange(unknownColumns.Select(c => new ContentError(GetFile(source), $"unknown column {c}")));
+        errors.AddRange(unknownColumns.Select(c => new ContentError(GetFile(fileName), $"unknown column {c}")));
         HashSet<string> ids = [];
         List<Row> duplicates = rows.FindAll(r => r.Find("id") != "" && !ids.Add(r["id"]));
         errors.AddRange(duplicates.Select(r => r.Error($"duplicate id {r["id"]}")));
         // Most reward rows have no id, so compare whole rows: a duplicate would give the reward twice. In the table of
         // idol lines, duplicates are allowed because they make the idol say a line more often.
-        if (source.EndsWith("Reward")) errors.AddRange(FindIdenticalRows(rows).Select(r => r.Error("duplicate row")));
+        bool isRewardTable = fileName.EndsWith("Reward");
+        if (isRewardTable) errors.AddRange(FindIdenticalRows(rows).Select(r => r.Error("duplicate row")));
         return [.. rows.Except(duplicates)];
     }
 
@@ -170,7 +172,7 @@ public sealed partial class GameTables
             if (title["ground"] != "") RequirePicture(title, $"grounds/{title["ground"]}.svg");
             foreach (string idol in SplitWords(title["idols"])) RequireCostume(title, idol);
         });
-        ForEach(cards, card => RequireCostume(card, $"{card["id"][^4..]}_{card["costume"]}"));
+        ForEach(cards, card => RequireCostume(card, GetCostume(card)));
 
         void RequireCostume(Row row, string costume)
         {

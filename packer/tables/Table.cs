@@ -8,7 +8,9 @@ public static class Table
 {
     const string DefaultsKey = "*", EmptyCell = "-";
 
-    public static List<Row> Read(string file)
+    public static List<Row> Read(string file) => ApplyDefaults(ReadRows(file)).ConvertAll(ClearMarkedCells);
+
+    static List<Row> ReadRows(string file)
     {
         string text = File.ReadAllText(file);
         // The decoder replaces invalid bytes with this character.
@@ -24,11 +26,16 @@ public static class Table
             if (lines[i].Length != columns.Length) throw new ContentError(file, $"expected {columns.Length} columns, found {lines[i].Length}", i + 1);
             rows.Add(new(file, i + 1, columns.Zip(lines[i]).ToDictionary(p => p.First, p => p.Second)));
         }
-        if (rows.Find(r => r[columns[0]] == DefaultsKey) is { } defaults)
-        {
-            rows.Remove(defaults);
-            rows = rows.ConvertAll(r => r.WithDefaults(defaults));
-        }
-        return rows.ConvertAll(r => r.With(r.Columns.Where(c => r[c] == EmptyCell).Select(c => (c, ""))));
+        return rows;
     }
+
+    /// <summary>Fills empty cells from the row with default values and removes that row.</summary>
+    static List<Row> ApplyDefaults(List<Row> rows)
+    {
+        Row? defaults = rows.Find(row => row[row.Columns.First()] == DefaultsKey);
+        return defaults == null ? rows : [.. rows.Where(row => row != defaults).Select(row => row.WithDefaults(defaults))];
+    }
+
+    /// <summary>Empties the cells that were marked to keep them without a default value.</summary>
+    static Row ClearMarkedCells(Row row) => row.With(row.Columns.Where(column => row[column] == EmptyCell).Select(column => (column, "")));
 }
