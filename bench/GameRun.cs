@@ -3,11 +3,11 @@ using System.Diagnostics;
 namespace Velmira.Bench;
 
 /// <summary>
-/// Runs the game in a separate process and window, controlled by a walk: a script of taps and other steps.
+/// Runs the game in a separate process and window, controlled by a script of taps and other steps.
 /// </summary>
 sealed class GameRun : IDisposable
 {
-    /// <summary>Exit code of the game after a step of the walk has failed.</summary>
+    /// <summary>Exit code of the game after a step of the script has failed.</summary>
     const int FailedExitCode = 1;
 
     readonly string[] steps;
@@ -46,7 +46,7 @@ sealed class GameRun : IDisposable
             Thread.Sleep(1);
     }
 
-    /// <summary>Kills the game together with its server. Throws if the walk has failed.</summary>
+    /// <summary>Kills the game together with its server. Throws if a step of the script has failed.</summary>
     public void Kill()
     {
         process.Kill();

@@ -4,7 +4,7 @@ using Velmira.Server;
 namespace Velmira.Bench;
 
 /// <summary>
-/// Plays through a new player's first evening and repeatedly kills the game at random moments. After each restart,
+/// Plays through a new player's first session and repeatedly kills the game at random moments. After each restart,
 /// there must be no error message, the player must be able to continue, and nothing may be lost or credited twice.
 /// VELMIRA_ENDS sets the number of kills, VELMIRA_SEED the random seed of an earlier run, and VELMIRA_DATA the folder
 /// of an existing save.
@@ -14,11 +14,11 @@ static class KillBench
     const int DefaultKillCount = 50;
 
     /// <summary>
-    /// Maximum number of steps before the game is killed. This covers about two parts of the evening.
+    /// Maximum number of steps before the game is killed. This covers about two sections of the script.
     /// </summary>
     const int MaxStepsAhead = 30;
 
-    // Each part of the evening on the home screen starts with a HomeStep, and each tutorial stage with a StageStep.
+    // The script has sections. Those on the home screen start with a HomeStep, and tutorial stages with a StageStep.
     const string HomeStep = "touch Home ", StageStep = "scene PazzleEntrance";
 
     /// <summary>
@@ -144,8 +144,7 @@ static class KillBench
     }
 
     /// <summary>
-    /// Resets the player's cards, currencies and presents, so that the home screen's part of the evening can be played
-    /// again.
+    /// Resets the player's cards, currencies and presents, so that the sections on the home screen can be played again.
     /// </summary>
     static PlayerSnapshot PreparePlayer(string save)
     {

@@ -7,7 +7,7 @@ namespace Velmira.Bench;
 /// <summary>Everything that a player owns, as stored by the server.</summary>
 sealed class PlayerSnapshot
 {
-    /// <summary>Number of stones in the pack that the walk buys with real money.</summary>
+    /// <summary>Number of stones in the pack that the simulated player buys with real money.</summary>
     const int StonesInPack = 6;
 
     /// <summary>

@@ -48,7 +48,7 @@ public class SongProbe : Component
             Console.WriteLine("There is no sound device. Set ALSOFT_DRIVERS=null to simulate one.");
         if (frames.Count == 0)
             return;
-        // The device updates its position in steps, so the smallest difference is the most accurate.
+        // The playback position advances in steps and lags behind, so the smallest difference is the most accurate.
         double songStart = frames.Min(static frame => frame.FrameTime - frame.AudiblePosition);
         var noteFrames = frames.Where(static frame => frame.NoteArrives);
         double[] errors = [.. noteFrames.Select(frame => Math.Abs(frame.FrameTime - songStart - frame.GamePosition) * 1000)];

@@ -4,7 +4,7 @@ namespace Velmira.Bench;
 
 /// <summary>
 /// Opens a stage from the title screen and plays it in three phases. During each phase there is an object named
-/// "at_rest", "in_play" or "busiest", which the walk waits for.
+/// "at_rest", "in_play" or "busiest", which Puzzle.walk waits for.
 /// </summary>
 sealed class StageVisit : Component
 {

@@ -161,7 +161,7 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
 
     /// <summary>
     /// Parses the name of a card image. "CHA_icon_0001_a2" shows costume "0001_a" after its last evolution, which adds
-    /// the best frame. "CHA_full_0001" shows the first costume of idol 0001, and "CHA_icon_note1" the material "note1".
+    /// the rainbow frame. "CHA_full_0001" shows the first costume of idol 0001, and "CHA_icon_note1" the material "note1".
     /// </summary>
     (string Path, string Subject, bool HasBestFrame) ParsePictureName(Row row, string column)
     {

@@ -63,7 +63,6 @@ public static class Bundles
             ("BMConfiger.txt", JsonSerializer.Serialize(configuration))));
     });
 
-    /// <summary>Returns a ZIP file that contains the given files.</summary>
     public static byte[] Zip(params IEnumerable<string> files) => Zip([.. files.Select(f => (Path.GetFileName(f), File.ReadAllBytes(f)))]);
 
     static byte[] Zip(params (string Name, string Text)[] texts) => Zip([.. texts.Select(t => (t.Name, Encoding.UTF8.GetBytes(t.Text)))]);

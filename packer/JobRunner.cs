@@ -84,7 +84,7 @@ public sealed class JobRunner(string output)
     static void RunJob(Job job, string[] files)
     {
         try { job.Run(files); }
-        // If a sprite of an atlas is invalid, the error already contains the right file.
+        // A ContentError already names the right file, such as the invalid sprite in an atlas.
         catch (Exception e) when (e is not (ContentError or AggregateException { InnerExceptions: [ContentError, ..] }))
         {
             throw new ContentError(job.Inputs[0], e.Message);

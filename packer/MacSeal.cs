@@ -89,8 +89,8 @@ static class MacSeal
     }
 
     /// <summary>
-    /// Extracts the code for one processor from a universal binary, which would need a separate signature for each
-    /// processor.
+    /// Extracts the code for one architecture from a universal binary. Otherwise, each architecture would need its own
+    /// signature.
     /// </summary>
     static byte[] ExtractArchitecture(byte[] file, uint architecture)
     {
@@ -142,7 +142,7 @@ static class MacSeal
 
         using FileStream signed = File.OpenWrite(path);
         signed.Write(file);
-        // The number of parts, then the type and offset of each.
+        // Magic number, total size and number of parts, followed by the type and offset of each part.
         signed.Write(ToBigEndian(SignatureMagic, (uint)signatureSize, PartCount, 0, DirectoryOffset, 2, (uint)requirementsOffset, 0x10000, (uint)certificateOffset));
         signed.Write(directory);
         signed.Write(requirements);

@@ -135,7 +135,7 @@ public sealed class Song
             line.Check(seen.Add(note), $"duplicate note {note}");
             if (!line.Check(hitTimes.TryGetValue(note, out double hitTime), $"the note {note} is missing in the sequence")) continue;
             int color = line.GetInteger(1), position = line.GetInteger(2), score = line.GetInteger(5);
-            // How many steps before the hit the note appears, and how many steps before the hit it starts to move.
+            // Steps from the note's appearance to its hit, and from the start of its movement to its hit.
             int stepsShown = line.GetInteger(3), stepsMoving = line.GetInteger(4);
             double stepTime = measureTime / (StepsPerBeat * beatsPerMeasure);
             line.Check(hitTime >= previousHitTime, $"the note {note} is hit before the one above");

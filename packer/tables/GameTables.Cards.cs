@@ -12,10 +12,10 @@ public sealed partial class GameTables
 {
     const int StepCount = 3;
 
-    /// <summary>Highest rarity in class SR. Up to this rarity, the last step of a card gets the best frame.</summary>
+    /// <summary>Highest rarity in class SR. Fully evolved cards up to this rarity have a rainbow frame.</summary>
     const int MaxRarityOfSR = 9;
 
-    /// <summary>Suffix of card images with the best frame.</summary>
+    /// <summary>Suffix of card images with a rainbow frame, which is the best one.</summary>
     public const string BestFrameSuffix = "2";
 
     void AddCards()
@@ -105,7 +105,7 @@ public sealed partial class GameTables
     /// <summary>
     /// Adds the idol units. Players get a bonus for tapping all members of a unit one after another during a fever. A
     /// team with all members is named after the unit. The members of the theater's own units are listed in
-    /// characters.tsv. Any two of these members also form a named team with any third idol.
+    /// characters.tsv. A team is also named after such a unit if it consists of two members and any third idol.
     /// </summary>
     void AddUnits() => ForEach(ReadTable("units", "masterCombo", "members"), unit =>
     {

@@ -75,9 +75,7 @@ public sealed partial class GameTables
         static string GetStageId(Row page) => page["name"][..^"_1".Length].Replace("STY", "stg");
     }
 
-    /// <summary>
-    /// Adds gallery pictures and records with their panels and covers, and the titles of stage dramas.
-    /// </summary>
+    /// <summary>Adds the gallery's pictures, the music records and the titles of stage dramas.</summary>
     void AddCollections()
     {
         ForEach(tables["masterDorama"], drama =>

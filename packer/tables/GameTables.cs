@@ -6,7 +6,7 @@ namespace Velmira.Packer;
 
 /// <summary>
 /// Builds the tables for the game and the server. Some are copied from files with the same name. The others are
-/// generated from shorter tables without repetition.
+/// generated from more compact source tables.
 /// </summary>
 public sealed partial class GameTables
 {
@@ -53,7 +53,7 @@ public sealed partial class GameTables
 
     public IReadOnlyList<Row> this[string name] => tables[name];
 
-    /// <summary>Images with text: the rows of titles.tsv, and the titles from other tables.</summary>
+    /// <summary>Rows that describe images with text, from titles.tsv and other tables.</summary>
     public List<Row> Titles { get; }
 
     public IEnumerable<Job> CreateJobs() =>
