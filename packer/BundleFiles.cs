@@ -24,7 +24,7 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
 
     const float ThumbnailScale = 0.4f;
 
-    const string FirstCostume = "_a";
+    const string FirstCostumeSuffix = "_a";
 
     static readonly string encryptionKey = Settings.DataKey + Settings.DataVector;
 
@@ -168,7 +168,7 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
         Match name = PictureNamePattern().Match(row[column]);
         if (!name.Success) throw row.Error($"{column}: invalid card picture {row[column]}");
         string subject = name.Groups["subject"].Value;
-        if (subject.All(char.IsDigit)) subject += FirstCostume;
+        if (subject.All(char.IsDigit)) subject += FirstCostumeSuffix;
         if (!File.Exists(cards.GetBodyFile(subject)) && !File.Exists(sources.At($"pictures/cards/materials/{subject}.svg")))
             throw row.Error($"{column}: {subject}.svg not found in pictures/cards/bodies or materials");
         bool hasBestFrame = name.Groups["step"].Value == GameTables.BestFrameSuffix;
