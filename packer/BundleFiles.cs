@@ -75,6 +75,7 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
             string iconParameters = string.Join('\n', atlas.Select(icon => $"{icon.Name} {icon.Parameters}"));
             Job job = AtlasPacker.CreateJob($"CardIcon/CHA_card_icon_{i + 1:00}", Scale, usePalette: true, inputs,
                 () => atlas.AsParallel().Select(icon => new AtlasPacker.Sprite(icon.Name, icon.Draw())));
+            // Besides the input files, the icons depend on the table of cards.
             yield return job with { Parameters = iconParameters };
         }
     }
@@ -160,8 +161,9 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
         File.WriteAllBytes(file, Rijndael256.Encrypt(data, Encoding.UTF8.GetBytes(Settings.DataKey), Encoding.UTF8.GetBytes(Settings.DataVector)));
 
     /// <summary>
-    /// Parses the name of a card image. "CHA_icon_0001_a2" shows costume "0001_a" after its last evolution, which adds
-    /// the rainbow frame. "CHA_full_0001" shows the first costume of idol 0001, and "CHA_icon_note1" the material "note1".
+    /// Parses the name of a card image. "CHA_card_0001_a2" shows costume "0001_a" after its last evolution, which adds
+    /// the rainbow frame. "CHA_full_0001" shows the first costume of idol 0001, and "CHA_icon_note1" the material
+    /// "note1".
     /// </summary>
     (string Path, string Subject, bool HasBestFrame) ParsePictureName(Row row, string column)
     {
