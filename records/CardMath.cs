@@ -67,10 +67,10 @@ public static class CardMath
     }
 
     /// <summary>Returns the experience from a lesson, including the bonus for its grade.</summary>
-    /// <param name="grade">A <see cref="LessonGrade"/>.</param>
-    public static int GetLessonExpSuccess(int exp, int grade)
+    /// <param name="success">A <see cref="LessonGrade"/>.</param>
+    public static int GetLessonExpSuccess(int exp, int success)
     {
-        float rate = grade switch
+        float rate = success switch
         {
             <= LessonGrade.Normal => 1.0f,
             LessonGrade.VeryGood => 1.5f,

@@ -207,7 +207,7 @@ public partial class TowerChara
                 resident.Speed.X = resident.StartsRollingLeft ? -settings.value1 : settings.value1;
                 resident.SpinSpeed = -Math.Sign(resident.Speed.X) * settings.value2;
                 resident.CompletedMoves = 0;
-                SetEmotion(resident, duration: 0.4f);
+                SetEmotion(resident, time: 0.4f);
                 break;
             case ActionT.AlternatelyJump:
                 resident.Timer = resident.GroupDelay;
@@ -400,7 +400,7 @@ public partial class TowerChara
         }
         resident.Speed.X = -resident.Speed.X;
         resident.SpinSpeed = -resident.SpinSpeed;
-        SetEmotion(resident, duration: 0.4f);
+        SetEmotion(resident, time: 0.4f);
     }
 
     void JumpOneByOne(TowerResident resident)
@@ -430,7 +430,7 @@ public partial class TowerChara
             resident.Step = ActionStep.Spinning;
             resident.SpinSpeed = -resident.Settings!.value1;
             resident.RotatedAngle = 0;
-            SetEmotion(resident, duration: 0.5f);
+            SetEmotion(resident, time: 0.5f);
         }
         Rotate(resident, Vector3.UnitY);
         if (resident.RotatedAngle <= 360)

@@ -152,8 +152,8 @@ public partial class TowerChara
     }
 
     /// <summary>Shows an emotion icon that matches the resident's face. The normal face has no icon.</summary>
-    /// <param name="duration">How long to show the icon, in seconds. Defaults to <see cref="EmotionDspTime"/>.</param>
-    void SetEmotion(TowerResident resident, float? duration = null)
+    /// <param name="time">How long to show the icon, in seconds. Defaults to <see cref="EmotionDspTime"/>.</param>
+    void SetEmotion(TowerResident resident, float? time = null)
     {
         string? sprite = resident.Face switch
         {
@@ -166,7 +166,7 @@ public partial class TowerChara
         if (sprite == null)
             return;
         resident.Emotion.Self.SetActive(true);
-        resident.EmotionTimer = duration ?? EmotionDspTime;
+        resident.EmotionTimer = time ?? EmotionDspTime;
         resident.Emotion.SpriteName = sprite;
         resident.Emotion.Get<TweenScale>().Restart();
     }

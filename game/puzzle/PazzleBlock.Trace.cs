@@ -31,10 +31,10 @@ public partial class PazzleBlock
     /// Updates the touch state. When a touch enters the piece, adds the piece to the trace. If the touch goes back to
     /// the previous piece of the trace, removes the last one instead.
     /// </summary>
-    /// <param name="isTouchedNow">Whether the piece is touched and can be traced.</param>
-    public void UpdateBlock(bool isTouchedNow)
+    /// <param name="trace_ok">Whether the piece is touched and can be traced.</param>
+    public void UpdateBlock(bool trace_ok)
     {
-        bool isNewlyTouched = isTouchedNow && !isTouched;
+        bool isNewlyTouched = trace_ok && !isTouched;
         if (isNewlyTouched)
         {
             if (Trace)
@@ -42,7 +42,7 @@ public partial class PazzleBlock
             else
                 TraceOn();
         }
-        isTouched = isTouchedNow;
+        isTouched = trace_ok;
     }
 
     public void TraceOn()

@@ -72,7 +72,7 @@ public partial class PazzleBlock : Component
     // Type
 
     public static PazzleBlock CreateBlock(
-        PazzleBlockRoot root, PazzleBlockLot lot, SceneObject template, int px, int py, BlockType type, int subtype)
+        PazzleBlockRoot root, PazzleBlockLot lot, SceneObject template, int px, int py, BlockType type, int param)
     {
         var clone = template.Clone();
         clone.Name = $"{template.Name}{px}_{py}";
@@ -84,7 +84,7 @@ public partial class PazzleBlock : Component
         block.piecePicker = lot;
         block.charaAnim = block.SpriteChara.Get<AnimPlayer>();
         block.itemAnim = block.SpriteItem.Get<AnimPlayer>();
-        block.SetupBlock(px, py, type, subtype);
+        block.SetupBlock(px, py, type, param);
         if (root.PieceAtlasAB != null)
         {
             block.SpriteItem.Atlas = root.PieceAtlasAB;
@@ -95,17 +95,17 @@ public partial class PazzleBlock : Component
         return block;
     }
 
-    public void SetupBlock(int px, int py, BlockType type, int subtype)
+    public void SetupBlock(int px, int py, BlockType type, int param)
     {
         Px = px;
         Py = py;
         Gravity.SetTargetY(board.GetCellY(py));
-        SetupBlockType(type, subtype);
+        SetupBlockType(type, param);
     }
 
-    /// <param name="subtype">The character number, the type of the present or the index of the note.</param>
-    /// <param name="chainLength">For notes, the length of the chain that created it.</param>
-    public void SetupBlockType(BlockType type, int subtype, int chainLength = 0)
+    /// <param name="param1">The character number, the type of the present or the index of the note.</param>
+    /// <param name="param2">For notes, the length of the chain that created it.</param>
+    public void SetupBlockType(BlockType type, int param1, int param2 = 0)
     {
         switch (type)
         {
@@ -113,13 +113,13 @@ public partial class PazzleBlock : Component
                 SetupBlockMd();
                 break;
             case BlockType.PRESENT:
-                SetupBlockPresent(subtype);
+                SetupBlockPresent(param1);
                 break;
             case BlockType.BOMB:
-                SetupBlockBomb(subtype, chainLength);
+                SetupBlockBomb(param1, param2);
                 break;
             default:
-                Data.CharaType = subtype;
+                Data.CharaType = param1;
                 ChangeCharaFace(CharaFaceType.NORMAL);
                 SetSpriteCharaItem(chara_enable: true, item_enable: false);
                 break;
@@ -128,19 +128,19 @@ public partial class PazzleBlock : Component
         Data.Type = type;
     }
 
-    public void SetupBlockBomb(int noteIndex, int chainLength)
+    public void SetupBlockBomb(int bomb_cnt, int trace_cnt)
     {
-        int rank = Math.Clamp(board.GetBombChangeRank(chainLength), 0, noteSprites.Length - 1);
+        int rank = Math.Clamp(board.GetBombChangeRank(trace_cnt), 0, noteSprites.Length - 1);
         string[] sprites = noteSprites[rank];
-        Data.Bomb = noteIndex;
-        ShowItem(sprites[Math.Clamp(noteIndex, 0, sprites.Length - 1)], new Color(1, 1, 1));
+        Data.Bomb = bomb_cnt;
+        ShowItem(sprites[Math.Clamp(bomb_cnt, 0, sprites.Length - 1)], new Color(1, 1, 1));
     }
 
-    /// <param name="itemType">The <see cref="PazzleItem.ItemType"/> of the present.</param>
-    public void SetupBlockPresent(int itemType)
+    /// <param name="num">The <see cref="PazzleItem.ItemType"/> of the present.</param>
+    public void SetupBlockPresent(int num)
     {
-        Data.Present = itemType;
-        ShowItem(board.GetItemSpriteName(itemType), new Color(1, 1, 1));
+        Data.Present = num;
+        ShowItem(board.GetItemSpriteName(num), new Color(1, 1, 1));
     }
 
     public void SetupBlockMd() => ShowItem("piece_md", MDDisableColor);
@@ -148,10 +148,10 @@ public partial class PazzleBlock : Component
     public void ChangeBlock(PazzleBlockLotData data) => ChangeBlock(data.Type, data.CharaType);
 
     /// <inheritdoc cref="SetupBlockType"/>
-    public void ChangeBlock(BlockType type, int subtype, int chainLength = 0)
+    public void ChangeBlock(BlockType type, int param1, int param2 = 0)
     {
         SetOverrideObject(null);
-        SetupBlockType(type, subtype, chainLength);
+        SetupBlockType(type, param1, param2);
         SetBackGuide(false);
         if (SpriteHint.Enabled)
             board.RestartHint();
@@ -260,9 +260,9 @@ public partial class PazzleBlock : Component
 
     /// <summary>Schedules a new type for the next refill.</summary>
     /// <param name="md_present">Whether the piece becomes a stage drama's present, which refills don't replace.</param>
-    public void SetNextReserve(BlockType type, int subtype, bool md_present)
+    public void SetNextReserve(BlockType type, int param, bool md_present)
     {
-        nextType = (type, subtype);
+        nextType = (type, param);
         becomesRandom = false;
         isDramaPresent = md_present;
     }
@@ -273,10 +273,10 @@ public partial class PazzleBlock : Component
     /// Sets whether the next refill turns this piece into a random one. Has no effect if the piece is a present from a
     /// stage drama or if another type has already been scheduled.
     /// </summary>
-    public void SetLotReserve(bool becomesRandom)
+    public void SetLotReserve(bool reserve)
     {
         if (nextType == null && !isDramaPresent)
-            this.becomesRandom = becomesRandom;
+            this.becomesRandom = reserve;
     }
 
     /// <summary>Applies the change of type scheduled for this refill, if any.</summary>

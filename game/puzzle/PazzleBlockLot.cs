@@ -109,14 +109,14 @@ public class PazzleBlockLot : Component
     }
 
     /// <summary>Excludes randomly chosen kinds of pieces for the given time. Ends any previous exclusion.</summary>
-    /// <param name="onEnd">Called once for each excluded kind, when that kind can appear again.</param>
-    public void SetLotInvalid(int count, float sec, Action? onEnd)
+    /// <param name="func">Called once for each excluded kind, when that kind can appear again.</param>
+    public void SetLotInvalid(int count, float sec, Action? func)
     {
         foreach (var data in pieces)
         {
             data.InvalidSec = 0;
             // The new exclusion replaces the previous one, so report that the previous one has ended.
-            bool isSameSkill = data.InvalidEndCallback == onEnd;
+            bool isSameSkill = data.InvalidEndCallback == func;
             if (!isSameSkill)
                 Once.Run(ref data.InvalidEndCallback);
         }
@@ -126,20 +126,20 @@ public class PazzleBlockLot : Component
             if (excluded == null)
                 break;
             excluded.InvalidSec = sec;
-            excluded.InvalidEndCallback = onEnd;
+            excluded.InvalidEndCallback = func;
         }
         UpdateLotTotal();
     }
 
     /// <summary>Lets only pieces of the given characters appear for the given time. Entries of 0 are ignored.</summary>
-    public void SetupSubList(int[] characters, float sec, Action? onEnd)
+    public void SetupSubList(int[] chara_array, float sec, Action? func)
     {
         // The new effect replaces the previous one, so report that the previous one has ended.
-        bool isSameSkill = skillEndCallback == onEnd;
+        bool isSameSkill = skillEndCallback == func;
         if (!isSameSkill)
             skillEndCallback?.Invoke();
         skillPieces.Clear();
-        foreach (int chara in characters)
+        foreach (int chara in chara_array)
         {
             if (chara > 0)
                 skillPieces.Add(new PazzleBlockLotData(chara, DefaultWeight));
@@ -148,7 +148,7 @@ public class PazzleBlockLot : Component
         if (skillPieces.Count > 0)
         {
             skillTimeLeft = sec;
-            skillEndCallback = onEnd;
+            skillEndCallback = func;
         }
     }
 

@@ -33,13 +33,13 @@ public partial class PazzleBlockRoot
     /// <summary>
     /// Erases an area as soon as no cut-in is playing. Does nothing if another area is already waiting to be erased.
     /// </summary>
-    public void PlayAutoErase(AutoErasePattern pattern, int patternParam0 = 0, int patternParam1 = 0)
+    public void PlayAutoErase(AutoErasePattern pat, int p0 = 0, int p1 = 0)
     {
         if (IsAutoErasePlay())
             return;
-        m_auto_erase = pattern;
-        m_auto_param_0 = patternParam0;
-        m_auto_param_1 = patternParam1;
+        m_auto_erase = pat;
+        m_auto_param_0 = p0;
+        m_auto_param_1 = p1;
         pendingSkillScore = 0;
         OffHintGuide();
     }
@@ -55,7 +55,7 @@ public partial class PazzleBlockRoot
         if (IsAutoErasePlay())
             pendingSkillScore += score;
         else
-            frontPanel.PlayScoreAdd(prefix: "", score);
+            frontPanel.PlayScoreAdd(head: "", score);
     }
 
     /// <summary>Erases the waiting area unless a cut-in is playing. Returns whether an area was waiting.</summary>
@@ -79,7 +79,7 @@ public partial class PazzleBlockRoot
         // If the area contained no idols, the skill's own score hasn't been shown yet.
         if (pendingSkillScore > 0)
         {
-            frontPanel.PlayScoreAdd(prefix: "", pendingSkillScore);
+            frontPanel.PlayScoreAdd(head: "", pendingSkillScore);
             pendingSkillScore = 0;
         }
         m_auto_erase = NoPattern;
@@ -129,7 +129,7 @@ public partial class PazzleBlockRoot
     {
         tensionGauge.AddValue(PazzleData.TensionGaugeAdd, combo_check: true);
         frontPanel.PlayCombo();
-        frontPanel.PlayScoreAdd(prefix: "", score + pendingSkillScore);
+        frontPanel.PlayScoreAdd(head: "", score + pendingSkillScore);
         pendingSkillScore = 0;
     }
 
@@ -217,15 +217,15 @@ public partial class PazzleBlockRoot
     // Changing pieces
 
     /// <summary>Turns random idols into notes.</summary>
-    /// <param name="isRankedByArea">Whether the last note's rank depends on an area that the skill erases.</param>
-    public void ChangeBlockBomb(int count, bool isRankedByArea)
+    /// <param name="is_add_skill">Whether the last note's rank depends on an area that the skill erases.</param>
+    public void ChangeBlockBomb(int count, bool is_add_skill)
     {
         for (int i = 0; i < count && notes.Count < BombBlockMax; i++)
         {
             var block = FindRandom(MainBlock, static block => block.IsIdol);
             if (block == null)
                 continue;
-            noteRankedByArea = isRankedByArea ? notes.Count : null;
+            noteRankedByArea = is_add_skill ? notes.Count : null;
             AddNote(block, BlockEraseBomb);
             PlayEffectErase(block);
         }
@@ -247,12 +247,12 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>Turns random idols into pieces of the given characters, using each character in turn.</summary>
-    /// <param name="paddedCharacters">The characters, followed by zeros.</param>
-    public void ChangeBlockChara(int[]? paddedCharacters, int count)
+    /// <param name="array">The characters, followed by zeros.</param>
+    public void ChangeBlockChara(int[]? array, int count)
     {
-        if (paddedCharacters is null or [] or [0, ..])
+        if (array is null or [] or [0, ..])
             return;
-        int[] characters = Array.FindAll(paddedCharacters, static chara => chara != 0);
+        int[] characters = Array.FindAll(array, static chara => chara != 0);
         for (int i = 0; i < count; i++)
         {
             if (FindRandom(MainBlock, CanChange) is { } block)

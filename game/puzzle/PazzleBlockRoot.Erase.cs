@@ -49,36 +49,36 @@ public partial class PazzleBlockRoot
     public int GetBlockEraseMin() => skillEraseMin >= 1 ? skillEraseMin : m_block_erase_min;
 
     /// <summary>Changes the minimum chain length for <paramref name="sec"/> seconds.</summary>
-    public void SetBlockEraseMin(int min, float sec, Action? onEnd)
+    public void SetBlockEraseMin(int min, float sec, Action? func)
     {
         // The new effect replaces the previous one, so report that the previous one has ended.
-        bool isSameSkill = skillEraseMinEndCallback == onEnd;
+        bool isSameSkill = skillEraseMinEndCallback == func;
         if (!isSameSkill)
             skillEraseMinEndCallback?.Invoke();
         skillEraseMin = min;
         skillEraseMinTimeLeft = sec;
-        skillEraseMinEndCallback = onEnd;
+        skillEraseMinEndCallback = func;
     }
 
     /// <summary>Lets the given number of upcoming chains also erase all idols next to them.</summary>
-    public void SetGirthCnt(int cnt, Action? onEnd)
+    public void SetGirthCnt(int cnt, Action? func)
     {
         // The new effect replaces the previous one, so report that the previous one has ended.
-        bool isSameSkill = girthEndCallback == onEnd;
+        bool isSameSkill = girthEndCallback == func;
         if (!isSameSkill)
             girthEndCallback?.Invoke();
         girthChainsLeft = cnt;
-        girthEndCallback = onEnd;
+        girthEndCallback = func;
     }
 
     /// <summary>
     /// Returns the rank of the note that a chain creates: 0 for plain, 1 for silver, 2 for gold, 3 for rainbow. Returns
     /// −1 if the chain is too short for a note.
     /// </summary>
-    public int GetBombChangeRank(int chainLength)
+    public int GetBombChangeRank(int trace_cnt)
     {
         int rank = BombChgTraceAddCnt.Length - 1;
-        while (rank >= 0 && chainLength < BlockEraseBomb + BombChgTraceAddCnt[rank])
+        while (rank >= 0 && trace_cnt < BlockEraseBomb + BombChgTraceAddCnt[rank])
             rank--;
         return rank;
     }
@@ -128,7 +128,7 @@ public partial class PazzleBlockRoot
             var position = GetPosition(lastTraced!);
             tensionGauge.AddValue(PazzleData.TensionGaugeAdd, combo_check: true);
             frontPanel.PlayCombo(position);
-            frontPanel.PlayScoreAdd(prefix: "", score, position);
+            frontPanel.PlayScoreAdd(head: "", score, position);
         }
         sound.PlaySe(tensionGauge.Combo > 1 ? "COMBO" : "BLOCK_ERASE");
     }
@@ -151,7 +151,7 @@ public partial class PazzleBlockRoot
         for (int i = 0; i < length; i++)
             chain[i].TraceOff();
         int score = stageScore.AddScoreFail();
-        frontPanel.PlayScoreAdd(prefix: "Miss ", score);
+        frontPanel.PlayScoreAdd(head: "Miss ", score);
     }
 
     bool HasOneType(int length)

@@ -151,7 +151,7 @@ public partial class PazzleBlockRoot
         if (noteScore != 0)
         {
             int added = stageScore.AddScore(noteScore);
-            frontPanel.PlayScoreAdd(prefix: "", added, GetPosition(lastBurstNote!));
+            frontPanel.PlayScoreAdd(head: "", added, GetPosition(lastBurstNote!));
         }
         isRefillRequested = true;
     }
@@ -275,7 +275,7 @@ public partial class PazzleBlockRoot
         int score = count * stageScore.GetScoreAdd(1, type, chara);
         int bonus = (int)((long)score * feverScoreBonus / 100);
         int added = stageScore.AddScore(score + bonus);
-        frontPanel.PlayScoreAdd(prefix: "", added, GetPosition(tapped));
+        frontPanel.PlayScoreAdd(head: "", added, GetPosition(tapped));
         sound.PlaySe("BLOCK_ERASE");
         isRefillRequested = true;
     }
@@ -320,7 +320,7 @@ public partial class PazzleBlockRoot
         dramaPiece = FindRandom(MainBlock, static block => block.IsActive && block.IsIdol);
         if (dramaPiece == null)
             return;
-        dramaPiece.ChangeBlock(PazzleBlock.BlockType.MD, subtype: 0);
+        dramaPiece.ChangeBlock(PazzleBlock.BlockType.MD, param1: 0);
         dramaPiece.SetOverrideObject(MdOverride);
         isDramaPieceRequested = false;
         isDramaPieceCreated = true;

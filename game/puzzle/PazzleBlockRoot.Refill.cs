@@ -143,7 +143,7 @@ public partial class PazzleBlockRoot
             block.Self.Position = GetWaitingPos(block.Px, block.Py);
             // Presents and notes that are still waiting above the board keep their type.
             if (block.IsIdol)
-                block.SetLotReserve(becomesRandom: true);
+                block.SetLotReserve(reserve: true);
         }
     }
 
@@ -199,7 +199,7 @@ public partial class PazzleBlockRoot
         // Move the piece above all other waiting pieces, so that it drops last.
         var waitingPos = GetWaitingPos(block.Px, block.Py);
         block.Self.Position = waitingPos with { Y = waitingPos.Y + BlockOutScreenPos.Y };
-        block.SetLotReserve(becomesRandom: true);
+        block.SetLotReserve(reserve: true);
     }
 
     void ShowFallingPresent(PazzleBlock block)

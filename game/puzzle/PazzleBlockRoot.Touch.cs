@@ -161,7 +161,7 @@ public partial class PazzleBlockRoot
             touched = null;
         }
         foreach (var block in MainBlock)
-            block.UpdateBlock(isTouchedNow: block == touched);
+            block.UpdateBlock(trace_ok: block == touched);
     }
 
     void UseSpecialPiece(PazzleBlock block)
@@ -191,23 +191,23 @@ public partial class PazzleBlockRoot
     }
 
     /// <summary>Called when a piece has been traced. During a fever, each trace consists of only one piece.</summary>
-    public void AddTraceList(PazzleBlock piece)
+    public void AddTraceList(PazzleBlock trace)
     {
         bool isFirst = lastTraced == null;
         if (IsFever())
         {
             if (isFirst)
-                PushTraced(piece);
+                PushTraced(trace);
             return;
         }
         // Before the countdown starts, the player can only touch single pieces.
         if (!isFirst && !time.IsMeasure())
             return;
         if (isFirst)
-            StartTrace(piece);
+            StartTrace(trace);
         OffHintGuide();
-        piece.ActiveTraceLine(lastTraced);
-        PushTraced(piece);
+        trace.ActiveTraceLine(lastTraced);
+        PushTraced(trace);
         sound.PlaySe(traceSounds[Math.Min(traceLength, TraceSoundCount) - 1]);
         UpdateTraceBg();
     }
@@ -215,11 +215,11 @@ public partial class PazzleBlockRoot
     /// <summary>
     /// Called when the touch returns to a traced piece. Returning to the second-to-last piece removes the last one.
     /// </summary>
-    public void RemoveTraceList(PazzleBlock touched)
+    public void RemoveTraceList(PazzleBlock trace)
     {
         if (lastTraced == null || traceLength < 2)
-            UntraceAll(touched.Data.CharaType);
-        else if (touched == tracedPieces[1])
+            UntraceAll(trace.Data.CharaType);
+        else if (trace == tracedPieces[1])
             UntraceLast();
         UpdateTraceBg();
     }

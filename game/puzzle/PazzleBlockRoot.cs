@@ -134,22 +134,22 @@ public partial class PazzleBlockRoot : Component
     public void Release() => PieceAtlasAB = null;
 
     /// <inheritdoc cref="InitBlock"/>
-    public void Init(int topY, int columns, int rows, int erase_min)
+    public void Init(int block_top_y, int block_x, int block_y, int erase_min)
     {
         ChangeEraseMin(erase_min);
-        InitBlock(columns, rows, topY);
+        InitBlock(block_x, block_y, block_top_y);
     }
 
     /// <summary>Creates a new board. Keeps the current size if the width or height is 0.</summary>
-    public void InitBlock(int columns, int rows, int topY)
+    public void InitBlock(int block_x, int block_y, int block_top_y)
     {
         if (IsFever())
             EndFever();
-        if (columns > 0 && rows > 0)
+        if (block_x > 0 && block_y > 0)
         {
-            ChangeBlockSize(columns, rows, topY);
-            BlockLineX = columns;
-            BlockLineY = rows;
+            ChangeBlockSize(block_x, block_y, block_top_y);
+            BlockLineX = block_x;
+            BlockLineY = block_y;
         }
         ResetState();
         DestroyBlocks();

@@ -84,15 +84,15 @@ public class PazzleCharaDeck : Component
         }
     }
 
-    public void AddCharge(int slot, float val)
+    public void AddCharge(int num, float val)
     {
-        var chara = GetData(slot);
+        var chara = GetData(num);
         if (chara == null || chara.Charge >= CHARGE_MAX)
             return;
         chara.Charge = kx_u.Clamp(chara.Charge + chara.ChargeRate * val, 0, CHARGE_MAX);
-        ObjectDeckArray[slot].Gauge.SetValue((int)chara.Charge);
-        ObjectDeckArray[slot].GaugeAnim.Play();
-        SetChargeButton(slot);
+        ObjectDeckArray[num].Gauge.SetValue((int)chara.Charge);
+        ObjectDeckArray[num].GaugeAnim.Play();
+        SetChargeButton(num);
     }
 
     /// <summary>Charges all idols.</summary>
@@ -107,16 +107,16 @@ public class PazzleCharaDeck : Component
 
     public int GetChargeMinNum() => members.MinBy(static chara => chara.Charge)?.Num ?? 0;
 
-    public bool CheckChargeFull(int slot) => GetData(slot) is { Charge: CHARGE_MAX } && ObjectDeckArray[slot].Gauge.GetRate() >= 1;
+    public bool CheckChargeFull(int num) => GetData(num) is { Charge: CHARGE_MAX } && ObjectDeckArray[num].Gauge.GetRate() >= 1;
 
     /// <summary>Updates the display of an idol's skill. Returns whether it is ready.</summary>
-    public bool SetChargeButton(int slot)
+    public bool SetChargeButton(int num)
     {
-        bool full = CheckChargeFull(slot);
-        ObjectDeckArray[slot].Full.SetActive(full);
-        ObjectDeckArray[slot].SkillName.Self.SetActive(full);
+        bool full = CheckChargeFull(num);
+        ObjectDeckArray[num].Full.SetActive(full);
+        ObjectDeckArray[num].SkillName.Self.SetActive(full);
         // If the skill is ready again while an earlier use is still in effect, only show that it is ready.
-        SetSkillActive(slot, !full && activeEffects[slot].Count > 0);
+        SetSkillActive(num, !full && activeEffects[num].Count > 0);
         return full;
     }
 
@@ -151,22 +151,22 @@ public class PazzleCharaDeck : Component
     }
 
     /// <summary>Empties an idol's gauge after she has used her skill.</summary>
-    public void ResetCharge(int slot, PazzleSkill.SkillType type)
+    public void ResetCharge(int num, PazzleSkill.SkillType type)
     {
-        if (GetData(slot) is not { } chara)
+        if (GetData(num) is not { } chara)
             return;
         chara.Charge = 0;
-        ObjectDeckArray[slot].Gauge.SetValue(0);
+        ObjectDeckArray[num].Gauge.SetValue(0);
         if (PazzleSkill.HasLastingEffect(type))
-            activeEffects[slot].Add(lastUseIds[slot]);
-        SetChargeButton(slot);
+            activeEffects[num].Add(lastUseIds[num]);
+        SetChargeButton(num);
     }
 
     /// <summary>Shows whether an idol's skill is in effect.</summary>
-    public void SetSkillActive(int slot, bool active)
+    public void SetSkillActive(int num, bool active)
     {
-        if (slot < ObjectDeckArray.Length)
-            ObjectDeckArray[slot].SkillOn.SetActive(active);
+        if (num < ObjectDeckArray.Length)
+            ObjectDeckArray[num].SkillOn.SetActive(active);
     }
 
     public void DisableSkill0() => SetSkillActive(0, false);
@@ -206,7 +206,7 @@ public class PazzleCharaDeck : Component
 
     public Texture? GetWholeTexture(int idx) => idx < idolPictures.Count ? idolPictures[idx].Texture : null;
 
-    public PazzleCharaData? GetData(int slot) => slot < members.Count ? members[slot] : null;
+    public PazzleCharaData? GetData(int num) => num < members.Count ? members[num] : null;
 
     public void Release()
     {

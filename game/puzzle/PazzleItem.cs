@@ -249,7 +249,7 @@ public class PazzleItem : Component
                 tensionGauge.AddValue(TensionUpValue, combo_check: false);
                 break;
             case ItemType.CHARGE:
-                deck.AddCharge(slot: 0, ChargeUpValue);
+                deck.AddCharge(num: 0, ChargeUpValue);
                 break;
             case ItemType.CHARGE_ALL:
                 deck.AddCharge(ChargeAllUpValue);

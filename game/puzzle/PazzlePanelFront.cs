@@ -120,15 +120,15 @@ public class PazzlePanelFront : Component
             sound.PlayVoice("VO_COUNT_" + LabelCountDown.Text);
     }
 
-    public void PlayScoreAdd(string prefix, int val) => PlayScoreAdd(prefix, val, defaultScorePos - LabelScoreAddOffset);
+    public void PlayScoreAdd(string head, int val) => PlayScoreAdd(head, val, defaultScorePos - LabelScoreAddOffset);
 
     /// <summary>
     /// Shows an added score at a position. A trail flies from there to the total score and updates it on arrival.
     /// </summary>
-    /// <param name="prefix">Text before the score, or "".</param>
-    public void PlayScoreAdd(string prefix, int val, Vector2 pos)
+    /// <param name="head">Text before the score, or "".</param>
+    public void PlayScoreAdd(string head, int val, Vector2 pos)
     {
-        string text = val == 0 ? prefix : prefix + val.ToString("+0;-0");
+        string text = val == 0 ? head : head + val.ToString("+0;-0");
         scorePopUp = ShowPopUp(LabelScoreAdd, text, pos + LabelScoreAddOffset);
         trails.PlayScore(pos, score.UpdateScoreLabel);
     }

@@ -135,7 +135,7 @@ public sealed class BoardTests
             .....P
             ......
             """);
-        stage.Board.ChangeBlockBomb(2, isRankedByArea: false);
+        stage.Board.ChangeBlockBomb(2, is_add_skill: false);
         stage.Board.ReqBlockMdBorn();
         stage.Host.Frames();
         stage.Board.PlayAutoErase(Pattern.ALL, 0, 0);
@@ -179,7 +179,7 @@ public sealed class BoardTests
             """);
         stage.Trace("a1 b1 c1 d1 e1 f1 f2 e2 d2 c2 b2 a2 a3 b3 c3 d3 e3 f3 f4 e4 d4 c4 b4 a4");
         stage["a1"].ChangeBlock(BlockType.PRESENT, (int)PazzleItem.ItemType.PRESENT_N, 0);
-        stage.Board.ChangeBlockBomb(3, isRankedByArea: false);
+        stage.Board.ChangeBlockBomb(3, is_add_skill: false);
         stage.Board.PlayAutoErase(Pattern.LINE_X, 4, 1);
         stage.WaitUntilSettled();
         Assert.Equal("NNNNP", string.Concat(stage.BoardText.Where(char.IsUpper).Order()));

@@ -60,7 +60,7 @@ public sealed class NoteTests
         using var stage = new PuzzleStage(TwoMatchingRows);
         stage.Trace("a1 b1 c1 d1 e1 f1 f2 e2 d2 c2 b2");
         stage.WaitUntilSettled();
-        stage.Board.ChangeBlockBomb(9, isRankedByArea: false);
+        stage.Board.ChangeBlockBomb(9, is_add_skill: false);
         Assert.Equal(4, stage.BoardText.Count(static piece => piece == 'N'));
         var sound = kx_SystemSound.Instance;
         float musicTime = sound.Bgm.Time;
@@ -127,7 +127,7 @@ public sealed class NoteTests
     public void A_note_from_an_erasing_skill_is_ranked_by_the_pieces_erased()
     {
         using var stage = new PuzzleStage();
-        stage.Board.ChangeBlockBomb(1, isRankedByArea: true);
+        stage.Board.ChangeBlockBomb(1, is_add_skill: true);
         stage.Board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.LINE_X, 0, 2);
         stage.Host.Frames();
         Assert.Equal("piece_Rainbow_N1", stage[stage.FindCell('N')].SpriteItem.SpriteName);
