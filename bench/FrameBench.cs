@@ -143,7 +143,7 @@ sealed class FrameBench : Game
         World.RunStepsBeforeDrawing();
         painter.Draw(Screen.Width, Screen.Height);
         allocatedBytes += GC.GetAllocatedBytesForCurrentThread() - before;
-        WaitForDevice();
+        WaitForGpu();
     }
 
     void DrawBareFrame()
@@ -165,14 +165,14 @@ sealed class FrameBench : Game
             font.DrawText(batch, Text, position, Color.Indigo);
         }
         batch.End();
-        WaitForDevice();
+        WaitForGpu();
     }
 
     /// <summary>
     /// Waits until the GPU has drawn the frame. Without this, the benchmark would only measure how long it takes to
     /// submit the frame.
     /// </summary>
-    void WaitForDevice() => GraphicsDevice.GetBackBufferData(new Rectangle(0, 0, 1, 1), pixel, 0, 1);
+    void WaitForGpu() => GraphicsDevice.GetBackBufferData(new Rectangle(0, 0, 1, 1), pixel, 0, 1);
 
     static Microsoft.Xna.Framework.Vector2 ToScreen(Vector2 position) =>
         new(position.X + Screen.Width / 2f, Screen.Height / 2f - position.Y);

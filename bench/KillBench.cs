@@ -64,7 +64,7 @@ static class KillBench
             Console.WriteLine($"{kill}: at \"{game.CurrentStep}\", {killTime}: {string.Join(' ', after.GetChangesSince(before))}");
             before = after;
             bool isScriptCompleted = FindSteps(HomeStep).Last() < position;
-            if (IsHome(after.State) && (!isPrepared || isScriptCompleted))
+            if (HasFinishedTutorial(after.State) && (!isPrepared || isScriptCompleted))
             {
                 before = PreparePlayer(save);
                 isPrepared = true;
@@ -84,7 +84,7 @@ static class KillBench
             return ([], 0);
         if (player.Cards.Count == 0)
             return (["touch Title", "touch TutorialCharaSelect"], Array.IndexOf(scriptSteps, "scene TutorialCharaSelect"));
-        if (!IsHome(player))
+        if (!HasFinishedTutorial(player))
         {
             int clearedStages = player.Profile.stepId;
             return (["touch Title", "touch TutorialMenu", "wait 0.7", $"touch PazzleEntrance FullScreenButton Banner{clearedStages + 1}"],
@@ -95,7 +95,7 @@ static class KillBench
         return (["touch Title", ReturnHomeStep], next);
     }
 
-    static bool IsHome(PlayerState player) => player.Profile.stepId >= Tutorial.StepCount;
+    static bool HasFinishedTutorial(PlayerState player) => player.Profile.stepId >= Tutorial.StepCount;
 
     static IEnumerable<int> FindSteps(string prefix) =>
         Enumerable.Range(0, scriptSteps.Length).Where(i => scriptSteps[i].StartsWith(prefix, StringComparison.Ordinal));

@@ -13,7 +13,7 @@ sealed class PlayerSnapshot
     /// <summary>
     /// Number of stone packs that are paid for but not credited yet. The game credits them at the next start.
     /// </summary>
-    readonly int pendingPacks;
+    readonly int pendingPackCount;
 
     /// <summary>Reads the current state of a save, which a running game may be using.</summary>
     public PlayerSnapshot(string save)
@@ -27,7 +27,7 @@ sealed class PlayerSnapshot
             throw new InvalidOperationException("There is more than one account.");
         if (player != 0)
             State = RecordJson.Read<PlayerState>(store.Find(PlayerKey.UserId, player)!.State);
-        pendingPacks = unfinishedPurchases.Count(purchase => store.TryUseReceipt(purchase.Receipt));
+        pendingPackCount = unfinishedPurchases.Count(purchase => store.TryUseReceipt(purchase.Receipt));
     }
 
     public PlayerState State { get; } = new();
@@ -48,7 +48,7 @@ sealed class PlayerSnapshot
                     File.Copy(file + suffix, copy + suffix);
             // The game saves unfinished purchases in its preferences.
             Files.UseFolder(save);
-            IReadOnlyList<Purchase> unfinishedPurchases = Device.Store.Unfinished;
+            IReadOnlyList<Purchase> unfinishedPurchases = Device.Store.UnfinishedPurchases;
             return new PlayerSnapshot(copy, unfinishedPurchases);
         }
         finally
@@ -74,7 +74,7 @@ sealed class PlayerSnapshot
     /// <summary>Undoes what the game does between the restart and the home screen.</summary>
     static void UndoExpectedChanges(PlayerState current, PlayerSnapshot before)
     {
-        int creditedStones = before.pendingPacks * StonesInPack;
+        int creditedStones = before.pendingPackCount * StonesInPack;
         current.Resource.payJewel -= creditedStones;
 
         // Each reward received for a mission has added a present.

@@ -32,13 +32,13 @@ static class ProtocolBench
         Program.Print("master.text", json.Length / 1e6, "MB");
         Program.Print("master.prepare", MeasureMilliseconds(() => RecordJson.Prepare<ResponseMasterGetList>().Wait()), "ms");
         Program.Print("master.read.first", MeasureMilliseconds(() => RecordJson.Read<ResponseMasterGetList>(json)), "ms");
-        Program.Print("master.read", MeasureBest(() => RecordJson.Read<ResponseMasterGetList>(json)), "ms");
+        Program.Print("master.read", MeasureBestMilliseconds(() => RecordJson.Read<ResponseMasterGetList>(json)), "ms");
 
         byte[] file = new kxpackage_CryptoHelper().Encrypt(json);
         Files.Write("data/master.bin", file);
         Prefs.Set(WebMasterData.prefskey_masterJsonHash, WebMasterData.GetMD5Hash(file));
         var master = new SceneObject("WebMasterData").Add<WebMasterData>();
-        Program.Print("master.load", MeasureBest(() =>
+        Program.Print("master.load", MeasureBestMilliseconds(() =>
         {
             master.ClearRecv();
             master.RequestGetList(null);
@@ -88,7 +88,7 @@ static class ProtocolBench
     static IEnumerable<IList> GetTables(ResponseMasterGetList list) =>
         typeof(ResponseMasterGetList).GetFields().Select(field => field.GetValue(list)).OfType<IList>();
 
-    static double MeasureBest(Action work) => Enumerable.Range(0, 10).Min(_ => MeasureMilliseconds(work));
+    static double MeasureBestMilliseconds(Action work) => Enumerable.Range(0, 10).Min(_ => MeasureMilliseconds(work));
 
     static double MeasureMilliseconds(Action work)
     {

@@ -17,9 +17,9 @@ static class SceneBench
     {
         using var host = new TestHost();
         byte[] file = Encoding.UTF8.GetBytes(CreateSceneXml());
-        FilePlan plan = null!;
+        SceneBlueprint plan = null!;
         SceneObject root = new("first");
-        Measure("scene_read", () => plan = FilePlan.Read("Bench.xml", file));
+        Measure("scene_read", () => plan = SceneBlueprint.Read("Bench.xml", file));
         Measure("scene_change", () =>
         {
             root.End();

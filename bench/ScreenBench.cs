@@ -52,10 +52,10 @@ static class ScreenBench
         using var http = new HttpClient();
         var session = new Session(http, serverAddress);
         session.LogIn();
-        GiveCards(database, session.Account);
+        GiveCards(database, session.AccountId);
         var user = UserPrefs.Instance.User;
         user.UUId = session.Uuid;
-        user.AccountId = session.Account;
+        user.AccountId = session.AccountId;
         UserPrefs.Instance.Save();
     }
 

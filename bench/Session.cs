@@ -12,13 +12,13 @@ sealed class Session(HttpClient http, string address)
 
     public string Uuid { get; } = Guid.NewGuid().ToString();
 
-    public long Account { get; private set; }
+    public long AccountId { get; private set; }
 
     /// <summary>Creates a player, logs in, and selects the starter cards.</summary>
     public void LogIn()
     {
-        Account = Post<ResponseAccountCreate>(new RequestAccountCreate { uuid = Uuid, name = "Bench" }).accountId;
-        sessionId = Post<ResponseAccountLogin>(new RequestAccountLogin { uuid = Uuid, accountId = Account }).sessionId;
+        AccountId = Post<ResponseAccountCreate>(new RequestAccountCreate { uuid = Uuid, name = "Bench" }).accountId;
+        sessionId = Post<ResponseAccountLogin>(new RequestAccountLogin { uuid = Uuid, accountId = AccountId }).sessionId;
         Post<ResponseUserModifyStep>(new RequestUserModifyStep { initCardSetId = "tutorial_card_set_1" });
     }
 

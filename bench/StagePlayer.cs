@@ -34,7 +34,7 @@ sealed class StagePlayer(PlayerKind kind, Random random)
                 yield return NextFrame;
                 continue;
             }
-            foreach (int frame in TouchAlong(ChooseTouches()))
+            foreach (int frame in DragAlong(ChooseTouches()))
                 yield return frame;
         }
     }
@@ -92,7 +92,7 @@ sealed class StagePlayer(PlayerKind kind, Random random)
         return noticedGroups.Count > 0 ? noticedGroups.MaxBy(static group => group.Count) : groups.FirstOrDefault();
     }
 
-    IEnumerable<int> TouchAlong(List<Vector2> points)
+    IEnumerable<int> DragAlong(List<Vector2> points)
     {
         for (int i = 0; i < points.Count; i++)
         {

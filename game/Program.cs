@@ -16,7 +16,7 @@ public static class Program
         {
             var host = new Uri(Settings.Host);
             CheckContentVersion();
-            return host.IsLoopback ? RunWithOwnServer(host.Port) : WindowHost.Run("Boot");
+            return host.IsLoopback ? RunWithEmbeddedServer(host.Port) : WindowHost.Run("Boot");
         }
         catch (Exception exception) when (StartupError.GetMessage(exception, DataFolder) is { } reason)
         {
@@ -35,7 +35,7 @@ public static class Program
             throw new IOException($"Velmira {Device.AppVersion}, content {version}");
     }
 
-    static int RunWithOwnServer(int port)
+    static int RunWithEmbeddedServer(int port)
     {
         // Two running games would overwrite each other's preferences, and one of them would lose its account.
         using FileStream? gameLock = Files.Lock("playing");
@@ -56,7 +56,7 @@ public static class Program
 
     static int ShowStartError(string reason)
     {
-        SceneBoot.StartError = reason;
+        SceneBoot.StartupError = reason;
         return WindowHost.ShowStartupError(reason, "Boot");
     }
 

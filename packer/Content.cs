@@ -78,7 +78,7 @@ public sealed class Content(string folder, string artifacts)
             .. sources.CreateCopyJobs("scenario", "Scenario/", "*.txt"),
             .. CreateAtlasJobs(),
             .. CreatePictureJobs(),
-            .. CreateBuiltInCopies(),
+            .. CreateBuiltInCopyJobs(),
             .. Bundles.CreateJobs(bundleFolder, filesNotInBundles),
         ]);
         // The version file depends on all other bundles, and the list on all bundles including the version file.
@@ -115,10 +115,10 @@ public sealed class Content(string folder, string artifacts)
     [
         .. fonts.Where(f => f.Key == DefaultFontWeight || references.IsReferenced($"Weight=\"{f.Key}")).Select(f => Job.Compress(f.Value, "Fonts/")),
         Job.Compress(Fonts.GetFallbackFont(fontFolder), "SpareFonts/"),
-        .. Fonts.GetLicenses(fontFolder).Select(f => Job.Copy(f, "Credits/" + Path.GetFileName(f))),
+        .. Fonts.GetLicenseFiles(fontFolder).Select(f => Job.Copy(f, "Credits/" + Path.GetFileName(f))),
     ];
 
-    IEnumerable<Job> CreateBuiltInCopies() =>
+    IEnumerable<Job> CreateBuiltInCopyJobs() =>
         from copy in alsoBuiltIn.Concat(onlyBuiltIn)
         from file in FindBundleFiles(copy.Delivered)
         select Job.Copy(file, $"Resources/{copy.BuiltIn}{Path.GetFileName(file)}");

@@ -9,7 +9,7 @@ public static class Fonts
 
     public static string GetFallbackFont(string folder) => Path.Combine(folder, "ZenMaruGothic-900.ttf");
 
-    public static string[] GetLicenses(string folder) => [GetMainLicense(folder), GetFallbackLicense(folder)];
+    public static string[] GetLicenseFiles(string folder) => [GetMainLicense(folder), GetFallbackLicense(folder)];
 
     static string GetMainLicense(string folder) => Path.Combine(folder, "MPlusRounded1c-licence.txt");
 

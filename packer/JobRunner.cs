@@ -9,7 +9,7 @@ namespace Velmira.Packer;
 /// </summary>
 public sealed class JobRunner(string output)
 {
-    const string RecordName = ".made";
+    const string RecordFileName = ".made";
 
     /// <summary>Length of a key, which is a SHA-256 hash in hexadecimal.</summary>
     const int KeyLength = 64;
@@ -18,10 +18,10 @@ public sealed class JobRunner(string output)
     static readonly byte[] drawingCodeHash = HashDrawingCode();
 
     readonly OutputCache cache = new();
-    readonly string recordFile = Path.Combine(output, RecordName);
+    readonly string recordFile = Path.Combine(output, RecordFileName);
     readonly ConcurrentDictionary<string, string> outputKeys = new();
     readonly ConcurrentDictionary<string, byte[]> inputHashes = new();
-    readonly Dictionary<string, string> previousKeys = ReadRecord(Path.Combine(output, RecordName));
+    readonly Dictionary<string, string> previousKeys = ReadRecord(Path.Combine(output, RecordFileName));
 
     public int JobsRun { get; private set; }
 

@@ -18,8 +18,8 @@ static class MacSeal
 
     // Offsets of the fields in the file header, the signature command and the segment commands.
     const int ArchitectureField = 4, FileTypeField = 12, CommandCountField = 16, CommandsSizeField = 20;
-    const int CommandSizeField = 4, SignatureOffsetField = 8, SignatureSizeField = 12;
-    const int SegmentNameField = 8, MemorySizeField = 32, FileOffsetField = 40, FileSizeField = 48;
+    const int CommandSizeOffset = 4, SignatureOffsetField = 8, SignatureSizeField = 12;
+    const int SegmentNameOffset = 8, MemorySizeField = 32, FileOffsetField = 40, FileSizeField = 48;
 
     /// <summary>
     /// Apple's default rules for the files to sign. macOS rejects signatures that exclude more files.
@@ -189,9 +189,9 @@ static class MacSeal
         int offset = HeaderSize, end = GetCommandsEnd(file);
         while (offset < end)
         {
-            bool hasName = file.AsSpan(offset + SegmentNameField).StartsWith(nameBytes);
+            bool hasName = file.AsSpan(offset + SegmentNameOffset).StartsWith(nameBytes);
             if (ReadLittleEndian(file, offset) == kind && hasName) return offset;
-            offset += (int)ReadLittleEndian(file, offset + CommandSizeField);
+            offset += (int)ReadLittleEndian(file, offset + CommandSizeOffset);
         }
         return null;
     }

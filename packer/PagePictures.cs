@@ -16,7 +16,7 @@ public sealed partial class PagePictures(SourceFolder sources)
     /// </summary>
     public IEnumerable<Job> CreateJobs() =>
         from page in sources.Files("pages", "*.html")
-        from Match reference in PictureReference().Matches(File.ReadAllText(page))
+        from Match reference in PictureReferencePattern().Matches(File.ReadAllText(page))
         group (Page: page, Width: GetWidth(reference, page)) by reference.Groups["path"].Value into uses
         select CreateJob(uses.Key, uses.Max(u => u.Width), uses.First().Page);
 
@@ -62,7 +62,7 @@ public sealed partial class PagePictures(SourceFolder sources)
     }
 
     [GeneratedRegex("src=\"/pages/pictures/(?<path>[^\"]+)\\.png\"( width=\"(?<width>\\d+)\")?")]
-    private static partial Regex PictureReference();
+    private static partial Regex PictureReferencePattern();
 
     [GeneratedRegex("href=\"([^\"#:]+\\.svg)\"")]
     private static partial Regex SvgReference();

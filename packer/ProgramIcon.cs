@@ -6,7 +6,7 @@ namespace Velmira.Packer;
 static class ProgramIcon
 {
     /// <summary>Total size of both BMP headers, and size of the first one, in bytes.</summary>
-    const int BmpHeader = 54, FileHeader = 14;
+    const int BmpHeaderSize = 54, FileHeader = 14;
 
     static readonly int[] icoSizes = [16, 24, 32, 48, 64, 128, 256];
 
@@ -76,7 +76,7 @@ static class ProgramIcon
         file.Write("BM"u8);
         // Two 16-bit fields: 1 color plane, 32 bits per pixel.
         const int PlanesAndBits = 1 | 32 << 16;
-        int[] header = [BmpHeader + pixelSize, 0, BmpHeader, BmpHeader - FileHeader, image.Width, image.Height, PlanesAndBits, 0, pixelSize, 0, 0, 0, 0];
+        int[] header = [BmpHeaderSize + pixelSize, 0, BmpHeaderSize, BmpHeaderSize - FileHeader, image.Width, image.Height, PlanesAndBits, 0, pixelSize, 0, 0, 0, 0];
         foreach (int field in header) file.Write(field);
         for (int y = image.Height - 1; y >= 0; y--)
         {

@@ -43,7 +43,7 @@ public sealed partial class References
         testFolder = Path.Combine(root, "tests");
         this.sources = sources;
         IEnumerable<string> folders = searchedFolders.Select(f => Path.Combine(root, f)).Where(Directory.Exists);
-        IEnumerable<string> files = folders.SelectMany(f => Directory.EnumerateFiles(f, "*", SourceFolder.VisibleFiles))
+        IEnumerable<string> files = folders.SelectMany(f => Directory.EnumerateFiles(f, "*", SourceFolder.VisibleFilesOnly))
             .Where(f => Path.GetExtension(f) is ".cs" or ".xml");
         sourceTexts = [.. files.AsParallel().Select(f => (f, File.ReadAllText(f)))];
     }

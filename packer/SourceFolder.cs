@@ -13,13 +13,13 @@ public sealed class SourceFolder(string root)
     public string At(string path) => Path.Combine(root, path);
 
     /// <summary>Skips hidden files, which belong to the system or to an editor.</summary>
-    public static EnumerationOptions VisibleFiles { get; } = new() { RecurseSubdirectories = true, IgnoreInaccessible = false };
+    public static EnumerationOptions VisibleFilesOnly { get; } = new() { RecurseSubdirectories = true, IgnoreInaccessible = false };
 
     /// <summary>
     /// Returns all files in a folder and its subfolders, in ordinal order. Empty if the folder doesn't exist.
     /// </summary>
     public string[] Files(string folder, string pattern = "*") =>
-        Directory.Exists(At(folder)) ? [.. Directory.EnumerateFiles(At(folder), pattern, VisibleFiles).Order(StringComparer.Ordinal)] : [];
+        Directory.Exists(At(folder)) ? [.. Directory.EnumerateFiles(At(folder), pattern, VisibleFilesOnly).Order(StringComparer.Ordinal)] : [];
 
     public string GetRelativePath(string folder, string file) => Path.GetRelativePath(At(folder), file).Replace('\\', '/');
 

@@ -8,17 +8,17 @@ namespace Velmira.Server;
 /// </summary>
 sealed class ConnectionLimiter(int max)
 {
-    readonly List<ConnectionContext> untrusted = [];
+    readonly List<ConnectionContext> untrustedConnections = [];
 
     public async Task Handle(ConnectionContext connection, ConnectionDelegate next)
     {
-        lock (untrusted)
+        lock (untrustedConnections)
         {
-            untrusted.Add(connection);
-            if (untrusted.Count > max)
+            untrustedConnections.Add(connection);
+            if (untrustedConnections.Count > max)
             {
-                untrusted[0].Abort();
-                untrusted.RemoveAt(0);
+                untrustedConnections[0].Abort();
+                untrustedConnections.RemoveAt(0);
             }
         }
         try
@@ -27,15 +27,15 @@ sealed class ConnectionLimiter(int max)
         }
         finally
         {
-            lock (untrusted)
-                untrusted.Remove(connection);
+            lock (untrustedConnections)
+                untrustedConnections.Remove(connection);
         }
     }
 
     /// <summary>Exempts a connection from the limit. Called when the client has sent the password.</summary>
     public void Trust(string connectionId)
     {
-        lock (untrusted)
-            untrusted.RemoveAll(connection => connection.ConnectionId == connectionId);
+        lock (untrustedConnections)
+            untrustedConnections.RemoveAll(connection => connection.ConnectionId == connectionId);
     }
 }

@@ -19,7 +19,7 @@ static class Endpoints
         Anonymous<RequestAccountBoot>(Boot.GetVersions),
         Anonymous<RequestAccountCreate>(Accounts.Create),
         Anonymous<RequestAccountLogin>(Accounts.Login),
-        Anonymous<RequestAccountInherit>(Transfers.TransferAccount),
+        Anonymous<RequestAccountInherit>(AccountTransfers.TransferAccount),
         Anonymous<RequestMasterGetList>(Boot.GetMasterData),
         Anonymous<RequestReportCrashLog>(CrashReports.Save),
         Anonymous<RequestDebugUserLogin>(Accounts.LoginAsDeveloper),
@@ -31,7 +31,7 @@ static class Endpoints
         ForPlayer<RequestUserModifyBirthday>(Users.ModifyBirthday),
         ForPlayer<RequestUserModifyStep>(Users.ModifyStep),
         ForPlayer<RequestUserSnsRecoverStamina>(Users.SnsRecoverStamina),
-        ForPlayer<RequestUserRegisterInherit>(Transfers.CreateCode),
+        ForPlayer<RequestUserRegisterInherit>(AccountTransfers.CreateCode),
         ForPlayer<RequestUserRegisterNoticeState>(NewsBoard.MarkAsRead),
         ForPlayer<RequestUserRegisterChapterState>(Chapters.MarkAsRead),
 
@@ -41,8 +41,8 @@ static class Endpoints
         ForPlayer<RequestCardUnfavorite>(Favorites.Clear),
         ForPlayer<RequestCardComposite>(Lessons.Train),
         ForPlayer<RequestCardEvolution>(Evolutions.Evolve),
-        ForPlayer<RequestCardSell>(Sales.Sell),
-        ForPlayer<RequestTowerCardExchange>(Sales.Exchange),
+        ForPlayer<RequestCardSell>(CardSales.Sell),
+        ForPlayer<RequestTowerCardExchange>(CardSales.Exchange),
 
         ForPlayer<RequestShopGacha>(Gacha.Draw),
         ForPlayer<RequestShopExpandBox>(Shop.ExpandBox),
@@ -64,7 +64,7 @@ static class Endpoints
         ForPlayer<RequestTowerExpandFloor>(Tower.AddFloor),
         ForPlayer<RequestVoteStatus>(Votes.GetStatus),
         ForPlayer<RequestVoteVoteCandidate>(Votes.Vote),
-        ForPlayer<RequestUserBingoStatus>(Bingo.GetStatus),
+        ForPlayer<RequestUserBingoStatus>(Bingo.GetStatusAndMarkSeen),
         ForPlayer<RequestUserBingoReset>(Bingo.ExchangeCard),
 
         ForPlayer<RequestGalleryReceive>(Panels.MarkAsSeen),

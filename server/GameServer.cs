@@ -51,11 +51,11 @@ public sealed class GameServer : IDisposable
             var calendar = new Calendar(Path.Combine(settings.ContentFolder, "Tables"), store.GetOrSetFirstDay(JapanTime.GetDay(now)));
             Task loadingTables = Task.Run(() => calendar.GetTables(now));
             var connections = new ConnectionLimiter(settings.Password == null ? MaxPlayerConnections : MaxUntrustedConnections);
-            WebApplication web = BuildWeb(settings, connections);
+            WebApplication web = BuildWebApplication(settings, connections);
             var content = new ContentFiles(settings.ContentFolder);
             loadingTables.GetAwaiter().GetResult();
             var requestHandler = new RequestHandler(calendar, content, store, settings);
-            MapPaths(web, calendar, content, requestHandler, settings);
+            MapEndpoints(web, calendar, content, requestHandler, settings);
             web.StartAsync().GetAwaiter().GetResult();
             return new GameServer(web, store, requestHandler, StartRoomList(settings));
         }
@@ -81,7 +81,7 @@ public sealed class GameServer : IDisposable
         store.Dispose();
     }
 
-    static void MapPaths(WebApplication web, Calendar calendar, ContentFiles content, RequestHandler requestHandler, ServerSettings settings)
+    static void MapEndpoints(WebApplication web, Calendar calendar, ContentFiles content, RequestHandler requestHandler, ServerSettings settings)
     {
         Documents.Map(web, content, () => calendar.GetTables(settings.Clock.GetUtcNow().ToUnixTimeSeconds()));
         web.MapGet("/actualtime.cgi", (RequestDelegate)(http => Documents.SendTime(http, settings.Clock.GetUtcNow())));
@@ -107,7 +107,7 @@ public sealed class GameServer : IDisposable
         }
     }
 
-    static WebApplication BuildWeb(ServerSettings settings, ConnectionLimiter connections)
+    static WebApplication BuildWebApplication(ServerSettings settings, ConnectionLimiter connections)
     {
         WebApplicationBuilder builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
@@ -119,7 +119,7 @@ public sealed class GameServer : IDisposable
         WebApplication web = builder.Build();
         web.Use((http, next) =>
         {
-            if (HasPassword(http, settings))
+            if (IsPasswordCorrect(http, settings))
                 connections.Trust(http.Connection.Id);
             return next(http);
         });
@@ -133,7 +133,7 @@ public sealed class GameServer : IDisposable
         return web;
     }
 
-    static bool HasPassword(HttpContext http, ServerSettings settings) =>
+    static bool IsPasswordCorrect(HttpContext http, ServerSettings settings) =>
         settings.Password != null && http.Request.Headers.Authorization == "Bearer " + settings.Password;
 
     static Task RejectHost(HttpContext http)
@@ -157,7 +157,7 @@ public sealed class GameServer : IDisposable
 
     static async Task HandleRequest(HttpContext http, RequestHandler requestHandler, ServerSettings settings)
     {
-        if (settings.Password != null && !HasPassword(http, settings))
+        if (settings.Password != null && !IsPasswordCorrect(http, settings))
         {
             http.Response.StatusCode = StatusCodes.Status401Unauthorized;
             return;

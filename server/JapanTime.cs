@@ -10,7 +10,7 @@ static class JapanTime
     const string Format = "yyyy-MM-dd HH:mm:ss";
 
     /// <summary>1970 started on a Thursday, three days after a Monday.</summary>
-    const int DaysSinceMonday = 3;
+    const int EpochWeekday = 3;
 
     static readonly TimeSpan Offset = TimeSpan.FromHours(9);
 
@@ -29,15 +29,15 @@ static class JapanTime
     public static bool IsNewDay(int previous, int today) => today > previous || previous > today + 1;
 
     /// <summary>Returns a week number. Weeks start on Monday.</summary>
-    public static int GetWeek(int day) => (day + DaysSinceMonday) / 7;
+    public static int GetWeek(int day) => (day + EpochWeekday) / 7;
 
-    public static int GetMonth(int day) => (GetDate(day).Year * 12) + GetDate(day).Month;
+    public static int GetMonthIndex(int day) => (GetDate(day).Year * 12) + GetDate(day).Month;
 
     /// <summary>Returns the day of the week, from 1 for Monday to 7 for Sunday.</summary>
-    public static int GetWeekday(long unixSeconds) => (GetDay(unixSeconds) + DaysSinceMonday) % 7 + 1;
+    public static int GetWeekday(long unixSeconds) => (GetDay(unixSeconds) + EpochWeekday) % 7 + 1;
 
     /// <summary>Converts a time from the tables to Unix seconds. Returns 0 if it's empty or invalid.</summary>
-    public static long ParseSeconds(string text)
+    public static long ParseUnixTime(string text)
     {
         DateTime time = ParseDate(text);
         bool isValid = time.Year > 1;
@@ -51,7 +51,7 @@ static class JapanTime
     public static string FormatDate(DateTime time) => time.ToString(Format);
 
     /// <summary>Whether a time is between two dates from the tables. The end is excluded.</summary>
-    public static bool IsBetween(long time, string start, string end) => ParseSeconds(start) <= time && time < ParseSeconds(end);
+    public static bool IsBetween(long time, string start, string end) => ParseUnixTime(start) <= time && time < ParseUnixTime(end);
 
     /// <summary>Whether something with an optional time limit is available.</summary>
     public static bool IsInPeriod(long now, string openAt, string closeAt) => Period.IsUnlimited(openAt, closeAt) || IsBetween(now, openAt, closeAt);

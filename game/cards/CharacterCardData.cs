@@ -347,7 +347,7 @@ public class CharacterCardData
             friend_list.Add(new CharacterFriendData(friend.PieceId, friend.Level));
         if (chara.AttachCardId != "")
             AddTicketBonus(chara, friend_list);
-        AddOwnPieceBonus(chara.CharaId, friend_list, myself_bonus);
+        AddSameCharacterBonus(chara.CharaId, friend_list, myself_bonus);
         if (sp_atk_rate > 1)
             ApplySpecialAttack(friend_list, sp_atk_rate);
         friend_list.Sort(new CharacterFriendsCompare(upper: true));
@@ -381,7 +381,7 @@ public class CharacterCardData
         return hasSeveralStars ? name.Insert(lastStar + 1, "\n") : name;
     }
 
-    static void AddOwnPieceBonus(int charaId, List<CharacterFriendData> bonuses, int percent)
+    static void AddSameCharacterBonus(int charaId, List<CharacterFriendData> bonuses, int percent)
     {
         var ownBonus = bonuses.Find(bonus => bonus.PieceId == charaId);
         if (ownBonus == null)

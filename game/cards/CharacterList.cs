@@ -151,9 +151,9 @@ public partial class CharacterList : Component
         LabelSynthesisCount.Self.Parent.SetActive(on);
     }
 
-    public void CancelCharaChange() => ShowTopBar(true);
+    public void CancelCharaChange() => SetTopBarVisible(true);
 
-    public void ShowTopBar(bool on)
+    public void SetTopBarVisible(bool on)
     {
         AnchorTop.SetActive(on);
         RootLabel.SetActive(on);
@@ -366,7 +366,7 @@ public partial class CharacterList : Component
         if (cell.IsSelect())
             return;
         dialog.SetupTo(cell.Chara, CloseList, CancelCharaChange);
-        ShowTopBar(false);
+        SetTopBarVisible(false);
         Common.PlaySe("SE_OPEN");
     }
 

@@ -109,7 +109,7 @@ public class CharacterTeamData
         var row = CheckTeamMember(deck, TeamNameType.ThreeCards, same: 3, chara_id: false)
             ?? CheckTeamMember(deck, TeamNameType.ThreeIdols, same: 3, chara_id: true)
             ?? CheckTeamMember(deck, TeamNameType.TwoIdols, same: 2, chara_id: true)
-            ?? MasterNames.Find(static name => name.id_type == TeamNameType.Default);
+            ?? TeamNameRows.Find(static name => name.id_type == TeamNameType.Default);
         return row?.name ?? DefaultName;
     }
 
@@ -120,7 +120,7 @@ public class CharacterTeamData
     public static MasterTeamName? CheckTeamMember(List<CharacterCardData> deck, int id_type, int same, bool chara_id)
     {
         List<string> ids = deck.ConvertAll(chara => chara_id ? chara.GetCharaId() : chara.CardId);
-        return MasterNames.Find(row => row.id_type == id_type && ids.Sum(id => CountMatches(row, id)) >= same);
+        return TeamNameRows.Find(row => row.id_type == id_type && ids.Sum(id => CountMatches(row, id)) >= same);
     }
 
     public TeamInfo GetWebTeamInfo() => new()
@@ -130,7 +130,7 @@ public class CharacterTeamData
         memberUids = Deck.ConvertAll(static chara => chara.Id),
     };
 
-    static List<MasterTeamName> MasterNames =>
+    static List<MasterTeamName> TeamNameRows =>
         (WebMasterData.Instance == null ? null : WebMasterData.Instance.Master?.masterTeamName) ?? [];
 
     static int CountMatches(MasterTeamName row, string key)

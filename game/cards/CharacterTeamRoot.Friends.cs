@@ -30,13 +30,13 @@ public partial class CharacterTeamRoot
         SumPieceBonuses(team_data, static slot => PazzleData.SpattackFriendRate[slot]);
         PazzleData.FriendPiece.Clear();
         PazzleData.FriendPiece.AddRange(teamBonuses);
-        ShowFriends(AdaptToStage);
+        ShowFriends(StyleSlotForStage);
     }
 
     /// <summary>
     /// Shows the piece in the stage's design. Grays out the bonus if the stage doesn't use the piece.
     /// </summary>
-    void AdaptToStage(FriendPieceSlot slot, CharacterFriendData friend)
+    void StyleSlotForStage(FriendPieceSlot slot, CharacterFriendData friend)
     {
         if (IsXmasCollection)
             slot.Get<Sprite>().SpriteName += PazzleData.GetExtraPiece(friend.PieceId);

@@ -7,7 +7,7 @@ namespace Velmira;
 /// The team editor, used on the team screen and before a stage. Changes apply immediately and are sent to the server
 /// when the player leaves the editor.
 /// </summary>
-public partial class CharacterTeamRoot : SavingScreen
+public partial class CharacterTeamRoot : SaveOnExitScreen
 {
     public TextInput InputTeamName;
     public Label LabelPage;
@@ -121,7 +121,7 @@ public partial class CharacterTeamRoot : SavingScreen
         LabelPage.Text = $"{data.TeamNum + 1}/{CharacterTeamData.TEAM_COUNT}";
         LabelIine.Text = $"{data.Power:N0}";
         ShowLuck(data);
-        CharacterWindow.SetupSkill(data.Making, LabelMaking, LabelMakingDesc);
+        CharacterWindow.ShowSkill(data.Making, LabelMaking, LabelMakingDesc);
         for (int i = 0; i < SprCharaArray.Length; i++)
             ShowSlot(SprCharaArray[i], data.Deck[i], is_tuto);
         bool isMain = data.TeamNum == m_chara_data.TeamNum;

@@ -68,12 +68,12 @@ public class CharacterWindow : Component
         LabelName.Text = chara.Name;
         bool isIdol = !chara.SynthesisOnly && chara.Id > 0;
         SetupStats(chara, isIdol);
-        SetupSkill(isIdol ? chara.Skill : "", LabelSkill, LabelSkillDesc);
-        SetupSkill(isIdol ? chara.Making : "", LabelMaking, LabelMakingDesc);
+        ShowSkill(isIdol ? chara.Skill : "", LabelSkill, LabelSkillDesc);
+        ShowSkill(isIdol ? chara.Making : "", LabelMaking, LabelMakingDesc);
         RestartSkillTexts();
         SetupFriends(chara);
         SetupImage(chara, tex_type);
-        SetupEffect(chara.EffectType);
+        SetUpEffect(chara.EffectType);
     }
 
     /// <summary>Shows another card. Its image slides in while the previous one slides out.</summary>
@@ -109,7 +109,7 @@ public class CharacterWindow : Component
     }
 
     /// <summary>Shows a skill's name and description. Removes line breaks because the labels wrap the text.</summary>
-    internal static void SetupSkill(string id, Label name, Label desc)
+    internal static void ShowSkill(string id, Label name, Label desc)
     {
         var skill = id == "" ? null : PazzleSkill.Instance.GetData(id);
         name.Text = skill?.Name.Replace("\n", "") ?? "";
@@ -128,7 +128,7 @@ public class CharacterWindow : Component
         return image;
     }
 
-    static void SetActiveIfSet(SceneObject target, bool active)
+    static void SetActiveIfNotNull(SceneObject target, bool active)
     {
         if (target != null)
             target.SetActive(active);
@@ -148,9 +148,9 @@ public class CharacterWindow : Component
         LabelLevel.Text = isIdol ? $"{chara.Level}/{chara.LevelMax}" : "";
         LabelIine.Text = isIdol ? $"{chara.Power:N0}" : "";
         LabelLuck.Text = isIdol ? GetLuckText(chara, isBoosted) : "";
-        SetActiveIfSet(SpriteMaxLevel, isIdol && chara.Level >= chara.LevelMax);
-        SetActiveIfSet(SpriteMaxLuck, isIdol && chara.Luck >= chara.LuckMax);
-        SetActiveIfSet(LuckUp, isBoosted);
+        SetActiveIfNotNull(SpriteMaxLevel, isIdol && chara.Level >= chara.LevelMax);
+        SetActiveIfNotNull(SpriteMaxLuck, isIdol && chara.Luck >= chara.LuckMax);
+        SetActiveIfNotNull(LuckUp, isBoosted);
     }
 
     static string GetLuckText(CharacterCardData chara, bool isBoosted)
@@ -187,7 +187,7 @@ public class CharacterWindow : Component
     }
 
     /// <summary>Shows the card's glitter effect on top of its image.</summary>
-    void SetupEffect(int type)
+    void SetUpEffect(int type)
     {
         // Height of the card image for which the effects are designed.
         const float CardEffectHeight = 660;

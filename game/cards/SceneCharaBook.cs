@@ -111,7 +111,7 @@ public class SceneCharaBook : Component
             int slot = i + PageCardCount * pageNo;
             var frame = RootCard.Child(i);
             frame.SetActive(slot < cardTotal);
-            SetupImage(frame.GetInChildren<Picture>(includeHidden: true), FindBookCard(slot));
+            ShowImage(frame.GetInChildren<Picture>(includeHidden: true), FindBookCard(slot));
         }
     }
 
@@ -177,7 +177,7 @@ public class SceneCharaBook : Component
     CharaBookData? FindBookCard(int slot) => m_list_chara.Find(bookCard => bookCard.Index == slot);
 
     /// <summary>Shows the image of a card, or nothing if the slot is empty. Frees the previous image.</summary>
-    void SetupImage(Picture picture, CharaBookData? bookCard)
+    void ShowImage(Picture picture, CharaBookData? bookCard)
     {
         m_chara_data.UnloadTexture(picture.Texture);
         picture.Texture = null;

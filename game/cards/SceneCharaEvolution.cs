@@ -171,9 +171,9 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
             CommonDialog.Instance.Close();
     }
 
-    protected override void SendRequest() => WebAPI.CardEvolution(ResponseEvolution, m_card_main.Id, GetMaterialUids());
+    protected override void SendRequest() => WebAPI.CardEvolution(OnEvolutionResponse, m_card_main.Id, GetMaterialUids());
 
-    void ResponseEvolution(ResponseCardEvolution response, int error)
+    void OnEvolutionResponse(ResponseCardEvolution response, int error)
     {
         if (HandleResponse(error, response.missions))
             m_net_resp = response;

@@ -110,8 +110,8 @@ public class SceneCharaEvolutionAnime : CardResultAnime
         LabelLevel.Text = card.Level.ToString();
         LabelLuck.Text = card.Luck.ToString();
         LabelIine.Text = $"{card.Power:N0}";
-        CharacterWindow.SetupSkill(card.Skill, LabelSkill, LabelSkillDesc);
-        CharacterWindow.SetupSkill(card.Making, LabelMaking, LabelMakingDesc);
+        CharacterWindow.ShowSkill(card.Skill, LabelSkill, LabelSkillDesc);
+        CharacterWindow.ShowSkill(card.Making, LabelMaking, LabelMakingDesc);
         CharacterCardData.CalcFriendPoint(card, friendList, CharacterWindow.OwnPieceBonus, sp_atk_rate: 1);
         FriendPieceSlot.ShowAll(FriendArray, friendList);
     }

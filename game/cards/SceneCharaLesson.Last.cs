@@ -202,9 +202,9 @@ public partial class SceneCharaLesson
             Request();
     }
 
-    protected override void SendRequest() => WebAPI.CardComposite(ResponseLesson, m_chara.Id, m_chara_list.GetSelectUidList());
+    protected override void SendRequest() => WebAPI.CardComposite(OnLessonResponse, m_chara.Id, m_chara_list.GetSelectUidList());
 
-    void ResponseLesson(ResponseCardComposite response, int error)
+    void OnLessonResponse(ResponseCardComposite response, int error)
     {
         if (HandleResponse(error, response.missions))
             m_net_resp = response;

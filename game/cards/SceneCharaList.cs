@@ -3,7 +3,7 @@ using net;
 namespace Velmira;
 
 /// <summary>The list of all cards. When the player leaves the screen, it saves which cards are locked.</summary>
-public class SceneCharaList : SavingScreen
+public class SceneCharaList : SaveOnExitScreen
 {
     public CharacterStatus Status;
 

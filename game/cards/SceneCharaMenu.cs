@@ -3,7 +3,7 @@ namespace Velmira;
 /// <summary>The idol menu with banners for the six card screens.</summary>
 public class SceneCharaMenu : Component
 {
-    const int GreetingLine = 14;
+    const int GreetingLineId = 14;
 
     /// <summary>Whether the greeting has been played since the player opened the menu from the footer.</summary>
     public static bool in_Team;
@@ -28,7 +28,7 @@ public class SceneCharaMenu : Component
         Bars.Open();
         Common.PlayBgm("MENU");
         if (!in_Team)
-            CommonVoice.PlayNavi(GreetingLine);
+            CommonVoice.PlayNavi(GreetingLineId);
         in_Team = true;
     }
 

@@ -80,7 +80,7 @@ public class SceneCharaSale : Component
         int total = m_chara_list.ListSelect.Sum(static chara => UseTower ? chara.TowerGoldPoint : chara.Price);
         var label = UseTower ? YagiGoldPoint : LabelMoney;
         label.Text = $"{total:N0}";
-        ButtonStyle.SetEnabledLook(ButtonOk, m_chara_list.ListSelect.Count > 0);
+        ButtonStyle.ApplyEnabledStyle(ButtonOk, m_chara_list.ListSelect.Count > 0);
     }
 
     public void PushListOk()

@@ -13,7 +13,7 @@ public class GalleryMain : PanelAlbum
     public Label Hori_ID;
     public Label Hori_Title;
 
-    protected override int GreetingLine => 17;
+    protected override int GreetingLineId => 17;
 
     protected override IEnumerable<IPanelArt> Artworks => (Master?.masterGallery ?? []).Where(static row => row.IsInUse);
 
@@ -57,7 +57,7 @@ public class GalleryMain : PanelAlbum
 
     protected override void OnFrame()
     {
-        if (!HoriRoot.Active || !IsTouchBegan)
+        if (!HoriRoot.Active || !HasTouchBegun)
             return;
         Common.PlaySe("SE_TAP");
         HoriRoot.SetActive(false);

@@ -20,7 +20,7 @@ public abstract class PanelAlbum : PanelScreen
     bool isRewardClosed;
 
     /// <summary>Number of the voice line played when the screen opens, unless there are rewards to show.</summary>
-    protected abstract int GreetingLine { get; }
+    protected abstract int GreetingLineId { get; }
 
     protected abstract IEnumerable<IPanelArt> Artworks { get; }
 
@@ -67,7 +67,7 @@ public abstract class PanelAlbum : PanelScreen
     {
         IPanelArt[] artworks = [.. Artworks.OrderBy(static artwork => artwork.Id, StringComparer.Ordinal)];
         List<RewardSlot> rewards = [];
-        yield return ConfirmNewPanels(artworks);
+        yield return MarkNewPanelsAsSeen(artworks);
         yield return ReceiveRewards(artworks, rewards);
         ScrollViewGrid.Fill(ThumbnailGrid, ViewCamera, artworks, (PanelFrame frame, IPanelArt artwork) =>
         {
@@ -76,7 +76,7 @@ public abstract class PanelAlbum : PanelScreen
         });
         yield return FadeFromBlack();
         if (rewards.Count == 0)
-            CommonVoice.PlayNavi(GreetingLine);
+            CommonVoice.PlayNavi(GreetingLineId);
         foreach (var reward in rewards)
         {
             isRewardClosed = false;
@@ -87,7 +87,7 @@ public abstract class PanelAlbum : PanelScreen
         busy = false;
     }
 
-    IEnumerator ConfirmNewPanels(IPanelArt[] artworks)
+    IEnumerator MarkNewPanelsAsSeen(IPanelArt[] artworks)
     {
         IPanels[] ownedPanels = [.. artworks.Select(FindPanels).OfType<IPanels>()];
         foreach (var panels in ownedPanels.Where(static panels => panels.HasNew))

@@ -5,7 +5,7 @@ namespace Velmira;
 /// <summary>Thumbnail of a picture or record in the list.</summary>
 public sealed class PanelFrame : Component
 {
-    static readonly Color LightVeilColor = new(1, 1, 1, 160 / 255f);
+    static readonly Color LightOverlayColor = new(1, 1, 1, 160 / 255f);
 
     // Minimum number of open panels to uncover the thumbnail (EnoughToList) and to lighten its veil (EnoughToSee).
     public int EnoughToList, EnoughToSee;
@@ -32,7 +32,7 @@ public sealed class PanelFrame : Component
         Cover.Self.SetActive(false);
         Veil.Self.SetActive(!panels!.IsFull);
         if (panelCount >= EnoughToSee)
-            Veil.Color = LightVeilColor;
+            Veil.Color = LightOverlayColor;
         if (panels.IsFull)
             return;
         Missing.Text = (panels.Size - panelCount).ToString();

@@ -89,7 +89,7 @@ public abstract class PanelOpening : PanelScreen
         Common.PlaySe("RES_SUCCESS");
         yield return Wait.Seconds(CompletionVoiceDelay);
         kx_uo.GetSound().PlayVoice("VO_TENS_MAX");
-        while (!IsTouchBegan)
+        while (!HasTouchBegun)
             yield return null;
         yield return null;
         CompleteEffect.SetActive(false);

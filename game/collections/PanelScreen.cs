@@ -55,5 +55,5 @@ public abstract class PanelScreen : ScreenMain
         CompleteRoot.SetActive(true);
     }
 
-    protected static bool IsTouchBegan => Input.Touches.Length > 0 && Input.Touches[0].Phase == TouchPhase.Began && !Input.IsSecondTap;
+    protected static bool HasTouchBegun => Input.Touches.Length > 0 && Input.Touches[0].Phase == TouchPhase.Began && !Input.IsSecondTap;
 }

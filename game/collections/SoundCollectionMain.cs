@@ -39,7 +39,7 @@ public class SoundCollectionMain : PanelAlbum
 
     float defaultSliderPosX;
 
-    protected override int GreetingLine => 3;
+    protected override int GreetingLineId => 3;
 
     protected override IEnumerable<IPanelArt> Artworks => Records.Where(static row => row.IsInUse);
 
@@ -100,7 +100,7 @@ public class SoundCollectionMain : PanelAlbum
         foreach (var cover in ClosePanel)
             cover.SpriteName = GetCoverSprite(currentRecord);
         ShowLevelButtons(currentRecord);
-        ShowPlayer(currentRecord);
+        ShowMusicPlayer(currentRecord);
     }
 
     void ShowLevelButtons(MasterSoundCollection row)
@@ -114,7 +114,7 @@ public class SoundCollectionMain : PanelAlbum
     /// If the record is complete, shows the play button and the progress bar. Records with the maximum level have a
     /// rhythm game button instead.
     /// </summary>
-    void ShowPlayer(MasterSoundCollection row)
+    void ShowMusicPlayer(MasterSoundCollection row)
     {
         bool isPlayable = row.level is >= 1 and <= MaxLevel && IsComplete(row);
         bool isMaxLevel = row.level == MaxLevel;

@@ -90,7 +90,7 @@ public partial class FriendMain
     protected override void OnFrame()
     {
         if (isGreetingAll && IsScreenTapped)
-            isFastForward = Select.IsFastForward = true;
+            isFastForward = Select.IsFastForwarding = true;
     }
 
     static void UpdateRequestCount(bool isRequestHandled)
@@ -169,7 +169,7 @@ public partial class FriendMain
         busy = true;
         yield return Wait.Seconds(TapDelay.Normal);
         yield return ShowMessage(MessageId.ConfirmEndGreetings, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
-        if (!IsYesPushed())
+        if (!IsYesTapped())
         {
             busy = false;
             yield break;
@@ -186,7 +186,7 @@ public partial class FriendMain
     {
         yield return Wait.Seconds(TapDelay.Normal);
         yield return ShowMessage(questionId, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
-        if (!IsYesPushed())
+        if (!IsYesTapped())
             yield break;
         yield return SendRequest(request);
         yield return Finish(resultId);

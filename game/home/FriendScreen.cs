@@ -140,7 +140,7 @@ public abstract class FriendScreen : ScreenMain
             yield break;
         }
         yield return ShowMessage(questionId, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
-        if (!IsYesPushed())
+        if (!IsYesTapped())
             yield break;
         yield return SendRequest(() => WebAPI.FriendRequest(FriendRequestCallback, Select.GetSelectedUserId(SelectedBannerNo)));
         if (!WebAPIErr)
@@ -177,7 +177,7 @@ public abstract class FriendScreen : ScreenMain
         return NoticeDialog.Show(info);
     }
 
-    protected static bool IsYesPushed() => CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.YES;
+    protected static bool IsYesTapped() => CommonDialog.Instance.GetPushButton() == CommonDialog.ButtonId.YES;
 
     IEnumerator RunExclusively(IEnumerator action)
     {

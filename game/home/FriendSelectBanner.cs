@@ -23,7 +23,7 @@ public abstract class FriendSelectBanner : Component
     public bool NoneScroll = true;
 
     /// <summary>Whether the player has tapped to speed up the scrolling.</summary>
-    public bool IsFastForward;
+    public bool IsFastForwarding;
 
     float cameraInitYPos;
 
@@ -88,7 +88,7 @@ public abstract class FriendSelectBanner : Component
         float lowestCameraY = cameraInitYPos - listHeight + viewHeight;
         float bannerY = cameraInitYPos - (BannerGrid.CellHeight * end_idx);
         float targetY = Math.Max(lowestCameraY, bannerY);
-        float speed = BannerGrid.CellHeight / (IsFastForward ? FastScrollTime : ScrollTime);
+        float speed = BannerGrid.CellHeight / (IsFastForwarding ? FastScrollTime : ScrollTime);
         while (CameraY > targetY)
         {
             NoneScroll = false;

@@ -52,7 +52,7 @@ public class FriendWelcomeMain : FriendScreen
         busy = true;
         yield return Wait.Seconds(TapDelay.Long);
         yield return ShowMessage(MessageId.ConfirmEndSuggestions, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
-        if (IsYesPushed())
+        if (IsYesTapped())
             MoveBack();
         else
             busy = false;

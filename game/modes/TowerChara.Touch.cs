@@ -114,7 +114,7 @@ public partial class TowerChara
         MoveToFloor(resident, PickNextFloor(resident.Floor, top));
         UpdateSizes();
         resident.IsExclusive = true;
-        resident.TargetHeight = GetStandingHeight(resident);
+        resident.TargetHeight = GetStandingY(resident);
         // Don't block taps on the residents that this one passes.
         resident.Get<Collider>().Enabled = false;
         resident.Speed = new Vector2(0, (resident.TargetHeight - resident.Position.Y) / MoveFloorTime);

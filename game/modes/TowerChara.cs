@@ -90,7 +90,7 @@ public partial class TowerChara : Component
             resident.SetCharacter(characters[i]);
             SetDepth(resident, i);
             MoveToFloor(resident, floors[i]);
-            resident.Position = new Vector2(FindFreeX(resident), GetStandingHeight(resident));
+            resident.Position = new Vector2(FindFreeX(resident), GetStandingY(resident));
         }
         UpdateSizes();
         UpdatePositions();
@@ -234,7 +234,7 @@ public partial class TowerChara : Component
         }
     }
 
-    float GetStandingHeight(TowerResident resident) =>
+    float GetStandingY(TowerResident resident) =>
         (resident.Floor * towerMain.FloorHeight) + FloorHeight + (resident.Row * BenchHeight) + CharaRadius;
 
     protected override void OnFrame()
@@ -310,7 +310,7 @@ public partial class TowerChara : Component
     {
         if (resident.IsExclusive)
             return;
-        float ground = GetStandingHeight(resident);
+        float ground = GetStandingY(resident);
         float ceiling = (towerMain.FloorHeight * (resident.Floor + 1)) - CharaRadius;
         resident.HasHitWall = Math.Abs(resident.Position.X) > MaxX;
         resident.Position.X = Math.Clamp(resident.Position.X, -MaxX, MaxX);

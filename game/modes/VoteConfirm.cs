@@ -26,7 +26,7 @@ public class VoteConfirm : ScreenBase
         int before = VoteData.TicketCnt;
         ConfirmText.Text = VoteResult.FormatMessage(MessageId.ConfirmVote, voteMain);
         TicketName.Text = WebMasterData.Instance.GetItemName(VoteData.Vote!.cost_item_id) + " 保有数";
-        TicketCount.Text = StonePayment.FormatChange(before, before - voteMain.VoteTicketCnt);
+        TicketCount.Text = StonePayment.FormatBalanceChange(before, before - voteMain.VoteTicketCnt);
         voteMain.Show(VoteMain.ModeT.Confirm);
     }
 

@@ -10,7 +10,7 @@ namespace Velmira;
 /// </summary>
 public partial class UserPrefs
 {
-    const float MaxHomeAge = 3600;
+    const float MaxHomeDataAge = 3600;
 
     public bool UserProfileCallbackDone, UserProfileCallbackOk;
     public bool UserHomeCallbackDone, UserHomeCallbackOk;
@@ -27,7 +27,7 @@ public partial class UserPrefs
     protected override void OnFrame()
     {
         if (UserHomeCallbackDone)
-            WebAPIUserHomeCallAfterTime = Math.Min(WebAPIUserHomeCallAfterTime + Clock.Delta, MaxHomeAge);
+            WebAPIUserHomeCallAfterTime = Math.Min(WebAPIUserHomeCallAfterTime + Clock.Delta, MaxHomeDataAge);
     }
 
     public void WebAPIUserProfile()

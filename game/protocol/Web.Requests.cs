@@ -24,7 +24,7 @@ public static partial class Web
         bool storeJson = captureReceivedJson;
         captureReceivedJson = false;
 
-        return new OnceObservable<TO>((onResponse, onError) => SendWithRetries(
+        return new SingleValueObservable<TO>((onResponse, onError) => SendWithRetries(
             () => Http.Post(url, body, "application/json"),
             transfer => HandleTransfer(transfer, storeJson, onResponse, onError)));
     }

@@ -75,7 +75,7 @@ public static partial class Web
     /// Called when a request can't be sent. If this was the first attempt, the request has no ID yet, so the retry must
     /// create one.
     /// </summary>
-    internal static void MarkUnsent()
+    internal static void MarkRequestAsUnsent()
     {
         if (!retryMode) failedRequestHasNoId = true;
         retryMode = false;

@@ -21,7 +21,7 @@ public static partial class WebAPI
     {
         DataCommunication.Open();
         var source = vosk.Web.CallApiAsOneceObservable<TI, TO>(path, request);
-        return new OnceObservable<TO>((onNext, onError) => source.Subscribe(
+        return new SingleValueObservable<TO>((onNext, onError) => source.Subscribe(
             response =>
             {
                 DataCommunication.Close();
@@ -41,7 +41,7 @@ public static partial class WebAPI
     {
         if (!vosk.Web.IsNetworkReachable())
         {
-            vosk.Web.MarkUnsent();
+            vosk.Web.MarkRequestAsUnsent();
             HandleFailure(callback, AppErrorCode.NETWORK_NOT_REACHABLE_ERROR, connectionError: AppErrorCode.NETWORK_NOT_REACHABLE_ERROR);
             return;
         }

@@ -28,13 +28,13 @@ public partial class PazzleBlockRoot
     public int ErasePieceCnt, BornBombGoldCnt, BornBombRainbowCnt;
 
     /// <summary>Minimum chain length set by a skill, or 0 if no such skill is in effect.</summary>
-    int skillEraseMin;
+    int skillMinChainLength;
 
-    float skillEraseMinTimeLeft;
+    float shortChainTimeLeft;
     Action? skillEraseMinEndCallback;
 
     /// <summary>Number of upcoming chains that also erase the idols next to them. Set by a skill.</summary>
-    int girthChainsLeft;
+    int wideChainsLeft;
 
     Action? girthEndCallback;
 
@@ -46,7 +46,7 @@ public partial class PazzleBlockRoot
     public void ChangeEraseMin(int val) => m_block_erase_min = Math.Max(val, 1);
 
     /// <summary>Returns the minimum length of a chain, including skill effects.</summary>
-    public int GetBlockEraseMin() => skillEraseMin >= 1 ? skillEraseMin : m_block_erase_min;
+    public int GetBlockEraseMin() => skillMinChainLength >= 1 ? skillMinChainLength : m_block_erase_min;
 
     /// <summary>Changes the minimum chain length for <paramref name="sec"/> seconds.</summary>
     public void SetBlockEraseMin(int min, float sec, Action? func)
@@ -55,8 +55,8 @@ public partial class PazzleBlockRoot
         bool isSameSkill = skillEraseMinEndCallback == func;
         if (!isSameSkill)
             skillEraseMinEndCallback?.Invoke();
-        skillEraseMin = min;
-        skillEraseMinTimeLeft = sec;
+        skillMinChainLength = min;
+        shortChainTimeLeft = sec;
         skillEraseMinEndCallback = func;
     }
 
@@ -67,7 +67,7 @@ public partial class PazzleBlockRoot
         bool isSameSkill = girthEndCallback == func;
         if (!isSameSkill)
             girthEndCallback?.Invoke();
-        girthChainsLeft = cnt;
+        wideChainsLeft = cnt;
         girthEndCallback = func;
     }
 
@@ -83,20 +83,20 @@ public partial class PazzleBlockRoot
         return rank;
     }
 
-    void UpdateSkillEraseMin()
+    void UpdateShortChainSkill()
     {
-        if (skillEraseMinTimeLeft <= 0 || !time.IsRunning)
+        if (shortChainTimeLeft <= 0 || !time.IsRunning)
             return;
-        skillEraseMinTimeLeft -= Clock.Delta;
-        if (skillEraseMinTimeLeft > kx_ManageFps.TimeTolerance)
+        shortChainTimeLeft -= Clock.Delta;
+        if (shortChainTimeLeft > kx_ManageFps.TimeTolerance)
             return;
-        skillEraseMin = 0;
-        skillEraseMinTimeLeft = 0;
+        skillMinChainLength = 0;
+        shortChainTimeLeft = 0;
         Once.Run(ref skillEraseMinEndCallback);
     }
 
     /// <summary>Erases the traced pieces and adds the score for them.</summary>
-    void EraseTrace()
+    void EraseTracedChain()
     {
         int length = CollectChain();
 
@@ -108,11 +108,11 @@ public partial class PazzleBlockRoot
             return;
         }
 
-        bool hasSkillNeighbors = girthChainsLeft >= 1;
+        bool hasSkillNeighbors = wideChainsLeft >= 1;
         if (hasSkillNeighbors)
         {
             length = AppendAllNeighbors(length);
-            CountGirthChain();
+            CountWideChain();
         }
         var type = chain[0].Data.Type;
         int chara = chain[0].Data.CharaType;
@@ -190,10 +190,10 @@ public partial class PazzleBlockRoot
     /// <summary>
     /// Counts down the chains that also erase adjacent idols. Ends the skill's effect when none are left.
     /// </summary>
-    void CountGirthChain()
+    void CountWideChain()
     {
-        girthChainsLeft--;
-        if (girthChainsLeft == 0)
+        wideChainsLeft--;
+        if (wideChainsLeft == 0)
             Once.Run(ref girthEndCallback);
     }
 

@@ -317,7 +317,7 @@ public partial class PazzleBlockRoot
     {
         int largest = 0;
         Array.Clear(largestGroup);
-        FillMatchingPieces(type, chara_type);
+        CollectMatchingPieces(type, chara_type);
         for (int cell = 0; cell < matchingPieces.Length; cell++)
         {
             if (matchingPieces[cell] == null)

@@ -218,13 +218,13 @@ public partial class PazzleBlockRoot
     public void RemoveTraceList(PazzleBlock trace)
     {
         if (lastTraced == null || traceLength < 2)
-            UntraceAll(trace.Data.CharaType);
+            RemoveFromTrace(trace.Data.CharaType);
         else if (trace == tracedPieces[1])
-            UntraceLast();
+            RemoveLastTraced();
         UpdateTraceBg();
     }
 
-    void UntraceAll(int chara)
+    void RemoveFromTrace(int chara)
     {
         foreach (var block in MainBlock)
         {
@@ -233,7 +233,7 @@ public partial class PazzleBlockRoot
         }
     }
 
-    void UntraceLast()
+    void RemoveLastTraced()
     {
         tracedPieces[0].TraceOff();
         traceLength--;
@@ -247,7 +247,7 @@ public partial class PazzleBlockRoot
     /// </summary>
     void StartTrace(PazzleBlock first)
     {
-        FillMatchingPieces(first.Data.Type, first.Data.CharaType);
+        CollectMatchingPieces(first.Data.Type, first.Data.CharaType);
         Array.Clear(group);
         FillGroup(GetCellIndex(first));
         foreach (var block in MainBlock)
@@ -273,7 +273,7 @@ public partial class PazzleBlockRoot
     int GetCellIndex(PazzleBlock block) => block.Px + block.Py * BlockLineX;
 
     /// <summary>Fills <see cref="matchingPieces"/> with all pieces of a character.</summary>
-    void FillMatchingPieces(PazzleBlock.BlockType type, int chara_type)
+    void CollectMatchingPieces(PazzleBlock.BlockType type, int chara_type)
     {
         Array.Clear(matchingPieces);
         foreach (var block in MainBlock)
@@ -338,7 +338,7 @@ public partial class PazzleBlockRoot
     {
         if (traceLength >= GetBlockEraseMin())
         {
-            EraseTrace();
+            EraseTracedChain();
             hintSec = 0;
             return;
         }

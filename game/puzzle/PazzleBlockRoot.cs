@@ -312,7 +312,7 @@ public partial class PazzleBlockRoot : Component
         if (kx_u.GetPause())
             return;
         touchLockTimeLeft = Math.Max(touchLockTimeLeft - Clock.Delta, 0);
-        UpdateSkillEraseMin();
+        UpdateShortChainSkill();
         UpdateNotes();
         UpdateFever();
         UpdateHintTime();

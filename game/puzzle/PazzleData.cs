@@ -211,11 +211,11 @@ public class PazzleData : Component
             SpattackCharaCnt++;
             scoreBonus += row.effect_ratio - 100;
             eventBonus += row.event_effect_ratio - 100;
-            SpattackLuckRate[i] = ToRate(row.luck_effect_ratio - 100, ratioCap);
-            SpattackFriendRate[i] = ToRate(row.friend_effect_ratio - 100, ratioCap);
+            SpattackLuckRate[i] = ToMultiplier(row.luck_effect_ratio - 100, ratioCap);
+            SpattackFriendRate[i] = ToMultiplier(row.friend_effect_ratio - 100, ratioCap);
         }
-        SpattackRate = ToRate(scoreBonus, ratioCap);
-        SpattackEventRate = ToRate(eventBonus, ratioCap);
+        SpattackRate = ToMultiplier(scoreBonus, ratioCap);
+        SpattackEventRate = ToMultiplier(eventBonus, ratioCap);
     }
 
     static void ResetSpecialAttacks()
@@ -232,12 +232,12 @@ public class PazzleData : Component
     {
         TeamUnitName = "";
         var master = WebMasterData.Instance == null ? null : WebMasterData.Instance.Master;
-        var unit = master?.masterCombo?.Find(row => row.IsInUse && IsTeamUnit(row, deck));
+        var unit = master?.masterCombo?.Find(row => row.IsInUse && CanTeamFormUnit(row, deck));
         if (unit != null)
             TeamUnitName = unit.name ?? "";
     }
 
-    static bool IsTeamUnit(MasterCombo unit, List<CharacterCardData> deck)
+    static bool CanTeamFormUnit(MasterCombo unit, List<CharacterCardData> deck)
     {
         // A team has only three idols, so it can't form a larger unit.
         string[] extraIds = [unit.character4_id, unit.character5_id, unit.character6_id];
@@ -332,7 +332,7 @@ public class PazzleData : Component
         CharmScoreRate[slot] = hasCharm && scoreRate == 0 ? NeutralRate : scoreRate;
     }
 
-    static float ToRate(int bonusPercent, int ratioCap) => CardMath.LimitSpecialBonus(bonusPercent, ratioCap) / 100f + 1;
+    static float ToMultiplier(int bonusPercent, int ratioCap) => CardMath.LimitSpecialBonus(bonusPercent, ratioCap) / 100f + 1;
 
     /// <summary>Parses an integer from the master data. Returns 0 if the text isn't an integer.</summary>
     internal static int ParseIntOrZero(string? text) => int.TryParse(text, out int value) ? value : 0;

@@ -216,14 +216,14 @@ public class PazzleFeverCombo : Component
         possibleUnits.Clear();
         foreach (var unit in allUnits)
         {
-            bool isPossible = CanAllMembersDrop(unit) || CheckComboActiveBlock(unit);
+            bool isPossible = CanAllMembersAppear(unit) || CheckComboActiveBlock(unit);
             if (isPossible)
                 possibleUnits.Add(unit);
         }
     }
 
     /// <summary>Returns whether all members of a unit can drop onto the board.</summary>
-    bool CanAllMembersDrop(PazzleFeverComboData unit)
+    bool CanAllMembersAppear(PazzleFeverComboData unit)
     {
         if (CheckComboActiveLot(unit, piecePicker.List))
             return true;

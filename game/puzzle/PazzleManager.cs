@@ -6,7 +6,7 @@ namespace Velmira;
 public partial class PazzleManager : Component
 {
     /// <summary>Maximum time to wait for counters and flying items at the end of the stage, in frames.</summary>
-    const int FinishTimeout = 500;
+    const int FinishTimeoutFrames = 500;
 
     /// <summary>File number of the dance steps. All songs share them because their tempo is the same.</summary>
     const int DanceTableNumber = 28;
@@ -89,7 +89,7 @@ public partial class PazzleManager : Component
         sound.PlayVoice("VO_PAZ_FINISH");
         infoPanel.ButtonPause.Enabled = false;
         isFinishing = true;
-        framesUntilTimeout = FinishTimeout;
+        framesUntilTimeout = FinishTimeoutFrames;
         kx_u.PRINT("Pazzle finish");
     }
 
@@ -227,7 +227,7 @@ public partial class PazzleManager : Component
         if (isStarting)
             UpdateStart();
         else if (isFinishing)
-            UpdateFinish();
+            UpdateFinishPhase();
         else if (game == null)
             UpdateDebugResult();
     }
@@ -269,7 +269,7 @@ public partial class PazzleManager : Component
         frontPanel.PlayAnim(PazzlePanelFront.AnimType.START, StartPazzle);
     }
 
-    void UpdateFinish()
+    void UpdateFinishPhase()
     {
         bool isBusy = frontPanel.IsPlayAnim() || infoPanel.IsBusy() || items.HaveGetItem();
         if (isBusy)

@@ -16,7 +16,7 @@ public class PazzleTelop : Component
     const string OfflineSupporterIcon = "cad_01_0123_0001";
 
     /// <summary>ID of the event item that is used if the server hasn't sent any.</summary>
-    const string DefaultGatherItem = "gri_choco_1";
+    const string DefaultEventItem = "gri_choco_1";
 
     public SceneObject RootFriend;
     public Picture TexFriend;
@@ -390,7 +390,7 @@ public class PazzleTelop : Component
     {
         var items = StartResponse?.gatherItems;
         if (items == null || items.Count == 0)
-            return DefaultGatherItem;
+            return DefaultEventItem;
         // The index can be too high if the repeated part starts after the end of the list.
         string item = items[GatherEvent.PutItemIdx % items.Count];
         GatherEvent.PutItemIdx++;

@@ -14,7 +14,7 @@ public class PazzleTime : Component
     public int MdPieceBornSec = 20;
 
     /// <summary>Whether the countdown has been started.</summary>
-    bool isMeasuring;
+    bool isRunning;
 
     float secondsLeft;
     int totalSeconds;
@@ -90,14 +90,14 @@ public class PazzleTime : Component
         stopEndCallback = func;
     }
 
-    public void StartMeasure() => isMeasuring = true;
+    public void StartMeasure() => isRunning = true;
 
     /// <summary>Returns whether the stage is being played without an interruption, such as a pause or cut-in.</summary>
     /// <param name="fever_check">Whether a fever counts as an interruption.</param>
     /// <param name="bomb_check">Whether bursting notes count as an interruption.</param>
     public bool IsBusy(bool fever_check, bool bomb_check)
     {
-        if (!IsPlay() || !isMeasuring || kx_u.GetPause() || frontPanel.IsPlayAnim())
+        if (!IsPlay() || !isRunning || kx_u.GetPause() || frontPanel.IsPlayAnim())
             return false;
         if (cutin != null && cutin.IsPlay())
             return false;
@@ -110,7 +110,7 @@ public class PazzleTime : Component
 
     public bool IsPlay() => secondsLeft > 0;
 
-    public bool IsMeasure() => isMeasuring;
+    public bool IsMeasure() => isRunning;
 
     public bool IsStop() => stopSecondsLeft > 0;
 
@@ -122,7 +122,7 @@ public class PazzleTime : Component
         if (!IsRunningOutsideFever)
             return;
         if (IsStop())
-            UpdateStop();
+            UpdateFreeze();
         else
             UpdateCountdown();
     }
@@ -153,7 +153,7 @@ public class PazzleTime : Component
         frontPanel.PlayCountDown(sec);
     }
 
-    void UpdateStop()
+    void UpdateFreeze()
     {
         stopSecondsLeft -= Clock.Delta;
         if (stopSecondsLeft > kx_ManageFps.TimeTolerance)

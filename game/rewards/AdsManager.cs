@@ -56,7 +56,7 @@ public class AdsManager : Component
     static bool IsToday(long time) => DateTimeHelper.FromUnixtime(time).Date == DateTimeHelper.JstNow().Date;
 
     /// <summary>Offers stamina for watching an ad. If an earlier ad's reward is pending, claims that instead.</summary>
-    public void ShowStaminaAd() => StartAd(WatchForStamina());
+    public void ShowStaminaAd() => StartAd(WatchAdForStamina());
 
     /// <summary>Shows an ad without a reward. If an earlier ad's reward is pending, claims that instead.</summary>
     public void ShowAd() => StartAd(PlayAd());
@@ -107,7 +107,7 @@ public class AdsManager : Component
         Bars.SetButtonEnable(!active);
     }
 
-    IEnumerator WatchForStamina()
+    IEnumerator WatchAdForStamina()
     {
         yield return ShowMessage(MessageId.ConfirmVideoAd, CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
         if (CommonDialog.Instance.GetPushButton() != CommonDialog.ButtonId.YES)

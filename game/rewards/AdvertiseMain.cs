@@ -39,7 +39,7 @@ public class AdvertiseMain : ScreenMain
     /// <summary>Which of the two share buttons was tapped: 1 or 2.</summary>
     int SNS_MessageType;
 
-    bool isNextPushed;
+    bool isNextTapped;
 
     static ResponseMasterGetList? Master => WebMasterData.Instance.Master;
 
@@ -92,9 +92,9 @@ public class AdvertiseMain : ScreenMain
         foreach (var row in rows)
         {
             SetPage(row);
-            isNextPushed = false;
+            isNextTapped = false;
             yield return FadeIn();
-            while (!isNextPushed)
+            while (!isNextTapped)
                 yield return null;
             yield return FadeToBlack();
         }
@@ -132,7 +132,7 @@ public class AdvertiseMain : ScreenMain
     {
         if (busy)
             return;
-        busy = isNextPushed = true;
+        busy = isNextTapped = true;
         Common.PlaySe("SE_OK");
     }
 

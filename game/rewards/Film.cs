@@ -7,7 +7,7 @@ namespace Velmira;
 /// </summary>
 public sealed class Film : Component
 {
-    const string EncryptedPrefix = "Character/";
+    const string EncryptedFolder = "Character/";
 
     /// <summary>Number of the song, see <see cref="CommonResourceLoad.LoadBgmRhythm"/>.</summary>
     public int Music;
@@ -75,7 +75,7 @@ public sealed class Film : Component
         {
             if (!textures.TryGetValue(filmPicture.Source, out var texture))
             {
-                bool isEncrypted = filmPicture.Source.StartsWith(EncryptedPrefix, StringComparison.Ordinal);
+                bool isEncrypted = filmPicture.Source.StartsWith(EncryptedFolder, StringComparison.Ordinal);
                 texture = CommonResourceLoad.LoadTextureBin(filmPicture.Source, null, isEncrypted);
                 textures.Add(filmPicture.Source, texture);
                 yield return null;

@@ -38,7 +38,7 @@ public class LoginBonusMain : ScreenMain
 
     readonly List<Bonus> bonuses = [];
     readonly float[] birthdayBoxX = new float[BirthdayBoxCount];
-    bool isOkPushed;
+    bool isOkTapped;
 
     /// <summary>A bonus page. All birthday bonuses of the same type share a page.</summary>
     sealed record Bonus(MasterLoginBonus Row, int Type, LoginBonusInfo Info, List<MasterLoginBonusReward> Rewards)
@@ -249,15 +249,15 @@ public class LoginBonusMain : ScreenMain
         if (busy)
             return;
         busy = true;
-        isOkPushed = true;
+        isOkTapped = true;
         Common.PlaySe("SE_OK");
     }
 
     IEnumerator WaitForOk()
     {
-        isOkPushed = false;
+        isOkTapped = false;
         busy = false;
-        while (!isOkPushed)
+        while (!isOkTapped)
             yield return null;
         yield return Wait.Seconds(0.2f);
     }

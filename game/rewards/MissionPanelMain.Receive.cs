@@ -48,7 +48,7 @@ public partial class MissionPanelMain
                 if (!HasReward(CurrentMission.Panel[panel]))
                     continue;
                 yield return MoveToPanel(panel);
-                yield return ReceivePanel();
+                yield return ClaimPanelRewards();
             }
             if (ChkCompleteMission(type))
                 yield return CompleteMissionScene(type);
@@ -75,7 +75,7 @@ public partial class MissionPanelMain
         }
     }
 
-    IEnumerator ReceivePanel()
+    IEnumerator ClaimPanelRewards()
     {
         List<MissionPanelData.CellT> received = [];
         yield return WebAPIMissionReceive(CurrentCells.FindAll(HasPendingReward), received);
@@ -98,7 +98,7 @@ public partial class MissionPanelMain
             if (IsPanel(currentType))
                 CurrentPicture.Cell(index).Self.SetActive(false);
             else
-                CurrentList.GetRow(index).ShowReceived();
+                CurrentList.GetRow(index).MarkAsClaimed();
         }
         Talk.Show(CurrentMission);
         yield return Wait.Seconds(0.4f);

@@ -27,14 +27,14 @@ public sealed class MissionRow : Component
         Way.Value = Math.Min((float)mission.NowCnt / Math.Max(mission.MaxCnt, 1), 1);
         if (!mission.IsReceived)
             return;
-        ShowReceived();
+        MarkAsClaimed();
         // Skip the ribbon's animation.
         Ribbon.Enabled = false;
         Ribbon.Self.Scale = Vector3.One;
     }
 
     /// <summary>Grays out the row and shows the ribbon.</summary>
-    public void ShowReceived()
+    public void MarkAsClaimed()
     {
         Frame.Color = Icon.Color = Reward.Color = Gray;
         Way.Self.SetActive(false);

@@ -58,7 +58,7 @@ public class PresentMain : ScreenMain
             yield return null;
         if (presents.Count == 0)
         {
-            yield return ShowEmptyAndExit();
+            yield return ShowNoPresentsAndExit();
             yield break;
         }
         Bars.SetButtonEnable(true);
@@ -152,7 +152,7 @@ public class PresentMain : ScreenMain
         yield return ShowResults(selected, valid);
         if (presents.Count == 0)
         {
-            yield return ShowEmptyAndExit();
+            yield return ShowNoPresentsAndExit();
             yield break;
         }
         Bars.SetButtonEnable(true);
@@ -168,7 +168,7 @@ public class PresentMain : ScreenMain
         if (partlyReceived.Count > 0)
             yield return ShowReceived(partlyReceived);
         RefreshHeader();
-        yield return ShowNotReceived(selected);
+        yield return ShowUnclaimedPresents(selected);
         if (missionClear && !missionClearDialogDone)
         {
             missionClearDialogDone = true;
@@ -189,7 +189,7 @@ public class PresentMain : ScreenMain
         foreach (var batch in valid.Chunk(WEB_API_RECEIVE_MAX))
         {
             List<PresentInfo> received = [];
-            yield return SendBatch(batch, received);
+            yield return ClaimBatch(batch, received);
             allReceived &= received.Count == batch.Length;
             presents.RemoveAll(received.Contains);
             // Update the list before the dialog opens, or the received presents would still be visible when it closes.
@@ -217,7 +217,7 @@ public class PresentMain : ScreenMain
     }
 
     /// <summary>Shows why some of the selected presents couldn't be received.</summary>
-    IEnumerator ShowNotReceived(List<PresentInfo> selected)
+    IEnumerator ShowUnclaimedPresents(List<PresentInfo> selected)
     {
         HashSet<long> ids = [.. selected.Select(static present => present.presentId)];
         List<PresentInfo> remaining = presents.FindAll(present => ids.Contains(present.presentId));
@@ -262,7 +262,7 @@ public class PresentMain : ScreenMain
     }
 
     /// <summary>Receives a batch of presents and adds the accepted ones to <paramref name="received"/>.</summary>
-    IEnumerator SendBatch(PresentInfo[] batch, List<PresentInfo> received)
+    IEnumerator ClaimBatch(PresentInfo[] batch, List<PresentInfo> received)
     {
         List<long> ids = [.. batch.Select(static present => present.presentId)];
         return RequestRoutine.Send<ResponsePresentReceive>(callback => WebAPI.PresentReceive(callback, ids), response =>
@@ -301,7 +301,7 @@ public class PresentMain : ScreenMain
     /// <summary>Leaves the screen without playing a sound.</summary>
     public void MoveBack() => StartRoutine(ExitScene());
 
-    IEnumerator ShowEmptyAndExit()
+    IEnumerator ShowNoPresentsAndExit()
     {
         yield return Wait.Seconds(0.2f);
         yield return NoticeDialog.Show(MessageId.NoPresents, MessageId.NoPresentsBody);

@@ -14,10 +14,10 @@ public sealed class PresentRow : Component
         Name.Text = PresentBanner.GetPresentName(present);
         Message.Text = present.message;
         Date.Text = DateTimeHelper.FromUnixtime(present.receiveTime).ToString("獲得日時 yyyy/M/d HH:mm");
-        Rest.Text = GetRemainingTime(present.expireTime);
+        Rest.Text = FormatRemainingTime(present.expireTime);
     }
 
-    static string GetRemainingTime(long expireTime)
+    static string FormatRemainingTime(long expireTime)
     {
         bool expires = expireTime is not (0 or long.MaxValue);
         if (!expires)

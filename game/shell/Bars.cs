@@ -32,7 +32,9 @@ public static class Bars
         Footer.Instance.SetExitCallback(func);
     }
 
-    /// <summary>Lets the header or footer open the next screen. Call this when the exit callback has finished.</summary>
+    /// <summary>
+    /// Lets the header or footer open the next screen. Call this when the exit callback has finished.
+    /// </summary>
     public static void DisableExitCallbackWait()
     {
         Header.Instance.DisableExitCallbackWait();

@@ -8,12 +8,12 @@ public sealed class ButtonStyle : Component
 
     public static void SetEnabled(Button button, bool enabled)
     {
-        SetEnabledLook(button, enabled);
+        ApplyEnabledStyle(button, enabled);
         button.Enabled = enabled;
     }
 
     /// <summary>Changes only the look. A grayed-out button still accepts taps.</summary>
-    public static void SetEnabledLook(Button button, bool enabled)
+    public static void ApplyEnabledStyle(Button button, bool enabled)
     {
         ButtonStyle style = button.Get<ButtonStyle>() ?? button.Self.Add<ButtonStyle>();
         style.Apply(enabled);

@@ -41,7 +41,7 @@ public class Footer : ScreenBar
 
     protected override string BackgroundTexture => "MAN_footer_panel2";
 
-    protected override float HiddenDirection => -1;
+    protected override float HideDirection => -1;
 
     public void Open(bool button_enable)
     {

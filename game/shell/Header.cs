@@ -57,7 +57,7 @@ public class Header : ScreenBar
 
     protected override string BackgroundTexture => "MAN_header_panel2";
 
-    protected override float HiddenDirection => 1;
+    protected override float HideDirection => 1;
 
     public void Open()
     {

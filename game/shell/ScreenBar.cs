@@ -34,7 +34,7 @@ public abstract class ScreenBar : ScreenBase
     protected abstract string BackgroundTexture { get; }
 
     /// <summary>Direction in which the bar slides out: 1 for up, −1 for down.</summary>
-    protected abstract float HiddenDirection { get; }
+    protected abstract float HideDirection { get; }
 
     static Scene? CurrentScene => Scenes.Get(Scenes.Active);
 
@@ -43,9 +43,9 @@ public abstract class ScreenBar : ScreenBase
     /// <summary>Shows or hides the bar without resetting its position.</summary>
     public void SetActive(bool active) => Frame.SetActive(active);
 
-    public void SlideOut() => Slide(anchoredY, anchoredY + (HiddenDirection * SlidePos));
+    public void SlideOut() => Slide(anchoredY, anchoredY + (HideDirection * SlidePos));
 
-    public void SlideIn() => Slide(anchoredY + (HiddenDirection * SlidePos), anchoredY);
+    public void SlideIn() => Slide(anchoredY + (HideDirection * SlidePos), anchoredY);
 
     /// <summary>
     /// Sets a callback that runs before the bar opens another screen. The bar then waits until

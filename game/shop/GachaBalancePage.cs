@@ -44,8 +44,8 @@ public abstract class GachaBalancePage : GachaMenuPage
         var payment = new StonePayment(usableFreeStones, user.PayJewel, Main.GachaCost);
         IsShortage = payment.IsShortage;
         if (!CostsPaidStonesOnly)
-            ShowBalance(FreeStone, user.FreeJewel, payment.RemainingFree);
-        ShowBalance(PayStone, user.PayJewel, payment.RemainingPaid);
+            ShowBalance(FreeStone, user.FreeJewel, payment.RemainingFreeStones);
+        ShowBalance(PayStone, user.PayJewel, payment.RemainingPaidStones);
     }
 
     void ShowItemPayment(Balance row, int count)

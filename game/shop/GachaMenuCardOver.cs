@@ -9,9 +9,9 @@ public class GachaMenuCardOver : GachaMenuPage
 
     public void OnHud() => Open(GachaMenuMain.ModeT.CardOver);
 
-    public void OnClickOk() => BackToMenu("SE_OK");
+    public void OnClickOk() => ReturnToMenu("SE_OK");
 
     public void OnClickShop() => GoToShop();
 
-    public void OnClickClose() => BackToMenu("SE_CLOSE");
+    public void OnClickClose() => ReturnToMenu("SE_CLOSE");
 }

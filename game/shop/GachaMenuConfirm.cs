@@ -23,11 +23,11 @@ public class GachaMenuConfirm : GachaBalancePage
             StartDraw();
     });
 
-    public void OnClickCancel() => BackToMenu("SE_CANCEL");
+    public void OnClickCancel() => ReturnToMenu("SE_CANCEL");
 
-    public void OnClickClose() => BackToMenu("SE_CLOSE");
+    public void OnClickClose() => ReturnToMenu("SE_CLOSE");
 
-    protected override string FormatAmount(int before, int after) => StonePayment.FormatChange(before, after);
+    protected override string FormatAmount(int before, int after) => StonePayment.FormatBalanceChange(before, after);
 
     string GetConfirmText()
     {

@@ -25,7 +25,7 @@ public abstract class GachaMenuPage : SingleTapScreen
         Touched = false;
     }
 
-    protected void BackToMenu(string sound) => HandleTap(sound, TapDelay.Long, Main.OnHud);
+    protected void ReturnToMenu(string sound) => HandleTap(sound, TapDelay.Long, Main.OnHud);
 
     protected void GoToShop() => HandleTap("SE_OK", TapDelay.Long, static () => NullScene.MoveNextRootScene("Shop"));
 }

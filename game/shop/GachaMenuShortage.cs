@@ -43,9 +43,9 @@ public class GachaMenuShortage : GachaBalancePage
 
     public void OnClickShop() => GoToShop();
 
-    public void OnClickOk() => BackToMenu("SE_OK");
+    public void OnClickOk() => ReturnToMenu("SE_OK");
 
-    public void OnClickClose() => BackToMenu("SE_CLOSE");
+    public void OnClickClose() => ReturnToMenu("SE_CLOSE");
 
     protected override string FormatAmount(int before, int after) => $"{before:N0}";
 }

@@ -44,7 +44,7 @@ public class GachaResultMain : SingleTapScreen
     {
         Bars.Open();
         Bars.SetButtonEnable(false);
-        Bars.SetExitCallback(() => StartRoutine(ExitThroughBar()));
+        Bars.SetExitCallback(() => StartRoutine(ExitFromFooter()));
         Data.InitMofuSerif();
         Data.GachaCardInit();
         MakeHud();
@@ -174,7 +174,7 @@ public class GachaResultMain : SingleTapScreen
         NullScene.MoveNextRootScene("GachaMenu");
     }
 
-    IEnumerator ExitThroughBar()
+    IEnumerator ExitFromFooter()
     {
         Touched = true;
         yield return UserPrefs.Instance.CallWebAPIChapterState();

@@ -55,7 +55,7 @@ public class ShopAgeVerification : ShopPage
             OpenDialog();
     });
 
-    public void OnClickCancel() => BackToMenu("SE_CANCEL", TapDelay.Normal);
+    public void OnClickCancel() => ReturnToMenu("SE_CANCEL", TapDelay.Normal);
 
     public void OnClickUserPolicy() => OpenWebView(ShopMain.ModeT.UserPolicy, TapDelay.Normal);
 

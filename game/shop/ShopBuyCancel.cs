@@ -14,7 +14,7 @@ public class ShopBuyCancel : ShopPage
         CancelText.Text = WebMasterData.Instance.GetMessage(MessageId.PurchaseCanceled);
     }
 
-    public void OnClickOk() => BackToMenu("SE_OK", TapDelay.Normal);
+    public void OnClickOk() => ReturnToMenu("SE_OK", TapDelay.Normal);
 
-    public void OnClickClose() => BackToMenu("SE_CANCEL", TapDelay.Normal);
+    public void OnClickClose() => ReturnToMenu("SE_CANCEL", TapDelay.Normal);
 }

@@ -3,7 +3,7 @@ using net;
 namespace Velmira;
 
 /// <summary>Page that sells additional slots for the card box.</summary>
-public class ShopBuyCard : ShopOffer
+public class ShopBuyCard : ShopOfferPage
 {
     public SceneObject ModeBuyCardRoot;
     public Label BuyCardText;

@@ -21,7 +21,7 @@ public class ShopBuyCardShortage : ShopPage
     /// <summary>Opens the page that sells stones.</summary>
     public void OnClickYes() => HandleTap("SE_OK", TapDelay.Normal, () => Main.BuyStone.OnHud(ShopMain.ModeT.BuyStone));
 
-    public void OnClickNo() => BackToMenu("SE_OK");
+    public void OnClickNo() => ReturnToMenu("SE_OK");
 
-    public void OnClickClose() => BackToMenu("SE_CANCEL");
+    public void OnClickClose() => ReturnToMenu("SE_CANCEL");
 }

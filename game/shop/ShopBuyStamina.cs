@@ -4,7 +4,7 @@ using vosk;
 namespace Velmira;
 
 /// <summary>Page that sells a stamina refill.</summary>
-public class ShopBuyStamina : ShopOffer
+public class ShopBuyStamina : ShopOfferPage
 {
     public SceneObject ModeBuyStaminaRoot;
     public Label BuyStaminaText;

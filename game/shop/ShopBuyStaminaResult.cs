@@ -20,7 +20,7 @@ public class ShopBuyStaminaResult : ShopPage
         BuyStoneValue.Text = $"{Data.User.PayJewel:N0}";
     }
 
-    public void OnClickOk() => BackToMenu("SE_OK");
+    public void OnClickOk() => ReturnToMenu("SE_OK");
 
-    public void OnClickClose() => BackToMenu("SE_CANCEL");
+    public void OnClickClose() => ReturnToMenu("SE_CANCEL");
 }

@@ -121,7 +121,7 @@ public class ShopBuyStone : ShopPage
 
     // The back buttons are handled here, too, so that a tap on them blocks the buy buttons while the page changes.
 
-    public void OnClickBack() => BackToMenu("SE_CANCEL", TapDelay.Normal);
+    public void OnClickBack() => ReturnToMenu("SE_CANCEL", TapDelay.Normal);
 
     /// <summary>Returns from the contents of an item set to the list of sets.</summary>
     public void OnClickBackToSets() => HandleTap("SE_CANCEL", TapDelay.Normal, () => OnHud(ShopMain.ModeT.BuyItem));

@@ -45,7 +45,7 @@ public class ShopBuyStoneConfirm : ShopPage
             .Replace("{1}", $"{pack.currency_num:N0}").Replace("{2}", $"{pack.pay_num}").Replace("{0}", set.Item.name);
     }
 
-    public void OnClickOk() => BackToMenu("SE_OK");
+    public void OnClickOk() => ReturnToMenu("SE_OK");
 
-    public void OnClickClose() => BackToMenu("SE_CANCEL");
+    public void OnClickClose() => ReturnToMenu("SE_CANCEL");
 }

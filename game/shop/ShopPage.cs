@@ -30,7 +30,7 @@ public abstract class ShopPage : SingleTapScreen
         Touched = false;
     }
 
-    protected void BackToMenu(string sound, float delay = TapDelay.Long) => HandleTap(sound, delay, Main.OnHud);
+    protected void ReturnToMenu(string sound, float delay = TapDelay.Long) => HandleTap(sound, delay, Main.OnHud);
 
     protected void OpenWebView(ShopMain.ModeT page, float delay) => HandleTap("SE_TAP", delay, () => Main.WebView.OnHud(page));
 }

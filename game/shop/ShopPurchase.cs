@@ -29,7 +29,7 @@ public static class ShopPurchase
     /// </summary>
     public static IEnumerator RedeemUnfinished()
     {
-        foreach (var purchase in Device.Store.Unfinished)
+        foreach (var purchase in Device.Store.UnfinishedPurchases)
         {
             int? error = null;
             CommonDialog.Instance.DisableWebAPIError(true);

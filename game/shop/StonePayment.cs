@@ -8,20 +8,20 @@ public readonly record struct StonePayment
         IsShortage = freeStones + paidStones < price;
         if (IsShortage)
             return;
-        RemainingFree = Math.Max(freeStones - price, 0);
-        RemainingPaid = paidStones - Math.Max(price - freeStones, 0);
+        RemainingFreeStones = Math.Max(freeStones - price, 0);
+        RemainingPaidStones = paidStones - Math.Max(price - freeStones, 0);
     }
 
     /// <summary>0 if the player can't afford the price.</summary>
-    public int RemainingFree { get; }
+    public int RemainingFreeStones { get; }
 
-    /// <inheritdoc cref="RemainingFree"/>
-    public int RemainingPaid { get; }
+    /// <inheritdoc cref="RemainingFreeStones"/>
+    public int RemainingPaidStones { get; }
 
     public bool IsShortage { get; }
 
     /// <summary>Formats an amount before and after a payment. The new amount is red if it has changed.</summary>
-    public static string FormatChange(int before, int after)
+    public static string FormatBalanceChange(int before, int after)
     {
         const string Purple = "[670093]", Red = "[ff0000]", EndColor = "[-]";
         string color = after == before ? Purple : Red;

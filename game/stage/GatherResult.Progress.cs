@@ -55,13 +55,13 @@ public partial class GatherResult
         ProgressRoot.SetActive(false);
         if (rewards.Count == 0)
             return;
-        int firstPage = GetPage(previousPoint), lastPage = GetPage(totalPoint);
+        int firstPage = GetPage(previousPoints), lastPage = GetPage(totalPoint);
         visibleRewards = rewards.FindAll(reward => firstPage <= reward.Page && reward.Page <= lastPage);
         // Create a row for each reward, but hide those on the other pages.
         ScrollViewGrid.Fill<LadderRow, PointReward>(ProgressGrid, ProgressCamera, rewards, SetUpRow);
         int visibleRowCount = visibleRewards.Count;
         Mask.Height = (int)(visibleRowCount * ProgressGrid.CellHeight);
-        Mask.Self.Scale = new Vector3(1, CalcGauge(previousPoint), 1);
+        Mask.Self.Scale = new Vector3(1, CalcGauge(previousPoints), 1);
         if (visibleRowCount > CalcVisibleBanner(ProgressGrid, ItemListTopLeft, ItemListBottomRight))
             ScrollToGaugeLevel();
     }
@@ -83,7 +83,7 @@ public partial class GatherResult
         row.ItemNum.Text = showsCount ? $"{reward.Item.Count:N0}" : "";
         row.Cross.Text = showsCount ? "×" : "";
         row.Frame.SpriteName = $"RST_GatherResult_03_0{Math.Max(reward.Page, 1)}";
-        row.Got.Self.SetActive(reward.Point <= previousPoint);
+        row.Got.Self.SetActive(reward.Point <= previousPoints);
         row.Self.SetActive(visibleRewards.Contains(reward));
     }
 
@@ -134,9 +134,9 @@ public partial class GatherResult
     IEnumerator ShowProgress()
     {
         yield return OpenProgressPage();
-        onNextPushed = () => IsEnd = true;
+        onNextTapped = () => IsEnd = true;
         skipAnimation = FinishProgress;
-        if (totalPoint > previousPoint)
+        if (totalPoint > previousPoints)
             yield return RaiseGauge();
         if (presents.Count > 0)
             yield return StampNewRewards();
@@ -199,7 +199,7 @@ public partial class GatherResult
     {
         for (int i = 0; i < rewards.Count; i++)
         {
-            bool isNew = previousPoint < rewards[i].Point && rewards[i].Point <= totalPoint;
+            bool isNew = previousPoints < rewards[i].Point && rewards[i].Point <= totalPoint;
             if (isNew)
                 yield return ProgressGrid.Self.Child(i).Get<LadderRow>().Got;
         }

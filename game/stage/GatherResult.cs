@@ -45,19 +45,19 @@ public partial class GatherResult : ScreenBase
     Action? skipAnimation;
 
     /// <summary>Called when the player taps the next button.</summary>
-    Action onNextPushed;
+    Action onNextTapped;
     string eventId = "";
     bool isHighScoreGather;
     PazzleLog.GatherEventT resultData;
     List<PresentInfo> presents = [];
     int totalPoint;
-    int previousPoint;
+    int previousPoints;
 
     /// <summary>Points for collected items and pieces, as counted by the client.</summary>
     int CollectedPoints => resultData.ItemPoint + resultData.PiecePoint;
 
     /// <summary>All points earned in the stage, as counted by the server.</summary>
-    int EarnedPoints => totalPoint - previousPoint;
+    int EarnedPoints => totalPoint - previousPoints;
 
     /// <summary>Whether the player has closed the last page.</summary>
     public bool IsEnd { get; private set; }
@@ -65,7 +65,7 @@ public partial class GatherResult : ScreenBase
     protected override void OnCreate()
     {
         pad = kx_uo.GetPad();
-        onNextPushed = LeaveBonusPage;
+        onNextTapped = LeaveBonusPage;
 
         // Stretch the frame with the screen, but keep the distance between its top edge and the title.
         int distanceToTopEdge = (Dialog.Height / 2) - (int)Head.Position.Y;
@@ -92,7 +92,7 @@ public partial class GatherResult : ScreenBase
         this.isHighScoreGather = isHighScoreGather;
         this.resultData = resultData;
         this.totalPoint = totalPoint;
-        previousPoint = prePoint;
+        previousPoints = prePoint;
         presents = present;
         if (WebMasterData.Instance.Master.masterAdvertisement?.Find(row => row.condition_value == eventId) is { } advertisement)
             Common.SetTexture(Bg, CommonResourceLoad.LoadTextureAdvertiseBg(advertisement.image_path + "_01"));
@@ -106,7 +106,7 @@ public partial class GatherResult : ScreenBase
         if (busy)
             return;
         Common.PlaySe("SE_OK");
-        onNextPushed();
+        onNextTapped();
     }
 
     // List of points
@@ -270,7 +270,7 @@ public partial class GatherResult : ScreenBase
 
     void LeaveBonusPage()
     {
-        bool hadRewardsLeft = rewards.Count > 0 && previousPoint < rewards[0].Point;
+        bool hadRewardsLeft = rewards.Count > 0 && previousPoints < rewards[0].Point;
         if (hadRewardsLeft)
             StartRoutine(ShowProgress());
         else

@@ -44,8 +44,8 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
             ? "有償" + FormatQuestion()
             : FormatMessage(MessageId.ConfirmStonePurchase, cost, Item.MasterItem.name, Offer.item_count);
         FreeStones.Self.SetActive(!paidOnly);
-        FreeStones.Amount.Text = StonePayment.FormatChange(balance.freeJewel, payment.RemainingFree);
-        PaidStones.Amount.Text = StonePayment.FormatChange(balance.payJewel, payment.RemainingPaid);
+        FreeStones.Amount.Text = StonePayment.FormatBalanceChange(balance.freeJewel, payment.RemainingFreeStones);
+        PaidStones.Amount.Text = StonePayment.FormatBalanceChange(balance.payJewel, payment.RemainingPaidStones);
     }
 
     void ShowCoinPrice()
@@ -54,7 +54,7 @@ public class PazzleEntranceSkillItemConfirm : PazzleEntranceSkillItemPanel
         isShortage = coins < Offer.cost_item_count;
         Message.Text = FormatQuestion();
         CoinCaption.Text = CurrencyName + "保有数";
-        CoinAmount.Text = StonePayment.FormatChange(coins, Math.Max(coins - Offer.cost_item_count, 0));
+        CoinAmount.Text = StonePayment.FormatBalanceChange(coins, Math.Max(coins - Offer.cost_item_count, 0));
     }
 
     string FormatQuestion() => FormatMessage(

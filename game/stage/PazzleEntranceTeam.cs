@@ -57,7 +57,7 @@ public class PazzleEntranceTeam : Component
         ReadLimits(EntranceMain.StageData);
         teamEditor.IsLimitPazzle = hasRankLimit || HasRarityLimit || HasCharaLimit;
         if (teamEditor.IsLimitPazzle)
-            ShowLimit();
+            ShowTeamRequirements();
         InitStory();
     }
 
@@ -105,11 +105,11 @@ public class PazzleEntranceTeam : Component
     /// <summary>
     /// Shows the entry requirement in the team editor. Moves the description of the stage drama to make room for it.
     /// </summary>
-    void ShowLimit()
+    void ShowTeamRequirements()
     {
-        SetLayout(teamEditor.MakingBg, y: -186, height: 85);
-        SetLayout(teamEditor.LabelMaking, y: -175, height: 60);
-        SetLayout(teamEditor.LabelMakingDesc, y: -207, height: 50);
+        SetVerticalExtent(teamEditor.MakingBg, y: -186, height: 85);
+        SetVerticalExtent(teamEditor.LabelMaking, y: -175, height: 60);
+        SetVerticalExtent(teamEditor.LabelMakingDesc, y: -207, height: 50);
         teamEditor.LabelMaking.FontSize = 18;
         teamEditor.LabelMakingDesc.FontSize = 15;
         teamEditor.LimitDesc.Text = DescribeLimit();
@@ -122,7 +122,7 @@ public class PazzleEntranceTeam : Component
         if (HasRarityLimit)
             return FormatRarityLimit(MessageId.RarityLimit);
         if (requiredCenterId != "")
-            return FormatCenterLimit(MessageId.CenterLimit);
+            return FormatRequiredCenter(MessageId.CenterLimit);
         return FormatCharaLimit(MessageId.CharaLimit, onePerLine: false);
     }
 
@@ -136,7 +136,7 @@ public class PazzleEntranceTeam : Component
         var team = SelectShownTeam();
         if (team == null)
             return;
-        var refusedSlots = HasRarityLimit ? FindTooRareSlots(team) : FindWrongCharaSlots(team);
+        var refusedSlots = HasRarityLimit ? FindSlotsOverRarityCap(team) : FindWrongCharaSlots(team);
         foreach (int slot in refusedSlots)
             teamEditor.CharaIconMask[slot].SetActive(true);
     }
@@ -167,17 +167,17 @@ public class PazzleEntranceTeam : Component
         int rank = UserPrefs.Instance.User.Resource.rank;
         if (hasRankLimit && (rank < minRank || rank > maxRank))
             return FormatRankLimit(MessageId.RankRefused);
-        if (FindTooRareSlots(team).Any())
+        if (FindSlotsOverRarityCap(team).Any())
             return FormatRarityLimit(MessageId.RarityRefused);
         if (!HasRequiredCenter(team))
-            return FormatCenterLimit(MessageId.CenterRefused);
-        if (!HasRequiredCharas(team))
+            return FormatRequiredCenter(MessageId.CenterRefused);
+        if (!HasRequiredCharacters(team))
             return FormatCharaLimit(MessageId.CharaRefused, onePerLine: true);
         return null;
     }
 
     /// <summary>Returns the slots whose cards exceed their rarity cap.</summary>
-    IEnumerable<int> FindTooRareSlots(CharacterTeamData team)
+    IEnumerable<int> FindSlotsOverRarityCap(CharacterTeamData team)
     {
         // The caps are in ascending order, so sort the slots by rarity, too.
         var slotsByRarity = Enumerable.Range(0, team.Deck.Count).OrderBy(slot => GetRarityOrder(team.Deck[slot]));
@@ -196,7 +196,7 @@ public class PazzleEntranceTeam : Component
     {
         if (!HasRequiredCenter(team))
             return [0];
-        if (HasRequiredCharas(team))
+        if (HasRequiredCharacters(team))
             return [];
         var correctSlots = requiredCharaIds.ConvertAll(id => team.Deck.FindIndex(card => card.GetCharaId() == id));
         return Enumerable.Range(0, team.Deck.Count).Except(correctSlots);
@@ -204,7 +204,7 @@ public class PazzleEntranceTeam : Component
 
     bool HasRequiredCenter(CharacterTeamData team) => requiredCenterId == "" || team.Deck[0].GetCharaId() == requiredCenterId;
 
-    bool HasRequiredCharas(CharacterTeamData team) =>
+    bool HasRequiredCharacters(CharacterTeamData team) =>
         requiredCharaIds.TrueForAll(id => team.Deck.Exists(card => card.GetCharaId() == id));
 
     string FormatRankLimit(int messageId) => WebMasterData.Instance.GetMessage(messageId)
@@ -217,7 +217,7 @@ public class PazzleEntranceTeam : Component
         return string.Concat(names.Select(static name => $"【{name}】")) + "\n" + WebMasterData.Instance.GetMessage(messageId);
     }
 
-    string FormatCenterLimit(int messageId) =>
+    string FormatRequiredCenter(int messageId) =>
         WebMasterData.Instance.GetMessage(messageId).Replace("{0}", GetCharaName(requiredCenterId));
 
     string FormatCharaLimit(int messageId, bool onePerLine)
@@ -232,7 +232,7 @@ public class PazzleEntranceTeam : Component
     static void ShowDialog(int title, string body) => CommonDialog.Instance.Open(
         new(WebMasterData.Instance.GetMessage(title), body) { FrameSize = new(600, 400), ButtonPushAutoClose = true }, null);
 
-    static void SetLayout(Widget widget, int y, int height)
+    static void SetVerticalExtent(Widget widget, int y, int height)
     {
         widget.Self.Position = widget.Self.Position with { Y = y };
         widget.Height = height;

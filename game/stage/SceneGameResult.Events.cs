@@ -57,8 +57,8 @@ public partial class SceneGameResult
         yield return ScreenMain.FadeToBlack();
         GatherResultRoot.Self.SetActive(true);
         int points = isHighScoreGather ? UserPrefs.Instance.User.TotalScoreAttackPoint : gatherPoint;
-        int previousPoints = isHighScoreGather ? previousScoreAttackPoint : previousGatherPoint ?? 0;
-        var eventRewards = presents.FindAll(present => !IsCardThatDidNotFit(present));
+        int previousPoints = isHighScoreGather ? previousScoreAttackPoint : previousGatherPoints ?? 0;
+        var eventRewards = presents.FindAll(present => !IsOverflowCard(present));
         GatherResultRoot.ShowGatherResult(gatherEventId, isHighScoreGather, gatherEvent, eventRewards, points, previousPoints);
         while (!GatherResultRoot.IsEnd)
             yield return null;
@@ -69,5 +69,5 @@ public partial class SceneGameResult
     /// Returns whether the present is a card from the stage that didn't fit into the card box. Its title is the stage's
     /// name. All other presents are event rewards.
     /// </summary>
-    bool IsCardThatDidNotFit(PresentInfo present) => present.title == stageData?.name;
+    bool IsOverflowCard(PresentInfo present) => present.title == stageData?.name;
 }

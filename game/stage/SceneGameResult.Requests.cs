@@ -12,7 +12,7 @@ public partial class SceneGameResult
     List<CollectionEventItemInfo> ornamentItems = [];
 
     /// <summary>The player's gather event points before the stage. Null until the server has sent them.</summary>
-    int? previousGatherPoint;
+    int? previousGatherPoints;
 
     int gatherPoint;
     int previousScoreAttackPoint;
@@ -35,7 +35,7 @@ public partial class SceneGameResult
     {
         if (!SceneGame.IsServerConnect())
             ShowSampleResult();
-        else if (isGather && previousGatherPoint == null)
+        else if (isGather && previousGatherPoints == null)
             WebAPI.EventGatherRankingEventStatus(ResponseEventGatherRankingEventStatus, gatherEventId);
         else
             SendPazzleResult();
@@ -48,7 +48,7 @@ public partial class SceneGameResult
             WebApiErrorDialogCommand.Instance.SetResendAction(RequestPazzleResult);
             return;
         }
-        previousGatherPoint = response.userGatherRanking?.gatherPoint ?? 0;
+        previousGatherPoints = response.userGatherRanking?.gatherPoint ?? 0;
         SendPazzleResult();
     }
 

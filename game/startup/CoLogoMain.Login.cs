@@ -57,7 +57,7 @@ public partial class CoLogoMain
         bool hasFailed = error_code != 0 || response.statusCode != 0;
         bool hasFailedDuringMaintenance = hasFailed && tryLogin;
         if (response.statusCode == SystemErrorCode.INVALID_APP_VERSION)
-            OpenDialog("アプリバージョンを最新にしてください。", title: "", OpenAppDownload);
+            OpenDialog("アプリバージョンを最新にしてください。", title: "", OpenAppDownloadAndRestart);
         else if (response.maintenance == 1 && !ignoresMaintenance)
             OpenDialog(response.maintenanceMessage, title: "", TryLoginDuringMaintenance);
         else if (hasFailedDuringMaintenance)
@@ -272,7 +272,7 @@ public partial class CoLogoMain
         AccountBoot();
     }
 
-    void OpenAppDownload()
+    void OpenAppDownloadAndRestart()
     {
         Device.OpenUrl(vosk.Web.GetAppDlUrl());
         Restart();

@@ -170,7 +170,7 @@ public partial class CoLogoMain : CacheClearMain
     public void OnClickInquiry()
     {
         Common.PlaySe("SE_TAP");
-        ExternalPages.OpenInquiry(null);
+        ExternalPages.OpenSupportForm(null);
     }
 
     static void SetDownloadURL(int version) => DownloadURL = $"{vosk.Web.GetAssetBundleBaseUrl()}/{version}/Android/";

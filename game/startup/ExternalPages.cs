@@ -16,7 +16,7 @@ public static class ExternalPages
 
     /// <summary>Opens the inquiry form and fills in the player, the device and the game's version.</summary>
     /// <param name="player">Null if the player isn't logged in yet.</param>
-    public static void OpenInquiry(net.ProfileInfo? player)
+    public static void OpenSupportForm(net.ProfileInfo? player)
     {
         string address = vosk.Web.GetWebBaseUrl() + Settings.InquiryPage
             + "?app_version=" + Uri.EscapeDataString(Device.AppVersion)

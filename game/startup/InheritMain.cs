@@ -40,17 +40,17 @@ public class InheritMain : ScreenMain
             return;
         busy = true;
         TmpUuid = Guid.NewGuid().ToString();
-        RequestInherit();
+        RequestTransfer();
     }
 
-    void RequestInherit() => WebAPI.AccountInherit(AccountInheritCallback, TmpUuid, InputID.Text, InputPass.Text);
+    void RequestTransfer() => WebAPI.AccountInherit(AccountInheritCallback, TmpUuid, InputID.Text, InputPass.Text);
 
     public void AccountInheritCallback(ResponseAccountInherit response, int error_code)
     {
         if (error_code != 0 || response.statusCode != 0)
         {
             // Retry with the same UUID, because the server may have already transferred the account to it.
-            WebApiErrorDialogCommand.Instance.SetResendAction(RequestInherit, close: () => busy = false);
+            WebApiErrorDialogCommand.Instance.SetResendAction(RequestTransfer, close: () => busy = false);
             return;
         }
         if (response.state == TransferState.Transferred)

@@ -37,7 +37,7 @@ public class InquiryMain : PageMain
         if (busy)
             return;
         Common.PlaySe("SE_TAP");
-        ExternalPages.OpenInquiry(UserPrefs.Instance.User.Profile);
+        ExternalPages.OpenSupportForm(UserPrefs.Instance.User.Profile);
     }
 
     public void PushLink()

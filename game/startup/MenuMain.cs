@@ -47,7 +47,7 @@ public class MenuMain : ScreenMain
         if (busy)
             return;
         Common.PlaySe("SE_TAP");
-        ExternalPages.OpenInquiry(UserPrefs.Instance.User.Profile);
+        ExternalPages.OpenSupportForm(UserPrefs.Instance.User.Profile);
     }
 
     public void OnClickOfficialSite()

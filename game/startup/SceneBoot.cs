@@ -6,7 +6,7 @@ namespace Velmira;
 public class SceneBoot : Component
 {
     /// <summary>Message that explains why the game can't start, or null if it can.</summary>
-    public static string? StartError;
+    public static string? StartupError;
 
     /// <summary>Whether <see cref="kx_uo.GetSound"/> only finds existing sound players and never creates one.</summary>
     public bool DisableSoundInstance = true;
@@ -33,9 +33,9 @@ public class SceneBoot : Component
 
     protected override void OnStart()
     {
-        if (StartError != null)
+        if (StartupError != null)
         {
-            Message.Text = StartError;
+            Message.Text = StartupError;
             UnpermitRoot.SetActive(true);
             return;
         }

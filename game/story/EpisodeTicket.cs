@@ -46,7 +46,7 @@ public sealed class EpisodeTicket : Component
         Progress.Self.SetActive(isMain);
         Progress.Text = $"{episode.ChapterOpenCnt}/{episode.ChapterMax}";
         Complete.Self.SetActive(isMain && episode.Complete);
-        Complete.SpriteName = GetCompleteSprite(episode);
+        Complete.SpriteName = GetCompletionBadge(episode);
         Event.SetActive(isEvent);
         Next.SetActive(isNext);
     }
@@ -66,7 +66,7 @@ public sealed class EpisodeTicket : Component
         return CharmSprites.ElementAtOrDefault(episode.Chapter[0].Stage.charm1) ?? "";
     }
 
-    static string GetCompleteSprite(EpisodeInfoT episode)
+    static string GetCompletionBadge(EpisodeInfoT episode)
     {
         if (episode.Chapter.TrueForAll(static chapter => chapter.ClearRank == ClearRank.S))
             return "ADV_Perfect";

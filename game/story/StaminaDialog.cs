@@ -27,11 +27,11 @@ public static class StaminaDialog
             yield return NoticeDialog.Show(CreateChoice(title, Text(MessageId.ChooseStaminaRecovery, stage), alternative));
         else
             yield return NoticeDialog.Show(title, Text(MessageId.ConfirmOpenShopForStamina, stage), CommonDialog.ButtonId.NO, CommonDialog.ButtonId.YES);
-        yield return OpenChosenSource(CommonDialog.Instance.GetPushButton(), ads);
+        yield return OpenChosenStaminaSource(CommonDialog.Instance.GetPushButton(), ads);
     }
 
     /// <summary>Opens a shop or shows a video ad, depending on the button that the player has pressed.</summary>
-    static IEnumerator OpenChosenSource(CommonDialog.ButtonId pushedButton, AdsManager ads)
+    static IEnumerator OpenChosenStaminaSource(CommonDialog.ButtonId pushedButton, AdsManager ads)
     {
         switch (pushedButton)
         {

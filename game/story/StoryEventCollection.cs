@@ -14,7 +14,7 @@ public class StoryEventCollection : StoryEventPanel
 
     public Slider Way;
 
-    protected override int OverMessageId => MessageId.EventClosed;
+    protected override int EventEndedMessageId => MessageId.EventClosed;
 
     public override void MakeHud()
     {

@@ -7,7 +7,7 @@ public class StoryEventDetail : StoryEventPanel
     public RewardLadder Rewards;
     public RewardWay Way;
 
-    protected override int OverMessageId => MessageId.EventClosed;
+    protected override int EventEndedMessageId => MessageId.EventClosed;
 
     public override void MakeHud()
     {

@@ -31,7 +31,7 @@ public abstract class StoryEventPanel : StoryPanel
     protected bool IsOver => TimeRange is HomeEvent.TimeRangeT.Close or HomeEvent.TimeRangeT.End;
 
     /// <summary>Message shown when the event is over.</summary>
-    protected virtual int OverMessageId => MessageId.EventFinished;
+    protected virtual int EventEndedMessageId => MessageId.EventFinished;
 
     public override void MakeHud()
     {
@@ -54,7 +54,7 @@ public abstract class StoryEventPanel : StoryPanel
         if (IsOpen)
             return "あと" + StoryMain.GetLeftTime(Event.close_at);
         if (IsOver)
-            return WebMasterData.Instance.GetMessage(OverMessageId);
+            return WebMasterData.Instance.GetMessage(EventEndedMessageId);
         return WebMasterData.Instance.GetMessage(MessageId.EventStartsIn) + StoryMain.GetLeftTime(Event.open_at);
     }
 }

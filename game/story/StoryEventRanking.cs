@@ -40,10 +40,10 @@ public class StoryEventRanking : StoryEventPanel
             Common.SetIconAtlas(NextIcon, next.Item.Type, next.Item.Id);
         }
         Way.Show(Episode, IsOver);
-        ShowOverState();
+        ShowEndedState();
     }
 
-    void ShowOverState()
+    void ShowEndedState()
     {
         Over.SetActive(IsOver);
         Counting.Self.SetActive(IsOver);

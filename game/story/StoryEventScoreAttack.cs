@@ -33,9 +33,9 @@ public class StoryEventScoreAttack : StoryEventPanel
         if (Episode.Chapter.Count > 1)
             Stamina!.SetActive(false);
         var ranking = StoryScenarioData.GetRanking(Event);
-        SetOwnRank(ranking.MyRank, hasStarted);
+        ShowPlayerRank(ranking.MyRank, hasStarted);
         CountTime.Self.SetActive(hasStarted);
-        CountTime.Text = FormatCountTime(ranking);
+        CountTime.Text = FormatRankingTime(ranking);
         GatherPoint.SetActive(Episode.IsGathering);
         var totals = GetGatherTotals();
         bool hasBadges = Episode.IsGathering && totals.Exists(total => total.EventId == Event.id);
@@ -47,14 +47,14 @@ public class StoryEventScoreAttack : StoryEventPanel
         CardIcon.Instance.Prepare();
     }
 
-    internal static string FormatCountTime(StoryScenarioData.RankingT ranking)
+    internal static string FormatRankingTime(StoryScenarioData.RankingT ranking)
     {
         if (ranking.Ranking.Count == 0)
             return "集計前です";
         return DateTimeHelper.FromUnixtime(ranking.GetTime).ToString("yyyy/M/d HH:mm") + " 時点の集計結果";
     }
 
-    void SetOwnRank(net.ScoreAtackEventRankingInfo myRank, bool hasStarted)
+    void ShowPlayerRank(net.ScoreAtackEventRankingInfo myRank, bool hasStarted)
     {
         if (!hasStarted || myRank.rank == 0 || myRank.highLikePoint == 0)
         {

@@ -49,15 +49,15 @@ public class StoryEventScoreAttackRanking : StoryPanel
         GatherPoint.SetActive(Episode.IsGathering);
         ranking = StoryScenarioData.GetRanking(Episode.Event);
         RankingGetTime.Self.SetActive(HomeEvent.GetEventTimeRange(Episode.Event) >= HomeEvent.TimeRangeT.Open);
-        RankingGetTime.Text = StoryEventScoreAttack.FormatCountTime(ranking);
+        RankingGetTime.Text = StoryEventScoreAttack.FormatRankingTime(ranking);
         FillList(BannerGrid100, ViewCamera100, ranking.Ranking);
         FillList(BannerGridMy, ViewCameraMy, ranking.UserRanking);
         ShowTab(isTop100: true);
     }
 
-    public void OnClickTab100Button() => ClickTab(isTop100: true);
+    public void OnClickTab100Button() => SelectTab(isTop100: true);
 
-    public void OnClickTabMyButton() => ClickTab(isTop100: false);
+    public void OnClickTabMyButton() => SelectTab(isTop100: false);
 
     /// <summary>Shows the team of the player in the given row.</summary>
     public void DeckOn(int idx)
@@ -105,7 +105,7 @@ public class StoryEventScoreAttackRanking : StoryPanel
         dialog.SetActive(false);
     }
 
-    void ClickTab(bool isTop100)
+    void SelectTab(bool isTop100)
     {
         if (rank100Dsp == isTop100)
             return;

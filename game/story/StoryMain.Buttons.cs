@@ -34,15 +34,15 @@ public partial class StoryMain
 
     public void OnClickScoreAttackRankingReward(SceneObject row) => OpenRankingDialog(row, static (ranking, index) => ranking.RewardOn(index));
 
-    public void OnClickEventSndCollectionDetail() => HandleClick("SE_TAP", () => OpenPanelInstantly(ModeT.SndCollectionDetail));
+    public void OnClickEventSndCollectionDetail() => HandleClick("SE_TAP", () => OpenPanelWithoutTransition(ModeT.SndCollectionDetail));
 
-    public void OnClickEventSndCollectionRule() => HandleClick("SE_TAP", () => OpenPanelInstantly(ModeT.SndCollectionRule));
+    public void OnClickEventSndCollectionRule() => HandleClick("SE_TAP", () => OpenPanelWithoutTransition(ModeT.SndCollectionRule));
 
-    public void OnClickEventScoreAttackReward() => HandleClick("SE_TAP", () => OpenPanelInstantly(ModeT.ScoreAttackReward));
+    public void OnClickEventScoreAttackReward() => HandleClick("SE_TAP", () => OpenPanelWithoutTransition(ModeT.ScoreAttackReward));
 
-    public void OnClickEventScoreAttackRule() => HandleClick("SE_TAP", () => OpenPanelInstantly(ModeT.ScoreAttackRule));
+    public void OnClickEventScoreAttackRule() => HandleClick("SE_TAP", () => OpenPanelWithoutTransition(ModeT.ScoreAttackRule));
 
-    public void OnClickEventCollectionRule() => HandleClick("SE_TAP", () => OpenPanelInstantly(ModeT.CollectionRule));
+    public void OnClickEventCollectionRule() => HandleClick("SE_TAP", () => OpenPanelWithoutTransition(ModeT.CollectionRule));
 
     public void OnClickEventDetailScenarioBanner() => HandleClick("SE_OK", GoScenario);
 
@@ -60,7 +60,7 @@ public partial class StoryMain
 
     public void OnClickEventCollectionDetailBackButton() => HandleClick("SE_OK", ClickBack);
 
-    public void ClosePanel(string sound) => HandleClick(sound, () => OpenPanelInstantly(GetParentMode(Mode)));
+    public void ClosePanel(string sound) => HandleClick(sound, () => OpenPanelWithoutTransition(GetParentMode(Mode)));
 
     /// <summary>Closes a web page that failed to load.</summary>
     public void CloseFailedPage() => ShowPanel(GetParentMode(Mode));
@@ -123,7 +123,7 @@ public partial class StoryMain
     }
 
     /// <summary>Opens a panel without a transition.</summary>
-    IEnumerator OpenPanelInstantly(ModeT panel)
+    IEnumerator OpenPanelWithoutTransition(ModeT panel)
     {
         yield return Wait.Seconds(TapDelay.Long);
         ShowPanel(panel);

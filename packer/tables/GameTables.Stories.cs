@@ -136,7 +136,7 @@ public sealed partial class GameTables
         string imageName = isMainStory ? $"BNR_ep{number}" : $"BNR_scn_{number}";
         string heading = isMainStory ? FormatPhrase("episode", episode) + "\\n" : "";
         Add("masterScenario", scenario.With(("name", name), ("image_path", imageName)));
-        AddTitle(scenario, imageName, scenario["ground"], scenario["idols"], heading + ForNarrowBanner(scenario["title"]));
+        AddTitle(scenario, imageName, scenario["ground"], scenario["idols"], heading + FormatForNarrowBanner(scenario["title"]));
         if (!isMainStory) return;
         AddBanner(scenario, $"bnr_ep_{number}", imageName);
         ChangeStages(s => s["category"] == MainStory && s["episode_id"] == episode,
@@ -201,7 +201,7 @@ public sealed partial class GameTables
     {
         string largeBanner = $"{banner}_L_{phase}", smallBanner = $"{banner}_S_{phase}", largeHomeBanner = $"{homeBanner}_L_{phase}";
         string idols = gameEvent["idols"], lastIdol = idols.Split(' ')[^1], background = gameEvent["ground"];
-        string wideText = AddLines(ForWideBanner(gameEvent["title"])), narrowText = AddLines(ForNarrowBanner(gameEvent["title"]));
+        string wideText = AddLines(FormatForWideBanner(gameEvent["title"])), narrowText = AddLines(FormatForNarrowBanner(gameEvent["title"]));
         // On this banner, the idols leave less space for the text.
         AddTitle(gameEvent, largeBanner, background, idols, narrowText);
         AddTitle(gameEvent, smallBanner, background, idols: phase == OpenPhase ? lastIdol : "", wideText);
@@ -231,7 +231,7 @@ public sealed partial class GameTables
             int number = GetIdNumber(gacha, 1);
             string bannerId = $"bnr_gch_{number:0000}", imageName = $"BNR_gacha_{number:00}";
             AddBanner(gacha, bannerId, imageName);
-            AddTitle(gacha, $"{imageName}_L_{OpenPhase}", gacha["ground"], gacha["idols"], ForNarrowBanner(gacha["title"]));
+            AddTitle(gacha, $"{imageName}_L_{OpenPhase}", gacha["ground"], gacha["idols"], FormatForNarrowBanner(gacha["title"]));
 
             Row elevenCards = gacha.With(("name", ToPlainText(gacha["title"])), ("group_id", $"ggr_{number:0000}"), ("image_path", bannerId));
             Row singleCard = elevenCards.With(("fixed_rarity", ""), ("fixed_count", ""));
@@ -272,9 +272,9 @@ public sealed partial class GameTables
             {
                 string bannerId = news["banner_id"], imageName = GetImageName(bannerId);
                 AddBanner(news, bannerId, imageName);
-                AddTitle(news, imageName, news["ground"], news["idols"], ForNarrowBanner(news["title"]));
+                AddTitle(news, imageName, news["ground"], news["idols"], FormatForNarrowBanner(news["title"]));
             }
-            Row listEntry = news.With(("title", ForWideBanner(news["title"])));
+            Row listEntry = news.With(("title", FormatForWideBanner(news["title"])));
             Add("server_news", listEntry.CreateRow(newsColumns.Select(column => (column, listEntry[column]))));
         });
 

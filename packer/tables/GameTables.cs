@@ -204,11 +204,11 @@ public sealed partial class GameTables
     string FormatPhrase(string name, string argument) => phrases[name].Replace("{0}", argument);
 
     // In titles, "\n" is always a line break. "|" is a line break only on narrow banners.
-    static string ForWideBanner(string title) => title.Replace("|", "");
+    static string FormatForWideBanner(string title) => title.Replace("|", "");
 
-    static string ForNarrowBanner(string title) => title.Replace("|", "\\n");
+    static string FormatForNarrowBanner(string title) => title.Replace("|", "\\n");
 
-    static string ToPlainText(string title) => ForWideBanner(title).Replace("\\n", "");
+    static string ToPlainText(string title) => FormatForWideBanner(title).Replace("\\n", "");
 
     /// <summary>Returns a number from a row's id, such as 2 from "stg_01_0002".</summary>
     static int GetIdNumber(Row row, Index part)

@@ -70,7 +70,7 @@ public sealed class DragCamera : Component
     internal void Release() => isDragging = false;
 
     /// <summary>Scrolls with the mouse wheel: vertically if possible, otherwise horizontally.</summary>
-    internal void TurnWheel(Vector2 notches)
+    internal void ScrollByWheel(Vector2 notches)
     {
         speed = Vector2.Zero;
         limits = GetLimits();

@@ -6,7 +6,7 @@ namespace Platform;
 public sealed class UiCamera : Component
 {
     int depth;
-    string sees = "";
+    string visibleLayers = "";
 
     /// <summary>Cameras with a higher depth draw in front of others.</summary>
     public int Depth
@@ -22,10 +22,10 @@ public sealed class UiCamera : Component
     /// <summary>Name of the layer that the camera draws.</summary>
     public string Sees
     {
-        get => sees;
+        get => visibleLayers;
         set
         {
-            sees = value ?? "";
+            visibleLayers = value ?? "";
             DrawList.InvalidateOrder();
         }
     }

@@ -23,7 +23,7 @@ public abstract class Component : EngineObject
                 return;
             enabled = value;
             OnEnabledChanged();
-            UpdateLive();
+            UpdateIsLive();
         }
     }
 
@@ -132,7 +132,7 @@ public abstract class Component : EngineObject
     {
     }
 
-    internal void RunCreate()
+    internal void CallOnCreate()
     {
         if (IsCreated)
             return;
@@ -151,7 +151,7 @@ public abstract class Component : EngineObject
     /// <summary>
     /// Calls <see cref="OnEnable"/> or <see cref="OnDisable"/> if the component has become active or inactive.
     /// </summary>
-    internal void UpdateLive()
+    internal void UpdateIsLive()
     {
         bool isLive = IsCreated && enabled && Self.IsShown;
         if (isLive == IsLive)
@@ -218,7 +218,7 @@ public abstract class Component : EngineObject
         }
     }
 
-    internal void RunRoutineError()
+    internal void CallOnRoutineError()
     {
         try
         {
@@ -230,11 +230,11 @@ public abstract class Component : EngineObject
         }
     }
 
-    internal void RunDeactivated() => OnDeactivated();
+    internal void CallOnDeactivated() => OnDeactivated();
 
     /// <summary>
     /// Stops all updates immediately. Returns whether the component was live, which must be passed to
-    /// <see cref="RunEnd"/>.
+    /// <see cref="CallOnEnd"/>.
     /// </summary>
     internal bool Deactivate()
     {
@@ -243,7 +243,7 @@ public abstract class Component : EngineObject
         return wasLive;
     }
 
-    internal void RunEnd(bool wasLive)
+    internal void CallOnEnd(bool wasLive)
     {
         try
         {

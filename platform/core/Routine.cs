@@ -20,14 +20,14 @@ public sealed class Routine : IPending
 
     public bool Done { get; private set; }
 
-    internal bool WaitsForFrameEnd => ReferenceEquals(currentWait, Wait.FrameEnd);
+    internal bool IsWaitingForFrameEnd => ReferenceEquals(currentWait, Wait.FrameEnd);
 
     /// <summary>Whether the current wait is over. Each wait takes at least one frame.</summary>
     internal bool IsReady
     {
         get
         {
-            if (WaitsForFrameEnd || Clock.Frame <= waitStartFrame)
+            if (IsWaitingForFrameEnd || Clock.Frame <= waitStartFrame)
                 return false;
             return currentWait switch
             {
@@ -63,7 +63,7 @@ public sealed class Routine : IPending
             {
                 Done = true;
                 Log.Exception(owner.Self, e);
-                owner.RunRoutineError();
+                owner.CallOnRoutineError();
                 return;
             }
             if (next is IEnumerator inner)

@@ -29,7 +29,7 @@ static class Routines
         for (int i = 0; i < count; i++)
         {
             var routine = Running[i];
-            if (!routine.Done && routine.WaitsForFrameEnd)
+            if (!routine.Done && routine.IsWaitingForFrameEnd)
                 routine.Resume();
         }
     }

@@ -177,7 +177,7 @@ public sealed partial class SceneObject : EngineObject
         if (Active == on)
             return;
         Active = on;
-        RefreshShown();
+        UpdateVisibility();
     }
 
     /// <summary>
@@ -195,7 +195,7 @@ public sealed partial class SceneObject : EngineObject
         var worldPosition = WorldPosition;
         var worldAngles = WorldAngles;
         var worldScale = GetWorldScale();
-        MoveTo(parent);
+        ChangeParent(parent);
         if (keepWorld)
         {
             WorldAngles = worldAngles;
@@ -203,7 +203,7 @@ public sealed partial class SceneObject : EngineObject
             Scale = DivideSafely(worldScale, parentScale);
             WorldPosition = worldPosition;
         }
-        RefreshShown();
+        UpdateVisibility();
         DrawList.InvalidateOrder();
     }
 
@@ -231,7 +231,7 @@ public sealed partial class SceneObject : EngineObject
             return;
         Detach();
         SetScene(null);
-        MarkEnding();
+        MarkAsEnding();
         World.Remove(this);
         DrawList.InvalidateOrder();
     }
@@ -297,7 +297,7 @@ public sealed partial class SceneObject : EngineObject
     }
 
     /// <summary>Adds a child to a detached object.</summary>
-    internal void AddDetachedChild(SceneObject child)
+    internal void AddChildWhileDetached(SceneObject child)
     {
         child.Parent = this;
         (children ??= []).Add(child);
@@ -316,14 +316,14 @@ public sealed partial class SceneObject : EngineObject
     /// Updates <see cref="IsShown"/> of this object and its children. Fills <paramref name="changed"/> with the
     /// components of all objects that were shown or hidden.
     /// </summary>
-    internal void UpdateShown(List<Component> changed)
+    internal void UpdateIsShown(List<Component> changed)
     {
         if (ShouldShow == IsShown)
             return;
         IsShown = !IsShown;
         changed.AddRange(Components);
         foreach (var child in ChildList)
-            child.UpdateShown(changed);
+            child.UpdateIsShown(changed);
     }
 
     internal Vector3 GetWorldScale() => Parent is null ? scale : scale * Parent.GetWorldScale();
@@ -332,18 +332,18 @@ public sealed partial class SceneObject : EngineObject
     static Vector3 DivideSafely(Vector3 a, Vector3 b) =>
         a / new Vector3(b.X == 0 ? 1 : b.X, b.Y == 0 ? 1 : b.Y, b.Z == 0 ? 1 : b.Z);
 
-    void RefreshShown()
+    void UpdateVisibility()
     {
         if (ShouldShow == IsShown)
             return;
         var changed = World.RentList();
-        UpdateShown(changed);
+        UpdateIsShown(changed);
         World.NotifyShownChanged(changed);
         World.ReturnList(changed);
         DrawList.InvalidateOrder();
     }
 
-    void MoveTo(SceneObject? parent)
+    void ChangeParent(SceneObject? parent)
     {
         Detach();
         if (parent == null)
@@ -361,12 +361,12 @@ public sealed partial class SceneObject : EngineObject
         InvalidateWorldMatrix();
     }
 
-    void MarkEnding()
+    void MarkAsEnding()
     {
         isEnding = true;
         IsShown = false;
         foreach (var child in ChildList)
-            child.MarkEnding();
+            child.MarkAsEnding();
     }
 
     void Detach()

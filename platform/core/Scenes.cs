@@ -3,7 +3,7 @@ namespace Platform;
 /// <summary>Loads scenes. A requested scene is loaded at the end of the frame, not immediately.</summary>
 public static class Scenes
 {
-    static readonly List<Scene> PendingAdditive = [];
+    static readonly List<Scene> PendingAdditiveScenes = [];
     static Scene? pendingLoad;
 
     /// <summary>Name of the active scene, which new objects are added to.</summary>
@@ -40,7 +40,7 @@ public static class Scenes
         if (!CheckExists(name))
             return null;
         var scene = new Scene(name);
-        PendingAdditive.Add(scene);
+        PendingAdditiveScenes.Add(scene);
         return scene;
     }
 
@@ -65,10 +65,10 @@ public static class Scenes
             pendingLoad = null;
             ReplaceScenes(scene);
         }
-        else if (PendingAdditive.Count > 0)
+        else if (PendingAdditiveScenes.Count > 0)
         {
-            var scene = PendingAdditive[0];
-            PendingAdditive.RemoveAt(0);
+            var scene = PendingAdditiveScenes[0];
+            PendingAdditiveScenes.RemoveAt(0);
             Loaded.Add(scene);
             BuildObjects(scene);
         }
@@ -94,7 +94,9 @@ public static class Scenes
         }
     }
 
-    /// <summary>Destroys objects that OnDisable and OnEnd hooks have created while the scene was being removed.</summary>
+    /// <summary>
+    /// Destroys objects that OnDisable and OnEnd hooks have created while the scene was being removed.
+    /// </summary>
     static void DestroyObjectsCreatedByHooks()
     {
         EndRoots(Current);
@@ -104,7 +106,7 @@ public static class Scenes
     internal static void Reset()
     {
         pendingLoad = null;
-        PendingAdditive.Clear();
+        PendingAdditiveScenes.Clear();
         Persistent = new Scene("");
         Current = new Scene("");
         Loaded.Clear();
@@ -114,8 +116,8 @@ public static class Scenes
 
     static void ReplaceScenes(Scene scene)
     {
-        PendingAdditive.ForEach(CancelLoad);
-        PendingAdditive.Clear();
+        PendingAdditiveScenes.ForEach(CancelLoad);
+        PendingAdditiveScenes.Clear();
         EndAll(includePersistent: false);
         Current = scene;
         Loaded.Add(scene);

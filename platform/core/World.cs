@@ -72,7 +72,7 @@ static class World
     {
         var changed = RentList();
         foreach (var root in roots)
-            root.UpdateShown(changed);
+            root.UpdateIsShown(changed);
         NotifyShownChanged(changed);
         ReturnList(changed);
     }
@@ -95,18 +95,18 @@ static class World
         foreach (var component in changed)
         {
             if (component.Self.IsShown)
-                component.RunCreate();
+                component.CallOnCreate();
         }
         foreach (var component in changed)
         {
-            component.UpdateLive();
+            component.UpdateIsLive();
             if (!component.Self.IsShown)
                 component.StopRoutines();
         }
         foreach (var component in changed)
         {
             if (!component.Self.IsShown)
-                component.RunDeactivated();
+                component.CallOnDeactivated();
         }
     }
 
@@ -149,10 +149,10 @@ static class World
             EndingComponents.Clear();
             EndingObjects.Clear();
             foreach (var (component, wasLive) in components)
-                component.RunEnd(wasLive);
+                component.CallOnEnd(wasLive);
             foreach (var (component, _) in components)
             {
-                component.RunDeactivated();
+                component.CallOnDeactivated();
                 component.IsDestroyed = true;
             }
             foreach (var endedObject in objects)

@@ -13,10 +13,10 @@ public static class Files
     const int WindowsFileInUse = unchecked((int)0x80070020), LinuxFileInUse = 11, MacFileInUse = 35;
 
     /// <summary>In milliseconds.</summary>
-    const int MaxRetryDelay = 128;
+    const int MaxRetryMilliseconds = 128;
 
     /// <summary>Path of the data folder. The environment variable VELMIRA_DATA overrides the default.</summary>
-    public static string Folder { get; private set; } = GetDefaultFolder();
+    public static string Folder { get; private set; } = GetDataFolder();
 
     /// <summary>Returns the contents of a file, or null if it doesn't exist.</summary>
     public static byte[]? Read(string name)
@@ -102,7 +102,7 @@ public static class Files
                 File.Move(temporaryPath, path, overwrite: true);
                 return;
             }
-            catch (Exception e) when (delay <= MaxRetryDelay && e is IOException or UnauthorizedAccessException)
+            catch (Exception e) when (delay <= MaxRetryMilliseconds && e is IOException or UnauthorizedAccessException)
             {
                 Thread.Sleep(delay);
             }
@@ -128,7 +128,7 @@ public static class Files
             Directory.CreateDirectory(path, PrivateFolderMode);
     }
 
-    internal static string GetDefaultFolder()
+    internal static string GetDataFolder()
     {
         string? customFolder = Environment.GetEnvironmentVariable("VELMIRA_DATA");
         if (!string.IsNullOrEmpty(customFolder))

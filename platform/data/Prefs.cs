@@ -11,7 +11,7 @@ public static class Prefs
     const int UnixIOError = 5, WindowsChecksumError = unchecked((int)0x80070017), WindowsDeviceError = unchecked((int)0x8007045D);
 
     /// <summary>In milliseconds.</summary>
-    const int RetryDelay = 500;
+    const int RetryMilliseconds = 500;
 
     static Dictionary<string, string>? values;
 
@@ -68,7 +68,7 @@ public static class Prefs
             bool canRetry = e is IOException && !isRetry;
             if (canRetry)
             {
-                Thread.Sleep(RetryDelay);
+                Thread.Sleep(RetryMilliseconds);
                 return Load(isRetry: true);
             }
             Files.Rename(FileName, FileName + ".damaged");

@@ -7,7 +7,7 @@ sealed class DesktopStore : IStore
 {
     const string Key = "store.unfinished";
 
-    public IReadOnlyList<Purchase> Unfinished => Load();
+    public IReadOnlyList<Purchase> UnfinishedPurchases => Load();
 
     public void Buy(string productId, string order, Action<Purchase?> callback) =>
         DevicePanels.Confirm("お買いものごっこです。\nほんとうのお金はかかりません。\n買いますか？", bought =>

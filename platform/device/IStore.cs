@@ -6,13 +6,15 @@ public interface IStore
     /// <summary>
     /// Purchases that have been paid for but not yet credited to the player. They may be from an earlier session.
     /// </summary>
-    IReadOnlyList<Purchase> Unfinished { get; }
+    IReadOnlyList<Purchase> UnfinishedPurchases { get; }
 
     /// <summary>Starts a purchase.</summary>
     /// <param name="order">Any text. It is stored in <see cref="Purchase.Order"/>.</param>
     /// <param name="callback">Gets the unfinished purchase, or null if the player canceled.</param>
     void Buy(string productId, string order, Action<Purchase?> callback);
 
-    /// <summary>Removes a purchase from <see cref="Unfinished"/>. Call this after crediting it to the player.</summary>
+    /// <summary>
+    /// Removes a purchase from <see cref="UnfinishedPurchases"/>. Call this after crediting it to the player.
+    /// </summary>
     void Finish(Purchase purchase);
 }

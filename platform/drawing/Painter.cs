@@ -226,7 +226,7 @@ sealed class Painter(GraphicsDevice device)
         var uv = new Edges(Left: part.X, Top: 1 - part.Y - part.Height, Right: part.X + part.Width, Bottom: 1 - part.Y);
         bool extendsBeyondTexture = IsOutside(uv.Left) || IsOutside(uv.Top) || IsOutside(uv.Right) || IsOutside(uv.Bottom);
         canvas.Repeat = extendsBeyondTexture;
-        image.Draw(picture, uv, uploaded, uv == WholeTexture ? texture.Bands : null);
+        image.Draw(picture, uv, uploaded, uv == WholeTexture ? texture.VisibleBands : null);
         canvas.Repeat = false;
 
         static bool IsOutside(float coordinate) => coordinate is < 0 or > 1;

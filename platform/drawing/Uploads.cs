@@ -40,13 +40,13 @@ static class Uploads
     internal static Texture2D GetOrUpload(Texture texture, GraphicsDevice device)
     {
         texture.LastDrawnFrame = Screen.Drawn;
-        if (texture.Uploaded is Texture2D { IsDisposed: false } existing)
+        if (texture.GpuTexture is Texture2D { IsDisposed: false } existing)
             return existing;
         var uploaded = new Texture2D(device, texture.PixelWidth, texture.PixelHeight, mipmap: true, SurfaceFormat.Color);
         using var levels = texture.TakeMipmaps();
         for (int level = 0; level < levels.Count; level++)
             CopyPixels(levels[level], level, levels.GetSize(level), uploaded);
-        texture.Uploaded = uploaded;
+        texture.GpuTexture = uploaded;
         Uploaded.Add(new WeakReference<Texture>(texture));
         return uploaded;
     }
@@ -61,7 +61,7 @@ static class Uploads
             if (reference.TryGetTarget(out var texture) && texture.LastDrawnFrame < Screen.Drawn - frames)
                 texture.Unload();
         }
-        Uploaded.RemoveAll(static reference => !reference.TryGetTarget(out var texture) || texture.Uploaded == null);
+        Uploaded.RemoveAll(static reference => !reference.TryGetTarget(out var texture) || texture.GpuTexture == null);
     }
 
     static void CopyPixels(ReadOnlySpan<byte> pixels, int level, (int Width, int Height) size, Texture2D target)

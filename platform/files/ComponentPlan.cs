@@ -1,4 +1,4 @@
 namespace Platform;
 
 /// <summary>A component as described in a scene file.</summary>
-sealed record ComponentPlan(Type Type, List<Setting> Settings, int Line);
+sealed record ComponentPlan(Type Type, List<MemberAssignment> Settings, int Line);

@@ -48,7 +48,7 @@ sealed class ObjectCopier
             copiedComponents.Add((component, added));
         }
         foreach (var child in source.ChildList)
-            copy.AddDetachedChild(CopyTree(child));
+            copy.AddChildWhileDetached(CopyTree(child));
         return copy;
     }
 

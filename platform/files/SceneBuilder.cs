@@ -5,14 +5,14 @@ namespace Platform;
 /// <summary>
 /// Builds the objects of a scene file. Creates all objects before setting any fields, because fields can refer to them.
 /// </summary>
-sealed class SceneBuilder(FilePlan file)
+sealed class SceneBuilder(SceneBlueprint file)
 {
     readonly List<(Component Component, ComponentPlan Plan)> pendingComponents = [];
     readonly Dictionary<string, List<SceneObject>> ownObjects = [];
     readonly Dictionary<string, List<SceneObject>> templateObjects = [];
 
     /// <summary>
-    /// Errors found while building. Those found while reading are in <see cref="FilePlan.Problems"/>.
+    /// Errors found while building. Those found while reading are in <see cref="SceneBlueprint.Problems"/>.
     /// </summary>
     internal List<string> Problems { get; } = [];
 
@@ -30,7 +30,7 @@ sealed class SceneBuilder(FilePlan file)
     /// <summary>
     /// Finds errors that <see cref="Build"/> doesn't detect: invalid keyframes in clips and unknown sprite names.
     /// </summary>
-    internal void Check()
+    internal void CheckComponents()
     {
         foreach (var (component, plan) in pendingComponents)
         {
@@ -47,7 +47,7 @@ sealed class SceneBuilder(FilePlan file)
         }
     }
 
-    internal object CreateRecord(Type type, List<Setting> settings, SceneObject owner)
+    internal object CreateRecord(Type type, List<MemberAssignment> settings, SceneObject owner)
     {
         object record = Activator.CreateInstance(type)!;
         ApplySettings(record, settings, owner);
@@ -92,17 +92,17 @@ sealed class SceneBuilder(FilePlan file)
     {
         if (text[0] == '@')
             return Resources.Load<SceneObject>(text[1..]);
-        return FindRelative(text, owner) ?? FindByName(text);
+        return FindByRelativePath(text, owner) ?? FindByName(text);
     }
 
-    static SceneObject? FindRelative(string path, SceneObject owner)
+    static SceneObject? FindByRelativePath(string path, SceneObject owner)
     {
         if (path == ".")
             return owner;
         if (path == "..")
             return owner.Parent;
         if (path.StartsWith("../", StringComparison.Ordinal))
-            return owner.Parent is null ? null : FindRelative(path[3..], owner.Parent);
+            return owner.Parent is null ? null : FindByRelativePath(path[3..], owner.Parent);
         return owner.FindChild(path);
     }
 
@@ -175,7 +175,7 @@ sealed class SceneBuilder(FilePlan file)
         foreach (var child in plan.Children)
         {
             if (child.At == null)
-                target.AddDetachedChild(Create(child));
+                target.AddChildWhileDetached(Create(child));
             else if (target.FindChild(child.At) is { } existing)
                 ApplyPlan(existing, child);
             else
@@ -210,7 +210,7 @@ sealed class SceneBuilder(FilePlan file)
         return component;
     }
 
-    void ApplySettings(object target, List<Setting> settings, SceneObject owner)
+    void ApplySettings(object target, List<MemberAssignment> settings, SceneObject owner)
     {
         foreach (var setting in settings)
         {

@@ -3,7 +3,7 @@ namespace Platform;
 /// <summary>Builds scenes and templates from their files.</summary>
 static class SceneFile
 {
-    static readonly Dictionary<string, (DateTime Written, FilePlan Plan)> Plans = [];
+    static readonly Dictionary<string, (DateTime Written, SceneBlueprint Plan)> Plans = [];
     static readonly HashSet<string> TemplatesInProgress = [];
 
     internal static bool Exists(string name) => ContentFolder.Find($"Scenes/{name}.xml") != null;
@@ -36,7 +36,7 @@ static class SceneFile
         }
         try
         {
-            var plan = FilePlan.Read(name, file);
+            var plan = SceneBlueprint.Read(name, file);
             var builder = new SceneBuilder(plan);
             var root = builder.Build().FirstOrDefault();
             LogProblems(plan, builder);
@@ -51,19 +51,19 @@ static class SceneFile
     /// <summary>
     /// Returns the plan of a scene file. Reads the file again if it has been edited while the game is running.
     /// </summary>
-    static FilePlan GetPlan(string name)
+    static SceneBlueprint GetPlan(string name)
     {
         string path = ContentFolder.Find($"Scenes/{name}.xml")!;
         var written = File.GetLastWriteTimeUtc(path);
         if (!Plans.TryGetValue(path, out var cached) || cached.Written != written)
         {
-            cached = (written, FilePlan.Read($"{name}.xml", File.ReadAllBytes(path)));
+            cached = (written, SceneBlueprint.Read($"{name}.xml", File.ReadAllBytes(path)));
             Plans[path] = cached;
         }
         return cached.Plan;
     }
 
-    static void LogProblems(FilePlan plan, SceneBuilder builder)
+    static void LogProblems(SceneBlueprint plan, SceneBuilder builder)
     {
         foreach (string text in plan.Problems.Concat(builder.Problems))
             Log.Error(text);

@@ -15,7 +15,7 @@ public static class Input
     static readonly List<Touch> ActiveTouches = [];
     static readonly List<Vector2> TouchPathPoints = [];
     static readonly int[] PressedFrames = new int[KeyCount];
-    static readonly int[] ReleasedFrames = new int[KeyCount];
+    static readonly int[] ReleaseFrames = new int[KeyCount];
     static readonly bool[] HeldKeys = new bool[KeyCount];
 
     /// <summary>
@@ -41,7 +41,7 @@ public static class Input
     public static bool IsSecondTap => WidgetEvents.IsSecondTap;
 
     /// <summary>Position of the mouse or touch 0, in <see cref="Screen"/> pixels from the lower left.</summary>
-    public static Vector2 Mouse { get; private set; }
+    public static Vector2 MousePosition { get; private set; }
 
     /// <summary>How far the mouse wheel was turned in this frame, in notches to the right and up.</summary>
     internal static Vector2 Wheel { get; private set; }
@@ -63,7 +63,7 @@ public static class Input
     public static bool WasPressed(Key key) => PressedFrames[(int)key] == Clock.Frame;
 
     /// <summary>Returns whether the key was released in this frame.</summary>
-    public static bool WasReleased(Key key) => ReleasedFrames[(int)key] == Clock.Frame;
+    public static bool WasReleased(Key key) => ReleaseFrames[(int)key] == Clock.Frame;
 
     /// <summary>Returns the object with the topmost collider at a pixel, or null.</summary>
     public static SceneObject Pick(Vector2 pixel) => TouchMap.FindCollider(pixel).Component?.Self!;
@@ -122,11 +122,11 @@ public static class Input
         Touches = [];
         Array.Clear(HeldKeys);
         Array.Clear(PressedFrames);
-        Array.Clear(ReleasedFrames);
+        Array.Clear(ReleaseFrames);
         Edits.Clear();
         possibleDuplicate = "";
         ClearComposition();
-        Mouse = Wheel = default;
+        MousePosition = Wheel = default;
     }
 
     /// <summary>
@@ -181,7 +181,7 @@ public static class Input
                     AddText(inputEvent.Text);
                 break;
             case InputKind.Compose:
-                Compose(inputEvent.Text, inputEvent.Start, inputEvent.Length);
+                SetComposition(inputEvent.Text, inputEvent.Start, inputEvent.Length);
                 break;
             case InputKind.Commit:
                 Edits.Add(new TextEdit(CommitComposition(), Key.None));
@@ -192,7 +192,7 @@ public static class Input
     }
 
     /// <summary>Updates the text being composed and the part of it that is being edited.</summary>
-    static void Compose(string word, int start, int length)
+    static void SetComposition(string word, int start, int length)
     {
         Composition = word;
         bool isAtEnd = start < 0;
@@ -235,7 +235,7 @@ public static class Input
     {
         bool hasPosition = inputEvent.Kind is InputKind.Press or InputKind.Move or InputKind.Release;
         if (hasPosition && inputEvent.TouchId == MainTouchId)
-            Mouse = inputEvent.Position;
+            MousePosition = inputEvent.Position;
     }
 
     static void BeginTouch(InputEvent inputEvent)
@@ -335,7 +335,7 @@ public static class Input
         if (HeldKeys[(int)key])
         {
             HeldKeys[(int)key] = false;
-            ReleasedFrames[(int)key] = Clock.Frame;
+            ReleaseFrames[(int)key] = Clock.Frame;
         }
     }
 }

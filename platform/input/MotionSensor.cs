@@ -6,7 +6,7 @@ namespace Platform;
 public static class MotionSensor
 {
     /// <summary>How quickly the estimated gravity follows the measured acceleration, as a fraction per frame.</summary>
-    const float GravityRate = 0.05f;
+    const float GravitySmoothing = 0.05f;
 
     static int lastReadFrame;
     static Vector3 gravity;
@@ -45,7 +45,7 @@ public static class MotionSensor
             gravity = acceleration = Vector3.Zero;
             return;
         }
-        gravity = gravity == Vector3.Zero ? measured : Vector3.Lerp(gravity, measured, GravityRate);
+        gravity = gravity == Vector3.Zero ? measured : Vector3.Lerp(gravity, measured, GravitySmoothing);
         acceleration = measured - gravity;
     }
 }

@@ -9,7 +9,7 @@ namespace Platform;
 static class WidgetEvents
 {
     /// <summary>In units. A touch that moves farther than this drags or scrolls instead of clicking.</summary>
-    const float DragDistance = 20;
+    const float DragThreshold = 20;
 
     /// <summary>
     /// Maximum distance in units that a touch can move and still click if there is nothing to drag. Touches often slip
@@ -38,7 +38,7 @@ static class WidgetEvents
     static bool ignoresClick;
 
     // The most recent click. Its target may have been destroyed with its scene.
-    static readonly WeakReference<Collider?> LastClicked = new(null);
+    static readonly WeakReference<Collider?> LastClickedCollider = new(null);
     static (Vector2 Position, double Time) lastClick;
 
     /// <summary>
@@ -57,7 +57,7 @@ static class WidgetEvents
                 UpdateTouch(touch);
         }
         if (Input.Wheel != Vector2.Zero)
-            TurnWheel(Input.Mouse, Input.Wheel);
+            TurnWheel(Input.MousePosition, Input.Wheel);
     }
 
     internal static void Reset()
@@ -107,7 +107,7 @@ static class WidgetEvents
             && Vector2.Distance(startPosition, lastClick.Position) <= MaxClickDistance;
         if (!isDoubleTap)
             return false;
-        bool isPreviousDestroyed = !LastClicked.TryGetTarget(out var previous) || previous == null;
+        bool isPreviousDestroyed = !LastClickedCollider.TryGetTarget(out var previous) || previous == null;
         if (isPreviousDestroyed)
             return true;
         if (previous == target.Component)
@@ -119,7 +119,7 @@ static class WidgetEvents
     static void UpdateTouch(Touch touch)
     {
         var movement = touch.Position - startPosition;
-        if (!isDragging && movement.Length() > DragDistance)
+        if (!isDragging && movement.Length() > DragThreshold)
         {
             bool hasTarget = TryFindDragTarget();
             if (hasTarget || movement.Length() > MaxClickDistance)
@@ -151,10 +151,10 @@ static class WidgetEvents
         // on purpose.
         if (collider.Get<Widget>() != null || collider.Get<Button>() != null)
         {
-            LastClicked.SetTarget(collider);
+            LastClickedCollider.SetTarget(collider);
             lastClick = (startPosition, Clock.Real);
         }
-        if (TouchMap.FindCollider(end).Component == collider || EndsNearby(collider, end))
+        if (TouchMap.FindCollider(end).Component == collider || IsReleasedNearby(collider, end))
             Click(collider);
     }
 
@@ -162,8 +162,8 @@ static class WidgetEvents
     /// Returns whether a touch ends only slightly outside its collider, for example because the button shrinks when
     /// pressed.
     /// </summary>
-    static bool EndsNearby(Collider collider, Vector2 end) =>
-        Vector2.Distance(startPosition, end) <= DragDistance && TouchMap.FindTouchPoint(collider.Self, out _) != null;
+    static bool IsReleasedNearby(Collider collider, Vector2 end) =>
+        Vector2.Distance(startPosition, end) <= DragThreshold && TouchMap.FindTouchPoint(collider.Self, out _) != null;
 
     static void Click(Collider collider)
     {
@@ -193,7 +193,7 @@ static class WidgetEvents
     {
         isDragging = true;
         ShowPressed(false);
-        lastPosition = startPosition + Vector2.Normalize(movement) * DragDistance;
+        lastPosition = startPosition + Vector2.Normalize(movement) * DragThreshold;
         if (draggedObject != null)
             draggedObject.DragStart.Run(draggedObject.Self);
         if (scrolledView != null)
@@ -204,7 +204,7 @@ static class WidgetEvents
     {
         var view = FindScrollableView(pixel, TouchMap.FindCollider(pixel));
         if (view != null)
-            view.TurnWheel(notches);
+            view.ScrollByWheel(notches);
     }
 
     static void Drag(Vector2 delta)

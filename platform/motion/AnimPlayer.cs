@@ -15,11 +15,11 @@ public sealed class AnimPlayer : Component
     double eventsRaisedUntil;
 
     /// <summary>The first frame drawn after the time was set. The time doesn't advance in that frame.</summary>
-    int frameOfSetTime;
+    int seekFrame;
     bool isStopped;
 
     /// <summary>Whether the time was set and the clip must be updated, even if it isn't playing.</summary>
-    bool hasNewTime;
+    bool isSeekPending;
 
     /// <summary>Name of a clip for game code to play. This class doesn't use it.</summary>
     public string SetName { get; set; } = "";
@@ -99,12 +99,12 @@ public sealed class AnimPlayer : Component
         if (boundClip == null)
             return;
         bool isPlaying = IsPlaying;
-        if (!isPlaying && !hasNewTime)
+        if (!isPlaying && !isSeekPending)
             return;
-        bool wasTimeSetForThisFrame = frameOfSetTime == Clock.Frame;
+        bool wasTimeSetForThisFrame = seekFrame == Clock.Frame;
         if (isPlaying && !wasTimeSetForThisFrame)
             AdvanceTime(boundClip.Clip);
-        hasNewTime = false;
+        isSeekPending = false;
         boundClip.Apply(time);
         RaiseDueEvents(boundClip);
     }
@@ -152,8 +152,8 @@ public sealed class AnimPlayer : Component
 
     void ApplyTime()
     {
-        frameOfSetTime = World.NextDrawnFrame;
-        hasNewTime = true;
+        seekFrame = World.NextDrawnFrame;
+        isSeekPending = true;
         if (World.HasAnimationStarted)
             boundClip!.Apply(time);
     }

@@ -4,7 +4,7 @@ namespace Platform;
 sealed class BoundClip
 {
     readonly Track[] tracks;
-    readonly CallT[] calls;
+    readonly AnimationEvent[] calls;
 
     /// <summary>
     /// Skips invalid keyframes, such as those for missing objects. Adds an error message to <paramref name="problems"/>
@@ -66,7 +66,7 @@ sealed class BoundClip
     /// <summary>
     /// Returns how many times an event should have been raised by this time, including earlier loops.
     /// </summary>
-    int CountDue(CallT call, double time)
+    int CountDue(AnimationEvent call, double time)
     {
         double timeSinceFirst = time + Clock.Tolerance - call.T;
         if (timeSinceFirst < 0)

@@ -6,6 +6,6 @@ public class ClipT
     public string Name;
     public float Length;
     public bool Loop;
-    public List<KeysT> Keys = [];
-    public List<CallT> Calls = [];
+    public List<KeyframeTrack> Keys = [];
+    public List<AnimationEvent> Calls = [];
 }

@@ -14,7 +14,7 @@ sealed class Track
     int lastAppliedKey = -1;
 
     /// <summary>Throws a <see cref="FormatException"/> if the keyframes don't fit the object.</summary>
-    internal Track(SceneObject root, KeysT keys)
+    internal Track(SceneObject root, KeyframeTrack keys)
     {
         var animated = keys.Path == "." ? root : root.FindChild(keys.Path);
         if (animated is null)
@@ -78,12 +78,12 @@ sealed class Track
     internal void Reset() => lastAppliedKey = -1;
 
     static Component FindComponent(SceneObject owner, string typeName, string path) =>
-        owner.Components.Find(c => IsNamed(c.GetType(), typeName))
+        owner.Components.Find(c => IsOrDerivesFrom(c.GetType(), typeName))
         ?? throw new FormatException($"\"{path}\" has no {typeName}.");
 
     /// <summary>Returns whether the type or one of its base classes has this name.</summary>
-    static bool IsNamed(Type? type, string name) =>
-        type != null && (type.Name == name || IsNamed(type.BaseType, name));
+    static bool IsOrDerivesFrom(Type? type, string name) =>
+        type != null && (type.Name == name || IsOrDerivesFrom(type.BaseType, name));
 
     static object? Parse(string text, Member member) => member.Kind switch
     {

@@ -7,7 +7,7 @@ public abstract class Tween : Component
     bool isBackward;
 
     /// <summary>The first frame drawn after the time was set. The time doesn't advance in that frame.</summary>
-    int frameOfSetTime = -1;
+    int seekFrame = -1;
 
     /// <summary>
     /// The frame in which the object was hidden. The tween restarts if the object is shown again in a later frame. Null
@@ -37,7 +37,7 @@ public abstract class Tween : Component
     {
         time = 0;
         isBackward = false;
-        frameOfSetTime = World.NextDrawnFrame;
+        seekFrame = World.NextDrawnFrame;
         Apply(0);
     }
 
@@ -70,10 +70,10 @@ public abstract class Tween : Component
 
     protected override void OnEnable()
     {
-        frameOfSetTime = World.NextDrawnFrame;
+        seekFrame = World.NextDrawnFrame;
         // Don't restart if the object was hidden and shown again within one frame. Otherwise, the dimmed background
         // would flicker when one dialog replaces another.
-        bool wasDrawnHidden = hiddenInFrame < frameOfSetTime;
+        bool wasDrawnHidden = hiddenInFrame < seekFrame;
         if (wasDrawnHidden)
         {
             time = 0;
@@ -94,7 +94,7 @@ public abstract class Tween : Component
 
     private protected override void OnMotion()
     {
-        bool wasTimeSetForThisFrame = frameOfSetTime == Clock.Frame;
+        bool wasTimeSetForThisFrame = seekFrame == Clock.Frame;
         if (!wasTimeSetForThisFrame)
             AdvanceTime();
         bool isFinished = Style == Style.Once && HasReachedEnd();

@@ -13,7 +13,7 @@ namespace Platform;
 sealed class Png
 {
     // Byte offsets in the file.
-    const int BitDepth = 24, ColorType = 25, Interlacing = 28, HeaderEnd = 33;
+    const int BitDepthOffset = 24, ColorType = 25, Interlacing = 28, HeaderEnd = 33;
 
     // Color types.
     const int Grayscale = 0, Rgb = 2, Indexed = 3, GrayscaleAlpha = 4, Rgba = 6;
@@ -53,7 +53,7 @@ sealed class Png
             Rgba => 4,
             _ => 0,
         };
-        if (file[BitDepth] != 8 || file[Interlacing] != 0 || channels == 0)
+        if (file[BitDepthOffset] != 8 || file[Interlacing] != 0 || channels == 0)
             return null;
         var png = new Png(file, channels);
         return png.Width is > 0 and <= MaxSize && png.Height is > 0 and <= MaxSize ? png : null;
@@ -131,7 +131,7 @@ sealed class Png
                     row[i] += row[i - channels];
                 break;
             case UpFilter:
-                AddRow(row, above);
+                AddBytesAbove(row, above);
                 break;
             case AverageFilter:
                 for (int i = 0; i < row.Length; i++)
@@ -152,7 +152,7 @@ sealed class Png
         }
     }
 
-    static void AddRow(Span<byte> row, ReadOnlySpan<byte> above)
+    static void AddBytesAbove(Span<byte> row, ReadOnlySpan<byte> above)
     {
         int i = 0;
         for (; i <= row.Length - Vector<byte>.Count; i += Vector<byte>.Count)

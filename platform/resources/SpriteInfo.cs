@@ -3,7 +3,7 @@ namespace Platform;
 /// <summary>An image in an atlas. Sizes are in scene units, not pixels.</summary>
 public sealed class SpriteInfo
 {
-    Edges[]? bands;
+    Edges[]? visibleBands;
 
     public string Name { get; internal init; }
 
@@ -21,5 +21,5 @@ public sealed class SpriteInfo
     /// Returns the result of <see cref="Coverage.GetBands"/>, or null if the texture is opaque or not decoded yet.
     /// </summary>
     internal Edges[]? GetBands(Texture atlas) =>
-        bands ??= atlas.Coverage?.GetBands(PixelRect.X, PixelRect.Y, PixelRect.Width, PixelRect.Height);
+        visibleBands ??= atlas.Coverage?.GetBands(PixelRect.X, PixelRect.Y, PixelRect.Width, PixelRect.Height);
 }

@@ -11,7 +11,7 @@ public sealed class Texture : EngineObject
     readonly Png? file;
     readonly Cover? cover;
     Task<Mipmaps>? decodingTask;
-    Edges[]? bands;
+    Edges[]? visibleBands;
 
     Texture(string name, byte[] bytes, bool isOwned, Cover? cover = null)
     {
@@ -50,10 +50,10 @@ public sealed class Texture : EngineObject
     internal Coverage? Coverage { get; private set; }
 
     /// <summary>The parts of the whole image that aren't fully transparent, or null if they aren't known.</summary>
-    internal Edges[]? Bands => bands ??= Coverage?.GetBands(0, 0, PixelWidth, PixelHeight);
+    internal Edges[]? VisibleBands => visibleBands ??= Coverage?.GetBands(0, 0, PixelWidth, PixelHeight);
 
     /// <summary>The texture on the graphics device, or null. Freed together with this object.</summary>
-    internal IDisposable? Uploaded { get; set; }
+    internal IDisposable? GpuTexture { get; set; }
 
     /// <summary>Value of <see cref="Screen.Drawn"/> when the texture was last drawn.</summary>
     internal int LastDrawnFrame { get; set; }
@@ -95,8 +95,8 @@ public sealed class Texture : EngineObject
     /// <summary>Removes the texture from the graphics device. It is uploaded again when it is next drawn.</summary>
     internal void Unload()
     {
-        Uploaded?.Dispose();
-        Uploaded = null;
+        GpuTexture?.Dispose();
+        GpuTexture = null;
     }
 
     /// <summary>
@@ -104,7 +104,7 @@ public sealed class Texture : EngineObject
     /// </summary>
     internal void Prepare()
     {
-        if (decodingTask != null || Uploaded != null || IsDestroyed || file == null || !Device.HasWindow)
+        if (decodingTask != null || GpuTexture != null || IsDestroyed || file == null || !Device.HasWindow)
             return;
         decodingTask = Task.Run(CreateMipmaps);
         Uploads.Enqueue(this);

@@ -3,7 +3,7 @@ namespace Platform;
 /// <summary>A sound effect or a piece of music. It is decoded when it is first played.</summary>
 public sealed class AudioClip : EngineObject
 {
-    const float MaxEffectLength = 10;
+    const float MaxEffectSeconds = 10;
 
     readonly SoundFile file;
     Sound? sound;
@@ -44,7 +44,7 @@ public sealed class AudioClip : EngineObject
     internal void Release()
     {
         sourceCount--;
-        if (sourceCount == 0 && (IsDestroyed || Length > MaxEffectLength))
+        if (sourceCount == 0 && (IsDestroyed || Length > MaxEffectSeconds))
         {
             sound?.Free();
             sound = null;

@@ -39,7 +39,7 @@ static unsafe partial class AudioDevice
     /// In nanoseconds. Sounds move to a new device only after it has played for this long, which a sleeping device
     /// never does.
     /// </summary>
-    const long MinPlayedTime = 200_000_000;
+    const long MinPlayedNanoseconds = 200_000_000;
 
     static readonly List<AudioSource> Sources = [];
     static readonly Lock DeviceLock = new();
@@ -127,7 +127,7 @@ static unsafe partial class AudioDevice
     {
         bool isSearching = deviceSearch is { IsCompleted: false };
         if (isSearching && !OperatingSystem.IsWindows())
-            ExitAtOnce(Environment.ExitCode);
+            ExitWithoutCleanup(Environment.ExitCode);
     }
 
     /// <summary>Updates the playback positions of all sounds.</summary>
@@ -204,7 +204,7 @@ static unsafe partial class AudioDevice
     internal static void SetLoop(uint voice, bool loop) =>
         al.SetSourceProperty(voice, SourceBoolean.Looping, loop);
 
-    internal static void SetPosition(uint voice, int sample) =>
+    internal static void Seek(uint voice, int sample) =>
         al.SetSourceProperty(voice, SourceInteger.SampleOffset, sample);
 
     /// <summary>
@@ -339,7 +339,7 @@ static unsafe partial class AudioDevice
             long? time = GetPlayedTime(device);
             if (time == null)
                 return false;
-            if (time >= MinPlayedTime)
+            if (time >= MinPlayedNanoseconds)
                 return true;
             Thread.Sleep(10);
         }
@@ -370,7 +370,7 @@ static unsafe partial class AudioDevice
     }
 
     [LibraryImport("libc", EntryPoint = "_exit")]
-    private static partial void ExitAtOnce(int code);
+    private static partial void ExitWithoutCleanup(int code);
 
     /// <summary>Keeps ALSA from filling the console with error messages if there is no sound card.</summary>
     static void SuppressAlsaErrors()

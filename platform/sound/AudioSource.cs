@@ -240,7 +240,7 @@ public sealed class AudioSource : Component
         int sample = Math.Min((int)MathF.Round(Time * clip.Rate), clip.SampleCount - 1);
         if (sound!.IsDecoded(sample))
         {
-            AudioDevice.SetPosition(voice, sample);
+            AudioDevice.Seek(voice, sample);
             AudioDevice.Play(voice);
             state = State.Playing;
         }

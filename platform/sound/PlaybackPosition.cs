@@ -14,7 +14,7 @@ struct PlaybackPosition(double seconds)
 
     // The fraction of the drift that is corrected per frame. It is smaller if the device is behind, because its
     // reported position may just be out of date.
-    const double ForwardRate = 0.1, BackwardRate = 0.01;
+    const double ForwardCorrectionRate = 0.1, BackwardRate = 0.01;
 
     /// <summary>The position where playback started. There is a short delay before it becomes audible.</summary>
     double start = seconds;
@@ -53,6 +53,6 @@ struct PlaybackPosition(double seconds)
             // Wait for the device instead of moving back.
             Seconds = Math.Max(Seconds, reported);
         else
-            Seconds = expected + drift * (drift > 0 ? ForwardRate : BackwardRate);
+            Seconds = expected + drift * (drift > 0 ? ForwardCorrectionRate : BackwardRate);
     }
 }

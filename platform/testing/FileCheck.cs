@@ -15,10 +15,10 @@ static class FileCheck
 
     internal static IEnumerable<string> Check(string name, byte[] file)
     {
-        var plan = FilePlan.Read(name, file);
+        var plan = SceneBlueprint.Read(name, file);
         var builder = new SceneBuilder(plan);
         builder.Build();
-        builder.Check();
+        builder.CheckComponents();
         return [.. plan.Problems, .. builder.Problems, .. builder.MissingAssets];
     }
 

@@ -7,7 +7,7 @@ static class Fonts
 {
     static readonly Dictionary<(int Codepoint, int Weight), FontGlyph?> FoundGlyphs = [];
     static List<FontFile>? mainFonts;
-    static List<FontFile>? spareFonts;
+    static List<FontFile>? fallbackFonts;
 
     /// <summary>Returns null if no font contains the character.</summary>
     internal static FontGlyph? Find(int codepoint, int weight)
@@ -26,8 +26,8 @@ static class Fonts
         if (FindIn(mainFonts, codepoint, weight) is { } glyph)
             return glyph;
         // Load the spare fonts only when a character is missing from the main ones. Few players ever need them.
-        spareFonts ??= Load("SpareFonts");
-        return FindIn(spareFonts, codepoint, weight);
+        fallbackFonts ??= Load("SpareFonts");
+        return FindIn(fallbackFonts, codepoint, weight);
     }
 
     static FontGlyph? FindIn(List<FontFile> fonts, int codepoint, int weight)

@@ -25,7 +25,7 @@ sealed class TextLayout
     internal const int NoCaret = -1;
 
     const string NotAtLineStart = "、。，．,.!?！？・：；:;）」』】〉》〕｝)]}…‥ーぁぃぅぇぉっゃゅょァィゥェォッャュョ々〜～％%♪☆★";
-    const string NotAtLineEnd = "（「『【〈《〔｛([{￥¥#＃";
+    const string ForbiddenLineEnds = "（「『【〈《〔｛([{￥¥#＃";
 
     readonly List<Cell> cells = [];
     readonly List<(int Start, int End, float Width)> lines = [];
@@ -168,7 +168,7 @@ sealed class TextLayout
         bool isBeforeUnit = before is >= '0' and <= '9';
         if (isInsideLatinWord || isBeforeUnit)
             return false;
-        return !Contains(NotAtLineStart, after) && !Contains(NotAtLineEnd, before);
+        return !Contains(NotAtLineStart, after) && !Contains(ForbiddenLineEnds, before);
     }
 
     static bool IsJapanese(int codepoint) => codepoint >= 0x2E80;

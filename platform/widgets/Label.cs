@@ -6,18 +6,18 @@ namespace Platform;
 public sealed class Label : Widget
 {
     /// <summary>Number of frames without movement after which a label is considered at rest.</summary>
-    const int RestFrames = 3;
+    const int FramesUntilAtRest = 3;
 
     string text = "";
     int fontSize = 26;
     int spacing;
     int weight = 800;
-    Align align;
+    Align alignment;
     bool markup = true;
-    bool phrases;
+    bool keepsPhrasesTogether;
     TextQuads? quads;
     (Vector2 Position, Vector2 Up) lastPosition;
-    int stillFrames;
+    int unchangedFrames;
 
     public string Text
     {
@@ -47,8 +47,8 @@ public sealed class Label : Widget
 
     public Align Align
     {
-        get => align;
-        set => Set(ref align, value);
+        get => alignment;
+        set => Set(ref alignment, value);
     }
 
     /// <summary>Color of the outline. There is no outline if alpha is 0.</summary>
@@ -70,8 +70,8 @@ public sealed class Label : Widget
     /// </summary>
     public bool Phrases
     {
-        get => phrases;
-        set => Set(ref phrases, value);
+        get => keepsPhrasesTogether;
+        set => Set(ref keepsPhrasesTogether, value);
     }
 
     /// <summary>Height of the text from the top of the first line to the bottom of the last, in units.</summary>
@@ -103,7 +103,7 @@ public sealed class Label : Widget
     internal bool IsMoving { get; private set; }
 
     /// <summary>Whether the label hasn't moved for a few frames.</summary>
-    internal bool IsAtRest => stillFrames == RestFrames;
+    internal bool IsAtRest => unchangedFrames == FramesUntilAtRest;
 
     /// <summary>
     /// Updates <see cref="IsMoving"/> and <see cref="IsAtRest"/>. Must be called once whenever a frame is drawn.
@@ -112,7 +112,7 @@ public sealed class Label : Widget
     {
         if ((position, up) == lastPosition)
         {
-            stillFrames = Math.Min(stillFrames + 1, RestFrames);
+            unchangedFrames = Math.Min(unchangedFrames + 1, FramesUntilAtRest);
             if (IsAtRest)
                 IsMoving = false;
         }
@@ -121,13 +121,13 @@ public sealed class Label : Widget
             // The first change after a rest may be a single jump, so it doesn't count as movement yet.
             bool isFirstChange = IsAtRest;
             IsMoving = !isFirstChange;
-            stillFrames = 0;
+            unchangedFrames = 0;
             lastPosition = (position, up);
         }
     }
 
     /// <summary>Treats a label that is shown again as at rest, even if it was moving when it was hidden.</summary>
-    protected override void OnEnable() => stillFrames = RestFrames;
+    protected override void OnEnable() => unchangedFrames = FramesUntilAtRest;
 
     private protected override void OnSizeChanged() => NeedsLayout = true;
 

@@ -16,11 +16,11 @@ public sealed class Toggle : Component
         get => value;
         set
         {
-            SetOwnValue(value);
+            SetValueWithoutNotify(value);
             if (value)
             {
                 foreach (var other in GetOthersInGroup())
-                    other.SetOwnValue(false);
+                    other.SetValueWithoutNotify(false);
             }
         }
     }
@@ -32,7 +32,7 @@ public sealed class Toggle : Component
         set
         {
             mark = value;
-            ShowMark();
+            UpdateMark();
         }
     }
 
@@ -52,16 +52,16 @@ public sealed class Toggle : Component
         Change.Run(Self);
     }
 
-    protected override void OnCreate() => ShowMark();
+    protected override void OnCreate() => UpdateMark();
 
-    void SetOwnValue(bool isOn)
+    void SetValueWithoutNotify(bool isOn)
     {
         value = isOn;
-        ShowMark();
+        UpdateMark();
     }
 
     /// <summary>Shows or hides the mark. Does nothing while the scene file is being loaded.</summary>
-    void ShowMark()
+    void UpdateMark()
     {
         if (mark != null && Self?.Scene != null)
             mark.SetActive(value);

@@ -27,21 +27,21 @@ sealed class FlashMeter
     readonly Cell[] cells = [.. Enumerable.Range(0, Columns * Rows).Select(static _ => new Cell())];
     double lastWarningTime = double.NegativeInfinity;
 
-    RenderTarget2D? downscaled;
+    RenderTarget2D? downscaledFrame;
     SpriteBatch? batch;
 
     internal void Measure(Texture2D picture, double time)
     {
         var device = picture.GraphicsDevice;
-        downscaled ??= new RenderTarget2D(device, Columns << MipLevel, Rows << MipLevel, true, SurfaceFormat.Color, DepthFormat.None);
+        downscaledFrame ??= new RenderTarget2D(device, Columns << MipLevel, Rows << MipLevel, true, SurfaceFormat.Color, DepthFormat.None);
         batch ??= new SpriteBatch(device);
-        device.SetRenderTarget(downscaled);
+        device.SetRenderTarget(downscaledFrame);
         batch.Begin(blendState: BlendState.Opaque, samplerState: SamplerState.LinearClamp);
-        batch.Draw(picture, downscaled.Bounds, Microsoft.Xna.Framework.Color.White);
+        batch.Draw(picture, downscaledFrame.Bounds, Microsoft.Xna.Framework.Color.White);
         batch.End();
         device.SetRenderTarget(null);
         var pixels = new Microsoft.Xna.Framework.Color[Columns * Rows];
-        downscaled.GetData(MipLevel, null, pixels, 0, pixels.Length);
+        downscaledFrame.GetData(MipLevel, null, pixels, 0, pixels.Length);
         if (FindFlashes([.. pixels.Select(static pixel => GetLuminance(pixel))], time) is { } warning)
             Log.Line(warning);
     }

@@ -7,18 +7,18 @@ sealed class FrameMeter
 {
     long startTime;
     long lastFrameTime;
-    long slowestFrame;
+    long slowestFrameTicks;
     int frameCount;
-    int drawnAtStart;
-    long allocatedAtStart;
+    int drawCountAtStart;
+    long allocatedBytesAtStart;
     TimeSpan processorTimeAtStart;
 
     internal void Begin()
     {
-        slowestFrame = 0;
+        slowestFrameTicks = 0;
         frameCount = 0;
-        drawnAtStart = Screen.Drawn;
-        allocatedAtStart = GC.GetAllocatedBytesForCurrentThread();
+        drawCountAtStart = Screen.Drawn;
+        allocatedBytesAtStart = GC.GetAllocatedBytesForCurrentThread();
         processorTimeAtStart = Environment.CpuUsage.TotalTime;
         startTime = lastFrameTime = Stopwatch.GetTimestamp();
     }
@@ -26,19 +26,19 @@ sealed class FrameMeter
     internal void CountFrame()
     {
         long now = Stopwatch.GetTimestamp();
-        slowestFrame = Math.Max(slowestFrame, now - lastFrameTime);
+        slowestFrameTicks = Math.Max(slowestFrameTicks, now - lastFrameTime);
         lastFrameTime = now;
         frameCount++;
     }
 
     internal void Report(string name)
     {
-        long bytes = GC.GetAllocatedBytesForCurrentThread() - allocatedAtStart;
+        long bytes = GC.GetAllocatedBytesForCurrentThread() - allocatedBytesAtStart;
         var processorTime = Environment.CpuUsage.TotalTime - processorTimeAtStart;
         double seconds = Stopwatch.GetElapsedTime(startTime).TotalSeconds;
         Print("processor", processorTime.TotalMilliseconds / frameCount, "ms/frame");
-        Print("drawn", (Screen.Drawn - drawnAtStart) / seconds, "frames/s");
-        Print("slowest", slowestFrame * 1000.0 / Stopwatch.Frequency, "ms");
+        Print("drawn", (Screen.Drawn - drawCountAtStart) / seconds, "frames/s");
+        Print("slowest", slowestFrameTicks * 1000.0 / Stopwatch.Frequency, "ms");
         Print("allocated", (double)bytes / frameCount, "bytes/frame");
         Print("memory", Environment.WorkingSet / 1048576.0, "MB");
 

@@ -19,10 +19,10 @@ sealed class GameWindow : Game
     static readonly long FrameTicks = Stopwatch.Frequency / 60;
 
     /// <summary>Maximum initial size of the window, as a fraction of the usable area of the display.</summary>
-    const float MaxDisplayShare = 0.92f;
+    const float MaxDisplayFraction = 0.92f;
 
     /// <summary>Minimum factor by which to enlarge the image initially.</summary>
-    const float MinEnlargement = 1.25f;
+    const float MinUpscale = 1.25f;
 
     const int TitleBarHeight = 32;
 
@@ -87,9 +87,9 @@ sealed class GameWindow : Game
         var display = GraphicsAdapter.DefaultAdapter.CurrentDisplayMode;
         var usableArea = Sdl.GetUsableArea(Window.Handle) ?? new Sdl.Area(0, 0, display.Width, display.Height);
         float fittingScale = Math.Min((float)usableArea.Height / Screen.Height, (float)usableArea.Width / Screen.Width);
-        float scale = MaxDisplayShare * fittingScale;
+        float scale = MaxDisplayFraction * fittingScale;
         // The image is sharpest at its original size, so don't enlarge it by just a few percent.
-        bool isSlightlyEnlarged = scale is > 1 and < MinEnlargement;
+        bool isSlightlyEnlarged = scale is > 1 and < MinUpscale;
         if (isSlightlyEnlarged)
             scale = 1;
         var (_, _, width, height) = FitInto((int)(Screen.Width * scale), (int)(Screen.Height * scale));
@@ -129,7 +129,7 @@ sealed class GameWindow : Game
         // Without a graphics card, the window gets its final size only after the first image and shows just a part of
         // that image. So the second image must be drawn completely.
         bool isSecondImage = Screen.Drawn == 1;
-        bool isWindowContentLost = WindowInput.ConsumeExposed() || isSecondImage;
+        bool isWindowContentLost = WindowInput.ConsumeExposedEvent() || isSecondImage;
         // Some drivers lose render targets while the machine is asleep, but keep other textures.
         bool isTargetLost = DetectSleep();
         hasNewImage = painter.ShowIfChanged(FitInto(width, height), isWindowContentLost, isTargetLost);
@@ -142,7 +142,7 @@ sealed class GameWindow : Game
     /// </summary>
     (int Width, int Height) ResizeBackBuffer()
     {
-        Sdl.GetWindowPixels(Window.Handle, out int width, out int height);
+        Sdl.GetWindowSizeInPixels(Window.Handle, out int width, out int height);
         var target = GraphicsDevice.PresentationParameters;
         target.BackBufferWidth = width;
         target.BackBufferHeight = height;
@@ -175,7 +175,7 @@ sealed class GameWindow : Game
         World.RunStepsBeforeDrawing();
         WindowInput.UpdateTextInput();
         UpdateKeepAwake();
-        bool isWalkthroughOver = walkthrough != null && !walkthrough.Continue();
+        bool isWalkthroughOver = walkthrough != null && !walkthrough.RunFrame();
         if (isWalkthroughOver)
             Exit();
     }

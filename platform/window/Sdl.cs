@@ -118,7 +118,7 @@ static unsafe partial class Sdl
 
     /// <summary>Returns the size in pixels. On most Macs, this is twice the window size.</summary>
     [LibraryImport(Library, EntryPoint = "SDL_GL_GetDrawableSize")]
-    internal static partial void GetWindowPixels(nint window, out int width, out int height);
+    internal static partial void GetWindowSizeInPixels(nint window, out int width, out int height);
 
     [LibraryImport(Library, EntryPoint = "SDL_HideWindow")]
     internal static partial void HideWindow(nint window);

@@ -31,7 +31,9 @@ sealed class Walkthrough
 
     const int SwipeFrames = 20;
 
-    /// <summary>The result of a completed step. Otherwise, the result is the reason why the step isn't possible yet.</summary>
+    /// <summary>
+    /// The result of a completed step. Otherwise, the result is the reason why the step isn't possible yet.
+    /// </summary>
     const string? Done = null;
 
     readonly Queue<Step> steps = [];
@@ -72,7 +74,7 @@ sealed class Walkthrough
     internal int GameSpeed { get; private set; } = 1;
 
     /// <summary>Plays one frame. Returns false when the walkthrough is over.</summary>
-    internal bool Continue()
+    internal bool RunFrame()
     {
         meter.CountFrame();
         if (pressedPoint is { } point)
@@ -122,7 +124,7 @@ sealed class Walkthrough
                 return Done;
             case "touch":
                 string[] names = argument.Split(' ');
-                return TouchTowardScene(names[0], buttons: names[1..]);
+                return TapTowardScene(names[0], buttons: names[1..]);
             case "type":
                 WindowInput.SendText(argument);
                 return Done;
@@ -158,7 +160,7 @@ sealed class Walkthrough
     /// <summary>
     /// Taps one of the buttons or the center of the screen, unless the scene has already appeared.
     /// </summary>
-    string? TouchTowardScene(string scene, string[] buttons)
+    string? TapTowardScene(string scene, string[] buttons)
     {
         if (Scenes.Active == scene)
             return Done;

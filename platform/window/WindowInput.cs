@@ -25,7 +25,7 @@ static unsafe class WindowInput
     /// Returns whether the window may have lost its content since the last call, for example because another window
     /// covered it.
     /// </summary>
-    internal static bool ConsumeExposed()
+    internal static bool ConsumeExposedEvent()
     {
         bool result = wasExposed;
         wasExposed = false;
@@ -140,10 +140,10 @@ static unsafe class WindowInput
                 Input.Enqueue(new InputEvent(InputKind.Text, Text: Marshal.PtrToStringUTF8((nint)sdlEvent->Text) ?? ""));
                 break;
             case Sdl.TextEditing:
-                Compose((nint)sdlEvent->Text, sdlEvent->Start, sdlEvent->Length);
+                SetComposition((nint)sdlEvent->Text, sdlEvent->Start, sdlEvent->Length);
                 break;
             case Sdl.LongTextEditing:
-                Compose(sdlEvent->LongText, sdlEvent->LongStart, sdlEvent->LongLength);
+                SetComposition(sdlEvent->LongText, sdlEvent->LongStart, sdlEvent->LongLength);
                 Sdl.Free(sdlEvent->LongText);
                 break;
             case Sdl.WindowEvent when sdlEvent->WindowEventId == Sdl.FocusLost:
@@ -171,7 +171,7 @@ static unsafe class WindowInput
         return sdlEvent->KeyRepeat != 0 ? InputKind.KeyRepeat : InputKind.KeyDown;
     }
 
-    static void Compose(nint text, int start, int length)
+    static void SetComposition(nint text, int start, int length)
     {
         string word = Marshal.PtrToStringUTF8(text) ?? "";
         // Only on Linux does SDL count code points. Other systems count the characters of the string.

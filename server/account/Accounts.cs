@@ -33,7 +33,7 @@ static class Accounts
             bool wasTransferred = player.State.FormerUuids.Contains(request.uuid);
             throw new RequestException(wasTransferred ? SystemErrorCode.INHERITED_USER_ID : SystemErrorCode.LOGIN_FAILED);
         }
-        Transfers.DeleteUsedCode(player);
+        AccountTransfers.DeleteUsedCode(player);
         return StartSession(world, player);
     }
 
@@ -55,7 +55,7 @@ static class Accounts
 
     static ResponseAccountLogin StartSession(World world, Player player)
     {
-        player.Session = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
+        player.SessionId = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
         // Requests from the previous session are no longer accepted, so their saved responses aren't needed any more.
         world.DeleteResponses(player);
         LoginBonuses.RecordLogin(player);
@@ -66,7 +66,7 @@ static class Accounts
         player.State.LastSeenCardUid = player.State.LastCardUid;
         return new ResponseAccountLogin
         {
-            sessionId = player.Session, userId = player.UserId, stateId = LoggedIn, userCode = player.UserCode,
+            sessionId = player.SessionId, userId = player.UserId, stateId = LoggedIn, userCode = player.UserCode,
         };
     }
 }

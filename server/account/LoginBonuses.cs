@@ -29,7 +29,7 @@ static class LoginBonuses
         return GetReceivedDays(player, id).GetValueOrDefault(id) >= bonus.bonus_count;
     }
 
-    public static bool IsBirthday(MasterLoginBonus bonus)
+    public static bool IsBirthdayBonus(MasterLoginBonus bonus)
     {
         string[] idParts = bonus.id.Split('_');
         return idParts.Length > 1 && int.TryParse(idParts[1], out int type) && type >= LoginBonusType.MinBirthday;
@@ -49,7 +49,7 @@ static class LoginBonuses
     static void GiveNextReward(Player player, MasterLoginBonus bonus)
     {
         // Birthday bonuses recur every year, so count each year separately.
-        string key = IsBirthday(bonus) ? $"{bonus.id}@{bonus.open_at[..4]}" : bonus.id;
+        string key = IsBirthdayBonus(bonus) ? $"{bonus.id}@{bonus.open_at[..4]}" : bonus.id;
         Dictionary<string, int> receivedDays = GetReceivedDays(player, bonus.id);
         int day = receivedDays.GetValueOrDefault(key) + 1;
         if (day > bonus.bonus_count)

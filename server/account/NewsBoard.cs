@@ -7,11 +7,11 @@ static class NewsBoard
 {
     public static List<NoticeInfo> GetAll(Player player) =>
         [.. from news in player.Master.News
-            where JapanTime.ParseSeconds(news.open_at) <= player.World.Now
+            where JapanTime.ParseUnixTime(news.open_at) <= player.World.Now
             select new NoticeInfo
             {
                 noticeId = news.id, bannerId = news.banner_id, title = news.title, displayOrder = news.display_order,
-                displayDate = JapanTime.ParseSeconds(news.open_at), isRead = player.State.NewsRead.Contains(news.id) ? 1 : 0,
+                displayDate = JapanTime.ParseUnixTime(news.open_at), isRead = player.State.NewsRead.Contains(news.id) ? 1 : 0,
             }];
 
     public static ResponseUserRegisterNoticeState MarkAsRead(Player player, RequestUserRegisterNoticeState request)

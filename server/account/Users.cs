@@ -9,7 +9,7 @@ namespace Velmira.Server;
 static class Users
 {
     /// <summary>Value of <see cref="TitleInfo.state"/> for titles that the player has earned.</summary>
-    const int Earned = 1;
+    const int EarnedState = 1;
 
     const int MaxCommentLength = 40;
 
@@ -31,7 +31,7 @@ static class Users
             stories = state.Stories,
             galleries = state.Galleries,
             soundCollections = state.SoundCollections,
-            titles = [.. state.Titles.Prepend(TitleId.Default).Select(id => new TitleInfo { titleId = id, state = Earned })],
+            titles = [.. state.Titles.Prepend(TitleId.Default).Select(id => new TitleInfo { titleId = id, state = EarnedState })],
             eventScore = new EventScoreInfo { eventId = "" },
             closeEventScore = new EventScoreInfo { eventId = "" },
             eventScores = Events.GetScores(player),
@@ -43,7 +43,7 @@ static class Users
             bingoId = bingo.Id,
             bingoState = bingo.State,
             gachaIds = Gacha.GetAvailableIds(player),
-            inheritCode = Transfers.GetCode(player),
+            inheritCode = AccountTransfers.GetCode(player),
             missions = Missions.GetAll(player),
         };
     }
@@ -61,7 +61,7 @@ static class Users
         return new ResponseUserHome
         {
             loginBonus = bonuses, serialLoginCount = player.State.SerialLogins,
-            presentCount = player.State.Presents.Count, friendReceiveCount = Friends.CountReceivedRequests(player),
+            presentCount = player.State.Presents.Count, friendReceiveCount = Friends.UpdateAndCountReceivedRequests(player),
             notices = notices, noticeCount = notices.Count(notice => notice.isRead == 0),
             stories = player.State.Stories, chapters = Chapters.GetAll(player), scenarioVersion = player.World.Content.ScenarioVersion,
             missions = Missions.GetChanged(player),

@@ -17,10 +17,10 @@ static class Panels
     {
         if (player.Master.StageParts.GetValueOrDefault(stage.id) is not { } parts)
             return;
-        if (isFirstClear || IsLucky(player, parts.gallery_rate))
+        if (isFirstClear || RollPercent(player, parts.gallery_rate))
             response.galleries = OpenGalleryPanel(player, stage.clear_gift_id);
         bool hasRecordPart = rewards.Exists(reward => reward.itemType == ItemKind.SoundPart);
-        bool winsRecordPart = !hasRecordPart && IsLucky(player, parts.sound_rate);
+        bool winsRecordPart = !hasRecordPart && RollPercent(player, parts.sound_rate);
         if (winsRecordPart && FindNextPart(player, parts.sound_collection_id) is { } part)
             rewards.Add(new RewardInfo { itemType = ItemKind.SoundPart, itemId = part.id, count = 1, rarity = 1 });
         foreach (RewardInfo reward in rewards.Where(reward => reward.itemType == ItemKind.SoundPart))
@@ -92,7 +92,7 @@ static class Panels
         collections.FirstOrDefault(panels => panels.Id == id) ?? throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
 
     /// <param name="chance">The chance of success, in percent.</param>
-    static bool IsLucky(Player player, int chance) => player.World.Random.Next(100) < chance;
+    static bool RollPercent(Player player, int chance) => player.World.Random.Next(100) < chance;
 
     /// <summary>
     /// Opens a gallery panel. Prefers the given picture, then the first incomplete one. A new picture starts with an

@@ -16,7 +16,7 @@ sealed class Player
         World = world;
         savedRow = row;
         Uuid = row.Uuid;
-        Session = row.Session;
+        SessionId = row.Session;
         InheritCode = row.InheritCode;
         State = RecordJson.Read<PlayerState>(row.State);
         Seasons.EnterCurrentSeason(this);
@@ -33,7 +33,7 @@ sealed class Player
     public long UserId => savedRow.UserId;
     public string UserCode => savedRow.UserCode;
     public string Uuid { get; set; }
-    public string? Session { get; set; }
+    public string? SessionId { get; set; }
     public string? InheritCode { get; set; }
 
     // Cards and presents that the player received during this request.
@@ -43,7 +43,7 @@ sealed class Player
     /// <summary>Returns the row to save, or null if the request changed nothing.</summary>
     public PlayerRow? GetChangedRow()
     {
-        var row = new PlayerRow(UserId, Uuid, UserCode, Session, InheritCode, RecordJson.Write(State));
+        var row = new PlayerRow(UserId, Uuid, UserCode, SessionId, InheritCode, RecordJson.Write(State));
         // Records compare arrays by reference, so compare the state's bytes separately.
         bool isSameState = row.State.AsSpan().SequenceEqual(savedRow.State);
         bool areOtherColumnsSame = row with { State = savedRow.State } == savedRow;

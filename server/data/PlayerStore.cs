@@ -15,13 +15,13 @@ sealed class PlayerStore : IDisposable
     /// Number of responses stored per player. If a player has several clients open, a request may be repeated after
     /// many other requests.
     /// </summary>
-    const int MaxResponses = 64;
+    const int MaxStoredResponses = 64;
 
     /// <summary>
     /// Seconds between two backups. If the database is corrupted, players lose at most the progress since the last
     /// backup.
     /// </summary>
-    const int BackupInterval = 600;
+    const int BackupIntervalSeconds = 600;
 
     /// <summary>
     /// Day of the game's release, in days since 1970. If the clock shows an earlier date, it's wrong.
@@ -38,7 +38,7 @@ sealed class PlayerStore : IDisposable
     /// The file header contains the save format's version twice, in the upper and lower 16 bits. That way, a corrupted
     /// byte isn't mistaken for a newer version.
     /// </summary>
-    const int BothHalves = 0x10001, UserVersion = PlayerState.Form * BothHalves;
+    const int RepeatInBothHalves = 0x10001, UserVersion = PlayerState.Form * RepeatInBothHalves;
 
     static readonly (PlayerKey Key, string Column)[] Columns =
     [
@@ -104,7 +104,7 @@ sealed class PlayerStore : IDisposable
         insertResponse = CreateCommand("insert into answer (user_id, request, body) values ($user_id, $request, $body)", "$user_id", "$request", "$body");
         deleteOldResponses = CreateCommand($"""
             delete from answer where user_id = $user_id and id not in
-                (select id from answer where user_id = $user_id order by id desc limit {MaxResponses})
+                (select id from answer where user_id = $user_id order by id desc limit {MaxStoredResponses})
             """, "$user_id");
         deleteResponses = CreateCommand("delete from answer where user_id = $user_id", "$user_id");
         insertReceipt = CreateCommand("insert or ignore into receipt values ($id)", "$id");
@@ -129,7 +129,7 @@ sealed class PlayerStore : IDisposable
     /// </summary>
     public void BackUpIfDue(long now)
     {
-        if (Math.Abs(now - lastBackupAt) < BackupInterval || makeBackup == null || !backupTask.IsCompleted)
+        if (Math.Abs(now - lastBackupAt) < BackupIntervalSeconds || makeBackup == null || !backupTask.IsCompleted)
             return;
         lastBackupAt = now;
         backupTask = Task.Run(makeBackup);
@@ -372,7 +372,7 @@ sealed class PlayerStore : IDisposable
             using SqliteCommand command = connection.CreateCommand();
             command.CommandText = "pragma user_version";
             long storedVersion = (long)command.ExecuteScalar()!;
-            bool isIntactVersion = storedVersion % BothHalves == 0;
+            bool isIntactVersion = storedVersion % RepeatInBothHalves == 0;
             if (isIntactVersion && storedVersion > UserVersion)
                 throw new NewerVersionException();
             command.CommandText = """

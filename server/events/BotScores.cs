@@ -27,7 +27,7 @@ static class BotScores
         for (int play = 0; play < plays; play++)
         {
             // Make great plays rare, so that the ranking keeps changing until the end.
-            double luckFactor = 0.5 + 1.5 * Math.Pow(GetLuck(bot.user_id, run, play), 3);
+            double luckFactor = 0.5 + 1.5 * Math.Pow(GetRandomFactor(bot.user_id, run, play), 3);
             int likes = (int)(typicalLikes * luckFactor);
             if (run.Event.active_flag == EventKind.Gathering)
                 points += GetGatheringPoints(gathering, likes);
@@ -50,7 +50,7 @@ static class BotScores
     }
 
     /// <summary>Returns a pseudorandom number from 0 to 1 that is always the same for the same play.</summary>
-    static double GetLuck(int player, EventRun run, int play)
+    static double GetRandomFactor(int player, EventRun run, int play)
     {
         // Multiply each number by a different prime, then mix the bits.
         uint hash = (uint)(player * 7919 + play * 104729 + run.Season * 1299709 + run.Event.display_order * 15485863);

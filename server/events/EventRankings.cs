@@ -17,7 +17,7 @@ static class EventRankings
     {
         MasterEvent gameEvent = Events.GetEvent(player, request.eventId);
         (List<ScoreAtackEventRankingInfo> ranking, ScoreAtackEventRankingInfo own) = GetCurrentRanking(player, gameEvent);
-        EventRecord record = Events.GetRecord(player, gameEvent);
+        EventRecord record = Events.GetOrAddRecord(player, gameEvent);
         record.ToldRank = own.rank;
         return new ResponseEventScoreAttackEventRanking
         {
@@ -30,7 +30,7 @@ static class EventRankings
     {
         MasterEvent gameEvent = Events.GetEvent(player, request.eventId);
         (List<ScoreAtackEventRankingInfo> ranking, ScoreAtackEventRankingInfo own) = GetCurrentRanking(player, gameEvent);
-        Events.GetRecord(player, gameEvent).ToldRank = own.rank;
+        Events.GetOrAddRecord(player, gameEvent).ToldRank = own.rank;
         return new ResponseEventGatherRankingEventRanking
         {
             userGatherRankingRank = own.AsGathering(),
@@ -106,7 +106,7 @@ static class EventRankings
     /// </summary>
     static (List<ScoreAtackEventRankingInfo> Ranking, ScoreAtackEventRankingInfo Own) GetCurrentRanking(Player player, MasterEvent gameEvent)
     {
-        EventRecord record = Events.GetRecord(player, gameEvent);
+        EventRecord record = Events.GetOrAddRecord(player, gameEvent);
         EventRun run = EventRun.Create(player.Master, gameEvent, player.Master.Season);
         List<ScoreAtackEventRankingInfo> ranking = GetRanking(player, run, record, player.World.Now);
         ScoreAtackEventRankingInfo own = ranking.Find(entry => entry.userId == player.UserId)
@@ -122,7 +122,7 @@ static class EventRankings
     static List<ScoreAtackEventRankingInfo> GetRanking(Player player, EventRun run, EventRecord record, long time)
     {
         List<ScoreAtackEventRankingInfo> ranking = [];
-        if (CreateOwnEntry(player, run.Event, record) is { highLikePoint: > 0 } own)
+        if (CreatePlayerEntry(player, run.Event, record) is { highLikePoint: > 0 } own)
             ranking.Add(own);
         ranking.AddRange(player.Master.Bots.Select(bot => CreateBotEntry(player, run, bot, time)).Where(entry => entry.highLikePoint > 0));
         // The sort is stable: with equal points, the player comes before the bots.
@@ -132,7 +132,7 @@ static class EventRankings
         return ranking;
     }
 
-    static ScoreAtackEventRankingInfo CreateOwnEntry(Player player, MasterEvent gameEvent, EventRecord record)
+    static ScoreAtackEventRankingInfo CreatePlayerEntry(Player player, MasterEvent gameEvent, EventRecord record)
     {
         var entry = new ScoreAtackEventRankingInfo
         {
@@ -180,7 +180,7 @@ static class EventRankings
     static int GetTotalPoints(Player player, MasterEvent gameEvent)
     {
         EventRun run = EventRun.Create(player.Master, gameEvent, player.Master.Season);
-        return Events.GetRecord(player, gameEvent).Score
+        return Events.GetOrAddRecord(player, gameEvent).Score
             + player.Master.Bots.Sum(bot => BotScores.GetPoints(player.World, bot, run, player.World.Now));
     }
 }

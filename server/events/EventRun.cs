@@ -12,11 +12,11 @@ readonly record struct EventRun(MasterEvent Event, int Season, long Opens, long 
     /// </summary>
     public static EventRun Create(MasterData tables, MasterEvent gameEvent, int season)
     {
-        long opens = JapanTime.ParseSeconds(gameEvent.open_at);
-        long closes = JapanTime.ParseSeconds(gameEvent.close_at);
+        long opens = JapanTime.ParseUnixTime(gameEvent.open_at);
+        long closes = JapanTime.ParseUnixTime(gameEvent.close_at);
         if (tables.HasFixedDates(gameEvent.id))
             return new EventRun(gameEvent, Season: 0, opens, closes);
-        int daysAgo = (tables.Season - season) * Calendar.SeasonLength;
+        int daysAgo = (tables.Season - season) * Calendar.DaysPerSeason;
         long secondsAgo = daysAgo * JapanTime.SecondsPerDay;
         return new EventRun(gameEvent, season, opens - secondsAgo, closes - secondsAgo);
     }

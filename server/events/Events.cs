@@ -16,7 +16,7 @@ static class Events
             return;
         if (GetSeason(player, gameEvent, play) is not { } season)
             return;
-        EventRecord record = GetRecord(player, gameEvent, season);
+        EventRecord record = GetOrAddRecord(player, gameEvent, season);
         bool isGathering = gameEvent.active_flag == EventKind.Gathering;
         if (isGathering)
             AddGatheredItems(player, stage, record, request);
@@ -72,7 +72,7 @@ static class Events
     {
         if (Find(player, stage.event_id) is not { } gameEvent)
             return;
-        EventRecord record = GetRecord(player, gameEvent);
+        EventRecord record = GetOrAddRecord(player, gameEvent);
         response.eventScore = GetScore(player, gameEvent);
         response.userCollection = record.Board ?? response.userCollection;
         response.userGatherRanking = GetGatheringInfo(player, gameEvent);
@@ -89,14 +89,14 @@ static class Events
         new() { userGatherRanking = GetGatheringInfo(player, GetEvent(player, request.eventId)) };
 
     public static ResponseEventCollectionEventStatus GetOrnamentStatus(Player player, RequestEventCollectionEventStatus request) =>
-        new() { userCollection = GetRecord(player, GetEvent(player, request.eventId)).Board ?? OrnamentBoards.Empty };
+        new() { userCollection = GetOrAddRecord(player, GetEvent(player, request.eventId)).Board ?? OrnamentBoards.Empty };
 
     public static MasterEvent GetEvent(Player player, string? id) =>
         Find(player, id) ?? throw new RequestException(vosk.SystemErrorCode.REQUEST_PARAMETER);
 
-    public static EventRecord GetRecord(Player player, MasterEvent gameEvent) => GetRecord(player, gameEvent, player.State.Season);
+    public static EventRecord GetOrAddRecord(Player player, MasterEvent gameEvent) => GetOrAddRecord(player, gameEvent, player.State.Season);
 
-    static EventRecord GetRecord(Player player, MasterEvent gameEvent, SeasonState season)
+    static EventRecord GetOrAddRecord(Player player, MasterEvent gameEvent, SeasonState season)
     {
         Dictionary<string, EventRecord> records = season.Events;
         if (!records.TryGetValue(gameEvent.id, out EventRecord? record))
@@ -128,7 +128,7 @@ static class Events
     }
 
     static int GetSpecialCardPercent(Player player, MasterStage stage, Play play) =>
-        SpecialCards.GetPercent(player, stage, play.Team, row => row.event_effect_ratio);
+        SpecialCards.GetBonusPercent(player, stage, play.Team, row => row.event_effect_ratio);
 
     /// <summary>
     /// Returns the ids of the items that drop in a stage. Empty if its event isn't a gathering event.
@@ -180,7 +180,7 @@ static class Events
 
     static UserGatherRankingEventInfo GetGatheringInfo(Player player, MasterEvent gameEvent)
     {
-        EventRecord record = GetRecord(player, gameEvent);
+        EventRecord record = GetOrAddRecord(player, gameEvent);
         int[] counts = record.ItemCounts;
         return new UserGatherRankingEventInfo
         {

@@ -38,7 +38,7 @@ static class OrnamentBoards
                 ownPart.state = OrnamentState.CompletedBefore;
             if (parts.Find(part => part.id == ownPart.eventCollectionRewardPartsId) is not { } part)
                 continue;
-            added += AddToPart(player, ownPart, part, ornaments ?? []);
+            added += AddOrnamentsToPart(player, ownPart, part, ornaments ?? []);
             if (ownPart.state == OrnamentState.Incomplete)
                 isFull = false;
         }
@@ -48,7 +48,7 @@ static class OrnamentBoards
     }
 
     /// <returns>The number of ornaments added.</returns>
-    static int AddToPart(Player player, UserCollectionEventPartsInfo ownPart, MasterEventCollectionRewardParts part, List<CollectionEventItemInfo> ornaments)
+    static int AddOrnamentsToPart(Player player, UserCollectionEventPartsInfo ownPart, MasterEventCollectionRewardParts part, List<CollectionEventItemInfo> ornaments)
     {
         int count = ornaments.Where(item => item?.itemId == part.item_id).Sum(item => Math.Max(0, item.count));
         ownPart.count += count;

@@ -10,7 +10,7 @@ static class Friends
 {
     const int Done = 1, NotDone = 0;
     const int RecommendedCount = 5, PointsPerGreeting = 10, PointsPerReply = 2;
-    const int MinReplyTime = 60, ReplyTimeCount = 30;
+    const int MinReplyDelay = 60, ReplyTimeCount = 30;
 
     public static ResponseFriendGetList GetList(Player player, RequestFriendGetList request)
     {
@@ -22,7 +22,7 @@ static class Friends
         };
     }
 
-    public static int CountReceivedRequests(Player player)
+    public static int UpdateAndCountReceivedRequests(Player player)
     {
         UpdateBots(player);
         return player.State.Friends.Values.Count(friend => friend.State == FriendState.Received);
@@ -57,15 +57,15 @@ static class Friends
     public static ResponseFriendReject Reject(Player player, RequestFriendReject request)
     {
         bool hasReceivedRequest = GetState(player, request.targetUserId) == FriendState.Received;
-        OtherProfileInfo other = EndRelation(player, request.targetUserId, FriendState.Received);
+        OtherProfileInfo other = EndFriendship(player, request.targetUserId, FriendState.Received);
         return new ResponseFriendReject { state = hasReceivedRequest ? Done : NotDone, otherProfile = other };
     }
 
     public static ResponseFriendCancel Cancel(Player player, RequestFriendCancel request) =>
-        new() { state = Done, otherProfile = EndRelation(player, request.targetUserId, FriendState.Sent) };
+        new() { state = Done, otherProfile = EndFriendship(player, request.targetUserId, FriendState.Sent) };
 
     public static ResponseFriendDisolve Disolve(Player player, RequestFriendDisolve request) =>
-        new() { state = Done, otherProfile = EndRelation(player, request.targetUserId, FriendState.Friends) };
+        new() { state = Done, otherProfile = EndFriendship(player, request.targetUserId, FriendState.Friends) };
 
     /// <summary>
     /// Greets a friend, which is possible once a day. Does nothing if the friend was already greeted or has ended the
@@ -84,7 +84,7 @@ static class Friends
         friendship.GreetedDay = player.World.Today;
         friendship.GreetedAt = player.World.Now;
         AddLikePoints(player.Master, friendship, PointsPerGreeting);
-        Friendship? otherSide = FindPerson(player, friendId)?.State.Friends.GetValueOrDefault(player.UserId);
+        Friendship? otherSide = FindPlayer(player, friendId)?.State.Friends.GetValueOrDefault(player.UserId);
         if (otherSide != null)
             AddLikePoints(player.Master, otherSide, PointsPerGreeting);
         player.CountForMissions(MissionCondition.Greetings);
@@ -105,21 +105,21 @@ static class Friends
     static OtherProfileInfo GetProfileOrEmpty(Player player, long userId) => Profiles.Find(player, userId) ?? Profiles.Empty;
 
     /// <summary>Returns the human player with this id, or null for a bot. Bots have no friend list.</summary>
-    static Player? FindPerson(Player player, long userId) => player.World.Find(PlayerKey.UserId, userId);
+    static Player? FindPlayer(Player player, long userId) => player.World.Find(PlayerKey.UserId, userId);
 
     /// <summary>Whether both players have room for another friend. Bots always do.</summary>
     static bool CanBecomeFriends(Player player, long userId)
     {
-        if (IsFull(player))
+        if (HasMaxFriends(player))
             return false;
-        Player? person = FindPerson(player, userId);
-        return person == null || !IsFull(person);
+        Player? person = FindPlayer(player, userId);
+        return person == null || !HasMaxFriends(person);
     }
 
-    static bool IsFull(Player player) =>
+    static bool HasMaxFriends(Player player) =>
         player.State.Friends.Values.Count(friend => friend.State == FriendState.Friends) >= player.Rank.friend;
 
-    static OtherProfileInfo EndRelation(Player player, long userId, FriendState from)
+    static OtherProfileInfo EndFriendship(Player player, long userId, FriendState from)
     {
         if (GetState(player, userId) == from)
             SetStates(player, userId, FriendState.None, FriendState.None);
@@ -129,7 +129,7 @@ static class Friends
     static void SetStates(Player player, long userId, FriendState ownState, FriendState otherState)
     {
         SetState(player, userId, ownState);
-        if (FindPerson(player, userId) is { } person)
+        if (FindPlayer(player, userId) is { } person)
             SetState(person, player.UserId, otherState);
     }
 
@@ -176,8 +176,8 @@ static class Friends
     static void ReplyAsBot(Player player, Bot bot, Friendship friendship)
     {
         ReplaceFutureTimes(friendship, player.World.Now);
-        int replyTime = GetReplyTime(bot);
-        if (friendship.State == FriendState.Sent && player.World.Now >= friendship.Since + replyTime && !IsFull(player))
+        int replyTime = GetReplyDelay(bot);
+        if (friendship.State == FriendState.Sent && player.World.Now >= friendship.Since + replyTime && !HasMaxFriends(player))
         {
             friendship.AnsweredAt = friendship.Since + replyTime;
             friendship.State = FriendState.Friends;
@@ -201,5 +201,5 @@ static class Friends
     }
 
     /// <summary>Returns a bot's reply time in seconds. It's from 1 to 30 minutes and never changes.</summary>
-    static int GetReplyTime(Bot bot) => MinReplyTime * (1 + bot.GetFixedNumber(prime: 11, ReplyTimeCount));
+    static int GetReplyDelay(Bot bot) => MinReplyDelay * (1 + bot.GetStableRandomNumber(prime: 11, ReplyTimeCount));
 }

@@ -14,5 +14,5 @@ sealed class Bot
     /// Returns a number from 0 to <paramref name="count"/> - 1 that varies between bots, but never changes.
     /// </summary>
     /// <param name="prime">Spreads the numbers. Use another prime for each purpose.</param>
-    public int GetFixedNumber(int prime, int count) => user_id * prime % count;
+    public int GetStableRandomNumber(int prime, int count) => user_id * prime % count;
 }

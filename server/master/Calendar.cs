@@ -7,7 +7,7 @@ namespace Velmira.Server;
 sealed class Calendar(string folder, int firstDay)
 {
     /// <summary>Length of a season in days.</summary>
-    public const int SeasonLength = 30;
+    public const int DaysPerSeason = 30;
 
     MasterData? tables;
 
@@ -16,9 +16,9 @@ sealed class Calendar(string folder, int firstDay)
     public MasterData GetTables(long now)
     {
         // Round down. The difference is negative if the clock was ahead when the server was first started.
-        int season = (int)Math.Floor((JapanTime.GetDay(now) - firstDay) / (double)SeasonLength);
+        int season = (int)Math.Floor((JapanTime.GetDay(now) - firstDay) / (double)DaysPerSeason);
         if (tables?.Season != season)
-            tables = new MasterData(folder, JapanTime.GetDate(firstDay + season * SeasonLength), season);
+            tables = new MasterData(folder, JapanTime.GetDate(firstDay + season * DaysPerSeason), season);
         return tables;
     }
 }

@@ -27,8 +27,8 @@ sealed class MasterData
         // Compute the version before reading the server's tables, because the game doesn't download those.
         Version = tables.ComputeVersion();
         fixedDateIds = tables.FixedDateIds;
-        mixedDateIds = tables.MixedDateIds;
-        foreach (MasterLoginBonus birthday in List.masterLoginBonus.Where(LoginBonuses.IsBirthday))
+        mixedDateIds = tables.IdsWithMixedDates;
+        foreach (MasterLoginBonus birthday in List.masterLoginBonus.Where(LoginBonuses.IsBirthdayBonus))
             MoveToNextBirthday(birthday, firstDay);
 
         GachaRates = tables.Read<GachaRate>("server_gacha_rate").ToLookup(row => row.lottery_id);
@@ -37,7 +37,7 @@ sealed class MasterData
         BotTeams = IndexById(tables.Read<BotTeam>("server_player_team"), row => row.user_id);
         // Load the news with dates relative to the first season. Otherwise the welcome news would appear again in every
         // season.
-        DateTime startOfFirstSeason = firstDay.AddDays(-Math.Max(0, season) * Calendar.SeasonLength);
+        DateTime startOfFirstSeason = firstDay.AddDays(-Math.Max(0, season) * Calendar.DaysPerSeason);
         News = new TableReader(folder, startOfFirstSeason).Read<News>("server_news");
         StageParts = IndexById(tables.Read<StageParts>("server_stage_parts"), row => row.stage_id);
         start = IndexById(tables.Read<StartValue>("server_start"), row => row.name).ToDictionary(row => row.Key, row => row.Value.value);
@@ -98,7 +98,7 @@ sealed class MasterData
     /// <summary>
     /// Returns the experience that a card of this rarity needs to reach a level from the previous one.
     /// </summary>
-    public int GetNeededExp(MasterRarity rarity, int level) =>
+    public int GetRequiredExp(MasterRarity rarity, int level) =>
         levels.TryGetValue((rarity.growth_type, level), out int exp) ? exp : CardMath.GetNeedExp(level, rarity.base_exp);
 
     /// <summary>

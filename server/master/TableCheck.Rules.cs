@@ -68,7 +68,7 @@ public sealed partial class TableCheck
             bool isValid = rarity is { max_level: > 1 and <= MaxLevel, max_luck_point: > 0, base_exp: > 0 };
             Require(isValid, rarity, $"max_level must be from 2 to {MaxLevel}, and max_luck_point and base_exp above 0");
             for (int level = 2; isValid && level <= rarity.max_level; level++)
-                Require(tables.GetNeededExp(rarity, level) > 0, rarity, $"level {level} needs experience above 0");
+                Require(tables.GetRequiredExp(rarity, level) > 0, rarity, $"level {level} needs experience above 0");
         }
     }
 
@@ -206,7 +206,7 @@ public sealed partial class TableCheck
     {
         foreach (MasterEvent gameEvent in master.masterEvent)
         {
-            long[] times = [.. new[] { gameEvent.announce_at, gameEvent.open_at, gameEvent.close_at, gameEvent.end_at }.Select(JapanTime.ParseSeconds)];
+            long[] times = [.. new[] { gameEvent.announce_at, gameEvent.open_at, gameEvent.close_at, gameEvent.end_at }.Select(JapanTime.ParseUnixTime)];
             Require(times.SequenceEqual(times.Order()) || tables.HasFixedAndRelativeDates(gameEvent.id), gameEvent, "announce_at, open_at, close_at and end_at must be in this order");
             Require(master.masterStage.Exists(stage => stage.event_id == gameEvent.id), gameEvent, "an event needs at least one stage");
             if (gameEvent.active_flag == EventKind.Ornaments)

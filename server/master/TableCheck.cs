@@ -75,7 +75,7 @@ public sealed partial class TableCheck
 
     static Dictionary<string, string> ReadSources(string placesFile) =>
         File.ReadLines(placesFile).Select(line => line.Split('\t'))
-            .ToDictionary(cells => FormatPlace(cells[0], cells[1]), cells => $"{cells[2]}({cells[3]})");
+            .ToDictionary(cells => FormatLocation(cells[0], cells[1]), cells => $"{cells[2]}({cells[3]})");
 
     /// <summary>Checks that all pages and stories in the tables exist and that the stories have no errors.</summary>
     void CheckTexts(string pages, ScriptCheck scripts)
@@ -155,7 +155,7 @@ public sealed partial class TableCheck
 
     void CheckDate(object row, string column, string date)
     {
-        long time = JapanTime.ParseSeconds(date);
+        long time = JapanTime.ParseUnixTime(date);
         Require(time > 0, row, $"{column}: invalid date \"{date}\". Use a date like 2018-04-01 15:00:00");
         if (time > 0 && column == "close_at")
             CheckOpensBefore(row, time);
@@ -167,7 +167,7 @@ public sealed partial class TableCheck
         if (tables.HasFixedAndRelativeDates(GetId(row) ?? ""))
             return;
         if (row.GetType().GetField("open_at")?.GetValue(row) is string { Length: > 0 } open)
-            Require(JapanTime.ParseSeconds(open) < closingTime, row, "closes before it opens");
+            Require(JapanTime.ParseUnixTime(open) < closingTime, row, "closes before it opens");
     }
 
     /// <summary>Checks that one of the target tables contains the id.</summary>
@@ -274,9 +274,9 @@ public sealed partial class TableCheck
     }
 
     static string FormatError(Dictionary<string, string> sources, string table, int line, string error) =>
-        $"{sources.GetValueOrDefault(FormatPlace(table, $"{line}"), FormatPlace(table, $"{line}"))}: error CONTENT: {error}";
+        $"{sources.GetValueOrDefault(FormatLocation(table, $"{line}"), FormatLocation(table, $"{line}"))}: error CONTENT: {error}";
 
-    static string FormatPlace(string table, string line) => $"tables/{table}.tsv({line})";
+    static string FormatLocation(string table, string line) => $"tables/{table}.tsv({line})";
 
     static string? GetId(object row) => row.GetType().GetField("id")?.GetValue(row)?.ToString();
 

@@ -20,7 +20,7 @@ sealed partial class TableReader(string folder, DateTime firstDay)
     public HashSet<string> FixedDateIds { get; } = [];
 
     /// <summary>Ids of rows with both fixed and relative dates.</summary>
-    public HashSet<string> MixedDateIds { get; } = [];
+    public HashSet<string> IdsWithMixedDates { get; } = [];
 
     /// <summary>Returns the rows of a table, or an empty list if it has no file.</summary>
     public List<T> Read<T>(string table) => (List<T>)Read(table, typeof(T));
@@ -71,14 +71,14 @@ sealed partial class TableReader(string folder, DateTime firstDay)
     public int ComputeVersion() => ContentVersion.FromHash(versionHash);
 
     /// <summary>
-    /// Adds a row's id to <see cref="FixedDateIds"/> or <see cref="MixedDateIds"/>, unless all dates are relative.
+    /// Adds a row's id to <see cref="FixedDateIds"/> or <see cref="IdsWithMixedDates"/>, unless all dates are relative.
     /// </summary>
     void AddDateKind(string id, string[] dates)
     {
         int fixedCount = dates.Count(date => !RelativeTime().IsMatch(date));
         if (fixedCount == 0)
             return;
-        HashSet<string> ids = fixedCount == dates.Length ? FixedDateIds : MixedDateIds;
+        HashSet<string> ids = fixedCount == dates.Length ? FixedDateIds : IdsWithMixedDates;
         ids.Add(id);
     }
 
@@ -101,8 +101,8 @@ sealed partial class TableReader(string folder, DateTime firstDay)
         Group days = match.Groups["days"], timeOfDay = match.Groups["time"];
         DateTime date = days.Success ? firstDay.AddDays(int.Parse(days.Value)) : firstDay;
         string time = $"{date:yyyy-MM-dd} {(timeOfDay.Success ? timeOfDay.Value : "00:00:00")}";
-        if (JapanTime.ParseDate(time) > firstDay.AddDays(Calendar.SeasonLength))
-            throw new TableException(table, line, $"{cell} is too late. Relative dates can't be after today+{Calendar.SeasonLength}");
+        if (JapanTime.ParseDate(time) > firstDay.AddDays(Calendar.DaysPerSeason))
+            throw new TableException(table, line, $"{cell} is too late. Relative dates can't be after today+{Calendar.DaysPerSeason}");
         versionHash.AppendData(Encoding.UTF8.GetBytes(time));
         return time;
     }

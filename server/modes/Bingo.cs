@@ -44,7 +44,7 @@ static class Bingo
     /// Returns the card and marks its new cells as seen. If it has just been completed, the player also gets the
     /// reward.
     /// </summary>
-    public static ResponseUserBingoStatus GetStatus(Player player, RequestUserBingoStatus request)
+    public static ResponseUserBingoStatus GetStatusAndMarkSeen(Player player, RequestUserBingoStatus request)
     {
         BingoCard card = GetCard(player);
         List<BingoState> statesBeforeSeen = GetCellStates(card);

@@ -19,11 +19,11 @@ static class Tower
     public static ResponseTowerStatus GetStatus(Player player, RequestTowerStatus request) => new()
     {
         towerFloor = player.Profile.towerFloor,
-        characterStatus = [.. GetIdols(player).Select(idol => CreateInfo(player, idol))],
-        guestCharacterStatus = [.. GetGuests(player).Select(guest => CreateInfo(player, guest))],
+        characterStatus = [.. GetIdols(player).Select(idol => CreateShopItemInfo(player, idol))],
+        guestCharacterStatus = [.. GetGuests(player).Select(guest => CreateShopItemInfo(player, guest))],
         shopItems = [.. player.Master.List.masterTowerShopItem
             .Where(row => row.IsInUse && row.floor_min <= player.Profile.towerFloor && player.Profile.towerFloor <= row.floor_max)
-            .Select(row => CreateInfo(row.id, GetPurchases(player, row.id)))],
+            .Select(row => CreateShopItemInfo(row.id, GetPurchases(player, row.id)))],
     };
 
     public static ResponseTowerLike Like(Player player, RequestTowerLike request)
@@ -38,7 +38,7 @@ static class Tower
             if (player.World.Random.Next(LikesPerGoldenBell) == 0)
                 player.AddUpToLimit(tower.item1_id, 1);
         }
-        return new ResponseTowerLike { items = player.GetChangedItems(), towerCharacterInfo = CreateInfo(player, request.characterId) };
+        return new ResponseTowerLike { items = player.GetChangedItems(), towerCharacterInfo = CreateShopItemInfo(player, request.characterId) };
     }
 
     public static ResponseTowerBuyShopItem BuyItem(Player player, RequestTowerBuyShopItem request)
@@ -71,7 +71,7 @@ static class Tower
         return new ResponseTowerBuyShopItem
         {
             profile = player.Profile, resource = player.Resource, items = player.GetChangedItems(), cards = player.NewCards,
-            towerShopItemInfo = CreateInfo(shopItem.id, bought), presentCount = player.State.Presents.Count,
+            towerShopItemInfo = CreateShopItemInfo(shopItem.id, bought), presentCount = player.State.Presents.Count,
         };
     }
 
@@ -97,14 +97,14 @@ static class Tower
         return beginnerMissions.All(mission => player.State.MissionsReceived.Contains(mission.id)) ? [GoatId] : [];
     }
 
-    static TowerCharacterInfo CreateInfo(Player player, string characterId) => new()
+    static TowerCharacterInfo CreateShopItemInfo(Player player, string characterId) => new()
     {
         characterId = characterId,
         state = player.State.Tower.Liked.Contains(characterId) ? TowerResidentState.Liked : TowerResidentState.CanBeLiked,
         totalLuckPoint = player.State.Cards.Where(card => player.Master.FindCard(card.cardId)?.character_id == characterId).Sum(card => card.luckPoint),
     };
 
-    static TowerShopItemInfo CreateInfo(string shopItemId, TowerPurchases bought) => new()
+    static TowerShopItemInfo CreateShopItemInfo(string shopItemId, TowerPurchases bought) => new()
     {
         towerShopItemId = shopItemId, dailyCount = bought.Daily, weeklyCount = bought.Weekly, monthlyCount = bought.Monthly, totalCount = bought.Total,
     };
@@ -126,7 +126,7 @@ static class Tower
         TowerPurchases bought = player.State.Tower.Bought.GetValueOrDefault(shopItemId) ?? new TowerPurchases();
         int day = bought.Day, today = player.World.Today;
         bool isSameWeek = JapanTime.GetWeek(day) == JapanTime.GetWeek(today);
-        bool isSameMonth = JapanTime.GetMonth(day) == JapanTime.GetMonth(today);
+        bool isSameMonth = JapanTime.GetMonthIndex(day) == JapanTime.GetMonthIndex(today);
         return new TowerPurchases
         {
             Day = day, Daily = day == today ? bought.Daily : 0, Weekly = isSameWeek ? bought.Weekly : 0,

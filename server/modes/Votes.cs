@@ -19,9 +19,9 @@ static class Votes
         {
             candidateStatus = [.. candidates.Select(row => new VoteCandidateInfo
             {
-                voteId = vote.id, candidateId = row.id, totalCount = GetBotVotes(player, vote, row) + GetOwnVotes(player, row),
+                voteId = vote.id, candidateId = row.id, totalCount = GetBotVotes(player, vote, row) + GetPlayerVotes(player, row),
             })],
-            voteStatus = [.. candidates.Where(row => GetOwnVotes(player, row) > 0).Select(row => CreateInfo(player, row))],
+            voteStatus = [.. candidates.Where(row => GetPlayerVotes(player, row) > 0).Select(row => CreateInfo(player, row))],
         };
     }
 
@@ -37,7 +37,7 @@ static class Votes
 
         int previousVotes = player.State.Season.Votes.Values.Sum();
         int votes = previousVotes + request.voteCount;
-        player.State.Season.Votes[candidate.id] = GetOwnVotes(player, candidate) + request.voteCount;
+        player.State.Season.Votes[candidate.id] = GetPlayerVotes(player, candidate) + request.voteCount;
         bool hasEarnedGift = votes / VotesPerGift > previousVotes / VotesPerGift;
         if (hasEarnedGift)
             player.AddPresent(new(ItemKind.Item, ItemIds.Coins, GiftCoins), vote.name, "投票のおれいです！");
@@ -48,10 +48,10 @@ static class Votes
         };
     }
 
-    static int GetOwnVotes(Player player, MasterVoteCandidate candidate) => player.State.Season.Votes.GetValueOrDefault(candidate.id);
+    static int GetPlayerVotes(Player player, MasterVoteCandidate candidate) => player.State.Season.Votes.GetValueOrDefault(candidate.id);
 
     static VoteInfo CreateInfo(Player player, MasterVoteCandidate candidate) =>
-        new() { voteId = candidate.vote_id, candidateId = candidate.id, voteCount = GetOwnVotes(player, candidate) };
+        new() { voteId = candidate.vote_id, candidateId = candidate.id, voteCount = GetPlayerVotes(player, candidate) };
 
     /// <summary>
     /// Returns how many bots have voted for a candidate so far. The final count and the pace are random, but fixed for
@@ -59,7 +59,7 @@ static class Votes
     /// </summary>
     static int GetBotVotes(Player player, MasterVote vote, MasterVoteCandidate candidate)
     {
-        long open = JapanTime.ParseSeconds(vote.open_at), close = JapanTime.ParseSeconds(vote.close_at);
+        long open = JapanTime.ParseUnixTime(vote.open_at), close = JapanTime.ParseUnixTime(vote.close_at);
         double elapsedShare = Math.Clamp((player.World.Now - open) / (double)Math.Max(1, close - open), 0, 1);
         int season = player.Master.HasFixedDates(vote.id) ? 0 : player.Master.Season;
         var random = new Random(GetStableHash(candidate.id) + season);

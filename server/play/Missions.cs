@@ -62,7 +62,7 @@ static class Missions
             MissionCondition.StagesWithRankS => CountStagesWithRank(player, ClearRank.S),
             MissionCondition.UserRank => player.Resource.rank,
             MissionCondition.ChaptersRead => player.State.ChaptersRead.Count,
-            MissionCondition.AllReceived => AreOthersReceived(player, mission) ? mission.condition_value : 0,
+            MissionCondition.AllReceived => AreOtherRewardsReceived(player, mission) ? mission.condition_value : 0,
             _ when mission.mission_type == MissionType.Daily => player.State.DoneToday.GetValueOrDefault(condition),
             _ => player.State.Done.GetValueOrDefault(condition),
         };
@@ -79,7 +79,7 @@ static class Missions
         return stages.Union(formerStages).Count();
     }
 
-    static bool AreOthersReceived(Player player, MasterMission finalMission)
+    static bool AreOtherRewardsReceived(Player player, MasterMission finalMission)
     {
         IEnumerable<MasterMission> others = player.Master.Missions.Where(mission =>
             mission.mission_type == finalMission.mission_type && mission.condition_type != finalMission.condition_type);

@@ -8,14 +8,14 @@ static class StageGifts
     /// <summary>
     /// Picks a different gift for each supporter. The more luck the team has, the more likely one of them is doubled.
     /// </summary>
-    public static List<RewardInfo> ForFriends(Player player, MasterStage stage, List<CardInfo> team, int count)
+    public static List<RewardInfo> PickFriendGifts(Player player, MasterStage stage, List<CardInfo> team, int count)
     {
         RewardInfo[] gifts = [.. CreateFriendGifts(player, stage).Where(gift => gift.itemId != "")];
         player.World.Random.Shuffle(gifts);
         List<RewardInfo> chosen = [.. gifts.Take(count)];
 
         const int LuckPerPercent = 10;
-        int luck = team.Sum(card => card.luckPoint * SpecialCards.GetPercent(player, stage, [card], row => row.luck_effect_ratio) / 100);
+        int luck = team.Sum(card => card.luckPoint * SpecialCards.GetBonusPercent(player, stage, [card], row => row.luck_effect_ratio) / 100);
         bool isLucky = player.World.Random.Next(100 * LuckPerPercent) < luck;
         // Don't double skill items, which can be used only once in the stage, and panels, which can be won only once.
         RewardInfo? giftToDouble = chosen.Find(gift => gift.itemType is not (ItemKind.SkillItem or ItemKind.SoundPart));
@@ -43,7 +43,7 @@ static class StageGifts
         return gifts;
     }
 
-    public static RewardInfo ForDorama(MasterStage stage) =>
+    public static RewardInfo GetDramaGifts(MasterStage stage) =>
         CreateGift(stage.dorama_gift_type, stage.dorama_gift_id, stage.dorama_gift_count, stage.dorama_gift_rarity);
 
     public static RewardInfo ForPerfect(MasterStage stage) =>

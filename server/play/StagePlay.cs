@@ -32,8 +32,8 @@ static class StagePlay
         var play = new Play
         {
             GameId = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8)), StageId = stage.id, Season = player.Master.Season, Team = team,
-            FriendRewards = StageGifts.ForFriends(player, stage, team, SupporterCount),
-            DoramaReward = StageGifts.ForDorama(stage), PerfectReward = StageGifts.ForPerfect(stage),
+            FriendRewards = StageGifts.PickFriendGifts(player, stage, team, SupporterCount),
+            DoramaReward = StageGifts.GetDramaGifts(stage), PerfectReward = StageGifts.ForPerfect(stage),
         };
         player.State.Play = play;
         return new ResponseStoryPuzzleStart

@@ -84,7 +84,7 @@ static class Stages
 
     static bool IsAnnounced(Player player, string eventId) =>
         player.Master.List.masterEvent.Find(row => row.id == eventId) is { } row
-        && JapanTime.ParseSeconds(row.announce_at) <= player.World.Now && player.World.Now < JapanTime.ParseSeconds(row.end_at);
+        && JapanTime.ParseUnixTime(row.announce_at) <= player.World.Now && player.World.Now < JapanTime.ParseUnixTime(row.end_at);
 
     public static StoryInfo CreateStory(string stageId) => new()
     {

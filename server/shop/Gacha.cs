@@ -82,8 +82,8 @@ static class Gacha
     }
 
     static bool IsLimitReached(Player player, MasterGacha gacha) =>
-        IsReached(gacha.limit_count, player.State.GachaDraws, gacha.id) || IsReached(gacha.daily_limit_count, player.State.GachaDrawsToday, gacha.id);
+        IsDrawLimitReached(gacha.limit_count, player.State.GachaDraws, gacha.id) || IsDrawLimitReached(gacha.daily_limit_count, player.State.GachaDrawsToday, gacha.id);
 
-    static bool IsReached(int limit, Dictionary<string, int> draws, string gachaId) =>
+    static bool IsDrawLimitReached(int limit, Dictionary<string, int> draws, string gachaId) =>
         limit > 0 && draws.GetValueOrDefault(gachaId) >= limit;
 }

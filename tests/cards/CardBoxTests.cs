@@ -15,9 +15,9 @@ public class CardBoxTests
     static TimeSpan CpuTime => Environment.CpuUsage.TotalTime;
 
     [Fact]
-    public void Thousand_cards_open_quickly_and_scroll_without_allocating()
+    public void A_thousand_cards_open_quickly_and_scroll_without_allocating()
     {
-        using var game = new CardGame([.. Enumerable.Range(0, 1000).Select(CreateMixedCard)]);
+        using var game = new CardGame([.. Enumerable.Range(0, 1000).Select(CreateCard)]);
         game.Open(3, "CharaList");
         game.Tap("ButtonBack");
         game.WaitForScene("CharaMenu");
@@ -91,7 +91,7 @@ public class CardBoxTests
     }
 
     /// <summary>Returns a card for <see cref="CardGame"/>. Its rarity, idol and level depend on the index.</summary>
-    static string CreateMixedCard(int index)
+    static string CreateCard(int index)
     {
         int rarityClass = index % 3 + 1;
         int rarityStep = index / 3 % 3 + 1;

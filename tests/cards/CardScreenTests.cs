@@ -36,7 +36,7 @@ public class CardScreenTests
         TapDuringRequest(game, isResponseLost ? "card/composite" : "", "ButtonStartLast", "ButtonBack", "Buttons/Home");
         game.Tap("SkipButton");
         game.Host.Frames(8);
-        game.Host.TapAt(Input.Mouse);
+        game.Host.TapAt(Input.MousePosition);
         game.Host.Until(() => game.Host.Get("RootParam").IsShown);
         Assert.Equal(baseCard.Level.ToString(), game.Host.Text("RootParam/LabelLevelTo"));
         Assert.Equal(luck, game.Host.Text("RootParam/LabelLuckTo"));

@@ -29,7 +29,7 @@ public sealed class PanelTests : ExistingPlayerTests
 
         // A double tap opens the enlarged picture without closing it again.
         game.Tap("HoriButton");
-        game.Host.TapAt(Input.Mouse);
+        game.Host.TapAt(Input.MousePosition);
         Assert.True(game.Host.Get("HoriRoot").Active);
         game.Host.Frames(20);
         game.Host.TapAt(new(320, 500));

@@ -93,7 +93,7 @@ sealed class FakePeer : IDisposable
     }
 
     /// <summary>Connects to the room list. Needed before <see cref="OpenRoom"/>.</summary>
-    public void ConnectToList(int port) => connection = network.Connect("127.0.0.1", port, RoomListServer.Key);
+    public void ConnectToRoomListServer(int port) => connection = network.Connect("127.0.0.1", port, RoomListServer.Key);
 
     /// <summary>Adds a room to the room list.</summary>
     /// <param name="comment">The room's comment in the list.</param>

@@ -30,7 +30,7 @@ public partial class NameTests
     public void Every_scene_opened_by_code_exists()
     {
         using var host = new TestHost();
-        var calls = GetSourceFiles("game", "*.cs").SelectMany(file => SceneCall().Matches(File.ReadAllText(file)));
+        var calls = GetSourceFiles("game", "*.cs").SelectMany(file => SceneCallPattern().Matches(File.ReadAllText(file)));
         string[] names = [.. calls.Select(call => call.Groups[2].Value)];
 
         Assert.Contains("Title", names);
@@ -58,7 +58,7 @@ public partial class NameTests
     private static partial Regex PlayCall();
 
     [GeneratedRegex("""\b(MoveNextScene|MoveNextRootScene|LoadSceneRoot|LoadSceneNextAdd|LoadSceneAdditive|Leave)\("(?!SE_)(\w+)\b""")]
-    private static partial Regex SceneCall();
+    private static partial Regex SceneCallPattern();
 
     [GeneratedRegex("""["']([A-Z][A-Z0-9]*_[A-Z0-9_]+|[A-Z]{2,})""")]
     private static partial Regex SoundName();

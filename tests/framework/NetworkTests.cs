@@ -7,7 +7,7 @@ namespace Velmira.Tests.Framework;
 public class NetworkTests
 {
     /// <summary>A port on which no room list server is running.</summary>
-    const int NoRoomList = 1;
+    const int ClosedPort = 1;
 
     /// <summary>Runs four games in separate processes.</summary>
     [Theory]
@@ -16,7 +16,7 @@ public class NetworkTests
     public void Room_continues_while_two_players_are_left(bool hasBadNetwork)
     {
         using var roomList = StartRoomList();
-        using var room = new RoomOfFour(roomList.Port, hasBadNetwork);
+        using var room = new FourPlayerRoom(roomList.Port, hasBadNetwork);
         var (first, second, third, fourth) = room.Players;
 
         second.Tap("Seat 1 : -");
@@ -46,7 +46,7 @@ public class NetworkTests
     public void Player_who_left_before_the_host_is_not_chosen_as_the_new_host()
     {
         using var roomList = StartRoomList();
-        using var room = new RoomOfFour(roomList.Port, hasBadNetwork: false);
+        using var room = new FourPlayerRoom(roomList.Port, hasBadNetwork: false);
         var (first, second, third, fourth) = room.Players;
         second.Kill();
         first.Kill();
@@ -77,7 +77,7 @@ public class NetworkTests
     public void Guest_cannot_make_calls_for_other_players()
     {
         using var game = new TestHost();
-        OpenEntrance(game, NoRoomList);
+        OpenEntrance(game, ClosedPort);
         Assert.True(kx_ConnectGuiMasterServer.CreateServer(kx_ConnectGuiMasterServer.ROOM_NAME));
         using var guest = new FakePeer();
         guest.Join();
@@ -126,7 +126,7 @@ public class NetworkTests
     public void Late_player_receives_the_last_messages_and_actions()
     {
         using var game = new TestHost();
-        OpenEntrance(game, NoRoomList);
+        OpenEntrance(game, ClosedPort);
         kx_ConnectGuiMasterServer.CreateServer(kx_ConnectGuiMasterServer.ROOM_NAME);
         game.Frames(2);
         game.Tap("Go to Stage");
@@ -147,7 +147,7 @@ public class NetworkTests
     public void Player_who_requests_two_seats_gets_the_free_one()
     {
         using var game = new TestHost();
-        using var roomHost = JoinRoom(game, NoRoomList);
+        using var roomHost = JoinRoom(game, ClosedPort);
         roomHost.SendCall("LoadLevel", kx_NetworkLevelLoad.CONNECTED_LEVEL, 1);
         WaitUntil(game, static () => IsInHall() && !PeerNetwork.IsPaused);
         game.Tap("Seat 4 : -");
@@ -169,7 +169,7 @@ public class NetworkTests
     public void Long_message_is_truncated()
     {
         using var game = new TestHost();
-        using var roomHost = JoinRoom(game, NoRoomList);
+        using var roomHost = JoinRoom(game, ClosedPort);
         // The emoji consists of two chars, so the text is one char too long.
         kx_SyncGame.CallSendMessageAll(2, new string('a', 255) + "😀");
         WaitUntil(game, () => roomHost.ReceivedCalls.Contains("SendMessage"));
@@ -241,7 +241,7 @@ public class NetworkTests
     public void New_host_sends_the_room_state_to_everyone()
     {
         using var game = new TestHost();
-        var oldHost = JoinRoom(game, NoRoomList);
+        var oldHost = JoinRoom(game, ClosedPort);
         using var guest = new FakePeer();
         oldHost.RemovePlayer(slot: 1);
         oldHost.AddPlayer(guest.Guid, slot: 3);
@@ -293,7 +293,7 @@ public class NetworkTests
     public void Disconnecting_while_the_hall_loads_returns_to_the_entrance()
     {
         using var game = new TestHost();
-        OpenEntrance(game, NoRoomList);
+        OpenEntrance(game, ClosedPort);
         kx_ConnectGuiMasterServer.CreateServer(kx_ConnectGuiMasterServer.ROOM_NAME);
         game.Frames(2);
         game.Tap("Go to Stage");
@@ -309,7 +309,7 @@ public class NetworkTests
     public void Minimized_game_keeps_running_while_the_host_changes()
     {
         using var game = new TestHost();
-        var oldHost = JoinRoom(game, NoRoomList);
+        var oldHost = JoinRoom(game, ClosedPort);
         oldHost.Dispose();
         WaitUntil(game, kx_SyncBase.IsMigration);
         Assert.Equal((PeerType.Disconnected, true), (PeerNetwork.Type, Device.HasRemotePlayers));
@@ -326,10 +326,10 @@ public class NetworkTests
         using var roomList = StartRoomList();
         using var original = new FakePeer();
         using var duplicate = new FakePeer(original: original);
-        original.ConnectToList(roomList.Port);
+        original.ConnectToRoomListServer(roomList.Port);
         Until(() => original.IsConnected);
         original.OpenRoom(kx_ConnectGuiMasterServer.ROOM_NAME);
-        duplicate.ConnectToList(roomList.Port);
+        duplicate.ConnectToRoomListServer(roomList.Port);
         Until(() => duplicate.IsConnected);
         duplicate.OpenRoom(kx_ConnectGuiMasterServer.ROOM_NAME);
         Until(() => original.IsConnected != duplicate.IsConnected);
@@ -376,7 +376,7 @@ public class NetworkTests
 
     static void ConnectToList(TestHost game, RoomListServer roomList, FakePeer peer)
     {
-        peer.ConnectToList(roomList.Port);
+        peer.ConnectToRoomListServer(roomList.Port);
         WaitUntil(game, () => peer.IsConnected);
     }
 

@@ -54,11 +54,11 @@ sealed class RoomPlayer : IDisposable
         int listPort = int.Parse(args[1]);
         bool hasBadNetwork = bool.Parse(args[2]);
         var pendingTaps = new ConcurrentQueue<string>();
-        Task.Run(() => ReadTaps(pendingTaps));
+        Task.Run(() => ReadTapsUntilExit(pendingTaps));
         using var host = new TestHost();
         RoomList.Address = new IPEndPoint(IPAddress.Loopback, listPort);
         if (hasBadNetwork)
-            PeerNetwork.AddressOverride = BadNetwork.StartProxy;
+            PeerNetwork.AddressOverride = UnreliableNetwork.StartProxy;
         Scenes.Load(kx_NetworkLevelLoad.ENTRANCE_LEVEL);
 
         var clock = Stopwatch.StartNew();
@@ -83,7 +83,7 @@ sealed class RoomPlayer : IDisposable
     }
 
     /// <summary>Reads the names of the buttons to tap. Exits when the test ends.</summary>
-    static void ReadTaps(ConcurrentQueue<string> pendingTaps)
+    static void ReadTapsUntilExit(ConcurrentQueue<string> pendingTaps)
     {
         while (Console.ReadLine() is { } button)
             pendingTaps.Enqueue(button);

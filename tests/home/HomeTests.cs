@@ -5,7 +5,7 @@ namespace Velmira.Tests.Home;
 public class HomeTests
 {
     /// <summary>Age of the home screen's data, in seconds, at which the screen refreshes it.</summary>
-    const float OutdatedHomeAge = 301;
+    const float OutdatedHomeSeconds = 301;
 
     [Fact]
     public void Leader_greets_once_after_login_and_once_per_time_of_day()
@@ -249,7 +249,7 @@ public class HomeTests
     {
         using var game = new HomeGame();
         game.Tap("MenuRoot/Gift");
-        UserPrefs.Instance.WebAPIUserHomeCallAfterTime = OutdatedHomeAge;
+        UserPrefs.Instance.WebAPIUserHomeCallAfterTime = OutdatedHomeSeconds;
         game.Proxy.RequestedPaths.Clear();
         game.WaitForScene("Present");
         Assert.Equal(["present/get_list"], game.Proxy.RequestedPaths);
@@ -284,7 +284,7 @@ public class HomeTests
         var game = new HomeGame();
         game.Open("Menu");
         AddPendingReward();
-        UserPrefs.Instance.WebAPIUserHomeCallAfterTime = OutdatedHomeAge;
+        UserPrefs.Instance.WebAPIUserHomeCallAfterTime = OutdatedHomeSeconds;
         game.Proxy.Fault = new("user/home");
         game.Open("Home");
         game.Host.Frames(60);

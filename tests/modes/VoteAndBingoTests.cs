@@ -179,7 +179,7 @@ public sealed class VoteAndBingoTests : ExistingPlayerTests
             CreateCard("always", minRank: 0, maxRank: 19), CreateCard("experts", minRank: 20, maxRank: 99),
             CreateCard("new year", minRank: 0, maxRank: 19, open: "2027-01-05 00:00:00", close: "2027-01-08 00:00:00"),
         ];
-        Assert.Equal(expectedCard, Server.Bingo.ChooseCard(cards, rank, Server.JapanTime.ParseSeconds(time)).id);
+        Assert.Equal(expectedCard, Server.Bingo.ChooseCard(cards, rank, Server.JapanTime.ParseUnixTime(time)).id);
 
         static MasterBingo CreateCard(string id, int minRank, int maxRank, string open = "", string close = "") => new()
         {

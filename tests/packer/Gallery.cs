@@ -20,13 +20,13 @@ public sealed class Gallery : Component
         ("キット", () => Kit.SetActive(true)),
         ("まど", () => Dialog.SetActive(true)),
         ("アイドル", () => Fill("Character", 7, 88, 88, isEncrypted: true, name => name.StartsWith("CHA_") && name.Count(character => character == '_') == 3)),
-        ("カード N", () => FillCards('a')),
-        ("カード R", () => FillCards('b')),
-        ("カード SR", () => FillCards('c')),
-        ("カード PR", () => FillCards('d')),
+        ("カード N", () => AddCards('a')),
+        ("カード R", () => AddCards('b')),
+        ("カード SR", () => AddCards('c')),
+        ("カード PR", () => AddCards('d')),
         ("素材", () => Fill("Card", 7, 88, 132, isEncrypted: true, name => !IsIdol(name))),
         ("バナー", () => Fill("Banner", 3, 200, 78, isEncrypted: false)),
-        ("アイコン", FillIcons),
+        ("アイコン", AddIcons),
     ];
 
     protected override void OnStart() => Show();
@@ -41,7 +41,7 @@ public sealed class Gallery : Component
         Pictures.Reposition();
     }
 
-    void FillCards(char costume) => Fill("Card", 7, 88, 132, isEncrypted: true, name => IsIdol(name) && name.TrimEnd('2').EndsWith(costume));
+    void AddCards(char costume) => Fill("Card", 7, 88, 132, isEncrypted: true, name => IsIdol(name) && name.TrimEnd('2').EndsWith(costume));
 
     static bool IsIdol(string card) => char.IsDigit(card["CHA_card_".Length]);
 
@@ -59,7 +59,7 @@ public sealed class Gallery : Component
         }
     }
 
-    void FillIcons()
+    void AddIcons()
     {
         Arrange(columns: 13, width: 48, height: 48);
         Bundle content = BuiltContent.Open("CardIcon");

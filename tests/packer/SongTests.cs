@@ -4,7 +4,7 @@ namespace Velmira.Tests;
 
 public sealed class SongTests : IDisposable
 {
-    const string Notes = "songs/fn_rhythm_game01_00_btn.csv", Rows = "songs/fn_rhythm_game01_00_seq.csv", Actions = "songs/action_data01.csv",
+    const string NotesFile = "songs/fn_rhythm_game01_00_btn.csv", Rows = "songs/fn_rhythm_game01_00_seq.csv", Actions = "songs/action_data01.csv",
         Loader = "Resources/Bundle/BundleLoader.xml";
 
     readonly string folder = Directory.CreateTempSubdirectory("velmira-songs-").FullName;
@@ -27,12 +27,12 @@ public sealed class SongTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Theory]
-    [InlineData(Notes, "B002,1,12,40,40", "B002,1,12,40,48", "btn.csv(3): error CONTENT: the note moves before it is shown")]
-    [InlineData(Notes, "B002,1,12,40,40", "B002,1,12,40,4", "btn.csv(3): error CONTENT: the note can be hit before it moves")]
-    [InlineData(Notes, "B002,1,", "B002,9,", "btn.csv(3): error CONTENT: invalid color 9")]
-    [InlineData(Notes, "B002,", "B001,", "btn.csv(3): error CONTENT: duplicate note B001")]
-    [InlineData(Notes, "B002,", "B999,", "btn.csv(3): error CONTENT: the note B999 is missing in the sequence")]
-    [InlineData(Notes, "SE_IN_RTM_001", "SE_OK", "btn.csv(2): error CONTENT: unknown hit sound \"SE_OK\"")]
+    [InlineData(NotesFile, "B002,1,12,40,40", "B002,1,12,40,48", "btn.csv(3): error CONTENT: the note moves before it is shown")]
+    [InlineData(NotesFile, "B002,1,12,40,40", "B002,1,12,40,4", "btn.csv(3): error CONTENT: the note can be hit before it moves")]
+    [InlineData(NotesFile, "B002,1,", "B002,9,", "btn.csv(3): error CONTENT: invalid color 9")]
+    [InlineData(NotesFile, "B002,", "B001,", "btn.csv(3): error CONTENT: duplicate note B001")]
+    [InlineData(NotesFile, "B002,", "B999,", "btn.csv(3): error CONTENT: the note B999 is missing in the sequence")]
+    [InlineData(NotesFile, "SE_IN_RTM_001", "SE_OK", "btn.csv(2): error CONTENT: unknown hit sound \"SE_OK\"")]
     [InlineData(Rows, "*tempo,120", "*tempo,100", "but the song ends at 75.00 s")]
     [InlineData(Rows, "rows,16", "rows,15", "seq.csv(2): error CONTENT: the number of rows must be a multiple of 4, not 15")]
     [InlineData(Rows, ",B002,", ",B001,", "the note B001 is a duplicate")]
@@ -53,7 +53,7 @@ public sealed class SongTests : IDisposable
     {
         Assert.Empty(Song.FindErrors(new SourceFolder(folder)));
         File.Delete(Path.Combine(folder, "songs/BGM_2.ogg"));
-        File.Delete(Path.Combine(folder, Notes));
+        File.Delete(Path.Combine(folder, NotesFile));
         var errors = Song.FindErrors(new SourceFolder(folder));
         Assert.Contains(errors, static f => f.Message.Contains("stages.tsv(") && f.Message.EndsWith("songs/BGM_2.ogg not found"));
         Assert.Contains(errors, static f => f.Message.EndsWith("btn.csv(1): error CONTENT: file not found"));

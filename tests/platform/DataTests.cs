@@ -24,7 +24,7 @@ public sealed class DataTests : IDisposable
         Environment.SetEnvironmentVariable("HOME", folder);
         try
         {
-            Assert.True(Path.IsPathFullyQualified(Files.GetDefaultFolder()));
+            Assert.True(Path.IsPathFullyQualified(Files.GetDataFolder()));
         }
         finally
         {

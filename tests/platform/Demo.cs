@@ -22,7 +22,7 @@ public sealed class Demo : Component
             Music.Pause();
         else
             Music.Resume();
-        ShowIcon();
+        UpdatePlayIcon();
     }
 
     public void ChangeCalm() => Music.Volume = Music.Volume < 1 ? 1 : 0.3f;
@@ -59,7 +59,7 @@ public sealed class Demo : Component
         Rows.Reposition();
         SceneObject.Find("ListView").Position = new(0, -293, 0);
         Music.Play();
-        ShowIcon();
+        UpdatePlayIcon();
     }
 
     protected override void OnFrame()
@@ -72,5 +72,5 @@ public sealed class Demo : Component
         }
     }
 
-    void ShowIcon() => PlayIcon.SpriteName = Music.IsPlaying ? "ico_pause" : "ico_play";
+    void UpdatePlayIcon() => PlayIcon.SpriteName = Music.IsPlaying ? "ico_pause" : "ico_play";
 }

@@ -86,14 +86,14 @@ public sealed class DeviceTests
         Assert.Null(Buy(host, "jewel_10", "no"));
 
         // Load the unfinished purchases again.
-        var unfinished = Assert.Single(Device.Store.Unfinished);
+        var unfinished = Assert.Single(Device.Store.UnfinishedPurchases);
         Files.UseFolder(Files.Folder);
-        Assert.Equal(unfinished, Assert.Single(Device.Store.Unfinished));
+        Assert.Equal(unfinished, Assert.Single(Device.Store.UnfinishedPurchases));
 
         Buy(host, "jewel_20", "yes");
-        Assert.Equal(["jewel_10", "jewel_20"], Device.Store.Unfinished.Select(static purchase => purchase.ProductId));
+        Assert.Equal(["jewel_10", "jewel_20"], Device.Store.UnfinishedPurchases.Select(static purchase => purchase.ProductId));
         Device.Store.Finish(unfinished);
-        Assert.Equal("jewel_20", Assert.Single(Device.Store.Unfinished).ProductId);
+        Assert.Equal("jewel_20", Assert.Single(Device.Store.UnfinishedPurchases).ProductId);
     }
 
     [Fact]

@@ -23,11 +23,11 @@ public sealed class SoundTests : IDisposable
     {
         source.Play();
         Assert.Equal((0, true), (source.Time, source.IsPlaying));
-        Frames(3);
+        RunFrames(3);
         Assert.Equal(3 * FrameLength, source.Time, 1e-6);
-        Frames(1);
+        RunFrames(1);
         Assert.Equal((source.Clip.Length, true), (source.Time, source.IsPlaying));
-        Frames(1);
+        RunFrames(1);
         Assert.Equal((source.Clip.Length, false), (source.Time, source.IsPlaying));
     }
 
@@ -35,14 +35,14 @@ public sealed class SoundTests : IDisposable
     public void A_paused_sound_resumes_at_the_time_that_was_set()
     {
         source.Play();
-        Frames(1);
+        RunFrames(1);
         source.Pause();
-        Frames(5);
+        RunFrames(5);
         Assert.Equal(((float)FrameLength, false), (source.Time, source.IsPlaying));
         source.Time = (float)(2 * FrameLength);
         Assert.Equal((float)(2 * FrameLength), source.Time);
         source.Resume();
-        Frames(1);
+        RunFrames(1);
         Assert.Equal(3 * FrameLength, source.Time, 1e-6);
         source.Stop();
         Assert.Equal((0, false), (source.Time, source.IsPlaying));
@@ -57,7 +57,7 @@ public sealed class SoundTests : IDisposable
     {
         source.Loop = true;
         source.Play();
-        Frames(6);
+        RunFrames(6);
         Assert.True(source.IsPlaying);
         Assert.Equal(2 * FrameLength, source.Time, 1e-6);
     }
@@ -66,11 +66,11 @@ public sealed class SoundTests : IDisposable
     public void Sounds_keep_their_position_when_the_audio_device_changes()
     {
         source.Play();
-        Frames(1);
+        RunFrames(1);
         // The last sample shows the position, because the value of each sample is its index.
         using (var device = new LoopbackDevice())
             Assert.InRange(device.ReadSamples(SamplesPerFrame)[^1], 1.9 * SamplesPerFrame, 2 * SamplesPerFrame);
-        Frames(1);
+        RunFrames(1);
         Assert.Equal(2 * FrameLength, source.Time, 1e-6);
         source.Pause();
         using (var device = new LoopbackDevice())
@@ -87,9 +87,9 @@ public sealed class SoundTests : IDisposable
         using var device = new LoopbackDevice();
         source.Play();
         device.ReadSamples(SamplesPerFrame);
-        Frames(30);
+        RunFrames(30);
         Assert.True(source.IsPlaying, "After half a second, the device may only be late.");
-        Frames(40);
+        RunFrames(40);
         Assert.False(source.IsPlaying);
     }
 
@@ -117,7 +117,7 @@ public sealed class SoundTests : IDisposable
         bool isAudible = false;
         for (int i = 0; i < 10_000 && !isAudible; i++)
         {
-            Frames(1);
+            RunFrames(1);
             isAudible = Array.Exists(device.ReadSamples(SamplesPerFrame), static sample => Math.Abs((int)sample) > 100);
             Thread.Sleep(5);
         }
@@ -188,7 +188,7 @@ public sealed class SoundTests : IDisposable
         }
     }
 
-    static void Frames(int count)
+    static void RunFrames(int count)
     {
         for (int i = 0; i < count; i++)
         {

@@ -32,7 +32,7 @@ public sealed class TextTests : IDisposable
     [InlineData("あいうえおかきくけこ", "あいうえおか|きくけこ")] // one long phrase
     [InlineData("あい\u200Bうえおかきくけこ", "あいうえおか|きくけこ")] // a break after the first phrase would leave too short a line
     [InlineData("あいうえ\u200Bおかきくけこ", "あいうえ|おかきくけこ")]
-    public void Running_text_wraps_at_the_end_of_a_phrase(string text, string lines)
+    public void Body_text_wraps_at_the_end_of_a_phrase(string text, string lines)
     {
         var label = CreateLabel(width: 160);
         label.Phrases = true;

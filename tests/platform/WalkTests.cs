@@ -10,10 +10,10 @@ public class WalkTests
         string file = Path.Combine(Files.Folder, "test.walk");
         File.WriteAllText(file, "# A comment\nwait 0\nsee Ground");
         var walk = new Walkthrough(file);
-        Assert.True(walk.Continue());
+        Assert.True(walk.RunFrame());
         Assert.Equal("The game ended before \"see Ground\".", walk.Failure);
         new SceneObject("Ground");
-        Assert.False(walk.Continue());
+        Assert.False(walk.RunFrame());
         Assert.Null(walk.Failure);
         Log.Error("an error after the last step");
         Assert.Equal("an error after the last step", walk.Failure);

@@ -414,13 +414,13 @@ public sealed class WidgetTests : IDisposable
         Assert.Equal("ゆる", field.Text);
         Assert.Equal(["change", "change", "change"], events);
 
-        host.TapAt(OutsideField);
+        host.TapAt(PointOutsideField);
         Assert.Null(TextInput.Current);
         Assert.Equal("submit", events[^1]);
 
         // If the text hasn't changed, losing focus doesn't submit it again, but pressing Enter does.
         host.Tap("field");
-        host.TapAt(OutsideField);
+        host.TapAt(PointOutsideField);
         Assert.Equal(4, events.Count);
         host.Tap("field");
         Press(Key.Enter);
@@ -441,7 +441,7 @@ public sealed class WidgetTests : IDisposable
         }
         else
         {
-            host.TapAt(OutsideField);
+            host.TapAt(PointOutsideField);
             Press(Key.Enter);
         }
         host.Frames();
@@ -560,7 +560,7 @@ public sealed class WidgetTests : IDisposable
 
     static Vector2 ScreenCenter => new(Screen.Width / 2f, Screen.Height / 2f);
 
-    static Vector2 OutsideField => new(5, 5);
+    static Vector2 PointOutsideField => new(5, 5);
 
     static bool IsDrawn(Widget widget)
     {

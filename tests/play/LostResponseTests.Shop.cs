@@ -34,8 +34,8 @@ public sealed partial class LostResponseTests
             game.Tap("ItemGrid/ItemBase/ground/ButtonDetail");
             game.Tap("ItemDetail/Cancel");
         },
-        ["shop/expand_box"] = () => BuyInShop("MenuRoot/Box", "BuyCard/Decide", "CardDone/Ok"),
-        ["shop/recover_stamina"] = () => BuyInShop("MenuRoot/Stamina", "BuyStamina/Decide", "StaminaDone/Ok"),
+        ["shop/expand_box"] = () => BuyWithLostResponses("MenuRoot/Box", "BuyCard/Decide", "CardDone/Ok"),
+        ["shop/recover_stamina"] = () => BuyWithLostResponses("MenuRoot/Stamina", "BuyStamina/Decide", "StaminaDone/Ok"),
         ["shop/gacha"] = () =>
         {
             Open("GachaMenu");
@@ -59,7 +59,7 @@ public sealed partial class LostResponseTests
         },
     });
 
-    void BuyInShop(string menuButton, string buyButton, string closeButton)
+    void BuyWithLostResponses(string menuButton, string buyButton, string closeButton)
     {
         Open("Shop");
         game.Tap(menuButton);

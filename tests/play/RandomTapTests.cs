@@ -31,7 +31,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
     /// Buttons that lead from the home screen to a goal: play a stage, lock a card, draw cards or collect presents.
     /// Later steps have priority, so each plan starts with its last step.
     /// </summary>
-    static readonly string[][] plans =
+    static readonly string[][] preferredButtons =
     [
         ["ButtonClose", "StartButton", "shade", "NextButton", "Yes", "Ok", "ButtonSkip", "challenge", "button", "BannerBase", "Scenario"],
         ["ButtonLock", "ButtonUnlock", "b_cell_0_0_0_idx", "b_menu_3", "Team"],
@@ -72,11 +72,11 @@ public sealed class RandomTapTests : ExistingPlayerTests
         try
         {
             Open(game.Start);
-            string[] plan = plans[0];
+            string[] plan = preferredButtons[0];
             for (int screens = 0; screens < ScreenCount; screens++)
             {
                 if (Scenes.Active == "Home")
-                    plan = plans[random.Next(plans.Length)];
+                    plan = preferredButtons[random.Next(preferredButtons.Length)];
                 LeaveScreen(plan);
             }
             GoHome();
@@ -133,7 +133,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
 
     void DoRandomAction(string[] plan)
     {
-        Wait(random.Next(GetMaxPause()));
+        Wait(random.Next(GetMaxPauseFrames()));
         // Of 1000 actions, 1 restarts the game, 3 leave it idle for hours, 76 drag and 20 type. The rest are taps.
         switch (random.Next(1000))
         {
@@ -165,7 +165,7 @@ public sealed class RandomTapTests : ExistingPlayerTests
     }
 
     /// <summary>Returns the maximum number of frames before the next action.</summary>
-    int GetMaxPause()
+    int GetMaxPauseFrames()
     {
         if (IsPlayingStage)
             return 1200;

@@ -70,7 +70,7 @@ public sealed class RequestTests : IDisposable
     }
 
     [Fact]
-    public void Own_server_requires_the_password()
+    public void Embedded_server_requires_the_password()
     {
         using var server = new TestServer(password: "right");
         Settings.Host = server.Address;

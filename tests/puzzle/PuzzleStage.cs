@@ -9,8 +9,8 @@ namespace Velmira.Tests.Puzzle;
 /// </summary>
 sealed class PuzzleStage : IDisposable
 {
-    const int FirstUnmatched = 100;
-    const int NewPiece = 'z' - 'a' + 1;
+    const int FirstUnmatchedType = 100;
+    const int NewPieceType = 'z' - 'a' + 1;
 
     /// <summary>The pieces by cell, as of the last call to <see cref="SetBoard"/>.</summary>
     readonly SortedDictionary<string, PazzleBlock> pieces = [];
@@ -42,7 +42,7 @@ sealed class PuzzleStage : IDisposable
     {
         get
         {
-            var erased = pieces.Where(static piece => !piece.Value.IsActive || piece.Value.Data.CharaType == NewPiece);
+            var erased = pieces.Where(static piece => !piece.Value.IsActive || piece.Value.Data.CharaType == NewPieceType);
             return string.Join(' ', erased.Select(static piece => piece.Key));
         }
     }
@@ -71,7 +71,7 @@ sealed class PuzzleStage : IDisposable
                     block.ChangeBlock(BlockType.PRESENT, (int)PazzleItem.ItemType.PRESENT_N, 0);
                     continue;
                 }
-                int uniqueIdol = FirstUnmatched + x + y * Board.BlockLineX;
+                int uniqueIdol = FirstUnmatchedType + x + y * Board.BlockLineX;
                 int idol = piece == '.' ? uniqueIdol : piece - 'a' + 1;
                 block.ChangeBlock(PazzleBlockLotData.GetBlockType(idol), idol, 0);
             }
@@ -101,7 +101,7 @@ sealed class PuzzleStage : IDisposable
         var kind = InputKind.Press;
         foreach (string cell in cells.Split(' '))
         {
-            Input.Enqueue(new InputEvent(kind, 0, GetPixel(cell)));
+            Input.Enqueue(new InputEvent(kind, 0, GetCellCenter(cell)));
             Host.Frames();
             kind = InputKind.Move;
         }
@@ -110,13 +110,13 @@ sealed class PuzzleStage : IDisposable
     /// <summary>Moves the current touch to another cell.</summary>
     public void Move(string cell)
     {
-        Input.Enqueue(new InputEvent(InputKind.Move, 0, GetPixel(cell)));
+        Input.Enqueue(new InputEvent(InputKind.Move, 0, GetCellCenter(cell)));
         Host.Frames();
     }
 
     public void Release()
     {
-        Input.Enqueue(new InputEvent(InputKind.Release, 0, Input.Mouse));
+        Input.Enqueue(new InputEvent(InputKind.Release, 0, Input.MousePosition));
         Host.Frames();
     }
 
@@ -127,10 +127,10 @@ sealed class PuzzleStage : IDisposable
         return GetCellName(index % Board.BlockLineX, index / Board.BlockLineX);
     }
 
-    public void Tap(string cell) => Host.TapAt(GetPixel(cell));
+    public void Tap(string cell) => Host.TapAt(GetCellCenter(cell));
 
     /// <summary>Returns the center of a cell on the screen.</summary>
-    public static Vector2 GetPixel(string cell)
+    public static Vector2 GetCellCenter(string cell)
     {
         const int CellSize = 102;
         var screenCenter = new Vector2(320, 568);
@@ -143,9 +143,9 @@ sealed class PuzzleStage : IDisposable
     public static string GetCellName(int x, int y) => $"{(char)('a' + x)}{y + 1}";
 
     string GetRow(int y) =>
-        string.Concat(Enumerable.Range(0, Board.BlockLineX).Select(x => GetCharacter(Board.GetBlock(x, y)!)));
+        string.Concat(Enumerable.Range(0, Board.BlockLineX).Select(x => GetSymbol(Board.GetBlock(x, y)!)));
 
-    static char GetCharacter(PazzleBlock block)
+    static char GetSymbol(PazzleBlock block)
     {
         if (!block.IsActive)
             return ' ';
@@ -154,7 +154,7 @@ sealed class PuzzleStage : IDisposable
             BlockType.BOMB => 'N',
             BlockType.PRESENT => 'P',
             BlockType.MD => 'M',
-            _ when block.Data.CharaType >= FirstUnmatched => '.',
+            _ when block.Data.CharaType >= FirstUnmatchedType => '.',
             _ => (char)('a' + block.Data.CharaType - 1),
         };
     }

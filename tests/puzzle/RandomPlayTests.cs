@@ -48,17 +48,17 @@ public class RandomPlayTests
         while (path.Count < maxLength && block != null)
         {
             path.Add(block);
-            Input.Enqueue(new InputEvent(path.Count == 1 ? InputKind.Press : InputKind.Move, 0, GetPixel(block)));
+            Input.Enqueue(new InputEvent(path.Count == 1 ? InputKind.Press : InputKind.Move, 0, GetScreenPosition(block)));
             stage.Host.Frames();
             block = Array.Find(stage.Board.MainBlock, next => !path.Contains(next) && IsMatchingNeighbor(next, path[^1]));
         }
-        Input.Enqueue(new InputEvent(InputKind.Release, 0, GetPixel(path[^1])));
+        Input.Enqueue(new InputEvent(InputKind.Release, 0, GetScreenPosition(path[^1])));
     }
 
     static bool IsMatchingNeighbor(PazzleBlock a, PazzleBlock b) =>
         a.Data.CharaType == b.Data.CharaType && Math.Abs(a.Px - b.Px) <= 1 && Math.Abs(a.Py - b.Py) <= 1;
 
-    static Vector2 GetPixel(PazzleBlock block) => PuzzleStage.GetPixel(PuzzleStage.GetCellName(block.Px, block.Py));
+    static Vector2 GetScreenPosition(PazzleBlock block) => PuzzleStage.GetCellCenter(PuzzleStage.GetCellName(block.Px, block.Py));
 
     /// <summary>Returns an error message, or "" if the board is valid.</summary>
     static string FindError(PazzleBlockRoot board)

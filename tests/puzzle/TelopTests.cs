@@ -64,7 +64,7 @@ public class TelopTests
     }
 
     [Fact]
-    public void Gather_items_follow_the_servers_order_and_repeat_its_end()
+    public void Event_items_follow_the_servers_list_and_then_repeat_its_last_part()
     {
         using var stage = new RunningStage(static () => PazzleEntrance.ServerParam = new() { gatherItems = ["a", "b", "c"] });
         var gather = SceneObject.Find<PazzleManager>().GatherEvent;

@@ -44,7 +44,7 @@ public sealed class TraceTests
         var kind = InputKind.Press;
         foreach (string corner in "a1 f1 f3 b3 b5 f5".Split(' '))
         {
-            Input.Enqueue(new InputEvent(kind, 0, PuzzleStage.GetPixel(corner)));
+            Input.Enqueue(new InputEvent(kind, 0, PuzzleStage.GetCellCenter(corner)));
             kind = InputKind.Move;
         }
         stage.Host.Frames();
@@ -79,8 +79,8 @@ public sealed class TraceTests
     {
         using var stage = new PuzzleStage(Board);
         stage.Hold("a1");
-        Input.Enqueue(new InputEvent(InputKind.Move, 0, PuzzleStage.GetPixel("a3")));
-        Input.Enqueue(new InputEvent(InputKind.Release, 0, PuzzleStage.GetPixel("b3")));
+        Input.Enqueue(new InputEvent(InputKind.Move, 0, PuzzleStage.GetCellCenter("a3")));
+        Input.Enqueue(new InputEvent(InputKind.Release, 0, PuzzleStage.GetCellCenter("b3")));
         stage.Host.Frames(2);
         Assert.Equal("a1 a2 a3 b3", stage.ErasedCells);
     }
@@ -185,7 +185,7 @@ public sealed class TraceTests
         stage.Hold("a1");
         for (int i = 0; i <= 40; i++)
         {
-            var pixel = Vector2.Lerp(PuzzleStage.GetPixel("a1"), PuzzleStage.GetPixel("d4"), i / 60f);
+            var pixel = Vector2.Lerp(PuzzleStage.GetCellCenter("a1"), PuzzleStage.GetCellCenter("d4"), i / 60f);
             Input.Enqueue(new InputEvent(InputKind.Move, 0, pixel + offset));
             stage.Host.Frames();
         }
@@ -197,7 +197,7 @@ public sealed class TraceTests
     public void Touching_between_two_pieces_selects_neither()
     {
         using var stage = new PuzzleStage(Board);
-        var middle = (PuzzleStage.GetPixel("a1") + PuzzleStage.GetPixel("b1")) / 2;
+        var middle = (PuzzleStage.GetCellCenter("a1") + PuzzleStage.GetCellCenter("b1")) / 2;
         Input.Enqueue(new InputEvent(InputKind.Press, 0, middle));
         stage.Host.Frames();
         Assert.False(stage.Board.IsTouchBlock());
@@ -218,7 +218,7 @@ public sealed class TraceTests
         stage.Host.Tap("ButtonPause");
         stage.Host.Frames(20);
         // The close button is on top of the note and the first piece of the chain.
-        stage.Host.TapAt((PuzzleStage.GetPixel("e3") + PuzzleStage.GetPixel("f3")) / 2);
+        stage.Host.TapAt((PuzzleStage.GetCellCenter("e3") + PuzzleStage.GetCellCenter("f3")) / 2);
         stage.Host.Frames(10);
         Assert.False(kx_u.GetPause());
         stage.Tap("e3");

@@ -11,5 +11,5 @@ public class PeriodTests
     [InlineData("", "2026-01-01 00:00:00", true)]
     [InlineData("2028-01-01 00:00:00", "", true)]
     public void A_period_needs_both_dates(string openAt, string closeAt, bool isOpen) =>
-        Assert.Equal(isOpen, JapanTime.IsInPeriod(JapanTime.ParseSeconds("2027-01-01 00:00:00"), openAt, closeAt));
+        Assert.Equal(isOpen, JapanTime.IsInPeriod(JapanTime.ParseUnixTime("2027-01-01 00:00:00"), openAt, closeAt));
 }

@@ -30,7 +30,7 @@ public sealed class DayTests : ServerTests
     }
 
     [Fact]
-    public void Correcting_a_fast_clock_gives_no_bonus_twice()
+    public void Correcting_a_fast_clock_does_not_repeat_a_bonus()
     {
         Assert.StartsWith("1: ", LogIn(daysLater: 0));
         Assert.StartsWith("2: ", LogIn(daysLater: 1));

@@ -91,7 +91,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     }
 
     [Fact]
-    public void One_tap_receives_a_thousand_presents()
+    public void One_tap_claims_a_thousand_presents()
     {
         game.Server.ChangeState(player, static state =>
         {
@@ -210,7 +210,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
     }
 
     [Fact]
-    public void Cleared_missions_are_received_automatically()
+    public void Rewards_of_cleared_missions_are_claimed_automatically()
     {
         game.Server.ChangeState(player, static state =>
         {

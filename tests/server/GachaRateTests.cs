@@ -50,7 +50,7 @@ public sealed partial class GachaRateTests : IDisposable
     [Fact]
     public void Every_idol_can_reach_full_luck_with_coins()
     {
-        var forCoins = GetDrawableCards(static gacha => gacha.cost_item_id == ItemIds.Coins).Select(tables.GetLuckGroup);
+        var forCoins = GetObtainableCards(static gacha => gacha.cost_item_id == ItemIds.Coins).Select(tables.GetLuckGroup);
         Assert.Empty(tables.List.masterCard.Where(Player.IsIdol).Select(tables.GetLuckGroup).Except(forCoins));
     }
 
@@ -58,7 +58,7 @@ public sealed partial class GachaRateTests : IDisposable
     public void Every_idol_card_can_be_obtained_again()
     {
         IEnumerable<string> idolCards = tables.List.masterCard.Where(Player.IsIdol).Select(static card => card.id);
-        var fromGachas = GetDrawableCards(static gacha => gacha.open_at == "" && gacha.limit_count == 0).Select(static card => card.id);
+        var fromGachas = GetObtainableCards(static gacha => gacha.open_at == "" && gacha.limit_count == 0).Select(static card => card.id);
         var fromTower = tables.List.masterTowerShopItem.Where(static offer => offer.limit_count == 0).Select(static offer => offer.item_id);
         var fromEvolution = tables.List.masterEvolution.Select(static evolution => evolution.evolution_card_id);
         Assert.Empty(idolCards.Except(fromGachas).Except(fromTower).Except(fromEvolution));
@@ -82,7 +82,7 @@ public sealed partial class GachaRateTests : IDisposable
     }
 
     /// <summary>Returns the cards from all gachas that match a condition.</summary>
-    IEnumerable<MasterCard> GetDrawableCards(Func<MasterGacha, bool> isIncluded) =>
+    IEnumerable<MasterCard> GetObtainableCards(Func<MasterGacha, bool> isIncluded) =>
         from gacha in tables.List.masterGacha.Where(isIncluded)
         from pool in Gacha.GetPools(tables, gacha, isGuaranteed: false)
         from card in tables.GachaPools[(pool.lottery_id, pool.pool)]

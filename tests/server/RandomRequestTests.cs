@@ -16,8 +16,8 @@ public sealed partial class RandomRequestTests : ServerTests
     ResponseUserProfile player;
 
     // Values for random requests. Most of them are valid IDs.
-    List<string> texts = [];
-    List<long> numbers = [];
+    List<string> sampleTexts = [];
+    List<long> sampleNumbers = [];
     string gameId = "";
 
     public RandomRequestTests() => player = LoadPlayer();
@@ -29,7 +29,7 @@ public sealed partial class RandomRequestTests : ServerTests
         for (int i = 1; i <= RequestCount; i++)
         {
             RequestBaseAnonymous request = random.Next(2) == 0 ? CreateSensibleRequest() : CreateRandomRequest();
-            byte[] response = client.Send(TestClient.GetPath(request), CorruptSome(client.Sign(request)));
+            byte[] response = client.Send(TestClient.GetPath(request), CorruptRandomly(client.Sign(request)));
             if (RecordJson.Read<ResponseBase>(response).statusCode == 0)
             {
                 successes++;
@@ -67,7 +67,7 @@ public sealed partial class RandomRequestTests : ServerTests
         (RequestBaseAnonymous)CreateRandomObject(Endpoints.ByPath.Values.ElementAt(random.Next(Endpoints.ByPath.Count)).Request, isRequest: true);
 
     /// <summary>Corrupts some requests by flipping a bit or truncating them.</summary>
-    byte[] CorruptSome(byte[] body)
+    byte[] CorruptRandomly(byte[] body)
     {
         switch (random.Next(50))
         {
@@ -86,10 +86,10 @@ public sealed partial class RandomRequestTests : ServerTests
         if (type == typeof(int))
             return new[] { 0, 1, 2, 3, 11, -1, int.MaxValue, int.MinValue, random.Next(100_000) }[random.Next(9)];
         if (type == typeof(long))
-            return numbers[random.Next(numbers.Count)];
+            return sampleNumbers[random.Next(sampleNumbers.Count)];
         if (random.Next(10) == 0)
             return null;
-        return type == typeof(string) ? texts[random.Next(texts.Count)] : CreateRandomObject(type);
+        return type == typeof(string) ? sampleTexts[random.Next(sampleTexts.Count)] : CreateRandomObject(type);
     }
 
     /// <summary>Creates a list or record with random values.</summary>
@@ -115,7 +115,7 @@ public sealed partial class RandomRequestTests : ServerTests
         if (request is RequestStoryPuzzleStart)
             gameId = RecordJson.Read<ResponseStoryPuzzleStart>(response).gameId;
         if (request is RequestUserRegisterInherit)
-            texts.Add(RecordJson.Read<ResponseUserRegisterInherit>(response).inheritCode);
+            sampleTexts.Add(RecordJson.Read<ResponseUserRegisterInherit>(response).inheritCode);
     }
 
     /// <summary>Loads the player, checks the data, and collects values for random requests.</summary>
@@ -128,8 +128,8 @@ public sealed partial class RandomRequestTests : ServerTests
         Assert.Equal(loaded.cards.Count, loaded.cards.DistinctBy(card => card.uid).Count());
         Assert.All(loaded.teams.SelectMany(team => team.memberUids), uid => Assert.True(uid == 0 || loaded.cards.Exists(card => card.uid == uid)));
 
-        numbers = [0, 1, -1, long.MaxValue, 11, 12, 15, client.AccountId, .. loaded.cards.Select(card => card.uid)];
-        texts =
+        sampleNumbers = [0, 1, -1, long.MaxValue, 11, 12, 15, client.AccountId, .. loaded.cards.Select(card => card.uid)];
+        sampleTexts =
         [
             "", "x", "<[@]>", "12345678", "' or 1=1 --", "../../players.db", client.Uuid, gameId, "tutorial_card_set_1", "110000011",
             "ish_0001", "ish_0003", "pit_0001", "itm_jewel", "scc_01_0001", .. loaded.gachaIds,

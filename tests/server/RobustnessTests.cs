@@ -311,7 +311,7 @@ public sealed class RobustnessTests : ServerTests
     [Theory]
     [InlineData("right")]
     [InlineData(null)]
-    public void Connection_of_the_game_survives_many_other_connections(string? password)
+    public void Game_stays_connected_despite_many_other_connections(string? password)
     {
         using var gameServer = new TestServer(password: password);
         using TcpClient game = Connect(gameServer);

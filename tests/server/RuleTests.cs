@@ -278,7 +278,7 @@ public sealed class RuleTests : ServerTests
     }
 
     [Fact]
-    public void Cards_without_room_are_merged_into_one_present()
+    public void Cards_that_do_not_fit_are_merged_into_one_present()
     {
         MasterTowerShopItem offer = Tables.masterTowerShopItem.Find(static row => row is { item_type: ItemKind.Card, daily_limit_count: > 1 })!;
         server.ChangeState(client, state =>

@@ -74,12 +74,12 @@ public class TableValueTests
         AddOrnaments(countPerPart: 1);
         parts[1].id = "ecp_new";
         AddOrnaments(countPerPart: 20);
-        UserCollectionEventInfo board = Events.GetRecord(player, ornamentEvent).Board!;
+        UserCollectionEventInfo board = Events.GetOrAddRecord(player, ornamentEvent).Board!;
         Assert.Equal(OrnamentState.JustCompleted, board.state);
         Assert.Equal(1, GetCount(oldPart));
         Assert.Equal(20, GetCount("ecp_new"));
 
-        void AddOrnaments(int countPerPart) => OrnamentBoards.AddOrnaments(player, Events.GetRecord(player, ornamentEvent).Board!,
+        void AddOrnaments(int countPerPart) => OrnamentBoards.AddOrnaments(player, Events.GetOrAddRecord(player, ornamentEvent).Board!,
             [.. parts.Select(part => new CollectionEventItemInfo { itemId = part.item_id, count = countPerPart })]);
 
         int? GetCount(string part) => board.userCollectionParts.Find(row => row.eventCollectionRewardPartsId == part)?.count;

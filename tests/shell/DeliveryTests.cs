@@ -191,7 +191,7 @@ public sealed class DeliveryTests : IDisposable
     }
 
     [Fact]
-    public void Delivered_song_replaces_built_in_music_with_the_same_id()
+    public void Downloaded_song_replaces_built_in_music_with_the_same_id()
     {
         byte[] bundleFile = File.ReadAllBytes(Path.Combine(BuiltContent.Folder, "Bundles", "RhythmBgm1.assetBundle"));
         byte[] song = Bundle.Open(bundleFile)!.Load<TextAsset>("bgm_1").Bytes;

@@ -3,7 +3,7 @@ namespace Velmira.Tests.Shell;
 public class TutorialPageTests
 {
     [Fact]
-    public void Page_without_a_text_keeps_the_previous_one()
+    public void Page_without_text_keeps_the_previous_text()
     {
         using var host = new TestHost("TestSystem", "ShellPage");
         var player = Resources.Load<SceneObject>("IF_Common/Tutorial/TutoPazzle").Clone().Get<CommonTutorial>();

@@ -126,7 +126,7 @@ public class ShopTests
         }
         Assert.Equal(6, GetStones(game).Paid);
         Assert.Equal(6, HomeGame.User.Resource.payJewel);
-        Assert.Empty(Device.Store.Unfinished);
+        Assert.Empty(Device.Store.UnfinishedPurchases);
     }
 
     [Theory]
@@ -149,7 +149,7 @@ public class ShopTests
             game.Tap("Buttons/Retry");
         game.Host.Until(static () => HomeGame.CanTap("Buttons/Ok"));
         Assert.StartsWith("お買いものをとりやめました", game.AnswerDialog("Ok"));
-        Assert.Empty(Device.Store.Unfinished);
+        Assert.Empty(Device.Store.UnfinishedPurchases);
         game.Proxy.RequestedPaths.Clear();
         game.Restart();
         Assert.DoesNotContain("shop/purchase", game.Proxy.RequestedPaths);
@@ -265,7 +265,7 @@ public class ShopTests
     }
 
     [Fact]
-    public void Missing_stones_open_the_stone_shop_or_the_menu()
+    public void Too_few_stones_open_the_stone_shop_or_the_menu()
     {
         using var game = OpenShop("MenuRoot/Box", state => SetStones(state, free: 3, paid: 6));
         game.Tap("BuyCard/Decide");
@@ -285,8 +285,8 @@ public class ShopTests
     public void Free_stones_are_spent_first(int free, int paid, int price, string freeText, string paidText, bool isShortage)
     {
         var payment = new StonePayment(free, paid, price);
-        Assert.Equal(freeText, StonePayment.FormatChange(free, payment.RemainingFree));
-        Assert.Equal(paidText, StonePayment.FormatChange(paid, payment.RemainingPaid));
+        Assert.Equal(freeText, StonePayment.FormatBalanceChange(free, payment.RemainingFreeStones));
+        Assert.Equal(paidText, StonePayment.FormatBalanceChange(paid, payment.RemainingPaidStones));
         Assert.Equal(isShortage, payment.IsShortage);
     }
 

@@ -12,7 +12,7 @@ public class StagePlaythroughTests
     [InlineData("shop/buy_item")]
     [InlineData("story/puzzle_start")]
     [InlineData("story/puzzle_result")]
-    public void A_stage_is_charged_and_rewarded_once_if_a_response_is_lost(string lostPath)
+    public void Lost_response_does_not_repeat_the_cost_or_rewards_of_a_stage(string lostPath)
     {
         using var game = new StageGame();
         var stateBefore = game.ServerState;

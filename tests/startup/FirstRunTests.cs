@@ -90,7 +90,7 @@ public sealed class FirstRunTests : IDisposable
         game.Host.Until(() => CommonDialog.Instance.IsOpen());
         game.Proxy.Fault = null;
 
-        game.HasOwnServer = hasOwnServer;
+        game.HasEmbeddedServer = hasOwnServer;
         game.Restart();
         game.TapUntilScene("Title");
         if (hasOwnServer)

@@ -20,7 +20,7 @@ sealed class StartupGame : IDisposable
     public TestHost Host => device.Host;
 
     /// <summary>Whether the game runs its own server, which can restore the most recently used account.</summary>
-    public bool HasOwnServer { get; set; }
+    public bool HasEmbeddedServer { get; set; }
 
     public static UserData User => UserPrefs.Instance.User;
 
@@ -43,7 +43,7 @@ sealed class StartupGame : IDisposable
     /// <summary>Starts the game and waits for the first logo.</summary>
     public void Start()
     {
-        CoLogoMain.GetLastPlayer = HasOwnServer ? Server.GetLastPlayer : null;
+        CoLogoMain.GetLastPlayer = HasEmbeddedServer ? Server.GetLastPlayer : null;
         Scenes.Load("Boot");
         WaitForScene("CoLogo");
     }

@@ -78,11 +78,11 @@ public sealed class StartupTests : IDisposable
     [Fact]
     public void Boot_scene_shows_the_startup_error()
     {
-        SceneBoot.StartError = "もう開いています。";
+        SceneBoot.StartupError = "もう開いています。";
         Scenes.Load("Boot");
         game.Host.Until(static () => StartupGame.CanTap("Unpermit/Dialog/Ok"));
         Assert.Equal("Boot", Scenes.Active);
-        Assert.Equal(SceneBoot.StartError, game.Host.Text("Dialog/text"));
+        Assert.Equal(SceneBoot.StartupError, game.Host.Text("Dialog/text"));
     }
 
     /// <summary>
@@ -105,7 +105,7 @@ public sealed class StartupTests : IDisposable
     [InlineData("KEY_SAVE", 100)]
     public void Player_survives_corrupted_preferences(string problem, int index)
     {
-        game.HasOwnServer = true;
+        game.HasEmbeddedServer = true;
         if (problem == "another account")
         {
             StartupGame.User.UUId = Guid.NewGuid().ToString();
@@ -132,14 +132,14 @@ public sealed class StartupTests : IDisposable
                 case "another account":
                     break;
                 default:
-                    ChangeCharacter(file, key: problem, index);
+                    ReplaceLetter(file, key: problem, index);
                     break;
             }
         }
     }
 
     /// <summary>Changes one character of a preference's value.</summary>
-    static void ChangeCharacter(string file, string key, int index)
+    static void ReplaceLetter(string file, string key, int index)
     {
         string text = File.ReadAllText(file);
         string valueStart = $"\"{key}\":\"";
@@ -155,7 +155,7 @@ public sealed class StartupTests : IDisposable
     {
         if (hasOwnServer)
         {
-            game.HasOwnServer = true;
+            game.HasEmbeddedServer = true;
             game.Server.RestartWithoutData();
         }
         StartupGame.User.UUId = Guid.NewGuid().ToString();

@@ -13,10 +13,10 @@ public class WebViewTestMain : Component
     protected override void OnStart()
     {
         WebView.Init();
-        StartRoutine(OpenLater());
+        StartRoutine(OpenNextFrame());
     }
 
-    IEnumerator OpenLater()
+    IEnumerator OpenNextFrame()
     {
         yield return null;
         WebView.Open(Settings.Host + URL);

@@ -170,7 +170,7 @@ public class ScenarioTests
     }
 
     [Fact]
-    public void Missing_stamina_for_the_stage_returns_to_the_chapter_list()
+    public void Too_little_stamina_for_the_stage_returns_to_the_chapter_list()
     {
         using var game = OpenChapters();
         HomeGame.User.Resource.stamina = 0;

@@ -116,7 +116,7 @@ public class StoryScreenTests
     [Theory]
     [InlineData(2, 20, "いまは2", "Cancel")]
     [InlineData(0, 2, "かいふくしてもまだたりません", "Ok")]
-    public void Missing_stamina_shows_a_message_and_keeps_the_panel_open(int stamina, int maxStamina, string text, string button)
+    public void Too_little_stamina_shows_a_message_and_keeps_the_panel_open(int stamina, int maxStamina, string text, string button)
     {
         using var game = Open(FirstEventsHour);
         OpenFirstEpisode(game);

@@ -9,9 +9,9 @@ sealed class AutoPlayer : Component
     /// <summary>
     /// Plays the tutorial stages too slowly to reach the rhythm game, because playing it once is enough.
     /// </summary>
-    static readonly PlayerKind beginner = new("beginner", ThinkTime: 4, PieceTime: 0.2f, ChainShare: 0.35f, MaxChainLength: 3, FeverTapTime: 1.1f);
+    static readonly PlayerKind beginnerPlayer = new("beginner", ThinkTime: 4, PieceTime: 0.2f, ChainShare: 0.35f, MaxChainLength: 3, FeverTapTime: 1.1f);
 
-    static readonly PlayerKind experienced = new("good", ThinkTime: 0.8f, PieceTime: 0.1f, ChainShare: 0.85f, MaxChainLength: 8, FeverTapTime: 0.6f);
+    static readonly PlayerKind experiencedPlayer = new("good", ThinkTime: 0.8f, PieceTime: 0.1f, ChainShare: 0.85f, MaxChainLength: 8, FeverTapTime: 0.6f);
 
     IEnumerator<int>? steps;
 
@@ -30,7 +30,7 @@ sealed class AutoPlayer : Component
 
     static IEnumerable<int> Play()
     {
-        PlayerKind kind = PazzleData.TutorialNum > 0 ? beginner : experienced;
+        PlayerKind kind = PazzleData.TutorialNum > 0 ? beginnerPlayer : experiencedPlayer;
         foreach (int frame in new StagePlayer(kind, new Random(1)).Play())
             yield return frame;
         while (SceneObject.Find<RhythmPart>() is not { ExecRhythm: true })

@@ -91,7 +91,7 @@ public partial class kx_CameraControl
         return TapDirections[index] * m_speed * TapDistance;
     }
 
-    void UpdateMap()
+    void UpdateMapMode()
     {
         if (m_touch == null)
             return;

@@ -64,12 +64,12 @@ public partial class kx_CameraControl : Component
     {
         if (!m_ctrl_enable || m_pad == null)
             return;
-        ReadModeKeys();
+        HandleModeKeys();
         switch (m_mode)
         {
             case MODE_FREE: Fly(); break;
             case MODE_FOLLOW: Follow(); break;
-            case MODE_ORTHO_MOVE: UpdateMap(); break;
+            case MODE_ORTHO_MOVE: UpdateMapMode(); break;
             default: Chase(); break;
         }
     }
@@ -113,7 +113,7 @@ public partial class kx_CameraControl : Component
             follower.Position = pos;
     }
 
-    void ReadModeKeys()
+    void HandleModeKeys()
     {
         if (m_pad.CheckTrigger(PAD_PAUSE))
         {

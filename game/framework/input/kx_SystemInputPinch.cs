@@ -9,7 +9,7 @@ public class kx_SystemInputPinch : kx_SystemInput
     /// Factor that converts the squared distance between the mouse and the lower left corner into a simulated finger
     /// distance.
     /// </summary>
-    const float MouseDistanceRate = 0.05f;
+    const float MousePinchFactor = 0.05f;
 
     public bool MouseRightDragEnable = true;
 
@@ -79,8 +79,8 @@ public class kx_SystemInputPinch : kx_SystemInput
         bool isMousePinch = MouseRightDragEnable && Input.IsHeld(Key.MouseRight);
         if (!isMousePinch)
             return 0;
-        float squaredDistanceFromCorner = Input.Mouse.LengthSquared();
-        return squaredDistanceFromCorner * MouseDistanceRate;
+        float squaredDistanceFromCorner = Input.MousePosition.LengthSquared();
+        return squaredDistanceFromCorner * MousePinchFactor;
     }
 
     /// <summary>Makes the next frame's distance the start of a new pinch.</summary>

@@ -130,7 +130,7 @@ public class kx_SystemPad : Component
                 m_pad_press |= PAD_TOUCH;
             return;
         }
-        m_touch_pos = Input.Mouse;
+        m_touch_pos = Input.MousePosition;
         if (Input.WasPressed(Key.MouseRight))
             m_pad_trigger |= PAD_CLICK_R;
         else if (Input.IsHeld(Key.MouseRight))

@@ -311,7 +311,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
     {
         const float Near = 1;
         float far = PinchDistance + Near;
-        bool zoomsOut = Input.Mouse.X < Screen.Width / 2;
+        bool zoomsOut = Input.MousePosition.X < Screen.Width / 2;
         float startDistance = zoomsOut ? far : Near;
         float endDistance = zoomsOut ? Near : far;
         if (Input.WasPressed(Key.MouseRight))

@@ -18,11 +18,11 @@ public class NetworkHallMain : Component
             bool isClicked = DeveloperGui.Button(new Rect(120, 250 + seat * 80, 400, 60), $"Seat {seat + 1} : {name}");
             // During a host migration, nobody would receive the call.
             if (isClicked && !kx_SyncBase.IsGameStop())
-                TakeOrLeaveSeat(seat);
+                ToggleSeat(seat);
         }
     }
 
-    static void TakeOrLeaveSeat(int seat)
+    static void ToggleSeat(int seat)
     {
         bool isFree = m_room.seat_user[seat] < 0;
         if (isFree)

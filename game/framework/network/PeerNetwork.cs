@@ -22,7 +22,7 @@ static class PeerNetwork
     /// <summary>
     /// Number of frames between introduction requests, which are repeated because packets can get lost.
     /// </summary>
-    const int IntroductionInterval = 30;
+    const int IntroductionIntervalFrames = 30;
 
     /// <summary>Number of introduction requests after which the host counts as unreachable.</summary>
     const int MaxIntroductions = 10;
@@ -212,12 +212,12 @@ static class PeerNetwork
 
     static void RequestIntroduction(string guid)
     {
-        if (introductionFrames >= MaxIntroductions * IntroductionInterval)
+        if (introductionFrames >= MaxIntroductions * IntroductionIntervalFrames)
         {
             AbandonRoom("NoIntroduction");
             return;
         }
-        if (introductionFrames % IntroductionInterval == 0)
+        if (introductionFrames % IntroductionIntervalFrames == 0)
             manager!.NatPunchModule.SendNatIntroduceRequest(RoomList.Address, guid);
         introductionFrames++;
     }

@@ -15,7 +15,7 @@ static class RoomList
 
     static NetPeer? server;
     static bool isConnected, isRequestPending;
-    static RoomEntry? ownRoom;
+    static RoomEntry? hostedRoom;
     static double nextConnectTime;
 
     internal static List<RoomEntry> Rooms { get; } = [];
@@ -36,7 +36,7 @@ static class RoomList
     {
         // Update only sends the room when the number of players has changed. Starting with 0 makes it send the new
         // room.
-        ownRoom = new RoomEntry(
+        hostedRoom = new RoomEntry(
             type, name, comment, PeerNetwork.Guid, Players: 0, PeerNetwork.MaxPlayers, PeerNetwork.LocalAddress, nat);
         Update();
     }
@@ -44,7 +44,7 @@ static class RoomList
     internal static void Reset()
     {
         server = null;
-        ownRoom = null;
+        hostedRoom = null;
         isConnected = isRequestPending = false;
         nextConnectTime = 0;
         Rooms.Clear();
@@ -53,16 +53,16 @@ static class RoomList
     /// <summary>Connects if necessary, then sends pending requests.</summary>
     internal static void Update()
     {
-        bool isNeeded = isRequestPending || ownRoom != null;
+        bool isNeeded = isRequestPending || hostedRoom != null;
         if (server == null && isNeeded && Clock.Real >= nextConnectTime)
             server = PeerNetwork.ConnectToRoomList();
         if (!isConnected)
             return;
         int players = PeerNetwork.Guests.Count + 1;
-        if (ownRoom != null && ownRoom.Players != players)
+        if (hostedRoom != null && hostedRoom.Players != players)
         {
-            ownRoom = ownRoom with { Players = players };
-            SendRoom(ownRoom);
+            hostedRoom = hostedRoom with { Players = players };
+            SendRoom(hostedRoom);
         }
         if (isRequestPending)
         {
@@ -80,8 +80,8 @@ static class RoomList
         isConnected = false;
         nextConnectTime = Clock.Real + ReconnectDelay;
         // Make Update register the room again after reconnecting.
-        if (ownRoom != null)
-            ownRoom = ownRoom with { Players = 0 };
+        if (hostedRoom != null)
+            hostedRoom = hostedRoom with { Players = 0 };
     }
 
     internal static void ReadRooms(NetDataReader data)

@@ -36,7 +36,7 @@ public partial class kx_SyncBase
     static double m_mig_time;
 
     /// <summary>Time when the room list was last checked.</summary>
-    static double roomListTime;
+    static double lastRoomListRequestTime;
 
     /// <summary>Number of connected players, excluding the host.</summary>
     static int GuestCount => m_personal.Skip(FirstGuestSlot).Count(static player => player.net.enable);
@@ -64,7 +64,7 @@ public partial class kx_SyncBase
             kx_u.PRINT("Left the room");
             return false;
         }
-        roomListTime = 0;
+        lastRoomListRequestTime = 0;
         m_mig_try = ChooseNewHost();
         return m_mig_try;
     }
@@ -147,9 +147,9 @@ public partial class kx_SyncBase
     /// </summary>
     void JoinOrReplaceNewHost()
     {
-        if (Clock.Real - roomListTime < RoomListInterval)
+        if (Clock.Real - lastRoomListRequestTime < RoomListInterval)
             return;
-        roomListTime = Clock.Real;
+        lastRoomListRequestTime = Clock.Real;
         var room = RoomList.Rooms.Find(static room => room.Comment == MIG_SERVER_GROUP && room.Guid == m_mig_guid);
         if (room != null && kx_ConnectGuiMasterServer.ConnectServer(room))
         {

@@ -14,7 +14,7 @@ public class kx_ManageFps : Component
     /// </summary>
     public const float TimeTolerance = 0.0005f;
 
-    const int LoadWaitFrames = 60;
+    const int UnmeasuredFramesAfterLoad = 60;
 
     /// <summary>
     /// Remaining frames during which the frame rate is assumed to be 60, because loading distorts the measurement.
@@ -66,7 +66,7 @@ public class kx_ManageFps : Component
     /// <summary>Duration of a fixed step in frames of 1/60 second.</summary>
     public static float GetPassedFrame() => Clock.FixedDelta * 60;
 
-    public void SetLoadWait() => m_load_wait = LoadWaitFrames;
+    public void SetLoadWait() => m_load_wait = UnmeasuredFramesAfterLoad;
 
     public void SetFuncDrawLabel(FuncDrawLabel func) => DrawLabel = func;
 

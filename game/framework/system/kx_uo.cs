@@ -45,7 +45,7 @@ public static class kx_uo
         var root = SceneObject.Find(ROOT_SYSTEM_2D);
         if (root != null)
             return root;
-        root = Create(GetSystemPath(ROOT_SYSTEM_2D), ROOT_SYSTEM_2D);
+        root = Create(GetTemplatePath(ROOT_SYSTEM_2D), ROOT_SYSTEM_2D);
         if (root != null)
             root.Keep();
         return root!;
@@ -65,12 +65,12 @@ public static class kx_uo
         return fps;
     }
 
-    public static kx_SystemPad GetPad() => GetInstance<kx_SystemPad>(GetSystemPath(PRE_PAD));
+    public static kx_SystemPad GetPad() => GetInstance<kx_SystemPad>(GetTemplatePath(PRE_PAD));
 
     public static kx_SystemSound GetSound()
     {
         var sound = GetInstance<kx_SystemSound>(PRE_SOUND_MANA);
-        return sound != null ? sound : GetInstance<kx_SystemSound>(GetSystemPath(PRE_SOUND));
+        return sound != null ? sound : GetInstance<kx_SystemSound>(GetTemplatePath(PRE_SOUND));
     }
 
     /// <summary>Returns the duration of a frame in units of 1/60 second.</summary>
@@ -183,13 +183,13 @@ public static class kx_uo
         if (found != null)
             return found;
         var root = GetRootSystem2D();
-        found = GetInstance<T>(GetSystemPath(template));
+        found = GetInstance<T>(GetTemplatePath(template));
         if (found != null && root != null)
             found.Self.SetParent(root);
         return found!;
     }
 
-    static string GetSystemPath(string template) => $"{RES_ROOT}/{template}";
+    static string GetTemplatePath(string template) => $"{RES_ROOT}/{template}";
 
     static SceneObject? Create(string path, string name)
     {

@@ -16,7 +16,7 @@ public class DeveloperGui : Component
     /// <summary>Template for all buttons and texts.</summary>
     public SceneObject Part;
 
-    readonly List<SceneObject> parts = [];
+    readonly List<SceneObject> controls = [];
     readonly HashSet<SceneObject> clickedParts = [];
 
     /// <summary>Number of parts drawn in <see cref="lastFrame"/>.</summary>
@@ -29,8 +29,8 @@ public class DeveloperGui : Component
     protected override void OnLateFrame()
     {
         int firstUnused = lastFrame == Clock.Frame ? drawnPartCount : 0;
-        for (int i = firstUnused; i < parts.Count; i++)
-            parts[i].SetActive(false);
+        for (int i = firstUnused; i < controls.Count; i++)
+            controls[i].SetActive(false);
         clickedParts.Clear();
     }
 
@@ -60,7 +60,7 @@ public class DeveloperGui : Component
     /// <param name="color">The background color. Null for no background.</param>
     static SceneObject Draw(Rect area, Color? color, string text, int size)
     {
-        var part = GetInstance().GetNextPart();
+        var part = GetInstance().GetNextControl();
         part.Name = text;
         float centerX = area.X + area.Width / 2;
         float centerY = area.Y + area.Height / 2;
@@ -81,21 +81,21 @@ public class DeveloperGui : Component
         return part;
     }
 
-    SceneObject GetNextPart()
+    SceneObject GetNextControl()
     {
         if (lastFrame != Clock.Frame)
         {
             lastFrame = Clock.Frame;
             drawnPartCount = 0;
         }
-        if (drawnPartCount == parts.Count)
+        if (drawnPartCount == controls.Count)
         {
             var newPart = Part.Clone();
             newPart.SetParent(Self);
             newPart.Get<Button>().Click.Add(() => clickedParts.Add(newPart));
-            parts.Add(newPart);
+            controls.Add(newPart);
         }
-        var part = parts[drawnPartCount++];
+        var part = controls[drawnPartCount++];
         part.SetActive(true);
         return part;
     }

@@ -10,7 +10,7 @@ public class kx_SceneWorkCapture : Component
     /// <summary>
     /// Number of frames to wait before taking a screenshot, so that <see cref="DebugText"/> has disappeared.
     /// </summary>
-    const int WaitFrames = 2;
+    const int FramesBeforeCapture = 2;
 
     /// <summary>File name to use instead of the clip's name. "" for none.</summary>
     public string OutputName = "";
@@ -57,7 +57,7 @@ public class kx_SceneWorkCapture : Component
             DebugText.Text = " ";
         m_capture_req = true;
         m_capture_call = false;
-        m_capture_wait = WaitFrames;
+        m_capture_wait = FramesBeforeCapture;
     }
 
     public void FinishCapture()

@@ -191,7 +191,7 @@ public class kx_UiSliderMove : Component
         float fullDistance = GetThrowPower(GetScrollDistance(new Vector3(flick, 0)));
         float scrollPosition = GetScrollDistance(Target.Position - m_default_pos);
         float distance = kx_u.Clamp(fullDistance, -scrollPosition, m_max_size - scrollPosition);
-        frames = GetThrowFrames(frames, distance, fullDistance);
+        frames = GetFlingFrames(frames, distance, fullDistance);
         if (LabelDebug != null)
             LabelDebug.Text = $"v:{flick} p={fullDistance} fr={frames}";
         return new Vector2(Target.Position.X, Target.Position.Y) + ScrollDirection * distance;
@@ -199,7 +199,7 @@ public class kx_UiSliderMove : Component
 
     /// <param name="distance">The distance that the list moves, limited by its ends.</param>
     /// <param name="fullDistance">The distance that the list would move without this limit.</param>
-    int GetThrowFrames(int frames, float distance, float fullDistance)
+    int GetFlingFrames(int frames, float distance, float fullDistance)
     {
         bool reachesEnd = Math.Abs(distance) < Math.Abs(fullDistance);
         if (reachesEnd)

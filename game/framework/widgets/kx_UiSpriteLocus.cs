@@ -20,7 +20,7 @@ public class kx_UiSpriteLocus : kx_UiSpriteTrail
             m_put_sec += Clock.Delta;
             if (m_put_sec >= PutSec - kx_ManageFps.TimeTolerance)
             {
-                PutCopy();
+                PlaceCopy();
                 m_put_sec -= PutSec;
             }
         }

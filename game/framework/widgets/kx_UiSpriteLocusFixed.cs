@@ -41,7 +41,7 @@ public class kx_UiSpriteLocusFixed : kx_UiSpriteTrail
         m_put_sec += Clock.FixedDelta;
         if (m_put_sec < PutSec - kx_ManageFps.TimeTolerance)
             return;
-        PutCopy();
+        PlaceCopy();
         m_put_sec = 0;
     }
 
@@ -56,6 +56,6 @@ public class kx_UiSpriteLocusFixed : kx_UiSpriteTrail
     public void EraseAll()
     {
         HideCopies();
-        StopMain();
+        HideMainSprite();
     }
 }

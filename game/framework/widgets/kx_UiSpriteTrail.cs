@@ -92,7 +92,7 @@ public abstract class kx_UiSpriteTrail : Component
     {
         if (m_play && !Main.Get<kx_MoveAttenuation>().IsPlay())
         {
-            StopMain();
+            HideMainSprite();
             Once.Run(ref m_end_callback);
         }
         foreach (var copy in copies)
@@ -103,7 +103,7 @@ public abstract class kx_UiSpriteTrail : Component
     }
 
     /// <summary>Leaves a copy behind if one is available. The copy moves a little further toward the target.</summary>
-    protected void PutCopy()
+    protected void PlaceCopy()
     {
         var copy = copies.Find(static copy => !copy.Self.Active);
         if (copy == null)
@@ -113,7 +113,7 @@ public abstract class kx_UiSpriteTrail : Component
         Launch(copy, from, to, LifeSec, SameMainColor);
     }
 
-    protected void StopMain()
+    protected void HideMainSprite()
     {
         m_play = false;
         Main.SetActive(false);

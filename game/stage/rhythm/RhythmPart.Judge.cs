@@ -11,7 +11,7 @@ public partial class RhythmPart
     const float FrameTolerance = 0.01f;
 
     const string HitAnimation = "Rhythm_Effect_0";
-    const int FinishSeIndex = 4;
+    const int FinishSoundIndex = 4;
 
     /// <summary>Indexed by <see cref="SuccessT"/>, from the widest timing window to the narrowest.</summary>
     public SuccessInfoT[] SuccessInfos = [new(), new(), new()];
@@ -135,7 +135,7 @@ public partial class RhythmPart
         kx_u.PRINT($"AddFinishBonus() rate={hitPercentage}({JudgeSuccessCnt}/{JudgeCnt}) add={FinishBonus[tier].Score}");
         FinishBonusPerfect = tier == RhythmMessage.PerfectTier;
         kx_uo.GetSound().PlayVoice(FinishBonusPerfect ? "VO_PERFECT_0" : "VO_FINISH_0");
-        sound.PlaySe(FinishSeIndex);
+        sound.PlaySe(FinishSoundIndex);
         message.DspFinishBonus(tier);
     }
 }

@@ -83,7 +83,7 @@ public partial class NovelEngine : ScreenBase
             case "out": Stage.HidePerson(first); break;
             case "face": Stage.SetFace(first, second); break;
             case "act": Stage.PlayAnimation(first, second); break;
-            case "shake": Stage.PlayShake(); break;
+            case "shake": Stage.Shake(); break;
             case "flash": Stage.PlayFlash(); break;
             case "bgm": Sound.PlayBgm(first); break;
             case "se": Sound.PlaySe(first); break;

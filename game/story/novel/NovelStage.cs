@@ -155,7 +155,7 @@ public class NovelStage : Component
     /// <summary>Makes the character the last child, which is drawn in front of the others.</summary>
     void MoveToFront(NovelPerson person) => person.Self.SetParent(People);
 
-    public void PlayShake() => Get<AnimPlayer>().Play("shake");
+    public void Shake() => Get<AnimPlayer>().Play("shake");
 
     public void PlayFlash()
     {

@@ -28,19 +28,19 @@ public class NovelStarter : Component
         var (name, mark) = NovelScript.ReadLabel(StartLabel);
         string file = name + ".txt";
         if (UseLocalFiles)
-            PlayLocal(file, mark);
+            PlayLocalScript(file, mark);
         else
-            Web.SendWithRetries(() => Http.Get(BaseUrl + Uri.EscapeDataString(file)), download => PlayDownload(download, mark));
+            Web.SendWithRetries(() => Http.Get(BaseUrl + Uri.EscapeDataString(file)), download => PlayDownloadedScript(download, mark));
     }
 
-    void PlayLocal(string file, string mark)
+    void PlayLocalScript(string file, string mark)
     {
         string folder = Path.Combine(ContentFolder.Root, "Scenario");
         byte[] bundle = File.ReadAllBytes(Path.Combine(folder, BundleFile));
         Play(File.ReadAllText(Path.Combine(folder, file)), mark, Bundle.Open(bundle));
     }
 
-    void PlayDownload(Transfer download, string mark)
+    void PlayDownloadedScript(Transfer download, string mark)
     {
         bool isScriptMissing = download.Error?.StartsWith("404", StringComparison.Ordinal) == true;
         if (isScriptMissing)

@@ -5,9 +5,9 @@ using System.Xml.Linq;
 namespace Platform;
 
 /// <summary>
-/// Converts the elements of a scene file to plans. Adds any errors to the <see cref="FilePlan"/> and continues.
+/// Converts the elements of a scene file to plans. Adds any errors to the <see cref="SceneBlueprint"/> and continues.
 /// </summary>
-sealed class PlanReader(FilePlan file)
+sealed class SceneFileReader(SceneBlueprint file)
 {
     internal void Read(XElement root)
     {
@@ -92,15 +92,15 @@ sealed class PlanReader(FilePlan file)
     }
 
     /// <summary>Reads the attributes and child elements of a component or record.</summary>
-    List<Setting> ReadSettings(XElement element, Type type)
+    List<MemberAssignment> ReadSettings(XElement element, Type type)
     {
-        var settings = new List<Setting>();
+        var settings = new List<MemberAssignment>();
         foreach (var attribute in element.Attributes())
         {
             CatchFormatErrors(attribute, () =>
             {
                 var member = FindMember(type, attribute.Name.LocalName);
-                settings.Add(new Setting(member, ReadValue(member.Type, attribute.Value, attribute), GetLine(attribute)));
+                settings.Add(new MemberAssignment(member, ReadValue(member.Type, attribute.Value, attribute), GetLine(attribute)));
             });
         }
         foreach (var inner in element.Elements())
@@ -108,7 +108,7 @@ sealed class PlanReader(FilePlan file)
             CatchFormatErrors(inner, () =>
             {
                 var member = FindMember(type, inner.Name.LocalName);
-                settings.Add(new Setting(member, ReadElement(member.Type, inner), GetLine(inner)));
+                settings.Add(new MemberAssignment(member, ReadElement(member.Type, inner), GetLine(inner)));
             });
         }
         return settings;

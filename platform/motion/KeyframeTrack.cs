@@ -3,7 +3,7 @@ namespace Platform;
 /// <summary>
 /// The keyframes of one field. Numbers, vectors and colors are interpolated. Other values change at each keyframe.
 /// </summary>
-public class KeysT
+public class KeyframeTrack
 {
     /// <summary>Path from the object with the <see cref="AnimPlayer"/> to the animated object.</summary>
     public string Path = ".";

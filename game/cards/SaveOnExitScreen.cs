@@ -4,7 +4,7 @@ namespace Velmira;
 /// Base class for screens that apply changes immediately but send them to the server only when the player leaves. The
 /// header and footer wait for the response before they open another screen.
 /// </summary>
-public abstract class SavingScreen : Component
+public abstract class SaveOnExitScreen : Component
 {
     bool isLeaving;
     bool isGoingBack;

@@ -1,7 +1,7 @@
 namespace Platform;
 
 /// <summary>An event in a clip.</summary>
-public class CallT
+public class AnimationEvent
 {
     /// <summary>Time in seconds at which the event is raised.</summary>
     public float T;

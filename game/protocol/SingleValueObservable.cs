@@ -3,7 +3,7 @@ namespace vosk;
 /// <summary>
 /// An observable that emits a single value or an error. The operation starts when an observer subscribes.
 /// </summary>
-public class OnceObservable<T>(Action<Action<T>, Action<Exception>> start) : IObservable<T>
+public class SingleValueObservable<T>(Action<Action<T>, Action<Exception>> start) : IObservable<T>
 {
     public IDisposable Subscribe(IObserver<T> observer)
     {

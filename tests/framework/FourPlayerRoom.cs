@@ -1,11 +1,11 @@
 namespace Velmira.Tests.Framework;
 
 /// <summary>Four games in the hall of the same room. The first one is the host.</summary>
-sealed class RoomOfFour : IDisposable
+sealed class FourPlayerRoom : IDisposable
 {
     readonly RoomPlayer[] players;
 
-    public RoomOfFour(int listPort, bool hasBadNetwork)
+    public FourPlayerRoom(int listPort, bool hasBadNetwork)
     {
         players = [.. Enumerable.Range(0, 4).Select(_ => new RoomPlayer(listPort, hasBadNetwork))];
         players[0].Tap("Stand up");

@@ -4,7 +4,7 @@ namespace Velmira;
 /// Base class for pages that sell something for stones. They show how many stones would be left, and open the shortage
 /// page if the player has too few.
 /// </summary>
-public abstract class ShopOffer : ShopPage
+public abstract class ShopOfferPage : ShopPage
 {
     public Label FreeStoneValue;
     public Label BuyStoneValue;
@@ -19,9 +19,9 @@ public abstract class ShopOffer : ShopPage
             Request();
     });
 
-    public void OnClickCancel() => BackToMenu("SE_CANCEL");
+    public void OnClickCancel() => ReturnToMenu("SE_CANCEL");
 
-    public void OnClickClose() => BackToMenu("SE_CANCEL");
+    public void OnClickClose() => ReturnToMenu("SE_CANCEL");
 
     public void OnClickSpecified() => OpenWebView(ShopMain.ModeT.Specified, TapDelay.Long);
 
@@ -31,8 +31,8 @@ public abstract class ShopOffer : ShopPage
         int paid = Data.User.PayJewel;
         var payment = new StonePayment(free, paid, price);
         IsShortage = payment.IsShortage;
-        FreeStoneValue.Text = StonePayment.FormatChange(free, payment.RemainingFree);
-        BuyStoneValue.Text = StonePayment.FormatChange(paid, payment.RemainingPaid);
+        FreeStoneValue.Text = StonePayment.FormatBalanceChange(free, payment.RemainingFreeStones);
+        BuyStoneValue.Text = StonePayment.FormatBalanceChange(paid, payment.RemainingPaidStones);
     }
 
     /// <summary>Sends the purchase to the server.</summary>

@@ -4,7 +4,7 @@ using System.Net.Sockets;
 namespace Velmira.Tests.Framework;
 
 /// <summary>A UDP proxy that drops 10% of the packets and delays the others by 100 ms.</summary>
-sealed class BadNetwork
+sealed class UnreliableNetwork
 {
     const int LossPercent = 10, DelayMilliseconds = 100;
 
@@ -14,7 +14,7 @@ sealed class BadNetwork
     /// <summary>Address of the game that uses the proxy. Null until its first packet arrives.</summary>
     IPEndPoint? sender;
 
-    BadNetwork(IPEndPoint target)
+    UnreliableNetwork(IPEndPoint target)
     {
         this.target = target;
         Task.Run(() => Forward(senderSocket, targetSocket));
@@ -24,7 +24,7 @@ sealed class BadNetwork
     /// <summary>Starts a proxy for an address. Returns the address of the proxy.</summary>
     public static IPEndPoint StartProxy(IPEndPoint target)
     {
-        var proxy = new BadNetwork(target);
+        var proxy = new UnreliableNetwork(target);
         return (IPEndPoint)proxy.senderSocket.Client.LocalEndPoint!;
     }
 
@@ -40,7 +40,7 @@ sealed class BadNetwork
                 if (source == senderSocket)
                     sender = packet.RemoteEndPoint;
                 if (Random.Shared.Next(100) >= LossPercent)
-                    _ = SendLate(destination, packet.Buffer);
+                    _ = SendDelayed(destination, packet.Buffer);
             }
             catch (SocketException)
             {
@@ -49,7 +49,7 @@ sealed class BadNetwork
         }
     }
 
-    async Task SendLate(UdpClient socket, byte[] packet)
+    async Task SendDelayed(UdpClient socket, byte[] packet)
     {
         await Task.Delay(DelayMilliseconds);
         await socket.SendAsync(packet, socket == targetSocket ? target : sender);

@@ -1,6 +1,6 @@
 namespace Velmira.Tests;
 
-public class SteadyFrameTests
+public class FrameAllocationTests
 {
     [Fact]
     public void A_frame_of_tweens_music_and_a_list_allocates_nothing()

@@ -5,7 +5,7 @@ using vosk;
 namespace Velmira.Server;
 
 /// <summary>Moves accounts to other devices, using a transfer code and a password.</summary>
-static class Transfers
+static class AccountTransfers
 {
     const int MaxPasswordAttempts = 10;
     const int HashIterations = 100_000;
@@ -82,7 +82,7 @@ static class Transfers
             throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
         player.State.FormerUuids.Add(player.Uuid);
         player.Uuid = uuid;
-        player.Session = null;
+        player.SessionId = null;
     }
 
     static bool IsCorrectPassword(string typedPassword, Transfer transfer)

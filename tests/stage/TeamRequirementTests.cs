@@ -5,7 +5,7 @@ namespace Velmira.Tests.Stage;
 /// <summary>
 /// Tests stages that limit the team. The starter team has ほのみ (SR) in the center, and ひよの and このは (N) beside her.
 /// </summary>
-public sealed class TeamLimitTests : IDisposable
+public sealed class TeamRequirementTests : IDisposable
 {
     readonly StageGame game = new();
 

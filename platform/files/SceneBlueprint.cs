@@ -4,7 +4,7 @@ using System.Xml.Linq;
 namespace Platform;
 
 /// <summary>A parsed scene file or template. Its objects can be built any number of times.</summary>
-sealed class FilePlan(string name)
+sealed class SceneBlueprint(string name)
 {
     internal string Name => name;
 
@@ -15,14 +15,14 @@ sealed class FilePlan(string name)
 
     internal void AddProblem(int line, string text) => Problems.Add($"{name}({line}): {text}");
 
-    internal static FilePlan Read(string name, byte[] file)
+    internal static SceneBlueprint Read(string name, byte[] file)
     {
-        var plan = new FilePlan(name);
+        var plan = new SceneBlueprint(name);
         try
         {
             using var stream = new MemoryStream(file);
             var root = XDocument.Load(stream, LoadOptions.SetLineInfo).Root!;
-            new PlanReader(plan).Read(root);
+            new SceneFileReader(plan).Read(root);
         }
         catch (XmlException e)
         {

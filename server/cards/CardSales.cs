@@ -4,7 +4,7 @@ using vosk;
 namespace Velmira.Server;
 
 /// <summary>Sells cards for coins or, in the tower, for gold points.</summary>
-static class Sales
+static class CardSales
 {
     const int MaxCards = 10;
 
