@@ -138,7 +138,7 @@ sealed class FrameBench : Game
     void DrawEngineFrame()
     {
         long before = GC.GetAllocatedBytesForCurrentThread();
-        // These steps belong to the previous frame.
+        // Finish the previous frame before starting the next one.
         World.RunStepsAfterDrawing();
         World.RunStepsBeforeDrawing();
         painter.Draw(Screen.Width, Screen.Height);

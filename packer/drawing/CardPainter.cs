@@ -144,15 +144,15 @@ public sealed class CardPainter(string folder, string spriteFolder, TextPainter 
     void DrawMaterial(SKCanvas canvas, string material)
     {
         const float GlowRadius = 250, MaterialScale = 2;
-        SKPoint cardCenter = new(320, 460), materialCenter = new(MaterialSide / 2, MaterialSide / 2);
+        SKPoint glowCenter = new(320, 460), materialCenter = new(MaterialSide / 2, MaterialSide / 2);
         canvas.Save();
         ClipCard(canvas);
         GetLayer("backgrounds", MaterialBackground).Draw(canvas);
         GetLayer("foregrounds", MaterialBackground).Draw(canvas);
         using var glow = new SKPaint { Color = SKColors.White.WithAlpha(110), IsAntialias = true };
-        canvas.DrawCircle(cardCenter, GlowRadius, glow);
+        canvas.DrawCircle(glowCenter, GlowRadius, glow);
         canvas.Restore();
-        DrawAt(canvas, GetLayer("materials", material), MaterialScale, anchor: materialCenter, position: cardCenter);
+        DrawAt(canvas, GetLayer("materials", material), MaterialScale, anchor: materialCenter, position: glowCenter);
         GetLayer("frames", "gold").Draw(canvas);
     }
 

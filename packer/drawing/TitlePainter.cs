@@ -95,7 +95,7 @@ public sealed class TitlePainter(string backgroundFolder, CardPainter cards, Tex
     void DrawText(SKCanvas canvas, string text, SKRect bounds, bool centered)
     {
         const float VerticalPadding = 15;
-        // Relative to the font size. The baseline is this far below the middle of a line.
+        // Relative to the font size. The offset is the distance from the middle of a line down to its baseline.
         const float BaselineOffset = 0.37f, OutlineWidth = 0.24f;
         string[] lines = text.Split("\\n");
         float sizeForHeight = (bounds.Height - 2 * VerticalPadding) / lines.Length / LineHeight;

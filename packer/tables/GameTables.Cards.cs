@@ -52,7 +52,7 @@ public sealed partial class GameTables
         bool isLastStep = step == StepCount;
         string id = GetStepId(card, step);
         string nextId = isLastStep ? "" : GetStepId(card, step + 1);
-        bool getsBestFrame = isLastStep && int.Parse(rarity["rarity"]) <= MaxRarityOfSR;
+        bool getsBestFrame = isLastStep && GetIdNumber(rarity, ^1) <= MaxRarityOfSR;
         string frameSuffix = getsBestFrame ? BestFrameSuffix : "";
         string iconSuffix = step > 1 ? $"{step - 1}" : "";
         Add("masterCard", common.With(

@@ -16,7 +16,7 @@ public sealed partial class GameTables
     /// <summary>For each phase, the columns with the text above and below the title of the banners.</summary>
     static readonly (string Phase, string Above, string Below)[] phaseTexts = [(PreviewPhase, "before", ""), (OpenPhase, "", ""), (EndPhase, "", "after")];
 
-    /// <summary>Columns of a stage with the chances to get panels of pictures and records.</summary>
+    /// <summary>Columns of a stage with the chances to win panels, and the music record to complete first.</summary>
     static readonly string[] panelColumns = ["gallery_rate", "sound_collection_id", "sound_rate"];
 
     /// <summary>Level of the first record of a song. Each song needs one.</summary>
@@ -233,10 +233,10 @@ public sealed partial class GameTables
             AddBanner(gacha, bannerId, imageName);
             AddTitle(gacha, $"{imageName}_L_{OpenPhase}", gacha["ground"], gacha["idols"], FormatForNarrowBanner(gacha["title"]));
 
-            Row elevenCards = gacha.With(("name", ToPlainText(gacha["title"])), ("group_id", $"ggr_{number:0000}"), ("image_path", bannerId));
-            Row singleCard = elevenCards.With(("fixed_rarity", ""), ("fixed_count", ""));
-            AddGacha(singleCard, drawCount: 1, gacha["cost_of_1"]);
-            AddGacha(elevenCards, drawCount: 11, gacha["cost_of_11"]);
+            Row common = gacha.With(("name", ToPlainText(gacha["title"])), ("group_id", $"ggr_{number:0000}"), ("image_path", bannerId));
+            Row withoutGuarantee = common.With(("fixed_rarity", ""), ("fixed_count", ""));
+            AddGacha(withoutGuarantee, drawCount: 1, gacha["cost_of_1"]);
+            AddGacha(common, drawCount: 11, gacha["cost_of_11"]);
         });
         AddClassPools();
 
@@ -270,14 +270,12 @@ public sealed partial class GameTables
         {
             if (news["ground"] != "")
             {
-                string bannerId = news["banner_id"], imageName = GetImageName(bannerId);
+                string bannerId = news["banner_id"], imageName = "BNR" + bannerId["bnr".Length..];
                 AddBanner(news, bannerId, imageName);
                 AddTitle(news, imageName, news["ground"], news["idols"], FormatForNarrowBanner(news["title"]));
             }
             Row listEntry = news.With(("title", FormatForWideBanner(news["title"])));
             Add("server_news", listEntry.CreateRow(newsColumns.Select(column => (column, listEntry[column]))));
         });
-
-        static string GetImageName(string bannerId) => "BNR" + bannerId["bnr".Length..];
     }
 }

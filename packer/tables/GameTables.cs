@@ -77,7 +77,7 @@ public sealed partial class GameTables
         return FormatRows(rows, columns: rows.Count > 0 ? [.. rows[0].Columns] : []);
     }
 
-    /// <summary>Adds the generated columns and leaves out those that are empty in all rows.</summary>
+    /// <summary>Adds the generated columns. Leaves out columns that are empty in all rows.</summary>
     static string FormatMasterTable(List<Row> rows, string[] knownColumns)
     {
         const string DataTypeColumn = "data_type";
