@@ -58,8 +58,8 @@ public class kx_SystemTouchSlide : kx_SystemInput
     /// <summary>Maximum value of the double tap counter.</summary>
     const int MaxFrameCount = 10000;
 
-    /// <summary>Duration of the shortest touch in frames. The frame in which the touch ends counts, too.</summary>
-    const int MinTouchDuration = 2;
+    /// <summary>The frames in which a touch begins and ends count toward its duration, too.</summary>
+    const int FirstAndLastFrame = 2;
 
     TouchDir m_slide, m_slide_past;
     int m_slide_frame, m_slide_count, m_slide_count_past;
@@ -257,7 +257,7 @@ public class kx_SystemTouchSlide : kx_SystemInput
     {
         if (touch.Phase == TouchPhase.Began)
         {
-            m_tap_frame = MinTouchDuration;
+            m_tap_frame = FirstAndLastFrame;
             m_tap_delta_pos = Vector2.Zero;
             return;
         }

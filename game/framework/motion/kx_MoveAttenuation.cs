@@ -64,10 +64,11 @@ public class kx_MoveAttenuation : Component
     public void Play(Vector3 aim, int frame)
     {
         var averageSpeed = (aim - MovedObject.Position) / frame;
-        float framesPerStep = (float)frame / ANGLE_MAX;
         m_speed = averageSpeed * SPEED_RATE;
         m_aim = aim;
-        m_step = m_frame = framesPerStep;
+        float framesPerStep = (float)frame / ANGLE_MAX;
+        m_step = framesPerStep;
+        m_frame = framesPerStep;
         m_angle = 0;
         m_play = true;
     }

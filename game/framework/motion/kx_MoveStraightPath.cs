@@ -42,8 +42,8 @@ public class kx_MoveStraightPath : Component
     protected override void OnFixedStep()
     {
         double secondsSinceStart = Clock.Real - m_move_wait_time;
-        double secondsLate = secondsSinceStart - m_move_wait_sec;
-        bool isWaiting = secondsLate < -kx_ManageFps.TimeTolerance;
+        double remainingWait = m_move_wait_sec - secondsSinceStart;
+        bool isWaiting = remainingWait > kx_ManageFps.TimeTolerance;
         if (!m_play || m_move.IsBusy() || isWaiting)
             return;
         bool isLastPoint = m_path_num + 1 >= m_path.Length;
@@ -55,9 +55,8 @@ public class kx_MoveStraightPath : Component
             return;
         }
         int next = kx_u.Repeat(m_path_num + 1, 0, m_path.Length - 1);
-        // This move starts late, so shorten the wait after it. Otherwise, the delays would add up.
-        float waitCorrection = (float)-secondsLate;
-        StartPath(next, sec_rev: waitCorrection);
+        // If this move starts late, the remaining wait is negative and shortens the next one, so delays don't add up.
+        StartPath(next, sec_rev: (float)remainingWait);
     }
 
     public void Play()
@@ -87,9 +86,10 @@ public class kx_MoveStraightPath : Component
     /// <summary>Continues from where the object was stopped.</summary>
     public void Restart()
     {
-        if (m_move_stop_sec <= 0)
+        double elapsedBeforeStop = m_move_stop_sec;
+        if (elapsedBeforeStop <= 0)
             return;
-        m_move_wait_time = Clock.Real - m_move_stop_sec;
+        m_move_wait_time = Clock.Real - elapsedBeforeStop;
         m_move_stop_sec = 0;
         m_play = true;
         m_move.Restart();

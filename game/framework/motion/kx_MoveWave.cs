@@ -46,13 +46,14 @@ public class kx_MoveWave : Component
 
     public void UpdateMove()
     {
+        const float DegreesPerHalfWave = 180;
         float degrees = kx_ManageFps.GetPassedFrame() * MoveSpeed;
         m_wave_degree += degrees;
         if (m_wave_degree >= 360)
             m_wave_degree -= 360;
         Self.Position = Self.Position with
         {
-            X = Self.Position.X + degrees * WaveSize.X / 180,
+            X = Self.Position.X + degrees * WaveSize.X / DegreesPerHalfWave,
             Y = m_first_pos.Y + MathF.Sin(float.DegreesToRadians(m_wave_degree)) * WaveSize.Y,
         };
     }

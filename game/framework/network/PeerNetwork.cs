@@ -274,8 +274,9 @@ static class PeerNetwork
 
     static void AbandonRoom(string reason)
     {
-        isHostLost = Type == PeerType.Client;
-        string message = isHostLost ? "Lost the connection to the host" : "OnFailedToConnect";
+        bool wasConnected = Type == PeerType.Client;
+        isHostLost = wasConnected;
+        string message = wasConnected ? "Lost the connection to the host" : "OnFailedToConnect";
         kx_u.PRINT($"{message} : {reason}");
         // Don't try to join this room again unless the server still lists it.
         RoomList.Rooms.RemoveAll(static listed => listed.Guid == room?.Guid);

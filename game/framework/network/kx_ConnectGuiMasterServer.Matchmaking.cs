@@ -108,13 +108,13 @@ public partial class kx_ConnectGuiMasterServer
             {
                 m_auto_connect_wait_time = Clock.Real;
                 RoomList.Request();
-                return;
             }
             double secondsSinceRequest = Clock.Real - m_auto_connect_wait_time;
-            if (secondsSinceRequest < ListTimeout - kx_ManageFps.TimeTolerance)
+            bool isListPending = secondsSinceRequest < ListTimeout - kx_ManageFps.TimeTolerance;
+            if (isListPending)
                 return;
         }
-        m_auto_connect = openRoom != null ? ConnectServer(openRoom) : CreateRoomOrJoinFullOne(fullRooms: rooms);
+        m_auto_connect = openRoom != null ? ConnectServer(openRoom) : CreateOrJoinRoom(roomsListedAsFull: rooms);
         if (m_auto_connect)
             m_auto_connect_wait_time = Clock.Real;
         else
@@ -125,17 +125,17 @@ public partial class kx_ConnectGuiMasterServer
     /// Opens a new room. If there are more than <see cref="MaxFullRooms"/> full rooms, tries to join one of them
     /// instead. Returns false if the search must continue.
     /// </summary>
-    static bool CreateRoomOrJoinFullOne(List<RoomEntry> fullRooms)
+    static bool CreateOrJoinRoom(List<RoomEntry> roomsListedAsFull)
     {
-        bool areTooManyRoomsOpen = fullRooms.Count > MaxFullRooms;
+        bool areTooManyRoomsOpen = roomsListedAsFull.Count > MaxFullRooms;
         if (areTooManyRoomsOpen)
         {
             // A player may have left the room since the list was sent.
-            var smallestRoom = fullRooms.MinBy(static room => room.Players)!;
+            var smallestRoom = roomsListedAsFull.MinBy(static room => room.Players)!;
             return ConnectServer(smallestRoom);
         }
         bool isSearchOver = m_auto_wait_sec >= MaxSearchTime - kx_ManageFps.TimeTolerance;
-        bool mayRoomAppearSoon = fullRooms.Count == 0 && !isSearchOver;
+        bool mayRoomAppearSoon = roomsListedAsFull.Count == 0 && !isSearchOver;
         if (mayRoomAppearSoon)
             return false;
         return CreateServer(ROOM_NAME);

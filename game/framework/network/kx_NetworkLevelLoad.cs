@@ -60,7 +60,7 @@ public class kx_NetworkLevelLoad : Component
         if (m_sync == null)
             CreateSyncObject();
         if (PeerNetwork.Type == PeerType.Server)
-            OpenHallWhenReady();
+            LoadLevelWhenReady();
     }
 
     public void SelectLoadLevel(string level)
@@ -90,8 +90,8 @@ public class kx_NetworkLevelLoad : Component
     /// <summary>Prevents this machine from starting the room again if it becomes the host.</summary>
     internal static void SetRoomStarted() => m_level_select = m_level_load = true;
 
-    /// <summary>Loads the hall on all machines as soon as every player has a slot.</summary>
-    void OpenHallWhenReady()
+    /// <summary>Loads the selected scene on all machines as soon as every player has a slot.</summary>
+    void LoadLevelWhenReady()
     {
         if (!m_level_select)
         {
@@ -103,8 +103,8 @@ public class kx_NetworkLevelLoad : Component
         if (m_level_load)
             return;
         // Each frame, one player gets a slot.
-        bool hasGivenSlot = kx_SyncBase.TryGiveNextSlot();
-        if (!hasGivenSlot)
+        bool allHaveSlots = !kx_SyncBase.TryGiveNextSlot();
+        if (allHaveSlots)
             CallLoadLevel(m_level_next, add: 1);
     }
 

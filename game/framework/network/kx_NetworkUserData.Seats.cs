@@ -106,10 +106,11 @@ public static partial class kx_NetworkUserData
     {
         int ownSeat = m_mine.seat;
         m_mine.seat = -1;
-        if (!check_dis)
-            m_room.ResetSeat();
         // A player whose slot was overwritten may have two seats, so don't rely on the players' own seat numbers.
-        m_room.seat_user = Array.ConvertAll(m_room.seat_user, static user => HasLeft(user) ? user : -1);
+        if (check_dis)
+            m_room.seat_user = Array.ConvertAll(m_room.seat_user, static user => HasLeft(user) ? user : -1);
+        else
+            m_room.ResetSeat();
         foreach (var player in m_personal)
         {
             bool keepsSeat = check_dis && player.net.disconnect;

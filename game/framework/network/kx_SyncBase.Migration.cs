@@ -41,6 +41,9 @@ public partial class kx_SyncBase
     /// <summary>Number of connected players, excluding the host.</summary>
     static int GuestCount => m_personal.Skip(FirstGuestSlot).Count(static player => player.net.enable);
 
+    /// <summary>Whether enough guests are left for one to become the host and another to join them.</summary>
+    static bool CanContinueWithoutHost => GuestCount >= 2;
+
     public static bool IsMigration() => m_mig_try;
 
     public static bool IsGameStop() => m_mig_try;
@@ -72,7 +75,7 @@ public partial class kx_SyncBase
     /// <summary>Makes the next player the host. Returns false if no other player is left.</summary>
     static bool ChooseNewHost()
     {
-        if (GuestCount < 2)
+        if (!CanContinueWithoutHost)
         {
             kx_u.PRINT($"Continuation is impossible. count = {GuestCount}");
             return false;
@@ -156,8 +159,7 @@ public partial class kx_SyncBase
             DebugText("Migration connect wait");
             return;
         }
-        bool hasNextPlayer = GuestCount >= 2;
-        if (hasNextPlayer && CheckMigrationTimeout(NewHostTimeout))
+        if (CanContinueWithoutHost && CheckMigrationTimeout(NewHostTimeout))
             ChooseNewHost();
         else
             RoomList.Request();

@@ -153,7 +153,7 @@ public partial class kx_SyncBase : Component
             bool isAi = player.exist && !player.net.enable;
             if (isAi)
                 continue;
-            SendEmptySlot(guest, slot);
+            ClearSlotOnGuest(guest, slot);
             if (player.net.enable)
                 SendPlayer(guest, player, slot);
         }
@@ -161,7 +161,7 @@ public partial class kx_SyncBase : Component
         RemoteCalls.CallGuest(guest, nameof(EndMigration));
     }
 
-    static void SendEmptySlot(string guest, int slot) => RemoteCalls.CallGuest(guest, nameof(SendPersonalDis), slot);
+    static void ClearSlotOnGuest(string guest, int slot) => RemoteCalls.CallGuest(guest, nameof(SendPersonalDis), slot);
 
     static void SendPlayer(string guest, PersonalData player, int slot)
     {
@@ -231,7 +231,8 @@ public partial class kx_SyncBase : Component
             return;
         // SetSeatUser uses seat_reserve to recognize this player's own seat. Update it, because this player may have
         // requested several seats one after another, or lost the requested seat to someone else.
-        if (m_mine.net.enable && user == m_mine.net.user)
+        bool isThisPlayer = m_mine.net.enable && user == m_mine.net.user;
+        if (isThisPlayer)
             m_room.seat_reserve = seat;
         else if (seat == m_room.seat_reserve)
             m_room.seat_reserve = -1;

@@ -39,7 +39,7 @@ public class kx_ManageValueCounterNoFixed : kx_ManageValueCounter
         }
         else
         {
-            bool isOneStepLeft = GetValueAfterStep(max: m_val) == m_aim;
+            bool isOneStepLeft = (long)m_val + GetStep() >= m_aim;
             valFloat = isOneStepLeft ? m_aim : Math.Min(Math.Max(valFloat + step, 0), m_aim);
         }
         m_val = (int)valFloat;

@@ -12,7 +12,8 @@ public class SoundDelayData
     /// <summary>Returns false if the slot is already in use.</summary>
     public bool Set(int set_id, float set_frame)
     {
-        if (id >= 0)
+        bool isInUse = id >= 0;
+        if (isInUse)
             return false;
         id = set_id;
         frame = set_frame;

@@ -199,9 +199,12 @@ public class kx_SystemSound : Component
             return;
         foreach (var delay in m_se_delay)
         {
-            bool wasFree = delay.Set(index, delay_frame);
-            if (wasFree)
+            bool isFree = delay.id < 0;
+            if (isFree)
+            {
+                delay.Set(index, delay_frame);
                 return;
+            }
         }
     }
 

@@ -42,7 +42,7 @@ public class kx_SceneWorkCapture : Component
         if (m_capture_wait > 0)
             m_capture_wait--;
         else if (m_capture_req && !m_capture_call)
-            StartRoutine(CaptureScreen(GetNextName()));
+            StartCapture();
     }
 
     protected override void OnLateFrame()
@@ -104,16 +104,17 @@ public class kx_SceneWorkCapture : Component
         kx_u.PRINT(response.Error == null ? $"Send success : {SendUrl}/{upload_name}" : "Send error : " + response.Error);
     }
 
-    /// <summary>
-    /// Returns the file name for the next screenshot. Adds a number if the name was already used for the previous one.
-    /// </summary>
-    string GetNextName()
+    void StartCapture()
     {
         string name = OutputName != "" ? OutputName : GetClipName();
-        if (name != m_capture_name)
+        bool isNewName = name != m_capture_name;
+        if (isNewName)
+        {
+            m_capture_name = name;
             m_capture_count = 0;
-        m_capture_name = name;
-        return m_capture_count == 0 ? name : $"{name}_{m_capture_count}";
+        }
+        string numberedName = m_capture_count == 0 ? name : $"{name}_{m_capture_count}";
+        StartRoutine(CaptureScreen(numberedName));
     }
 
     string GetClipName()

@@ -163,18 +163,13 @@ public class kx_AnimePattern : Component
     /// <summary>Continues with the next cell. Returns true if the animation has ended.</summary>
     public bool UpdatePattern()
     {
-        int next = m_back ? m_pat_num - 1 : m_pat_num + 1;
-        bool isPastEnd = next >= m_current.PatternUnit.Count;
-        bool canTurnBack = m_pat_num >= 1;
-        if (isPastEnd && m_current.PlayFormat == kx_AnimePatternData.Type.LOOP)
-        {
-            next = 0;
-        }
-        else if (isPastEnd && m_current.PlayFormat == kx_AnimePatternData.Type.PINGPONG && canTurnBack)
-        {
+        bool isAtEnd = !m_back && m_pat_num + 1 >= m_current.PatternUnit.Count;
+        bool hasPreviousCell = m_pat_num >= 1;
+        if (isAtEnd && m_current.PlayFormat == kx_AnimePatternData.Type.PINGPONG && hasPreviousCell)
             m_back = true;
-            next = m_pat_num - 1;
-        }
+        int next = m_back ? m_pat_num - 1 : m_pat_num + 1;
+        if (isAtEnd && m_current.PlayFormat == kx_AnimePatternData.Type.LOOP)
+            next = 0;
         bool hasEnded = next < 0 || next >= m_current.PatternUnit.Count;
         if (hasEnded)
         {

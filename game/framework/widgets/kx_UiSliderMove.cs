@@ -188,26 +188,26 @@ public class kx_UiSliderMove : Component
     /// </param>
     public Vector2 GetThrowAim(Vector2 flick, ref int frames)
     {
-        float fullDistance = GetThrowPower(GetScrollDistance(new Vector3(flick, 0)));
+        float unlimitedDistance = GetThrowPower(GetScrollDistance(new Vector3(flick, 0)));
         float scrollPosition = GetScrollDistance(Target.Position - m_default_pos);
-        float distance = kx_u.Clamp(fullDistance, -scrollPosition, m_max_size - scrollPosition);
-        frames = GetFlingFrames(frames, distance, fullDistance);
+        float distance = kx_u.Clamp(unlimitedDistance, -scrollPosition, m_max_size - scrollPosition);
+        frames = GetFlingFrames(frames, distance, unlimitedDistance);
         if (LabelDebug != null)
-            LabelDebug.Text = $"v:{flick} p={fullDistance} fr={frames}";
+            LabelDebug.Text = $"v:{flick} p={unlimitedDistance} fr={frames}";
         return new Vector2(Target.Position.X, Target.Position.Y) + ScrollDirection * distance;
     }
 
     /// <param name="distance">The distance that the list moves, limited by its ends.</param>
-    /// <param name="fullDistance">The distance that the list would move without this limit.</param>
-    int GetFlingFrames(int frames, float distance, float fullDistance)
+    /// <param name="unlimitedDistance">The distance that the list would move without this limit.</param>
+    int GetFlingFrames(int frames, float distance, float unlimitedDistance)
     {
-        bool reachesEnd = Math.Abs(distance) < Math.Abs(fullDistance);
-        if (reachesEnd)
-            return Math.Max((int)(frames * distance / fullDistance), 1);
-        bool isStrong = Math.Abs(fullDistance) > Math.Abs(ThrowPower);
+        bool isCutShort = Math.Abs(distance) < Math.Abs(unlimitedDistance);
+        if (isCutShort)
+            return Math.Max((int)(frames * distance / unlimitedDistance), 1);
+        bool isStrong = Math.Abs(unlimitedDistance) > Math.Abs(ThrowPower);
         if (!isStrong)
             return frames;
-        float strength = Math.Abs(fullDistance / ThrowPower);
+        float strength = Math.Abs(unlimitedDistance / ThrowPower);
         return frames + (int)(strength * ExtraThrowDuration * ThrowFrame);
     }
 

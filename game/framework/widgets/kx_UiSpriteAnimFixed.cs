@@ -52,10 +52,11 @@ public class kx_UiSpriteAnimFixed : Component
         if (!m_play)
             return;
         m_frame += kx_ManageFps.GetPassedFrame();
-        if (m_frame < FrameRate)
+        float framesPerImage = FrameRate;
+        if (m_frame < framesPerImage)
             return;
-        float maxCarriedOver = FrameRate / 2;
-        m_frame = kx_u.Clamp(m_frame - FrameRate, 0, maxCarriedOver);
+        float maxCarriedOver = framesPerImage / 2;
+        m_frame = kx_u.Clamp(m_frame - framesPerImage, 0, maxCarriedOver);
         if (m_current + 1 < m_list_sprite.Count)
             SetSprite(m_current + 1);
         else if (LoopFlag)
