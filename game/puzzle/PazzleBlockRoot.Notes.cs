@@ -283,17 +283,15 @@ public partial class PazzleBlockRoot
     /// <summary>Erases a piece and all matching pieces connected to it. Returns the number of erased pieces.</summary>
     int EraseGroup(PazzleBlock block)
     {
-        int count = 0;
-        // The loops include the piece itself, at offset (0, 0).
+        EraseIdol(block, charge: true);
+        int count = 1;
         for (int dx = -1; dx <= 1; dx++)
         {
             for (int dy = -1; dy <= 1; dy++)
             {
-                var next = GetBlock(block.Px + dx, block.Py + dy);
-                if (!CanErase(next) || !IsMatching(next, block.Data.Type, block.Data.CharaType))
-                    continue;
-                EraseIdol(next, charge: true);
-                count += 1 + EraseGroup(next);
+                var neighbor = GetBlock(block.Px + dx, block.Py + dy);
+                if (CanErase(neighbor) && IsMatching(neighbor, block.Data.Type, block.Data.CharaType))
+                    count += EraseGroup(neighbor);
             }
         }
         return count;

@@ -59,19 +59,22 @@ public partial class PazzleBlockRoot
             return;
         }
 
-        bool isHeld = pad.CheckPress(kx_SystemPad.PAD_TOUCH);
-        // Movement in the frame of the release still belongs to the trace.
-        bool isTraceReleased = lastTraced != null && pad.CheckTrigger(kx_SystemPad.PAD_RELEASE);
         // During a fever, only new touches count.
         bool canDrag = !IsFever();
-        if (!isHeld && !isTraceReleased)
-            pendingPath.Clear();
-        else if (canDrag)
+        bool isHeld = pad.CheckPress(kx_SystemPad.PAD_TOUCH);
+        if (isHeld && canDrag)
+        {
             FollowPath(isNewTouch: false);
+            return;
+        }
 
-        bool isDragging = isHeld && canDrag;
-        if (!isDragging)
-            HandleTouch(touched: null, isNewTouch: false);
+        // Movement in the frame of the release still belongs to the trace.
+        bool isTraceReleased = lastTraced != null && pad.CheckTrigger(kx_SystemPad.PAD_RELEASE);
+        if (isTraceReleased && canDrag)
+            FollowPath(isNewTouch: false);
+        else if (!isHeld)
+            pendingPath.Clear();
+        HandleTouch(touched: null, isNewTouch: false);
     }
 
     /// <summary>Follows the touch through all positions since the last frame.</summary>
@@ -253,7 +256,8 @@ public partial class PazzleBlockRoot
         foreach (var block in MainBlock)
         {
             bool isConnected = group[GetCellIndex(block)] == block;
-            if (isConnected && !block.Trace)
+            bool canBeTraced = isConnected && !block.Trace;
+            if (canBeTraced)
                 block.SetBackGuide(true);
             else
                 block.SetCheckTouch(false);
