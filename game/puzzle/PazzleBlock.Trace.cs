@@ -13,7 +13,7 @@ public partial class PazzleBlock
     }
 
     /// <summary>Whether the piece can be added to the trace. If so, it shows a guide until it is traced.</summary>
-    bool isGuided;
+    bool matchesTrace;
 
     bool isTouched;
 
@@ -49,7 +49,7 @@ public partial class PazzleBlock
     {
         if (Trace)
             return;
-        isGuided = true;
+        matchesTrace = true;
         ChangeCharaFace(CharaFaceType.WINK);
         board.AddTraceList(this);
         SpriteGuide.Enabled = false;
@@ -60,7 +60,7 @@ public partial class PazzleBlock
     {
         if (!Trace)
             return;
-        SpriteGuide.Enabled = isGuided;
+        SpriteGuide.Enabled = matchesTrace;
         SpriteSelect.Enabled = SpriteTraceBg.Enabled = false;
         ChangeCharaFace(CharaFaceType.NORMAL);
         DisableCurrentAnim();
@@ -79,8 +79,8 @@ public partial class PazzleBlock
     /// <summary>Shows or hides the guide, which marks pieces that can be traced. Only idols have a guide.</summary>
     public void SetBackGuide(bool enable)
     {
-        isGuided = enable && IsIdol;
-        SpriteGuide.Enabled = isGuided;
+        matchesTrace = enable && IsIdol;
+        SpriteGuide.Enabled = matchesTrace;
     }
 
     /// <summary>Returns the direction from a cell to this piece.</summary>
@@ -113,14 +113,14 @@ public partial class PazzleBlock
     {
         const float DiagonalLength = 1.5f;
         lineDirection = dir;
-        int straightOffset = SpriteLine.Width / 2;
-        int diagonalOffset = straightOffset - SpriteLine.Width / 8;
+        int halfWidth = SpriteLine.Width / 2;
+        int diagonalOffset = halfWidth - SpriteLine.Width / 8;
         var (x, y, angle, length) = dir switch
         {
-            BlockTraceDir.UP => (straightOffset, 0, 180, 1),
-            BlockTraceDir.DOWN => (-straightOffset, 0, 0, 1),
-            BlockTraceDir.RIGHT => (0, -straightOffset, 90, 1),
-            BlockTraceDir.LEFT => (0, straightOffset, -90, 1),
+            BlockTraceDir.UP => (halfWidth, 0, 180, 1),
+            BlockTraceDir.DOWN => (-halfWidth, 0, 0, 1),
+            BlockTraceDir.RIGHT => (0, -halfWidth, 90, 1),
+            BlockTraceDir.LEFT => (0, halfWidth, -90, 1),
             BlockTraceDir.RIGHT_UP => (diagonalOffset, -diagonalOffset, 135, DiagonalLength),
             BlockTraceDir.RIGHT_DOWN => (-diagonalOffset, -diagonalOffset, 45, DiagonalLength),
             BlockTraceDir.LEFT_UP => (diagonalOffset, diagonalOffset, -135, DiagonalLength),

@@ -170,7 +170,7 @@ public partial class PazzleBlock : Component
         IsActive = active;
         HideMarkers();
         // If a matching piece drops in during a trace, it must show its guide immediately.
-        SpriteGuide.Enabled = active && isGuided;
+        SpriteGuide.Enabled = active && matchesTrace;
         SetSpriteCharaItem(chara_enable: active, item_enable: false);
     }
 

@@ -95,8 +95,8 @@ public class PazzleBlockGravity : Component
         float y = Self.Position.Y;
         float remainingDistance = TargetPosY - y;
         // The piece covers a growing share of the remaining distance in each frame, and all of it at the end.
-        float coveredShare = bounceTime / BoundTime;
-        float newY = coveredShare >= 1 ? TargetPosY : y + coveredShare * remainingDistance;
+        float elapsedShare = bounceTime / BoundTime;
+        float newY = elapsedShare >= 1 ? TargetPosY : y + elapsedShare * remainingDistance;
         SetY(Math.Min(newY, TargetPosY));
         return newY >= TargetPosY;
     }

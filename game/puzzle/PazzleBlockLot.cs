@@ -116,8 +116,7 @@ public class PazzleBlockLot : Component
         {
             data.InvalidSec = 0;
             // The new exclusion replaces the previous one, so report that the previous one has ended.
-            bool isSameSkill = data.InvalidEndCallback == func;
-            if (!isSameSkill)
+            if (data.InvalidEndCallback != func)
                 Once.Run(ref data.InvalidEndCallback);
         }
         for (int i = 0; i < count; i++)
@@ -135,8 +134,7 @@ public class PazzleBlockLot : Component
     public void SetupSubList(int[] chara_array, float sec, Action? func)
     {
         // The new effect replaces the previous one, so report that the previous one has ended.
-        bool isSameSkill = skillEndCallback == func;
-        if (!isSameSkill)
+        if (skillEndCallback != func)
             skillEndCallback?.Invoke();
         skillPieces.Clear();
         foreach (int chara in chara_array)

@@ -28,7 +28,7 @@ public partial class PazzleBlockRoot
     int piecesErasedInArea;
 
     /// <summary>Index of the note to rank by the number of pieces erased in the area, or null.</summary>
-    int? noteRankedByArea;
+    int? skillNoteIndex;
 
     /// <summary>
     /// Erases an area as soon as no cut-in is playing. Does nothing if another area is already waiting to be erased.
@@ -75,7 +75,7 @@ public partial class PazzleBlockRoot
             EraseAll();
         else
             ErasePartOfBoard();
-        RankNoteByArea();
+        UpgradeSkillNote();
         // If the area contained no idols, the skill's own score hasn't been shown yet.
         if (pendingSkillScore > 0)
         {
@@ -110,11 +110,11 @@ public partial class PazzleBlockRoot
     internal static int GetCenteredStart(int boardSize, int areaSize) => Math.Max(boardSize / 2 - areaSize / 2, 0);
 
     /// <summary>Ranks the skill's note as if all pieces erased in the area had formed a single chain.</summary>
-    void RankNoteByArea()
+    void UpgradeSkillNote()
     {
-        if (noteRankedByArea is not { } index)
+        if (skillNoteIndex is not { } index)
             return;
-        noteRankedByArea = null;
+        skillNoteIndex = null;
         if (index >= notes.Count)
             return;
         int chainLength = Math.Max(piecesErasedInArea, BlockEraseBomb);
@@ -225,8 +225,8 @@ public partial class PazzleBlockRoot
             var block = FindRandom(MainBlock, static block => block.IsIdol);
             if (block == null)
                 continue;
-            noteRankedByArea = is_add_skill ? notes.Count : null;
             AddNote(block, BlockEraseBomb);
+            skillNoteIndex = is_add_skill ? notes.Count - 1 : null;
             PlayEffectErase(block);
         }
     }

@@ -52,8 +52,7 @@ public partial class PazzleBlockRoot
     public void SetBlockEraseMin(int min, float sec, Action? func)
     {
         // The new effect replaces the previous one, so report that the previous one has ended.
-        bool isSameSkill = skillEraseMinEndCallback == func;
-        if (!isSameSkill)
+        if (skillEraseMinEndCallback != func)
             skillEraseMinEndCallback?.Invoke();
         skillMinChainLength = min;
         shortChainTimeLeft = sec;
@@ -64,8 +63,7 @@ public partial class PazzleBlockRoot
     public void SetGirthCnt(int cnt, Action? func)
     {
         // The new effect replaces the previous one, so report that the previous one has ended.
-        bool isSameSkill = girthEndCallback == func;
-        if (!isSameSkill)
+        if (girthEndCallback != func)
             girthEndCallback?.Invoke();
         wideChainsLeft = cnt;
         girthEndCallback = func;
@@ -247,7 +245,8 @@ public partial class PazzleBlockRoot
         foreach (var entry in ErasePiece)
         {
             // Entries are filled in order, so reaching an unused one means that the character has no entry yet.
-            if (entry.CharaType == 0 || entry.CharaType == chara)
+            bool isUnused = entry.CharaType == 0;
+            if (isUnused || entry.CharaType == chara)
             {
                 entry.CharaType = chara;
                 entry.Cnt++;

@@ -325,7 +325,7 @@ public partial class PazzleBlockRoot
             Array.Clear(group);
             int size = FillGroup(cell);
             bool isLargest = size >= minLength && size > largest;
-            if (isLargest && HasChain(minLength))
+            if (isLargest && HasChainInGroup(minLength))
             {
                 largest = size;
                 Array.Copy(group, largestGroup, group.Length);
@@ -338,7 +338,7 @@ public partial class PazzleBlockRoot
     /// Returns whether the group contains a chain of this length. Not every group is a chain: in a star of four pieces,
     /// the outer three are connected only through the middle one, which can't be traced twice.
     /// </summary>
-    bool HasChain(int length)
+    bool HasChainInGroup(int length)
     {
         for (int cell = 0; cell < group.Length; cell++)
         {

@@ -147,7 +147,7 @@ public partial class PazzleBlockRoot : Component
             EndFever();
         if (block_x > 0 && block_y > 0)
         {
-            ChangeBlockSize(block_x, block_y, block_top_y);
+            ResizeBoard(block_x, block_y, block_top_y);
             BlockLineX = block_x;
             BlockLineY = block_y;
         }
@@ -178,7 +178,7 @@ public partial class PazzleBlockRoot : Component
     }
 
     /// <summary>Scales the pieces so that the longer side of the board keeps its length.</summary>
-    void ChangeBlockSize(int columns, int rows, int topY)
+    void ResizeBoard(int columns, int rows, int topY)
     {
         int boardLength = Math.Max(BlockLineX, BlockLineY) * cellSize;
         int newCellSize = boardLength / Math.Max(columns, rows);

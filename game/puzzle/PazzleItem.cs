@@ -50,7 +50,7 @@ public class PazzleItem : Component
 
     // The collected presents: their item IDs and their indexes in the stage's list of rewards.
     readonly List<string> presentIds = [];
-    readonly List<int> presentIndexes = [];
+    readonly List<int> rewardIndexes = [];
 
     int flyingSkillItemCount;
 
@@ -128,7 +128,7 @@ public class PazzleItem : Component
         else
         {
             CntUpGather(type, out _, out int point);
-            frontPanel.PlayGatherPoint("", point, new Vector2(block.Self.Position.X, block.Self.Position.Y));
+            frontPanel.PlayGatherPoint(head: "", point, new Vector2(block.Self.Position.X, block.Self.Position.Y));
         }
     }
 
@@ -153,9 +153,9 @@ public class PazzleItem : Component
     {
         int rarity = box.ItemType - ItemType.PRESENT_N;
         Present[rarity] = Math.Min(Present[rarity] + 1, PresentMax);
-        infoPanel.DspOnPresentBox(presentIds.Count, rarity, cnt: 0);
+        infoPanel.DspOnPresentBox(idx: presentIds.Count, kind: rarity, cnt: 0);
         presentIds.Add(box.ItemId);
-        presentIndexes.Add(box.ItemNum);
+        rewardIndexes.Add(box.ItemNum);
     }
 
     /// <summary>Increases the number of collected event items of this type.</summary>
@@ -185,7 +185,7 @@ public class PazzleItem : Component
     public string[] GetPresentArray() => [.. presentIds];
 
     /// <summary>Returns the indexes of the collected presents in the stage's list of rewards.</summary>
-    public int[] GetPresentNumArray() => [.. presentIndexes];
+    public int[] GetPresentNumArray() => [.. rewardIndexes];
 
     public bool HaveGetItem() => getItemCnt > 0;
 

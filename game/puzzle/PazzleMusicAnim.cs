@@ -86,7 +86,8 @@ public class PazzleMusicAnim : Component
             steps.Clear();
         var (beatsPerMinute, rowsPerMeasure) = RhythmChart.ReadHeader(csv);
         int beatsPerMeasure = rowsPerMeasure / RowsPerBeat;
-        rowDuration = 60f / beatsPerMinute * beatsPerMeasure / rowsPerMeasure;
+        float measureDuration = 60f / beatsPerMinute * beatsPerMeasure;
+        rowDuration = measureDuration / rowsPerMeasure;
         for (int row = 0; csv.NextLine(); row++)
         {
             RhythmChart.SkipFields(csv, RhythmChart.LabelFieldCount);
@@ -117,13 +118,13 @@ public class PazzleMusicAnim : Component
     /// <summary>Fades to white when the idols are gone, then starts the rhythm game.</summary>
     void UpdateExit()
     {
-        float fadeTime = OutCharaWaitTime - OutCharaDuration;
-        bool wasLeaving = exitTimeLeft > fadeTime;
+        float fadeDuration = OutCharaWaitTime - OutCharaDuration;
+        bool wasLeaving = exitTimeLeft > fadeDuration;
         exitTimeLeft -= Clock.Delta;
-        bool hasJustLeft = wasLeaving && exitTimeLeft <= fadeTime;
+        bool hasJustLeft = wasLeaving && exitTimeLeft <= fadeDuration;
         var fade = kx_uo.GetFade();
         if (hasJustLeft && fade != null)
-            fade.Fade(new Color(1, 1, 1), (int)(fadeTime / Clock.FrameLength));
+            fade.Fade(new Color(1, 1, 1), (int)(fadeDuration / Clock.FrameLength));
         if (exitTimeLeft > kx_ManageFps.TimeTolerance)
             return;
         exitTimeLeft = 0;

@@ -82,7 +82,7 @@ public class PazzleTelop : Component
     /// <summary>Shows the banner with a supporter's present. Replaces the current banner, if any.</summary>
     public void PlayFriendTelop(int no)
     {
-        if (!TrySetSupporter(no))
+        if (!TrySetSupporterPresent(no))
             return;
         ShowBanner();
         kx_u.PRINT($"PlayFriendTelop() {no}");
@@ -98,7 +98,7 @@ public class PazzleTelop : Component
                 anim.Play("Out");
             return false;
         }
-        if (!TrySetSupporter(no))
+        if (!TrySetSupporterPresent(no))
             return false;
         ShowBanner();
         bool isRare = present!.ItemType is PazzleItem.ItemType.PRESENT_G or PazzleItem.ItemType.PRESENT_W;
@@ -298,17 +298,19 @@ public class PazzleTelop : Component
         anim.Play("In");
     }
 
-    bool TrySetSupporter(int no)
+    bool TrySetSupporterPresent(int no)
     {
+        bool isOffline = StartResponse == null;
         var supporters = StartResponse?.supporters;
         int count = supporters?.Count ?? 0;
-        if (StartResponse == null)
+        if (isOffline)
             count = OfflineSupporterCount;
         if (no >= Math.Min(count, rewards.Count))
             return false;
-        string name = supporters != null ? supporters[no].name : $"トモダチ_{no}";
-        string leader = supporters != null ? supporters[no].leaderCardId : OfflineSupporterIcon;
-        ShowSupporter(name, leader);
+        if (isOffline)
+            ShowSupporter($"トモダチ_{no}", OfflineSupporterIcon);
+        else
+            ShowSupporter(supporters![no].name, supporters[no].leaderCardId);
         present = rewards[no];
         ShowPresent(board.GetItemSpriteName((int)present.ItemType), presentIconSize);
         return true;

@@ -163,19 +163,19 @@ public class PazzleTime : Component
     }
 
     /// <summary>Shows the next supporter if one is due. Supporters only appear in stages without an event.</summary>
-    void ShowSupporterIfDue(int sec)
+    void ShowSupporterIfDue(int shownSecond)
     {
         bool hasEvent = manager.IsSoundCollection || manager.IsCollection || manager.GatherEvent.Active;
-        if (hasEvent || telop == null || sec != nextSupporterSecond || shownBannerCount >= MaxSupporters)
+        if (hasEvent || telop == null || shownSecond != nextSupporterSecond || shownBannerCount >= MaxSupporters)
             return;
         telop.PlayFriendTelop(shownBannerCount);
         shownBannerCount++;
         nextSupporterSecond -= FriendTelopSec;
     }
 
-    void RequestDramaPieceIfDue(int sec)
+    void RequestDramaPieceIfDue(int shownSecond)
     {
-        if (board.IsMdBornCheck() && totalSeconds - sec >= MdPieceBornSec)
+        if (board.IsMdBornCheck() && totalSeconds - shownSecond >= MdPieceBornSec)
             board.ReqBlockMdBorn();
     }
 

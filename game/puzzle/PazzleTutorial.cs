@@ -8,7 +8,7 @@ public class PazzleTutorial : Component
     /// <summary>The pages for each tutorial stage.</summary>
     public PazzleTutorialData[] DataArray = [];
 
-    CommonTutorial? player;
+    CommonTutorial? pageViewer;
 
     /// <summary>
     /// Loads the pages and a <see cref="CommonTutorial"/> that shows them. Returns null if the pages are missing or the
@@ -26,10 +26,10 @@ public class PazzleTutorial : Component
         if (template == null)
             return null;
         var pages = template.Clone().Get<PazzleTutorial>();
-        var playerTemplate = Resources.Load<SceneObject>("IF_Common/Tutorial/TutoPazzle");
-        if (playerTemplate != null)
+        var viewerTemplate = Resources.Load<SceneObject>("IF_Common/Tutorial/TutoPazzle");
+        if (viewerTemplate != null)
         {
-            var clone = playerTemplate.Clone();
+            var clone = viewerTemplate.Clone();
             clone.SetParent(root);
             pages.SetCommonTutorial(clone.Get<CommonTutorial>());
         }
@@ -38,21 +38,21 @@ public class PazzleTutorial : Component
 
     public void SetCommonTutorial(CommonTutorial tuto)
     {
-        player = tuto;
+        pageViewer = tuto;
         Self.SetParent(tuto.Self);
     }
 
     public void Play(int num, Action? callback)
     {
-        if (player != null && num >= 1 && num <= DataArray.Length)
-            player.Play(DataArray[num - 1].PageArray, callback);
+        if (pageViewer != null && num >= 1 && num <= DataArray.Length)
+            pageViewer.Play(DataArray[num - 1].PageArray, callback);
     }
 
-    public bool IsBusy() => player != null && player.IsBusy();
+    public bool IsBusy() => pageViewer != null && pageViewer.IsBusy();
 
     public void MofuActive(bool active)
     {
-        if (player != null)
-            player.MofuActive(active);
+        if (pageViewer != null)
+            pageViewer.MofuActive(active);
     }
 }
