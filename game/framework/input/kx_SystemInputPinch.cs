@@ -79,6 +79,7 @@ public class kx_SystemInputPinch : kx_SystemInput
         bool isMousePinch = MouseRightDragEnable && Input.IsHeld(Key.MouseRight);
         if (!isMousePinch)
             return 0;
+        // Squared, so that short mouse movements are enough for a pinch.
         float squaredDistanceFromCorner = Input.MousePosition.LengthSquared();
         return squaredDistanceFromCorner * MousePinchFactor;
     }

@@ -26,6 +26,8 @@ public class kx_MoveAttenuation : Component
     public float SPEED_RATE = ANGLE_MAX / TOTAL_COS90;
 
     Vector3 m_aim, m_speed;
+
+    /// <summary>Remaining frames in the current step, and total frames per step.</summary>
     float m_frame, m_step;
     int m_angle = ANGLE_MAX;
     bool m_play;

@@ -89,6 +89,7 @@ public class kx_ObjectRolling : Component
         m_rough_degree = 0;
     }
 
+    /// <summary>Wraps the current angle into the range from 0 to 360.</summary>
     public void FixableRoughDegree() => m_rough_degree = FixableDegree(m_rough_degree);
 
     /// <summary>Wraps an angle from −360 to 720 degrees into the range from 0 to 360.</summary>

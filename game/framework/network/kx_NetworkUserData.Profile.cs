@@ -47,6 +47,7 @@ public static partial class kx_NetworkUserData
         return true;
     }
 
+    /// <summary>Copies this player's current hit points to the profile.</summary>
     public static void SetPersonalToMain()
     {
         SetPersonalToMine();

@@ -67,6 +67,7 @@ public partial class kx_SyncBase
             kx_u.PRINT("Left the room");
             return false;
         }
+        // Look for the new host's room immediately.
         lastRoomListRequestTime = 0;
         m_mig_try = ChooseNewHost();
         return m_mig_try;

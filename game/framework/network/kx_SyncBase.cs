@@ -153,6 +153,7 @@ public partial class kx_SyncBase : Component
             bool isAi = player.exist && !player.net.enable;
             if (isAi)
                 continue;
+            // After a host migration, the guest may still have outdated data for this slot.
             ClearSlotOnGuest(guest, slot);
             if (player.net.enable)
                 SendPlayer(guest, player, slot);
@@ -192,6 +193,7 @@ public partial class kx_SyncBase : Component
         }
     }
 
+    /// <summary>Assigns a slot to the player with this guid.</summary>
     [RemoteCall(Caller.Host)]
     static void SendPersonalGuid(string guid, int index)
     {

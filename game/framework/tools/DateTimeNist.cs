@@ -71,6 +71,7 @@ public static partial class DateTimeNist
     /// </summary>
     static HttpRequestMessage CreateBrowserRequest()
     {
+        // An empty form only adds the Content-Type header.
         var emptyForm = new FormUrlEncodedContent([]);
         var request = new HttpRequestMessage(HttpMethod.Get, Settings.Host.TrimEnd('/') + Page) { Content = emptyForm };
         request.Headers.Accept.ParseAdd("text/html, application/xhtml+xml, */*");
