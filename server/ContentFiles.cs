@@ -31,13 +31,14 @@ sealed class ContentFiles
         return file is { Exists: true, IsDirectory: false } ? file.PhysicalPath : null;
     }
 
-    int ComputeVersion(string subfolder, string files)
+    int ComputeVersion(string subfolder, string searchPattern)
     {
+        const int VersionWithoutFiles = 1;
         string root = Path.Combine(folder, subfolder);
         if (!Directory.Exists(root))
-            return 1;
+            return VersionWithoutFiles;
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
-        foreach (string file in Directory.GetFiles(root, files).Order(StringComparer.Ordinal))
+        foreach (string file in Directory.GetFiles(root, searchPattern).Order(StringComparer.Ordinal))
             hash.AppendData(File.ReadAllBytes(file));
         return ContentVersion.FromHash(hash);
     }

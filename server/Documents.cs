@@ -49,10 +49,7 @@ static class Documents
     public static Task Send(HttpContext http, string? file)
     {
         if (file == null)
-        {
-            http.Response.StatusCode = StatusCodes.Status404NotFound;
-            return Task.CompletedTask;
-        }
+            return SendNotFound(http);
         http.Response.ContentType = Path.GetExtension(file) switch
         {
             ".html" => "text/html; charset=utf-8",
@@ -62,5 +59,11 @@ static class Documents
             _ => "application/octet-stream",
         };
         return http.Response.SendFileAsync(file);
+    }
+
+    public static Task SendNotFound(HttpContext http)
+    {
+        http.Response.StatusCode = StatusCodes.Status404NotFound;
+        return Task.CompletedTask;
     }
 }

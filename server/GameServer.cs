@@ -19,7 +19,7 @@ public sealed class GameServer : IDisposable
     /// Maximum number of connections if the server has no password. Older systems allow a process only 4096 open files,
     /// including connections, so leave some for the actual files.
     /// </summary>
-    const int MaxPlayerConnections = 3000;
+    const int MaxConnectionsWithoutPassword = 3000;
 
     /// <summary>How long to wait for running requests when the server stops.</summary>
     static readonly TimeSpan ShutdownTimeout = TimeSpan.FromSeconds(1);
@@ -50,7 +50,7 @@ public sealed class GameServer : IDisposable
         {
             var calendar = new Calendar(Path.Combine(settings.ContentFolder, "Tables"), store.GetOrSetFirstDay(JapanTime.GetDay(now)));
             Task loadingTables = Task.Run(() => calendar.GetTables(now));
-            var connections = new ConnectionLimiter(settings.Password == null ? MaxPlayerConnections : MaxUntrustedConnections);
+            var connections = new ConnectionLimiter(settings.Password == null ? MaxConnectionsWithoutPassword : MaxUntrustedConnections);
             WebApplication web = BuildWebApplication(settings, connections);
             var content = new ContentFiles(settings.ContentFolder);
             loadingTables.GetAwaiter().GetResult();

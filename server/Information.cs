@@ -17,7 +17,7 @@ static class Information
             return Documents.Send(http, file);
         string? html = Build(http.Request.Query, master, page);
         if (html == null)
-            return Documents.Send(http, file: null);
+            return Documents.SendNotFound(http);
         http.Response.ContentType = "text/html; charset=utf-8";
         return http.Response.WriteAsync(html);
     }

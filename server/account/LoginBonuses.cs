@@ -26,7 +26,7 @@ static class LoginBonuses
         MasterLoginBonus? bonus = player.Master.List.masterLoginBonus.Find(row => row.id == id);
         if (bonus == null || bonus.is_loop != 0)
             return false;
-        return GetReceivedDays(player, id).GetValueOrDefault(id) >= bonus.bonus_count;
+        return GetSeasonalOrPermanentDays(player, id).GetValueOrDefault(id) >= bonus.bonus_count;
     }
 
     public static bool IsBirthdayBonus(MasterLoginBonus bonus)
@@ -39,7 +39,7 @@ static class LoginBonuses
     /// Returns the dictionary that counts the player's rewards from a login bonus. The counts for bonuses with fixed
     /// dates are permanent. All other counts start over each season.
     /// </summary>
-    static Dictionary<string, int> GetReceivedDays(Player player, string id) =>
+    static Dictionary<string, int> GetSeasonalOrPermanentDays(Player player, string id) =>
         player.Master.HasFixedDates(id) ? player.State.LoginBonusDays : player.State.Season.LoginBonusDays;
 
     /// <summary>Whether a login bonus is active. A bonus without a closing time never is.</summary>
@@ -50,7 +50,7 @@ static class LoginBonuses
     {
         // Birthday bonuses recur every year, so count each year separately.
         string key = IsBirthdayBonus(bonus) ? $"{bonus.id}@{bonus.open_at[..4]}" : bonus.id;
-        Dictionary<string, int> receivedDays = GetReceivedDays(player, bonus.id);
+        Dictionary<string, int> receivedDays = GetSeasonalOrPermanentDays(player, bonus.id);
         int day = receivedDays.GetValueOrDefault(key) + 1;
         if (day > bonus.bonus_count)
         {

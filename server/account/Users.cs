@@ -110,8 +110,8 @@ static class Users
         bool isNextStep = request.stepId == profile.stepId + 1 && request.stepId <= Tutorial.StepCount;
         if (isChoosingCards)
         {
-            if (player.State.Cards.Count == 0 && !NewPlayer.GiveStarterCards(player, request.initCardSetId ?? ""))
-                throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
+            if (player.State.Cards.Count == 0)
+                NewPlayer.GiveStarterCards(player, request.initCardSetId ?? "");
         }
         else if (isNextStep)
         {

@@ -1,4 +1,5 @@
 using net;
+using vosk;
 
 namespace Velmira.Server;
 
@@ -28,19 +29,18 @@ static class NewPlayer
     /// <summary>
     /// Gives the player the three idols of a starter set and the materials that every new player gets.
     /// </summary>
-    /// <returns>False if there is no such set.</returns>
-    public static bool GiveStarterCards(Player player, string set)
+    public static void GiveStarterCards(Player player, string setId)
     {
-        string[] cards = player.Master.GetStartValue(set).Split(',', StringSplitOptions.RemoveEmptyEntries);
-        if (!set.StartsWith("tutorial_card_set_", StringComparison.Ordinal) || cards.Length == 0)
-            return false;
-        player.State.Teams[0].memberUids = [.. cards.Select(id => player.AddCard(id).uid)];
+        string[] idols = player.Master.GetStartValue(setId).Split(',', StringSplitOptions.RemoveEmptyEntries);
+        bool isStarterSet = setId.StartsWith("tutorial_card_set_", StringComparison.Ordinal) && idols.Length > 0;
+        if (!isStarterSet)
+            throw new RequestException(SystemErrorCode.REQUEST_PARAMETER);
+        player.State.Teams[0].memberUids = [.. idols.Select(id => player.AddCard(id).uid)];
         foreach ((string id, int count) in ParseCounts(player.Master.GetStartValue("cards")))
             for (int i = 0; i < count; i++)
                 player.AddCard(id);
         player.Profile.teamId = 1;
         player.UpdateLeader();
-        return true;
     }
 
     /// <summary>Parses a list of ids and counts, such as "pit_0001:3,pit_0002:1".</summary>

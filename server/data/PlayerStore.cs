@@ -59,7 +59,7 @@ sealed class PlayerStore : IDisposable
     /// <summary>Makes a backup. Null if the store wasn't opened by the server.</summary>
     Action? makeBackup;
 
-    Task backupTask = Task.CompletedTask;
+    Task backgroundBackup = Task.CompletedTask;
     long lastBackupAt;
 
     static ReadOnlySpan<byte> DigestField => ",\"Digest\":\""u8;
@@ -78,7 +78,7 @@ sealed class PlayerStore : IDisposable
         PlayerStore store = OpenIfIntact(file, needsPlayers: hasBackup, isLastCopy: !hasBackup) ?? RestoreBackup(file, backupFile);
         store.makeBackup = () => MakeBackup(file, backupFile, log);
         store.lastBackupAt = now;
-        store.backupTask = Task.Run(store.makeBackup);
+        store.backgroundBackup = Task.Run(store.makeBackup);
         return store;
     }
 
@@ -90,15 +90,15 @@ sealed class PlayerStore : IDisposable
         rollback = CreateCommand("rollback");
         find = Columns.ToDictionary(column => column.Key, column => CreateCommand(
             $"select {RowColumns} from player where {column.Column} = $key", "$key"));
-        string[] row = ["$user_id", "$uuid", "$user_code", "$session", "$inherit_code", "$state"];
+        string[] playerParameters = ["$user_id", "$uuid", "$user_code", "$session", "$inherit_code", "$state"];
         // Write the version of the save format only when a player is saved. Until then, the old version of the game can
         // still open the file if the new one doesn't work.
         string markAsThisVersion = $"; pragma user_version = {UserVersion}";
-        insert = CreateCommand("insert into player values ($user_id, $uuid, $user_code, $session, $inherit_code, $state)" + markAsThisVersion, row);
+        insert = CreateCommand("insert into player values ($user_id, $uuid, $user_code, $session, $inherit_code, $state)" + markAsThisVersion, playerParameters);
         update = CreateCommand("""
             update player set uuid = $uuid, user_code = $user_code, session = $session, inherit_code = $inherit_code, state = $state
             where user_id = $user_id
-            """ + markAsThisVersion, row);
+            """ + markAsThisVersion, playerParameters);
         selectLastUserId = CreateCommand("select max(user_id) from player");
         selectResponse = CreateCommand("select body from answer where user_id = $user_id and request = $request", "$user_id", "$request");
         insertResponse = CreateCommand("insert into answer (user_id, request, body) values ($user_id, $request, $body)", "$user_id", "$request", "$body");
@@ -129,10 +129,10 @@ sealed class PlayerStore : IDisposable
     /// </summary>
     public void BackUpIfDue(long now)
     {
-        if (Math.Abs(now - lastBackupAt) < BackupIntervalSeconds || makeBackup == null || !backupTask.IsCompleted)
+        if (Math.Abs(now - lastBackupAt) < BackupIntervalSeconds || makeBackup == null || !backgroundBackup.IsCompleted)
             return;
         lastBackupAt = now;
-        backupTask = Task.Run(makeBackup);
+        backgroundBackup = Task.Run(makeBackup);
     }
 
     public void Begin() => begin.ExecuteNonQuery();
@@ -185,7 +185,7 @@ sealed class PlayerStore : IDisposable
 
     public void Dispose()
     {
-        backupTask.Wait();
+        backgroundBackup.Wait();
         makeBackup?.Invoke();
         makeBackup = null;
         connection.Dispose();
@@ -333,7 +333,8 @@ sealed class PlayerStore : IDisposable
         player = ReadRow(reader);
         ThrowIfUnreadable(player);
         byte[] storedState = reader.GetFieldValue<byte[]>(StateColumn);
-        bool hasDigest = storedState.Length != player.State.Length;
+        // ReadRow removes the digest. Older versions of the game save players without one.
+        bool hasDigest = storedState.Length > player.State.Length;
         return !hasDigest || storedState.AsSpan().SequenceEqual(AddDigest(player.State));
     }
 

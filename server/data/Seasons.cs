@@ -98,14 +98,14 @@ static class Seasons
     {
         state.Stories.AddRange(state.Season.Stories);
         state.Season.Stories = [];
-        // An interrupted stage can be finished days later, so the list must still contain the stage.
-        if (state.Play is { } play && !state.Stories.Exists(story => story.storyId == play.StageId))
-            state.Stories.Add(Stages.CreateStory(play.StageId));
         foreach ((string item, int count) in state.Season.Items)
             state.Items[item] = count;
         state.Season.Items = [];
         foreach ((string gacha, int draws) in state.Season.GachaDraws)
             state.GachaDraws[gacha] = draws;
         state.Season.GachaDraws = [];
+        // An interrupted stage can be finished days later, so the list must still contain the stage.
+        if (state.Play is { } play && !state.Stories.Exists(story => story.storyId == play.StageId))
+            state.Stories.Add(Stages.CreateStory(play.StageId));
     }
 }

@@ -55,7 +55,7 @@ static class EventRankings
                 EventRun run = EventRun.Create(player.Master, gameEvent, season.Number);
                 bool hasEnded = player.World.Now >= run.Closes;
                 if (!hasEnded)
-                    ReopenRanking(record);
+                    ReopenIfRewardedTooEarly(record);
                 else if (!record.PlacePaid)
                     GiveReward(player, run, record);
             }
@@ -74,7 +74,7 @@ static class EventRankings
     /// Reopens a ranking whose rewards were given too early because the clock was ahead, so that the player can still
     /// reach a better rank. Saves from older versions don't contain the rewarded rank, so their rankings stay closed.
     /// </summary>
-    static void ReopenRanking(EventRecord record)
+    static void ReopenIfRewardedTooEarly(EventRecord record)
     {
         if (record.PaidPlace == null)
             return;

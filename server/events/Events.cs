@@ -35,7 +35,9 @@ static class Events
         };
         record.Score = (int)Math.Min(int.MaxValue, previousScore + Math.Max(0, points));
         bool isBestPlay = request.likePoint > record.BestPlay;
-        if (!record.PlacePaid && (isBestPlay || isGathering))
+        // The ranking of a gathering event is based on the total score, so every play changes it.
+        bool changesRanking = isBestPlay || isGathering;
+        if (changesRanking && !record.PlacePaid)
             UpdateRankingEntry(player, record, play, request);
         GivePointRewards(player, gameEvent, previousScore, record.Score);
     }

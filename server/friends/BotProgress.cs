@@ -14,8 +14,8 @@ readonly record struct BotProgress(int Rank, long LastVisit, int StagesPlayed)
     public static BotProgress At(World world, Bot bot, long time)
     {
         // A bot plays one stage per visit. The interval between its visits is fixed, from 80 minutes to almost 11 hours.
-        int interval = MinVisitInterval * (1 + bot.GetStableRandomNumber(prime: 7, VisitIntervalCount));
-        int offset = bot.GetStableRandomNumber(prime: 1009, interval);
+        int interval = MinVisitInterval * (1 + bot.GetStableRandomNumber(seed: 7, VisitIntervalCount));
+        int offset = bot.GetStableRandomNumber(seed: 1009, interval);
         long visitsSince1970 = (time + offset) / interval;
         long visitsBeforeFirstDay = (JapanTime.GetStart(world.FirstDay) + offset) / interval;
         int stages = (int)(visitsSince1970 - visitsBeforeFirstDay);

@@ -201,5 +201,5 @@ static class Friends
     }
 
     /// <summary>Returns a bot's reply time in seconds. It's from 1 to 30 minutes and never changes.</summary>
-    static int GetReplyDelay(Bot bot) => MinReplyDelay * (1 + bot.GetStableRandomNumber(prime: 11, ReplyTimeCount));
+    static int GetReplyDelay(Bot bot) => MinReplyDelay * (1 + bot.GetStableRandomNumber(seed: 11, ReplyTimeCount));
 }

@@ -13,6 +13,6 @@ sealed class Bot
     /// <summary>
     /// Returns a number from 0 to <paramref name="count"/> - 1 that varies between bots, but never changes.
     /// </summary>
-    /// <param name="prime">Spreads the numbers. Use another prime for each purpose.</param>
-    public int GetStableRandomNumber(int prime, int count) => user_id * prime % count;
+    /// <param name="seed">A prime number. Use a different one for each purpose.</param>
+    public int GetStableRandomNumber(int seed, int count) => user_id * seed % count;
 }

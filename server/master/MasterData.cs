@@ -19,17 +19,17 @@ sealed class MasterData
     readonly Dictionary<string, string> config, start;
     readonly HashSet<string> fixedDateIds, mixedDateIds;
 
-    public MasterData(string folder, DateTime firstDay, int season = 0)
+    public MasterData(string folder, DateTime seasonStart, int season = 0)
     {
         Season = season;
-        var tables = new TableReader(folder, firstDay);
+        var tables = new TableReader(folder, seasonStart);
         List = ReadClientTables(tables);
         // Compute the version before reading the server's tables, because the game doesn't download those.
         Version = tables.ComputeVersion();
         fixedDateIds = tables.FixedDateIds;
         mixedDateIds = tables.IdsWithMixedDates;
         foreach (MasterLoginBonus birthday in List.masterLoginBonus.Where(LoginBonuses.IsBirthdayBonus))
-            MoveToNextBirthday(birthday, firstDay);
+            MoveToNextBirthday(birthday, seasonStart);
 
         GachaRates = tables.Read<GachaRate>("server_gacha_rate").ToLookup(row => row.lottery_id);
         GachaPools = tables.Read<GachaPoolCard>("server_gacha_pool").ToLookup(row => (row.lottery_id, row.pool));
@@ -37,8 +37,9 @@ sealed class MasterData
         BotTeams = IndexById(tables.Read<BotTeam>("server_player_team"), row => row.user_id);
         // Load the news with dates relative to the first season. Otherwise the welcome news would appear again in every
         // season.
-        DateTime startOfFirstSeason = firstDay.AddDays(-Math.Max(0, season) * Calendar.DaysPerSeason);
-        News = new TableReader(folder, startOfFirstSeason).Read<News>("server_news");
+        int pastSeasons = Math.Max(0, season);
+        DateTime firstSeasonStart = seasonStart.AddDays(-pastSeasons * Calendar.DaysPerSeason);
+        News = new TableReader(folder, firstSeasonStart).Read<News>("server_news");
         StageParts = IndexById(tables.Read<StageParts>("server_stage_parts"), row => row.stage_id);
         start = IndexById(tables.Read<StartValue>("server_start"), row => row.name).ToDictionary(row => row.Key, row => row.Value.value);
 

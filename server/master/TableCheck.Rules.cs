@@ -172,7 +172,7 @@ public sealed partial class TableCheck
             Require(rarityCaps.All(cap => cap is >= 0 and <= RarityCount), stage, $"the rarity caps must be from 0 to {RarityCount}");
             Require(stage is { gift1_id: not "", gift2_id: not "", gift3_id: not "", dorama_gift_id: not "", perfect_gift_id: not "" }, stage,
                 "gift1_id, gift2_id, gift3_id, dorama_gift_id and perfect_gift_id are required");
-            IEnumerable<RewardInfo> rankGifts = StageGifts.ForRanks(stage).SkipWhile(gift => gift.itemId == "");
+            IEnumerable<RewardInfo> rankGifts = StageGifts.GetRankGifts(stage).SkipWhile(gift => gift.itemId == "");
             Require(rankGifts.All(gift => gift.itemId != ""), stage, "if a rank has a gift, all higher ranks need one, too");
             Require(stage.category != StageCategory.Event || stage.event_id != "", stage, "an event stage needs an event_id");
             CheckPeriod(stage, stage.open_at, stage.close_at);

@@ -12,7 +12,7 @@ namespace Velmira.Server;
 /// columns are read as 0 or "", and "\n" as a newline. Times can be relative to the first day of the season, such as
 /// "today-3" or "today+14 15:00:00".
 /// </summary>
-sealed partial class TableReader(string folder, DateTime firstDay)
+sealed partial class TableReader(string folder, DateTime seasonStart)
 {
     readonly IncrementalHash versionHash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
 
@@ -85,7 +85,7 @@ sealed partial class TableReader(string folder, DateTime firstDay)
     object ParseCell(string cell, FieldInfo column, string table, int line)
     {
         if (column.FieldType == typeof(string))
-            return column.Name.EndsWith("_at") ? ResolveTime(cell, table, line) : cell.Replace("\\n", "\n");
+            return column.Name.EndsWith("_at") ? ResolveAndHashTime(cell, table, line) : cell.Replace("\\n", "\n");
         if (cell.Length == 0)
             return 0;
         return int.TryParse(cell, NumberStyles.AllowLeadingSign, null, out int number)
@@ -93,15 +93,15 @@ sealed partial class TableReader(string folder, DateTime firstDay)
             : throw new TableException(table, line, $"{column.Name}: \"{cell}\" is not an integer");
     }
 
-    string ResolveTime(string cell, string table, int line)
+    string ResolveAndHashTime(string cell, string table, int line)
     {
         Match match = RelativeTime().Match(cell);
         if (!match.Success)
             return cell;
         Group days = match.Groups["days"], timeOfDay = match.Groups["time"];
-        DateTime date = days.Success ? firstDay.AddDays(int.Parse(days.Value)) : firstDay;
+        DateTime date = days.Success ? seasonStart.AddDays(int.Parse(days.Value)) : seasonStart;
         string time = $"{date:yyyy-MM-dd} {(timeOfDay.Success ? timeOfDay.Value : "00:00:00")}";
-        if (JapanTime.ParseDate(time) > firstDay.AddDays(Calendar.DaysPerSeason))
+        if (JapanTime.ParseDate(time) > seasonStart.AddDays(Calendar.DaysPerSeason))
             throw new TableException(table, line, $"{cell} is too late. Relative dates can't be after today+{Calendar.DaysPerSeason}");
         versionHash.AppendData(Encoding.UTF8.GetBytes(time));
         return time;

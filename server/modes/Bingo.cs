@@ -47,14 +47,15 @@ static class Bingo
     public static ResponseUserBingoStatus GetStatusAndMarkSeen(Player player, RequestUserBingoStatus request)
     {
         BingoCard card = GetCard(player);
-        List<BingoState> statesBeforeSeen = GetCellStates(card);
+        // The game animates the new cells, so list them before they are marked as seen.
+        List<BingoState> cells = GetCellStates(card);
         MarkCellsAsSeen(card);
         if (card.State == JustCompleted)
         {
             card.State = Celebrated;
             GiveReward(player, card);
         }
-        return new ResponseUserBingoStatus { bingoStates = statesBeforeSeen, bingoId = card.Id, bingoState = card.State };
+        return new ResponseUserBingoStatus { bingoStates = cells, bingoId = card.Id, bingoState = card.State };
     }
 
     static void MarkCellsAsSeen(BingoCard card)

@@ -19,8 +19,8 @@ static class Tower
     public static ResponseTowerStatus GetStatus(Player player, RequestTowerStatus request) => new()
     {
         towerFloor = player.Profile.towerFloor,
-        characterStatus = [.. GetIdols(player).Select(idol => CreateShopItemInfo(player, idol))],
-        guestCharacterStatus = [.. GetGuests(player).Select(guest => CreateShopItemInfo(player, guest))],
+        characterStatus = [.. GetIdols(player).Select(idol => CreateCharacterInfo(player, idol))],
+        guestCharacterStatus = [.. GetGuests(player).Select(guest => CreateCharacterInfo(player, guest))],
         shopItems = [.. player.Master.List.masterTowerShopItem
             .Where(row => row.IsInUse && row.floor_min <= player.Profile.towerFloor && player.Profile.towerFloor <= row.floor_max)
             .Select(row => CreateShopItemInfo(row.id, GetPurchases(player, row.id)))],
@@ -38,7 +38,7 @@ static class Tower
             if (player.World.Random.Next(LikesPerGoldenBell) == 0)
                 player.AddUpToLimit(tower.item1_id, 1);
         }
-        return new ResponseTowerLike { items = player.GetChangedItems(), towerCharacterInfo = CreateShopItemInfo(player, request.characterId) };
+        return new ResponseTowerLike { items = player.GetChangedItems(), towerCharacterInfo = CreateCharacterInfo(player, request.characterId) };
     }
 
     public static ResponseTowerBuyShopItem BuyItem(Player player, RequestTowerBuyShopItem request)
@@ -97,7 +97,7 @@ static class Tower
         return beginnerMissions.All(mission => player.State.MissionsReceived.Contains(mission.id)) ? [GoatId] : [];
     }
 
-    static TowerCharacterInfo CreateShopItemInfo(Player player, string characterId) => new()
+    static TowerCharacterInfo CreateCharacterInfo(Player player, string characterId) => new()
     {
         characterId = characterId,
         state = player.State.Tower.Liked.Contains(characterId) ? TowerResidentState.Liked : TowerResidentState.CanBeLiked,

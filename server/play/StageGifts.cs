@@ -13,15 +13,19 @@ static class StageGifts
         RewardInfo[] gifts = [.. CreateFriendGifts(player, stage).Where(gift => gift.itemId != "")];
         player.World.Random.Shuffle(gifts);
         List<RewardInfo> chosen = [.. gifts.Take(count)];
-
-        const int LuckPerPercent = 10;
-        int luck = team.Sum(card => card.luckPoint * SpecialCards.GetBonusPercent(player, stage, [card], row => row.luck_effect_ratio) / 100);
-        bool isLucky = player.World.Random.Next(100 * LuckPerPercent) < luck;
+        bool isLucky = RollLuck(player, stage, team);
         // Don't double skill items, which can be used only once in the stage, and panels, which can be won only once.
         RewardInfo? giftToDouble = chosen.Find(gift => gift.itemType is not (ItemKind.SkillItem or ItemKind.SoundPart));
         if (isLucky && giftToDouble != null)
             giftToDouble.count *= 2;
         return chosen;
+    }
+
+    static bool RollLuck(Player player, MasterStage stage, List<CardInfo> team)
+    {
+        const int LuckForCertainty = 1000;
+        int luck = team.Sum(card => card.luckPoint * SpecialCards.GetBonusPercent(player, stage, [card], row => row.luck_effect_ratio) / 100);
+        return player.World.Random.Next(LuckForCertainty) < luck;
     }
 
     static RewardInfo[] CreateFriendGifts(Player player, MasterStage stage)
@@ -43,24 +47,24 @@ static class StageGifts
         return gifts;
     }
 
-    public static RewardInfo GetDramaGifts(MasterStage stage) =>
+    public static RewardInfo GetDramaGift(MasterStage stage) =>
         CreateGift(stage.dorama_gift_type, stage.dorama_gift_id, stage.dorama_gift_count, stage.dorama_gift_rarity);
 
-    public static RewardInfo ForPerfect(MasterStage stage) =>
+    public static RewardInfo GetPerfectGift(MasterStage stage) =>
         CreateGift(stage.perfect_gift_type, stage.perfect_gift_id, stage.perfect_gift_count, stage.perfect_gift_rarity);
 
-    public static RewardInfo ForFirstClear(MasterStage stage) =>
+    public static RewardInfo GetFirstClearGift(MasterStage stage) =>
         CreateGift(stage.first_gift_type, stage.first_gift_id, stage.first_gift_count, stage.first_gift_rarity);
 
     /// <summary>
     /// Returns the rewards for clear ranks that the player has reached for the first time. The list has no gaps and
     /// ends with the reward for the new rank, because the game derives each reward's rank from its position.
     /// </summary>
-    public static List<RewardInfo> ForNewRanks(MasterStage stage, int oldRank, int newRank) =>
-        [.. ForRanks(stage).Take(newRank).Skip(oldRank).SkipWhile(gift => gift.itemId == "")];
+    public static List<RewardInfo> GetNewRankGifts(MasterStage stage, int oldRank, int newRank) =>
+        [.. GetRankGifts(stage).Take(newRank).Skip(oldRank).SkipWhile(gift => gift.itemId == "")];
 
     /// <summary>Returns the rewards for ranks C, B, A and S.</summary>
-    public static RewardInfo[] ForRanks(MasterStage stage) =>
+    public static RewardInfo[] GetRankGifts(MasterStage stage) =>
     [
         CreateGift(stage.rank_c_first_gift_type, stage.rank_c_first_gift_id, stage.rank_c_first_gift_count, stage.rank_c_first_gift_rarity),
         CreateGift(stage.rank_b_first_gift_type, stage.rank_b_first_gift_id, stage.rank_b_first_gift_count, stage.rank_b_first_gift_rarity),

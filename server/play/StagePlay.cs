@@ -33,7 +33,7 @@ static class StagePlay
         {
             GameId = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8)), StageId = stage.id, Season = player.Master.Season, Team = team,
             FriendRewards = StageGifts.PickFriendGifts(player, stage, team, SupporterCount),
-            DoramaReward = StageGifts.GetDramaGifts(stage), PerfectReward = StageGifts.ForPerfect(stage),
+            DoramaReward = StageGifts.GetDramaGift(stage), PerfectReward = StageGifts.GetPerfectGift(stage),
         };
         player.State.Play = play;
         return new ResponseStoryPuzzleStart
@@ -93,9 +93,9 @@ static class StagePlay
         List<RewardInfo> rewards = StageGifts.GetCollected(play, request);
         bool isFirstClear = story.state != StoryState.Cleared;
         if (isFirstClear)
-            GiveReward(player, StageGifts.ForFirstClear(stage), stage.name);
+            GiveReward(player, StageGifts.GetFirstClearGift(stage), stage.name);
         int rank = GetClearRank(stage, request.likePoint);
-        List<RewardInfo> rankRewards = StageGifts.ForNewRanks(stage, story.clearRank, rank);
+        List<RewardInfo> rankRewards = StageGifts.GetNewRankGifts(stage, story.clearRank, rank);
         foreach (RewardInfo reward in rewards.Concat(rankRewards))
             GiveReward(player, reward, stage.name);
 

@@ -9,7 +9,9 @@ static class Stages
     /// <returns>The newly opened stages.</returns>
     public static List<StoryInfo> OpenNewStages(Player player)
     {
-        Dictionary<string, StoryInfo> stories = RemoveDuplicateStories(player);
+        // Saves from older versions may contain several stories for the same stage, so keep only the best one.
+        Dictionary<string, StoryInfo> stories = GetBestStories(player.State.Stories);
+        player.State.Stories = [.. stories.Values];
         List<StoryInfo> opened = [];
         bool isTutorialDone = player.Profile.stepId >= Tutorial.StepCount;
         // Each main stage opens when the previous one has been cleared.
@@ -33,15 +35,9 @@ static class Stages
         return opened;
     }
 
-    /// <summary>Removes duplicates, which saves from older versions may contain.</summary>
-    /// <returns>The remaining stories by stage id.</returns>
-    static Dictionary<string, StoryInfo> RemoveDuplicateStories(Player player)
-    {
-        Dictionary<string, StoryInfo> stories = player.State.Stories.GroupBy(story => story.storyId)
-            .ToDictionary(duplicates => duplicates.Key, duplicates => duplicates.MaxBy(story => story.highLikePoint)!);
-        player.State.Stories = [.. stories.Values];
-        return stories;
-    }
+    /// <summary>Returns the story with the most likes for each stage id.</summary>
+    static Dictionary<string, StoryInfo> GetBestStories(List<StoryInfo> stories) => stories.GroupBy(story => story.storyId)
+        .ToDictionary(duplicates => duplicates.Key, duplicates => duplicates.MaxBy(story => story.highLikePoint)!);
 
     /// <summary>Returns the numbers of the cleared main stages. The numbering continues across episodes.</summary>
     public static IEnumerable<int> GetClearedMainStages(Player player) =>

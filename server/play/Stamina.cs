@@ -12,9 +12,10 @@ static class Stamina
         int interval = Math.Max(1, player.Master.GetSetting("stamina_recover_second", 300));
         // If the clock was set back, continue from the new time. Otherwise stamina wouldn't regenerate until the old
         // time is reached again.
-        long points = Math.Max(0, player.World.Now - resource.staminaRecoverAt) / interval;
-        if (resource.staminaRecoverAt > player.World.Now)
+        bool wasClockSetBack = resource.staminaRecoverAt > player.World.Now;
+        if (wasClockSetBack)
             resource.staminaRecoverAt = player.World.Now;
+        long points = (player.World.Now - resource.staminaRecoverAt) / interval;
         if (resource.stamina >= max || points == 0)
             return;
         resource.stamina = (int)Math.Min(max, resource.stamina + points);

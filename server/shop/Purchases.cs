@@ -21,8 +21,8 @@ static class Purchases
         if (player.World.TryUseReceipt(request.receipt))
         {
             player.Resource.payJewel += pack.pay_num;
-            bool isSet = TryAddSet(player, pack, request.purchaseSetItemId);
-            if (!isSet)
+            bool receivedSet = TryAddSet(player, pack, request.purchaseSetItemId);
+            if (!receivedSet)
             {
                 int bonusStones = RedeemBonus(player, pack, request.purchaseBonusId);
                 player.Resource.freeJewel += pack.free_num + bonusStones;
