@@ -27,7 +27,7 @@ public partial class PazzleBlockRoot
     /// <summary>Number of pieces erased in the current area.</summary>
     int piecesErasedInArea;
 
-    /// <summary>Index of the note to rank by the number of pieces erased in the area, or null.</summary>
+    /// <summary>Index of a skill's note whose rank depends on the number of pieces erased in the area, or null.</summary>
     int? skillNoteIndex;
 
     /// <summary>
@@ -120,6 +120,7 @@ public partial class PazzleBlockRoot
         int chainLength = Math.Max(piecesErasedInArea, BlockEraseBomb);
         noteChainLengths[index] = chainLength;
         notes[index].SetupBlockBomb(index, chainLength);
+        // The fever depends on the ranks of the notes, so prepare it again.
         if (CanStartFever)
             PrepareFever();
     }

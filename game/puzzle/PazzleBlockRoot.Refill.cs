@@ -83,6 +83,7 @@ public partial class PazzleBlockRoot
             block.Self.Position = block.Self.Position with { Y = BlockFallY };
             block.SetActive(true);
             block.SetSpriteCharaItem(chara_enable: block.IsIdol, item_enable: !block.IsIdol && block.OverrideObj == null);
+            // Reset the speed of pieces that were erased while falling.
             block.Gravity.Stop();
             block.StartGravityFall();
             block.StartFallAnim();

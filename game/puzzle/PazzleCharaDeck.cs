@@ -70,6 +70,7 @@ public class PazzleCharaDeck : Component
     }
 
     /// <summary>Charges all idols after pieces have been erased.</summary>
+    /// <param name="type">Not used.</param>
     public void EraseBlockAddCharge(int cnt, PazzleBlock.BlockType type, bool is_fever)
     {
         if (time.IsStop() || is_fever)
@@ -150,7 +151,9 @@ public class PazzleCharaDeck : Component
             MakingCount++;
     }
 
-    /// <summary>Empties an idol's gauge after she has used her skill.</summary>
+    /// <summary>
+    /// Empties an idol's gauge after she has used her skill. If the skill has a lasting effect, shows that it is active.
+    /// </summary>
     public void ResetCharge(int num, PazzleSkill.SkillType type)
     {
         if (GetData(num) is not { } chara)
@@ -194,6 +197,7 @@ public class PazzleCharaDeck : Component
         return 0;
     }
 
+    /// <summary>Switches between the normal background and the one for fevers.</summary>
     public void SetBgActive(bool is_fever)
     {
         RootBg.SetActive(!is_fever);

@@ -230,9 +230,11 @@ public class PazzleFeverCombo : Component
         return piecePicker.IsBusySub() && CheckComboActiveLot(unit, piecePicker.ListSub);
     }
 
+    /// <summary>Returns whether a list contains all members of a unit.</summary>
     public static bool CheckComboActiveLot(PazzleFeverComboData data, List<PazzleBlockLotData> list) =>
         Array.TrueForAll(data.Pattern, chara => list.Exists(lot => lot.CharaType == chara));
 
+    /// <summary>Returns whether all members of a unit are on the board.</summary>
     public bool CheckComboActiveBlock(PazzleFeverComboData data) =>
         Array.TrueForAll(data.Pattern, chara => Array.Exists(board.MainBlock, block => block.Data.CharaType == chara));
 

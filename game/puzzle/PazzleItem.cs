@@ -241,6 +241,7 @@ public class PazzleItem : Component
         GetSkillItem(flyingSkillItems[flyingSkillItemCount]);
     }
 
+    /// <summary>Applies the effect of an item.</summary>
     public void GetSkillItem(ItemType type)
     {
         switch (type)

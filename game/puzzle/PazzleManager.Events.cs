@@ -207,7 +207,7 @@ public partial class PazzleManager
         AddSenderInfo(GatherEvent.SenderId, GatherEvent.SenderMessage, GatherEvent.SenderImage);
 
         AddFailureItems();
-        // Only timed events have failure items.
+        // The chances of failure items depend on the score, but the items are always those of the first entry.
         if (GatherEvent.FailureItem.Count > 0)
         {
             var first = GatherEvent.FailureItem[0];

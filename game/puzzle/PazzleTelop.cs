@@ -109,6 +109,8 @@ public class PazzleTelop : Component
     }
 
     /// <summary>Shows an ornament. Returns false if the banner is still in use or there are no ornaments.</summary>
+    /// <param name="no">Not used.</param>
+    /// <param name="score">The score shown in the message.</param>
     public bool PlayFriendTelopByCollection(int no, int score)
     {
         if (RootFriend.Active || !TrySetOrnament(score, out bool is_rarity))
@@ -357,6 +359,7 @@ public class PazzleTelop : Component
     void SetNextGatherItem()
     {
         int failureIndex = GatherEvent.IsTimed ? ChkGatherEventFailure() : -1;
+        // Take the next item even if a failure item replaces it.
         string nextItem = TakeNextGatherItem();
         bool isReplacedByFailure = failureIndex >= 0;
         if (isReplacedByFailure)
