@@ -17,6 +17,8 @@ public partial class CharacterList
         NONE, IDOL, SYNTH,
     }
 
+    const int SortTypeCount = (int)SortType.VALUE;
+
     static SortType m_sort = SortType.RARE;
 
     /// <summary>Whether the order is ascending.</summary>
@@ -37,7 +39,7 @@ public partial class CharacterList
 
     public void SortList(SortType type, bool upper, bool update_list)
     {
-        if (type is < SortType.NONE or >= SortType.VALUE)
+        if ((int)type is < 0 or >= SortTypeCount)
             return;
         var comparer = CreateComparer(type, upper);
         if (sortDivide == DivideT.NONE)
@@ -83,7 +85,7 @@ public partial class CharacterList
         string[] parts = toggle.Self.Name.Split('_');
         string? typeText = parts.ElementAtOrDefault(2);
         string? friendIndexText = parts.ElementAtOrDefault(3);
-        if (!int.TryParse(typeText, out int type) || type >= (int)SortType.VALUE)
+        if (!int.TryParse(typeText, out int type) || type >= SortTypeCount)
             return;
         m_sort_sel = (SortType)type;
         if (m_sort_sel == SortType.FRIEND && int.TryParse(friendIndexText, out int friendIndex))
@@ -124,7 +126,7 @@ public partial class CharacterList
         var pieces = m_list_chara.SelectMany(static chara => chara.Friends ?? []).Select(static friend => friend.PieceId);
         m_list_friend = [.. pieces.Distinct().Order()];
         CreateFriendToggles();
-        for (int type = 0; type < (int)SortType.VALUE; type++)
+        for (int type = 0; type < SortTypeCount; type++)
             SetToggle("sort_" + type, type == (int)m_sort);
         SetToggle("upper", m_sort_upper);
         SetToggle("lower", !m_sort_upper);

@@ -76,6 +76,15 @@ public class CharacterListObj : Component
             ShowTeamMark(showMark: !mask_only, showMask: true);
     }
 
+    /// <summary>Enables the cell, or darkens and disables it.</summary>
+    public void SetSelectable(bool selectable) => SetForceSelect(!selectable, mask_only: true, team_sub: false);
+
+    /// <summary>Disables the cell and marks it as the card being trained in a lesson.</summary>
+    public void ShowAsBase() => SetForceSelect(select: true, mask_only: false, team_sub: false);
+
+    /// <summary>Disables the cell and marks it as a member of a team.</summary>
+    public void ShowAsTeamMember() => SetForceSelect(select: true, mask_only: true, team_sub: true);
+
     public bool IsForceSelect() => m_force_select;
 
     public void SetActiveTexture(bool active)
@@ -128,11 +137,12 @@ public class CharacterListObj : Component
     void SetupTeam(CharacterTeamData team, int chara_slot)
     {
         bool isMember = m_chara.IsEntryTeam(team.TeamNum);
-        bool canBeChosen = isMember ? CanMoveTo(team, chara_slot) : CanJoin(team, chara_slot);
-        m_team_select_permit = isMember && canBeChosen;
-        bool hasMarkOrMask = isMember || !canBeChosen;
-        ObjTeamMember.SetActive(hasMarkOrMask);
-        ShowTeamMark(showMark: isMember, showMask: !canBeChosen);
+        bool canMove = isMember && CanMoveTo(team, chara_slot);
+        bool canJoin = !isMember && CanJoin(team, chara_slot);
+        m_team_select_permit = canMove;
+        bool isDisabled = !canMove && !canJoin;
+        ObjTeamMember.SetActive(isMember || isDisabled);
+        ShowTeamMark(showMark: isMember, showMask: isDisabled);
     }
 
     /// <summary>Returns whether the card, which is already in the team, can move to the given slot.</summary>

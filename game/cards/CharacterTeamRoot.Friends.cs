@@ -41,12 +41,12 @@ public partial class CharacterTeamRoot
         if (IsXmasCollection)
             slot.Get<Sprite>().SpriteName += PazzleData.GetExtraPiece(friend.PieceId);
         bool isUsed = PazzleData.IsMatchPiece(friend.PieceId);
-        var color = isUsed ? new Color(1, 1, 1) : FriendGrayColor;
-        slot.Get<Sprite>().Color = color;
-        slot.Special.Get<Sprite>().Color = color;
-        slot.Ticket.Get<Sprite>().Color = color;
+        var iconColor = isUsed ? new Color(1, 1, 1) : FriendGrayColor;
+        slot.Get<Sprite>().Color = iconColor;
+        slot.Special.Get<Sprite>().Color = iconColor;
+        slot.Ticket.Get<Sprite>().Color = iconColor;
         if (!isUsed)
-            slot.Percent.Color = color;
+            slot.Percent.Color = FriendGrayColor;
     }
 
     void SumPieceBonuses(CharacterTeamData team_data, Func<int, float> getSpecialAttackRate)

@@ -257,15 +257,15 @@ public partial class CharacterTeamRoot : SaveOnExitScreen
             m_chara_data.TeamNum + 1, m_chara_data.GetWebTeamList(), lockedIds, unlockedIds);
     }
 
-    void ResponseTeamUpdate(ResponseCardModifyTeam response, int error, Action? func)
+    void ResponseTeamUpdate(ResponseCardModifyTeam response, int error, Action? onSaved)
     {
         if (error != 0)
         {
-            WebApiErrorDialogCommand.Instance.SetResendAction(() => RequestTeamUpdate(check_mc: false, func));
+            WebApiErrorDialogCommand.Instance.SetResendAction(() => RequestTeamUpdate(check_mc: false, onSaved));
             return;
         }
         UserPrefs.Instance.WebModifyMissionInfo(response.missions);
-        func?.Invoke();
+        onSaved?.Invoke();
     }
 
     public void FinalizeScene()

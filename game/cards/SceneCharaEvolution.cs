@@ -52,7 +52,7 @@ public class SceneCharaEvolution() : CardResultScreen<SceneCharaEvolutionAnime>(
     void SetupNoSelect(CharacterListObj obj)
     {
         bool canEvolve = !obj.Chara.SynthesisOnly && obj.Chara.EvolutionOk;
-        obj.SetForceSelect(!canEvolve, mask_only: true, team_sub: false);
+        obj.SetSelectable(canEvolve);
     }
 
     void SelectChara(CharacterListObj obj)

@@ -47,7 +47,7 @@ public partial class SceneCharaLesson
         RootIdentifyLast.SetActive(true);
         ShowInstructions(Step.Confirm);
         SetupIdentifyLast();
-        CopyCharaForResult();
+        CopyCharaBeforeLesson();
     }
 
     void SelectLastCancel()
@@ -93,7 +93,7 @@ public partial class SceneCharaLesson
         LabelExpNextLast.Text = $"{m_exp_next:N0}";
     }
 
-    void CopyCharaForResult() => m_chara_rec = new CharacterCardData
+    void CopyCharaBeforeLesson() => m_chara_rec = new CharacterCardData
     {
         CardId = m_chara.CardId,
         CharaId = m_chara.CharaId,
@@ -172,9 +172,11 @@ public partial class SceneCharaLesson
     {
         if (IsBusy)
             return;
-        SelectCharaListOk();
+        ReturnToConfirmation();
         Common.PlaySe("SE_CANCEL");
     }
+
+    void ReturnToConfirmation() => SelectCharaListOk();
 
     static void CreateFriendSlots(SceneObject first)
     {

@@ -88,14 +88,14 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
 
     // Choosing a card
 
-    void UpdateBaseCell(CharacterListObj obj) => obj.SetForceSelect(obj.Chara.SynthesisOnly, mask_only: true, team_sub: false);
+    void UpdateBaseCell(CharacterListObj obj) => obj.SetSelectable(!obj.Chara.SynthesisOnly);
 
     void SelectChara(CharacterListObj obj)
     {
         if (obj.IsForceSelect() || IsBusy)
             return;
         m_chara = obj.Chara;
-        obj.SetForceSelect(select: true, mask_only: false, team_sub: false);
+        obj.ShowAsBase();
         m_window.Self.SetActive(true);
         m_window.Setup(m_chara, CharacterData.CharaTexType.ICON);
         m_window.SetCharaCallback(OpenStatus);
@@ -164,11 +164,11 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         bool isInAnyTeam = obj.Chara.DeckFlag > 0;
         bool isLocked = obj.Chara.Favorite;
         if (obj.Chara == m_chara)
-            obj.SetForceSelect(select: true, mask_only: false, team_sub: false);
+            obj.ShowAsBase();
         else if (isInAnyTeam)
-            obj.SetForceSelect(select: true, mask_only: true, team_sub: true);
+            obj.ShowAsTeamMember();
         else
-            obj.SetForceSelect(isLocked, mask_only: true, team_sub: false);
+            obj.SetSelectable(!isLocked);
     }
 
     /// <summary>Updates the preview for the selected materials. Does nothing if the tapped cell is disabled.</summary>
@@ -245,9 +245,10 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
             return true;
         if (count > 1)
             return false;
-        int piece = CharacterCardData.GetCharaNumber(m_chara_list.GetSelectBondslipCharaId());
-        bool hasBonus = Array.Exists(m_chara.Friends ?? [], friend => friend.PieceId == piece);
-        return hasBonus && piece != m_chara.CharaId;
+        int pieceId = CharacterCardData.GetCharaNumber(m_chara_list.GetSelectBondslipCharaId());
+        bool hasPieceBonus = Array.Exists(m_chara.Friends ?? [], bonus => bonus.PieceId == pieceId);
+        bool isOwnPiece = pieceId == m_chara.CharaId;
+        return hasPieceBonus && !isOwnPiece;
     }
 
     // Leaving
@@ -260,7 +261,7 @@ public partial class SceneCharaLesson() : CardResultScreen<SceneCharaLessonAnime
         if (RootIdentifyLast.Active)
             SelectLastCancel();
         else if (RootIdentifyBondslip.Active)
-            SelectCharaListOk();
+            ReturnToConfirmation();
         else if (RootIdentifyList.Active)
             ReturnToCardSelection();
         else

@@ -11,6 +11,9 @@ public class SceneCharaLessonAnime : CardResultAnime
     /// <summary>Gauge units per point of experience.</summary>
     public int GaugeValueRate = 10;
 
+    /// <summary>Factor by which the gauge moves faster if the card gains levels.</summary>
+    const int LevelUpSpeedFactor = 2;
+
     // Sample values for testing.
     public int DebugExpAdd = 1000;
     public int DebugSuccessLevel = 1;
@@ -90,7 +93,7 @@ public class SceneCharaLessonAnime : CardResultAnime
     {
         if (m_gauge_wait && GaugeRoot.Active)
         {
-            UpdateGauge();
+            ShowStatsAfterGauge();
         }
         else if (m_finish_wait && ScreenMain.IsScreenTapped)
         {
@@ -148,7 +151,7 @@ public class SceneCharaLessonAnime : CardResultAnime
         GaugeExp.SetCallLimitOver(LevelUp);
         GaugeExp.AddValueLimitOver(exp * GaugeValueRate);
         if (m_plus_level > 0)
-            GaugeExp.SetSpeed(GaugeExp.GetSpeed() * 2);
+            GaugeExp.SetSpeed(GaugeExp.GetSpeed() * LevelUpSpeedFactor);
     }
 
     void ShowFullGauge()
@@ -167,11 +170,12 @@ public class SceneCharaLessonAnime : CardResultAnime
         AnimLevelUp.Play("lesson_levelup");
         Common.PlaySe("SE_DL_END");
         m_lv_add++;
+        int newLevel = m_card.Level + m_lv_add;
         AnimLevelUpText.Self.SetActive(true);
-        LabelLevelUpFrom.Text = (m_card.Level + m_lv_add).ToString();
+        LabelLevelUpFrom.Text = newLevel.ToString();
         LabelLevelUpAdd.Text = $"+ {m_lv_add}";
 
-        int nextLevel = m_card.Level + m_lv_add + 1;
+        int nextLevel = newLevel + 1;
         int gaugeMax = nextLevel <= m_card.LevelMax ? GetGaugeMax(nextLevel) : 0;
         if (gaugeMax <= 0)
         {
@@ -191,23 +195,25 @@ public class SceneCharaLessonAnime : CardResultAnime
         const int MinFrames = 10;
         int remainingExp = GaugeExp.GetLimitOver();
         int distance = Math.Min(remainingExp, gaugeMax);
-        int frames = Math.Max(GaugeExp.MoveFrame / 2, 1);
+        int frames = Math.Max(GaugeExp.MoveFrame / LevelUpSpeedFactor, 1);
         int maxSpeed = Math.Max(gaugeMax / MinFrames, 1);
         return kx_u.Clampi(distance / frames, 1, maxSpeed);
     }
 
-    void UpdateGauge()
+    void ShowStatsAfterGauge()
     {
         const int FramesPerSecond = 60;
         // The delay must be positive, because 0 means that the gauge is still moving.
         const float MinWaitSec = 0.01f;
-        if (m_wait_sec > 0)
+        bool isWaiting = m_wait_sec > 0;
+        bool hasGaugeFinished = !GaugeExp.IsBusy() || GaugeExp.Stop;
+        if (isWaiting)
         {
             m_wait_sec -= kx_uo.GetUpdateFrame() / FramesPerSecond;
             if (m_wait_sec <= 0)
                 SetupParam();
         }
-        else if (!GaugeExp.IsBusy() || GaugeExp.Stop)
+        else if (hasGaugeFinished)
         {
             m_wait_sec = Math.Max(GaugeFinishWaitSec, MinWaitSec);
         }

@@ -72,7 +72,10 @@ public class SceneCharaSale : Component
         var chara = obj.Chara;
         bool isInAnyTeam = chara.DeckFlag > 0;
         bool isRejectedByTower = UseTower && !chara.TowerExchange;
-        obj.SetForceSelect(isInAnyTeam || chara.Favorite || isRejectedByTower, mask_only: true, team_sub: isInAnyTeam);
+        if (isInAnyTeam)
+            obj.ShowAsTeamMember();
+        else
+            obj.SetSelectable(!chara.Favorite && !isRejectedByTower);
     }
 
     public void UpdateTotal()

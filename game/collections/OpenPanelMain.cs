@@ -22,8 +22,7 @@ public class OpenPanelMain : PanelOpening
             OpenStorySelect();
             yield break;
         }
-        var receive = Send<ResponseGalleryReceive>(static callback => WebAPI.GalleryReceive(callback, GalleryID));
-        yield return ReportNewPanels(picture, receive, ReceiveReward());
+        yield return ReportNewPanels(picture);
         if (!RequestSucceeded)
             yield break;
 
@@ -41,7 +40,9 @@ public class OpenPanelMain : PanelOpening
         yield return PlayOpening(newPanels, row, picture);
     }
 
-    IEnumerator ReceiveReward() => Send<ResponseGalleryReceiveReward>(static callback => WebAPI.GalleryReceiveReward(callback, GalleryID), response =>
+    protected override IEnumerator Receive() => Send<ResponseGalleryReceive>(static callback => WebAPI.GalleryReceive(callback, GalleryID));
+
+    protected override IEnumerator ReceiveReward() => Send<ResponseGalleryReceiveReward>(static callback => WebAPI.GalleryReceiveReward(callback, GalleryID), response =>
     {
         UserPrefs.Instance.UpdatePresentCount(response.presentCount, newPresents: 1);
         UserPrefs.Instance.WebModifyMissionInfo(response.missions);

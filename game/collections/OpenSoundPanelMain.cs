@@ -30,11 +30,7 @@ public class OpenSoundPanelMain : PanelOpening
             OpenStorySelect();
             yield break;
         }
-        var receive = Send<ResponseSoundCollectionReceive>(static callback => WebAPI.SoundCollectionReceive(callback, GalleryID));
-        var receiveReward = Send<ResponseSoundCollectionReceiveReward>(
-            static callback => WebAPI.SoundCollectionReceiveReward(callback, GalleryID),
-            static response => UserPrefs.Instance.UpdatePresentCount(response.presentCount, newPresents: 1));
-        yield return ReportNewPanels(record, receive, receiveReward);
+        yield return ReportNewPanels(record);
         if (!RequestSucceeded)
             yield break;
 
@@ -44,6 +40,12 @@ public class OpenSoundPanelMain : PanelOpening
         record.Confirm();
         yield return PlayOpening(GetNewPanels(row), row, record);
     }
+
+    protected override IEnumerator Receive() => Send<ResponseSoundCollectionReceive>(static callback => WebAPI.SoundCollectionReceive(callback, GalleryID));
+
+    protected override IEnumerator ReceiveReward() => Send<ResponseSoundCollectionReceiveReward>(
+        static callback => WebAPI.SoundCollectionReceiveReward(callback, GalleryID),
+        static response => UserPrefs.Instance.UpdatePresentCount(response.presentCount, newPresents: 1));
 
     /// <summary>Returns the indexes of the panels in <see cref="PartsID"/> that belong to the record.</summary>
     static List<int> GetNewPanels(MasterSoundCollection row)

@@ -24,18 +24,23 @@ public abstract class PanelOpening : PanelScreen
 
     bool isLeaving;
 
+    /// <summary>Reports to the server that the player has seen the new panels.</summary>
+    protected abstract IEnumerator Receive();
+
+    protected abstract IEnumerator ReceiveReward();
+
     protected static void OpenStorySelect() => NullScene.MoveNextRootScene("StorySelect");
 
     /// <summary>
     /// Reports to the server that the player has seen the new panels, and requests the reward if all panels are open.
     /// Leaves the screen if a request fails.
     /// </summary>
-    protected IEnumerator ReportNewPanels(IPanels panels, IEnumerator receive, IEnumerator receiveReward)
+    protected IEnumerator ReportNewPanels(IPanels panels)
     {
-        yield return receive;
+        yield return Receive();
         bool getsReward = RequestSucceeded && panels.IsFull;
         if (getsReward)
-            yield return receiveReward;
+            yield return ReceiveReward();
         if (!RequestSucceeded)
             OpenStorySelect();
         else if (getsReward)

@@ -32,7 +32,7 @@ public class SoundCollectionMain : PanelAlbum
     MasterSoundCollection? currentRecord;
     AudioSource audioSource;
     kx_SystemSound kxSound;
-    bool isPlaying;
+    bool isSongPlaying;
 
     /// <summary>Whether the background music is paused or still fading back in.</summary>
     bool isBgmSuspended;
@@ -150,7 +150,7 @@ public class SoundCollectionMain : PanelAlbum
 
     public void PlayMusic()
     {
-        if (!busy && !isPlaying && currentRecord != null)
+        if (!busy && !isSongPlaying && currentRecord != null)
             StartRoutine(Play(currentRecord));
     }
 
@@ -174,13 +174,13 @@ public class SoundCollectionMain : PanelAlbum
         kxSound.Bgm.Pause();
         audioSource.Play();
         Device.KeepAwake = true;
-        isPlaying = true;
+        isSongPlaying = true;
         isBgmSuspended = true;
     }
 
     protected override void OnFrame()
     {
-        if (!isPlaying)
+        if (!isSongPlaying)
             return;
         MoveSlider(audioSource.Time / audioSource.Clip.Length);
         if (!audioSource.IsPlaying || audioSource.Time >= audioSource.Clip.Length)
@@ -192,7 +192,7 @@ public class SoundCollectionMain : PanelAlbum
 
     void StopMusic()
     {
-        if (!isPlaying)
+        if (!isSongPlaying)
             return;
         // The typo is intentional. Log searches rely on it.
         Log.Line("StomMusic");
@@ -210,7 +210,7 @@ public class SoundCollectionMain : PanelAlbum
         for (float time = 0; time < MusicFadeTime; time += Clock.Delta)
         {
             // Stop the fade if another song has been started.
-            if (isPlaying)
+            if (isSongPlaying)
                 yield break;
             kxSound.Bgm.Volume = Volume * time / MusicFadeTime;
             yield return null;
@@ -231,13 +231,13 @@ public class SoundCollectionMain : PanelAlbum
         audioSource.Stop();
         CommonResourceLoad.UnloadBgmRhythm(false);
         Device.KeepAwake = false;
-        isPlaying = false;
+        isSongPlaying = false;
     }
 
     /// <summary>Stops the song and restores the background music if the player leaves through the footer.</summary>
     protected override void OnEnd()
     {
-        if (isPlaying)
+        if (isSongPlaying)
             UnloadSong();
         if (isBgmSuspended && kxSound != null)
             RestoreBgm();

@@ -132,9 +132,11 @@ public partial class FriendMain
         isGreetingAll = false;
         HelloGuide.Text = "みんなにあいさつしたよ！";
         HelloButtons.SetActive(true);
-        HelloForward.Position = HelloForward.Position with { X = 0 };
         HelloAll.SetActive(false);
+        CenterForwardButton();
     }
+
+    void CenterForwardButton() => HelloForward.Position = HelloForward.Position with { X = 0 };
 
     IEnumerator SendGreeting(int idx)
     {

@@ -147,9 +147,10 @@ public partial class HomeCharaDeck : Component
     {
         Common.PlaySe("SE_CANCEL");
         var place = SoloPlace[(int)PlaceT.Center];
+        float zoomTime = SoloZoomUpPlace[(int)PlaceT.Center].Time;
         Move(CenterChara, place, place.Time);
         SlidePanelsIn();
-        RunTransition(SoloZoomUpPlace[(int)PlaceT.Center].Time, () =>
+        RunTransition(zoomTime, () =>
         {
             ZoomButton.StopDsp();
             SetView(ViewModeT.Solo, ZoomModeT.Down);
@@ -200,13 +201,13 @@ public partial class HomeCharaDeck : Component
     void SetCharaTeamPos()
     {
         CenterChara = 0;
-        var leader = Data.CharaDeck[0].CardInfo;
-        PlaceInTeam(PlaceT.Center, leader.center_position_x, leader.center_position_y, leader.center_scaling);
-        PlaceInTeam(PlaceT.Left, leader.left_position_x, leader.left_position_y, leader.left_scaling);
-        PlaceInTeam(PlaceT.Right, leader.right_position_x, leader.right_position_y, leader.right_scaling);
+        var layout = Data.CharaDeck[0].CardInfo;
+        PlaceIdol(PlaceT.Center, layout.center_position_x, layout.center_position_y, layout.center_scaling);
+        PlaceIdol(PlaceT.Left, layout.left_position_x, layout.left_position_y, layout.left_scaling);
+        PlaceIdol(PlaceT.Right, layout.right_position_x, layout.right_position_y, layout.right_scaling);
     }
 
-    void PlaceInTeam(PlaceT place, float x, float y, float scale)
+    void PlaceIdol(PlaceT place, float x, float y, float scale)
     {
         var idol = CharaDeck.Child((int)place);
         idol.Get<TweenPosition>().Enabled = false;

@@ -137,7 +137,8 @@ public partial class HomeEvent : Component
         }
         // Each further indicator extends the row in both directions, twice as far to the right.
         float spacing = 1.5f * BetweenTabs;
-        float firstX = TabBase.Position.X - ((Tabs.Count - 1) * 0.5f * BetweenTabs);
+        float shiftPerTab = 0.5f * BetweenTabs;
+        float firstX = TabBase.Position.X - ((Tabs.Count - 1) * shiftPerTab);
         for (int i = 0; i < Tabs.Count; i++)
             Tabs[i].Self.Position = Tabs[i].Self.Position with { X = firstX + (i * spacing) };
         Tabs[0].Color = CurrentColor;

@@ -21,6 +21,9 @@ public class SceneBoot : Component
     /// <summary>The scene that a developer has requested on the command line, or null.</summary>
     static string? RequestedScene => WindowHost.RequestedScene == "Boot" ? null : WindowHost.RequestedScene;
 
+    /// <summary>False if a developer has requested a scene, because that scene may never fade in.</summary>
+    static bool FadesOut => RequestedScene == null;
+
     protected override void OnCreate()
     {
         const string NoTemplate = " ";
@@ -45,8 +48,8 @@ public class SceneBoot : Component
             UnpermitRoot.SetActive(true);
             return;
         }
-        if (RequestedScene == null)
-            kx_uo.GetFade().Fade(1);
+        if (FadesOut)
+            kx_uo.GetFade().Fade(frame: 1);
         m_scene_next = true;
     }
 
@@ -55,8 +58,7 @@ public class SceneBoot : Component
         if (!m_scene_next)
             return;
         m_scene_next = false;
-        // Don't fade out before a scene requested by a developer, because that scene may never fade in.
-        m_scene_mana.LoadScene(0, fade_out: RequestedScene == null);
+        m_scene_mana.LoadScene(0, fade_out: FadesOut);
     }
 
     public void PushOK()
