@@ -23,6 +23,7 @@ static class Panels
         bool winsRecordPart = !hasRecordPart && RollPercent(player, parts.sound_rate);
         if (winsRecordPart && FindNextPart(player, parts.sound_collection_id) is { } part)
             rewards.Add(new RewardInfo { itemType = ItemKind.SoundPart, itemId = part.id, count = 1, rarity = 1 });
+        // The result screen shows only one music record, so the response contains only the last one.
         foreach (RewardInfo reward in rewards.Where(reward => reward.itemType == ItemKind.SoundPart))
             if (OpenRecordPart(player, reward.itemId) is { } record)
                 response.soundCollections = [record];

@@ -75,6 +75,7 @@ sealed class PlayerStore : IDisposable
     {
         string backupFile = file + ".copy";
         bool hasBackup = File.Exists(backupFile);
+        // Backups always contain players, so if there is one, a database without players is corrupted.
         PlayerStore store = OpenIfIntact(file, needsPlayers: hasBackup, isLastCopy: !hasBackup) ?? RestoreBackup(file, backupFile);
         store.makeBackup = () => MakeBackup(file, backupFile, log);
         store.lastBackupAt = now;
