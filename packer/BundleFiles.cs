@@ -137,7 +137,7 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
 
         Job CreateJob(Row title, string output, float scale = 1, bool isEncrypted = false)
         {
-            string background = title["ground"], idols = title["idols"], text = title["text"];
+            string background = title["background"], idols = title["idols"], text = title["text"];
             string parameters = $"{background}\t{idols}\t{text}\t{(isEncrypted ? encryptionKey : "")}";
             return new([output], painter.GetLayerFiles(background, idols), parameters, outputs =>
             {

@@ -22,7 +22,7 @@ public sealed partial class GameTables
     /// <summary>Level of the first record of a song. Each song needs one.</summary>
     const string FirstRecordLevel = "1";
 
-    static readonly string[] bannerColumns = ["title", "ground", "idols"];
+    static readonly string[] bannerColumns = ["title", "background", "idols"];
 
     /// <summary>
     /// Adds the stages. Their ids contain the episode and section. Main stages are numbered across all episodes.
@@ -87,11 +87,11 @@ public sealed partial class GameTables
 
     void AddGalleryPictures()
     {
-        List<Row> galleries = ReadTable("galleries", "masterGallery", "ground", "idols");
+        List<Row> galleries = ReadTable("galleries", "masterGallery", "background", "idols");
         tables["masterGallery"] = galleries;
         ForEach(galleries, gallery =>
         {
-            AddTitle(gallery, gallery["image_path"], gallery["ground"], gallery["idols"], text: "", bundle: "GalleryArt");
+            AddTitle(gallery, gallery["image_path"], gallery["background"], gallery["idols"], text: "", bundle: "GalleryArt");
             for (int i = 0; i < IPanels.PanelsPerPicture; i++)
                 Add("masterGalleryParts", gallery.CreateRow(
                     ("id", $"gap{gallery["id"]["gal".Length..]}_{i}"), ("gallery_id", gallery["id"]), ("index", $"{i}"),
@@ -102,12 +102,12 @@ public sealed partial class GameTables
     void AddMusicRecords()
     {
         HashSet<string> stageSongs = [.. tables["masterStage"].Select(s => s["bgm_path"])];
-        List<Row> musicRecords = ReadTable("records", "masterSoundCollection", "ground", "idols");
+        List<Row> musicRecords = ReadTable("records", "masterSoundCollection", "background", "idols");
         tables["masterSoundCollection"] = musicRecords;
         ForEach(musicRecords, musicRecord =>
         {
             string song = musicRecord["bgm_path"], songName = musicRecord["name"].Split("\\n")[0];
-            AddTitle(musicRecord, musicRecord["image_path"], musicRecord["ground"], musicRecord["idols"], songName, bundle: "SoundJacket");
+            AddTitle(musicRecord, musicRecord["image_path"], musicRecord["background"], musicRecord["idols"], songName, bundle: "SoundJacket");
             bool needsStageTitle = musicRecord["level"] == FirstRecordLevel && stageSongs.Contains(song);
             if (needsStageTitle)
                 AddTitle(musicRecord, $"SoundTitle_{int.Parse(song):000}", background: "", idols: "", songName, bundle: "SoundTitle");
@@ -136,7 +136,7 @@ public sealed partial class GameTables
         string imageName = isMainStory ? $"BNR_ep{number}" : $"BNR_scn_{number}";
         string heading = isMainStory ? FormatPhrase("episode", episode) + "\\n" : "";
         Add("masterScenario", scenario.With(("name", name), ("image_path", imageName)));
-        AddTitle(scenario, imageName, scenario["ground"], scenario["idols"], heading + FormatForNarrowBanner(scenario["title"]));
+        AddTitle(scenario, imageName, scenario["background"], scenario["idols"], heading + FormatForNarrowBanner(scenario["title"]));
         if (!isMainStory) return;
         AddBanner(scenario, $"bnr_ep_{number}", imageName);
         ChangeStages(s => s["category"] == MainStory && s["episode_id"] == episode,
@@ -168,7 +168,7 @@ public sealed partial class GameTables
         return FormatPhrase("chapter of a card", $"{card["coordinate"]}の{character["name"]}");
     }
 
-    void AddEvents() => ForEach(ReadTable("events", "masterEvent", ["before", "after", "home_ground", "special_idols", .. bannerColumns]), gameEvent =>
+    void AddEvents() => ForEach(ReadTable("events", "masterEvent", ["before", "after", "home_background", "special_idols", .. bannerColumns]), gameEvent =>
     {
         string number = $"{GetIdNumber(gameEvent, 1):00}", banner = $"BNR_event_{number}", homeBanner = $"BNR_home_{number}";
         Add("masterEvent", gameEvent.With(
@@ -200,12 +200,12 @@ public sealed partial class GameTables
     void AddEventTitles(Row gameEvent, string banner, string homeBanner, string phase, string textAbove, string textBelow)
     {
         string largeBanner = $"{banner}_L_{phase}", smallBanner = $"{banner}_S_{phase}", largeHomeBanner = $"{homeBanner}_L_{phase}";
-        string idols = gameEvent["idols"], lastIdol = idols.Split(' ')[^1], background = gameEvent["ground"];
+        string idols = gameEvent["idols"], lastIdol = idols.Split(' ')[^1], background = gameEvent["background"];
         string wideText = AddLines(FormatForWideBanner(gameEvent["title"])), narrowText = AddLines(FormatForNarrowBanner(gameEvent["title"]));
         // On this banner, the idols leave less space for the text.
         AddTitle(gameEvent, largeBanner, background, idols, narrowText);
         AddTitle(gameEvent, smallBanner, background, idols: phase == OpenPhase ? lastIdol : "", wideText);
-        AddTitle(gameEvent, largeHomeBanner, gameEvent["home_ground"], idols, wideText);
+        AddTitle(gameEvent, largeHomeBanner, gameEvent["home_background"], idols, wideText);
 
         string AddLines(string title) => string.Join("\\n", new[] { textAbove, title, textBelow }.Where(line => line != ""));
     }
@@ -231,7 +231,7 @@ public sealed partial class GameTables
             int number = GetIdNumber(gacha, 1);
             string bannerId = $"bnr_gch_{number:0000}", imageName = $"BNR_gacha_{number:00}";
             AddBanner(gacha, bannerId, imageName);
-            AddTitle(gacha, $"{imageName}_L_{OpenPhase}", gacha["ground"], gacha["idols"], FormatForNarrowBanner(gacha["title"]));
+            AddTitle(gacha, $"{imageName}_L_{OpenPhase}", gacha["background"], gacha["idols"], FormatForNarrowBanner(gacha["title"]));
 
             Row common = gacha.With(("name", ToPlainText(gacha["title"])), ("group_id", $"ggr_{number:0000}"), ("image_path", bannerId));
             Row withoutGuarantee = common.With(("fixed_rarity", ""), ("fixed_count", ""));
@@ -268,11 +268,11 @@ public sealed partial class GameTables
         string[] newsColumns = ["id", "banner_id", "title", "display_order", "open_at"];
         ForEach(ReadTable("news", "server_news", [.. newsColumns, .. bannerColumns]), news =>
         {
-            if (news["ground"] != "")
+            if (news["background"] != "")
             {
                 string bannerId = news["banner_id"], imageName = "BNR" + bannerId["bnr".Length..];
                 AddBanner(news, bannerId, imageName);
-                AddTitle(news, imageName, news["ground"], news["idols"], FormatForNarrowBanner(news["title"]));
+                AddTitle(news, imageName, news["background"], news["idols"], FormatForNarrowBanner(news["title"]));
             }
             Row listEntry = news.With(("title", FormatForWideBanner(news["title"])));
             Add("server_news", listEntry.CreateRow(newsColumns.Select(column => (column, listEntry[column]))));

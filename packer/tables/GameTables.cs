@@ -169,7 +169,7 @@ public sealed partial class GameTables
         ForEach(Titles, title =>
         {
             if (!titles.Add($"{title["bundle"]}/{title["name"]}")) throw title.Error($"duplicate picture {title["name"]}");
-            if (title["ground"] != "") RequirePicture(title, $"grounds/{title["ground"]}.svg");
+            if (title["background"] != "") RequirePicture(title, $"grounds/{title["background"]}.svg");
             foreach (string idol in SplitWords(title["idols"])) RequireCostume(title, idol);
         });
         ForEach(cards, card => RequireCostume(card, GetCostume(card)));
@@ -199,7 +199,7 @@ public sealed partial class GameTables
     void AddBanner(Row row, string id, string imageName) => Add("masterBanner", row.CreateRow(("id", id), ("image_path", imageName)));
 
     void AddTitle(Row row, string name, string background, string idols, string text, string bundle = "Banner") =>
-        Titles.Add(row.CreateRow(("bundle", bundle), ("name", name), ("ground", background), ("idols", idols), ("text", text)));
+        Titles.Add(row.CreateRow(("bundle", bundle), ("name", name), ("background", background), ("idols", idols), ("text", text)));
 
     string FormatPhrase(string name, string argument) => phrases[name].Replace("{0}", argument);
 
