@@ -77,9 +77,9 @@ sealed class PlayerSnapshot
         int creditedStones = before.pendingPackCount * StonesInPack;
         current.Resource.payJewel -= creditedStones;
 
-        // Each reward received for a mission has added a present.
+        const int PresentsPerMission = 1;
         int newMissions = current.MissionsReceived.RemoveWhere(mission => !before.State.MissionsReceived.Contains(mission));
-        current.LastPresentId -= newMissions;
+        current.LastPresentId -= newMissions * PresentsPerMission;
         current.Presents.RemoveAll(present => present.presentId > before.State.LastPresentId);
 
         bool hadBingoCard = before.State.Bingo.Id != "";
@@ -106,9 +106,9 @@ sealed class PlayerSnapshot
         foreach (CardInfo card in state.Cards)
             card.isNew = 0;
         state.Stories.RemoveAll(static story => story.state == StoryState.New);
-        // Bots send and accept friend requests at any time, so compare only the player's friends and sent requests.
-        state.Friends = state.Friends.Where(static other => other.Value.State is FriendState.Sent or FriendState.Friends)
-            .ToDictionary(static other => other.Key, static _ => new Friendship());
+        // Bots send and accept friend requests at any time. Ignore received requests, and whether sent ones were accepted.
+        var friendsAndInvited = state.Friends.Where(static other => other.Value.State is FriendState.Sent or FriendState.Friends);
+        state.Friends = friendsAndInvited.ToDictionary(static other => other.Key, static _ => new Friendship());
         return JsonNode.Parse(RecordJson.Write(state))!.AsObject();
     }
 

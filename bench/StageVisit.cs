@@ -48,8 +48,7 @@ sealed class StageVisit : Component
         foreach (int frame in PlayPhase("in_play", seconds: 11, player.Play()))
             yield return frame;
         SceneObject.Find<PazzleBlockRoot>().StartFever(play_cutin: false);
-        IEnumerable<int> playWithEffects = player.Play().Zip(TriggerEffects(), static (frame, _) => frame);
-        foreach (int frame in PlayPhase("busiest", seconds: 9, playWithEffects))
+        foreach (int frame in PlayPhase("busiest", seconds: 9, PlayWithEffects(player)))
             yield return frame;
     }
 
@@ -71,23 +70,26 @@ sealed class StageVisit : Component
     }
 
     /// <summary>
-    /// Triggers as many effects as possible during a fever: the whole board is cleared, a banner appears and coins fly.
+    /// Plays during a fever and triggers as many effects as possible: the whole board is cleared, a banner appears and
+    /// coins fly.
     /// </summary>
-    static IEnumerable<int> TriggerEffects()
+    static IEnumerable<int> PlayWithEffects(StagePlayer player)
     {
         var board = SceneObject.Find<PazzleBlockRoot>();
         var locus = SceneObject.Find<PazzleLocus>();
         var telop = SceneObject.Find<PazzleTelop>();
         var coinStart = new Vector2(0, -160);
-        while (true)
+        int frameCount = 0;
+        foreach (int frame in player.Play())
         {
-            board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL);
-            telop.PlayFriendTelop(no: 0);
-            for (int frame = 0; frame < FramesBetweenErases; frame++)
+            if (frameCount % FramesBetweenErases == 0)
             {
-                locus.Play(coinStart, PazzleLocus.PosType.COIN, callback: null);
-                yield return StagePlayer.NextFrame;
+                board.PlayAutoErase(PazzleBlockRoot.AutoErasePattern.ALL);
+                telop.PlayFriendTelop(no: 0);
             }
+            locus.Play(coinStart, PazzleLocus.PosType.COIN, callback: null);
+            frameCount++;
+            yield return frame;
         }
     }
 }
