@@ -45,9 +45,9 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
             (string path, string subject, bool hasBestFrame) = ParsePictureName(row, "cardimage_path");
             string[] layers = cards.GetLayerFiles(subject);
             string layout = cards.GetLayoutText(subject);
-            yield return new([$"Card/{path}.bytes"], layers, layout + encryptionKey,
+            yield return new([$"Card/{path}.bytes"], layers, Parameters: layout + encryptionKey,
                 outputs => SaveEncrypted(PalettePng.Write(cards.RenderCard(subject, hasBestFrame, small: false)), outputs[0]));
-            yield return new([$"CardSmall/{path}_S.png"], layers, layout,
+            yield return new([$"CardSmall/{path}_S.png"], layers, Parameters: layout,
                 outputs => PalettePng.Save(cards.RenderCard(subject, hasBestFrame, small: true), outputs[0]));
         }
     }
@@ -58,7 +58,7 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
         var cardImages = tables["masterCard"].Select(r => ParsePictureName(r, "fullimage_path"));
         var characterImages = tables["masterCharacter"].Select(r => ParsePictureName(r, "image_path"));
         foreach ((string path, string body, _) in cardImages.Concat(characterImages).DistinctBy(i => i.Path))
-            yield return new([$"Character/{path}.bytes"], [cards.GetBodyFile(body)], encryptionKey,
+            yield return new([$"Character/{path}.bytes"], [cards.GetBodyFile(body)], Parameters: encryptionKey,
                 outputs => SaveEncrypted(PalettePng.Write(cards.RenderBody(body)), outputs[0]));
     }
 
@@ -153,7 +153,7 @@ public sealed partial class BundleFiles(SourceFolder sources, GameTables tables,
         .. sources.CreateCopyJobs("sounds/Voice", MainBundle + "/", "VO_EX_*"),
         .. sources.CreateCopyJobs("sounds/Voice", "SoundVoice/", "VO_????_??.ogg"),
         .. sources.Files("songs", "*.csv").Select(f => Job.Copy(f, $"RhythmScore/{Path.GetFileName(f)}")),
-        .. sources.Files("songs", "*.ogg").Select(f => new Job([$"{Song.GetBundle(f)}/{Name(f).ToLowerInvariant()}.bytes"], [f], encryptionKey,
+        .. sources.Files("songs", "*.ogg").Select(f => new Job([$"{Song.GetBundle(f)}/{Name(f).ToLowerInvariant()}.bytes"], [f], Parameters: encryptionKey,
             outputs => SaveEncrypted(Bundles.Zip(f), outputs[0]))),
     ];
 

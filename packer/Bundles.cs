@@ -16,7 +16,7 @@ public static class Bundles
     /// </summary>
     public const string StoryBundle = "Novel";
 
-    const string Folder = "Bundles", Extension = ".assetBundle", VersionName = "AssetBundleVersion", ListPath = $"{Folder}/BM.data";
+    const string BundleFolder = "Bundles", Extension = ".assetBundle", VersionName = "AssetBundleVersion", ListPath = $"{BundleFolder}/BM.data";
 
     /// <summary>Creates a bundle for each folder that isn't empty.</summary>
     /// <param name="excludedFiles">Files to leave out of the bundles.</param>
@@ -27,8 +27,8 @@ public static class Bundles
             string[] files = [.. Directory.EnumerateFiles(folder).Where(f => !excludedFiles.Contains(f)).Order(StringComparer.Ordinal)];
             if (files.Length == 0) continue;
             string name = Path.GetFileName(folder);
-            string target = name == StoryBundle ? "Scenario" : Folder;
-            yield return new Job([$"{target}/{name}{Extension}"], files, "bundle", outputs => File.WriteAllBytes(outputs[0], Zip(files)));
+            string targetFolder = name == StoryBundle ? "Scenario" : BundleFolder;
+            yield return new Job([$"{targetFolder}/{name}{Extension}"], files, "bundle", outputs => File.WriteAllBytes(outputs[0], Zip(files)));
         }
     }
 
@@ -41,7 +41,7 @@ public static class Bundles
     public static Job CreateVersionJob(string[] bundles)
     {
         string[] inputs = [.. bundles.Where(b => Name(b) != VersionName)];
-        return new([$"{Folder}/{VersionName}{Extension}"], inputs, "version", outputs =>
+        return new([$"{BundleFolder}/{VersionName}{Extension}"], inputs, "version", outputs =>
         {
             string text = $"apri,year,month,day,hour,minute,second,comment\n1,{DateTime.UtcNow:yyyy,MM,dd,HH,mm,ss},\n";
             File.WriteAllBytes(outputs[0], Zip((VersionName + ".txt", text)));

@@ -14,14 +14,14 @@ public sealed class Content(string folder, string artifacts)
     /// <summary>
     /// Bundle files that are also built into the game, so that screens work before the first download.
     /// </summary>
-    static readonly (string Delivered, string BuiltIn)[] alsoBuiltIn =
+    static readonly (string Source, string Target)[] copiedIntoGame =
         [("HeaderFooter/*", "HeaderFooter/_32"), ("IdolRank/*", "IdolRank/"), ("Banner/TWR_room_00*", "TextureBin/Banner/")];
 
     /// <summary>
     /// Files that are built into the game and left out of their bundle. If a file isn't in the bundle, the game uses
     /// the built-in one.
     /// </summary>
-    static readonly (string Delivered, string BuiltIn)[] onlyBuiltIn =
+    static readonly (string Source, string Target)[] movedIntoGame =
         [("TitleTexture/TTL_*", "TextureBin/TitleTexture/"), ("TitleTexture/CMN_*", "TextureBin/TitleTexture/")];
 
     /// <summary>The game version to store with the content. The game refuses content from another version.</summary>
@@ -62,7 +62,7 @@ public sealed class Content(string folder, string artifacts)
 
     int BuildContent(GameTables tables, Dictionary<int, string> fonts)
     {
-        HashSet<string> filesNotInBundles = [.. onlyBuiltIn.SelectMany(files => FindBundleFiles(files.Delivered))];
+        HashSet<string> filesNotInBundles = [.. movedIntoGame.SelectMany(files => FindBundleFiles(files.Source))];
         var runner = new JobRunner(contentFolder);
         runner.Run([
             .. CreateFontJobs(fonts),
@@ -119,9 +119,9 @@ public sealed class Content(string folder, string artifacts)
     ];
 
     IEnumerable<Job> CreateBuiltInCopyJobs() =>
-        from copy in alsoBuiltIn.Concat(onlyBuiltIn)
-        from file in FindBundleFiles(copy.Delivered)
-        select Job.Copy(file, $"Resources/{copy.BuiltIn}{Path.GetFileName(file)}");
+        from files in copiedIntoGame.Concat(movedIntoGame)
+        from file in FindBundleFiles(files.Source)
+        select Job.Copy(file, $"Resources/{files.Target}{Path.GetFileName(file)}");
 
     IEnumerable<string> FindBundleFiles(string pattern) => Directory.EnumerateFiles(bundleFolder, pattern);
 

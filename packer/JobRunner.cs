@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Reflection;
 using System.Security.Cryptography;
 using System.Text;
 
@@ -115,9 +116,11 @@ public sealed class JobRunner(string output)
     static byte[] HashDrawingCode()
     {
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
-        foreach (string file in typeof(JobRunner).Assembly.GetManifestResourceNames().Order(StringComparer.Ordinal))
+        Assembly packer = typeof(JobRunner).Assembly;
+        IEnumerable<string> embeddedSourceFiles = packer.GetManifestResourceNames().Order(StringComparer.Ordinal);
+        foreach (string file in embeddedSourceFiles)
         {
-            using Stream source = typeof(JobRunner).Assembly.GetManifestResourceStream(file)!;
+            using Stream source = packer.GetManifestResourceStream(file)!;
             hash.AppendData(SHA256.HashData(source));
         }
         return hash.GetHashAndReset();

@@ -156,14 +156,14 @@ static class MacSeal
     /// </summary>
     static int AddSignatureCommand(string path, byte[] file)
     {
-        const int CommandSize = 16, Alignment = 16;
-        int offset = GetCommandsEnd(file);
-        if (file.AsSpan(offset, CommandSize).ContainsAnyExcept((byte)0)) throw new ContentError(path, "no space for a signature in the header");
+        const int CommandSize = 16, Alignment = 16, UnknownSize = 0;
+        int commandOffset = GetCommandsEnd(file);
+        if (file.AsSpan(commandOffset, CommandSize).ContainsAnyExcept((byte)0)) throw new ContentError(path, "no space for a signature in the header");
         WriteLittleEndian(file, CommandCountField, (int)ReadLittleEndian(file, CommandCountField) + 1);
         WriteLittleEndian(file, CommandsSizeField, (int)ReadLittleEndian(file, CommandsSizeField) + CommandSize);
         int signatureOffset = (file.Length + Alignment - 1) / Alignment * Alignment;
-        WriteLittleEndian(file, offset, SignatureCommand, CommandSize, signatureOffset);
-        return offset;
+        WriteLittleEndian(file, commandOffset, SignatureCommand, CommandSize, signatureOffset, UnknownSize);
+        return commandOffset;
     }
 
     /// <summary>Sets the size of the signature in its load command and in the segment that contains it.</summary>

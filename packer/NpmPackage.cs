@@ -13,7 +13,7 @@ public static class NpmPackage
         if (Array.TrueForAll(files, file => File.Exists(file.Target))) return;
         string folder = Path.GetDirectoryName(files[0].Target)!;
         Directory.CreateDirectory(folder);
-        string archive = Path.Combine(folder, Download(package, folder));
+        string archive = Download(package, folder);
         using (var tar = new TarReader(new GZipStream(File.OpenRead(archive), CompressionMode.Decompress)))
             while (tar.GetNextEntry() is { } entry)
             {
@@ -25,6 +25,7 @@ public static class NpmPackage
         if (missing != null) throw new IOException($"The npm package {package} doesn't contain {missing}.");
     }
 
+    /// <summary>Downloads a package into a folder. Returns the path of the archive.</summary>
     static string Download(string package, string folder)
     {
         // On Windows, npm can be npm.cmd or npm.exe. The shell finds both.
@@ -37,10 +38,10 @@ public static class NpmPackage
         {
             using Process npm = Process.Start(startInfo)!;
             Task<string> error = npm.StandardError.ReadToEndAsync();
-            string name = npm.StandardOutput.ReadToEnd().Trim();
+            string archiveName = npm.StandardOutput.ReadToEnd().Trim();
             npm.WaitForExit();
             if (npm.ExitCode != 0) throw new IOException($"npm could not download {package}: {error.Result.Trim()}");
-            return name;
+            return Path.Combine(folder, archiveName);
         }
         catch (System.ComponentModel.Win32Exception)
         {

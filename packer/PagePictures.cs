@@ -49,7 +49,7 @@ public sealed partial class PagePictures(SourceFolder sources)
     static string ReadWithImages(string file, List<string> usedFiles)
     {
         usedFiles.Add(file);
-        string text = SvgImage.ShowOutline(File.ReadAllText(file));
+        string text = SvgImage.UnhideIdolOutline(File.ReadAllText(file));
         return SvgReference().Replace(text, reference =>
         {
             string path = reference.Groups[1].Value;

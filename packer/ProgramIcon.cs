@@ -5,9 +5,6 @@ namespace Velmira.Packer;
 /// <summary>Creates the program icon in the formats for Windows, macOS and the window library.</summary>
 static class ProgramIcon
 {
-    /// <summary>Total size of both BMP headers, and size of the first one, in bytes.</summary>
-    const int BmpHeaderSize = 54, FileHeader = 14;
-
     static readonly int[] icoSizes = [16, 24, 32, 48, 64, 128, 256];
 
     /// <summary>The types of PNG images in an ICNS file, with their sizes.</summary>
@@ -72,12 +69,24 @@ static class ProgramIcon
     /// <summary>Writes the BMP file for the window library: bottom row first, in BGRA order.</summary>
     static void WriteBmp(BinaryWriter file, SKBitmap image)
     {
-        int pixelSize = image.Width * image.Height * 4;
+        const int FileHeaderSize = 14, ImageHeaderSize = 40, PixelsOffset = FileHeaderSize + ImageHeaderSize;
+        const int Reserved = 0, NoCompression = 0, ResolutionAndPaletteSize = 16;
+        const short ColorPlanes = 1, BitsPerPixel = 32;
+        int pixelsSize = image.Width * image.Height * 4;
         file.Write("BM"u8);
-        // Two 16-bit fields: 1 color plane, 32 bits per pixel.
-        const int PlanesAndBits = 1 | 32 << 16;
-        int[] header = [BmpHeaderSize + pixelSize, 0, BmpHeaderSize, BmpHeaderSize - FileHeader, image.Width, image.Height, PlanesAndBits, 0, pixelSize, 0, 0, 0, 0];
-        foreach (int field in header) file.Write(field);
+        file.Write(PixelsOffset + pixelsSize);
+        file.Write(Reserved);
+        file.Write(PixelsOffset);
+
+        file.Write(ImageHeaderSize);
+        file.Write(image.Width);
+        file.Write(image.Height);
+        file.Write(ColorPlanes);
+        file.Write(BitsPerPixel);
+        file.Write(NoCompression);
+        file.Write(pixelsSize);
+        file.Write(new byte[ResolutionAndPaletteSize]);
+
         for (int y = image.Height - 1; y >= 0; y--)
         {
             for (int x = 0; x < image.Width; x++)

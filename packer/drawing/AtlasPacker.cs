@@ -67,9 +67,10 @@ public static class AtlasPacker
         for (int width = firstWidth; width <= Math.Max(MaxSide, widest); width += WidthStep)
         {
             (SKPointI[] positions, int height) = PlaceInRows(sprites, width);
+            long area = (long)width * height, longerSide = Math.Max(width, height);
             // Prefer square atlases to long ones.
-            long side = Math.Max(width, height);
-            long cost = (long)width * height + side * side / 4;
+            long lengthPenalty = longerSide * longerSide / 4;
+            long cost = area + lengthPenalty;
             if (height > MaxSide) cost += TooHighPenalty;
             if (cost < lowestCost)
             {

@@ -27,7 +27,7 @@ public sealed partial class SvgImage
         try
         {
             string text = File.ReadAllText(file);
-            if (withOutline) text = ShowOutline(text);
+            if (withOutline) text = UnhideIdolOutline(text);
             using var svg = new SKSvg();
             serializedPicture = svg.FromSvg(text)?.Serialize() ?? throw new ContentError(file, "not a valid SVG file");
             Match size = SizePattern().Match(text);
@@ -45,7 +45,7 @@ public sealed partial class SvgImage
     }
 
     /// <summary>Makes an idol's white outline visible. It's the first hidden element in the file.</summary>
-    public static string ShowOutline(string svg) => DisplayNone().Replace(svg, "", count: 1);
+    public static string UnhideIdolOutline(string svg) => DisplayNone().Replace(svg, "", count: 1);
 
     public void Draw(SKCanvas canvas)
     {

@@ -56,8 +56,9 @@ public sealed class TitlePainter(string backgroundFolder, CardPainter cards, Tex
         canvas.ClipRoundRect(new SKRoundRect(frame, CornerRadius), antialias: true);
         for (int i = 0; i < bodies.Length; i++)
         {
-            float x = background.Width - faceDistance * (bodies.Length - i - RightShift), y = background.Height * 0.5f;
-            cards.DrawFace(canvas, bodies[i], faceScale, new(x, y));
+            int placeFromRight = bodies.Length - i;
+            float x = background.Width - faceDistance * (placeFromRight - RightShift);
+            cards.DrawFace(canvas, bodies[i], faceScale, new(x, background.Height / 2f));
         }
         canvas.Restore();
 
@@ -77,7 +78,8 @@ public sealed class TitlePainter(string backgroundFolder, CardPainter cards, Tex
         bool hasText = text != "";
         float feetY = background.Height * (hasText ? FloorAboveText : Floor);
         float shrinkFactor = 1;
-        if (hasText && feetY < FigureHeight)
+        bool areFiguresTooTall = hasText && feetY < FigureHeight;
+        if (areFiguresTooTall)
         {
             feetY = background.Height * FloorOfShrunkFigures;
             shrinkFactor = feetY / FigureHeight;
@@ -104,7 +106,7 @@ public sealed class TitlePainter(string backgroundFolder, CardPainter cards, Tex
         float y = bounds.MidY + size * (BaselineOffset - (lines.Length - 1) * LineHeight / 2);
         foreach (string line in lines)
         {
-            float x = centered ? bounds.MidX - textPainter.MeasureWidth(line, size) / 2 : Margin;
+            float x = centered ? bounds.MidX - textPainter.MeasureWidth(line, size) / 2 : bounds.Left + Margin;
             textPainter.Draw(canvas, line, new(x, y), size, SKColors.White, (outlineColor, size * OutlineWidth));
             y += size * LineHeight;
         }

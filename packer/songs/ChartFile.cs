@@ -14,11 +14,11 @@ sealed class ChartFile
     {
         this.file = file;
         this.errors = errors;
-        if (!Check(File.Exists(file), 1, "file not found")) return;
+        if (!Check(File.Exists(file), line: 1, "file not found")) return;
         string text = File.ReadAllText(file);
         lines = [.. text.Split('\n').SkipLast(1).Select(l => l.Split(','))];
         Check(text.EndsWith('\n'), text.Count('\n') + 1, "add a line break at the end of the file");
-        Check(!text.Contains('"'), 1, "remove the quotation marks");
+        Check(!text.Contains('"'), line: 1, "remove the quotation marks");
     }
 
     public int LineCount => lines.Length;

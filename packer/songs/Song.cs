@@ -19,9 +19,6 @@ public sealed class Song
     /// <summary>The rows of the intro contain only the labels and the idols.</summary>
     const int FirstIntroIdolField = 2;
 
-    /// <summary>Number of motions that an idol can perform at the same time: moving, growing and turning.</summary>
-    const int MotionCount = 3;
-
     const int RowsPerBeat = 4, StepsPerBeat = 16;
 
     /// <summary>Number of measures between the start of the scene and the first row.</summary>
@@ -73,7 +70,7 @@ public sealed class Song
     List<ContentError> Validate()
     {
         double sceneStart = ReadSceneStart(ReadChart($"action_data{number:00}"));
-        Dictionary<string, double> hitTimes = ReadHitTimes(ReadChart($"fn_rhythm_game{number:00}_00_seq"), sceneStart);
+        Dictionary<string, double> hitTimes = CheckSequence(ReadChart($"fn_rhythm_game{number:00}_00_seq"), sceneStart);
         if (errors.Count == 0) CheckNotes(ReadChart($"fn_rhythm_game{number:00}_00_btn"), hitTimes, sceneStart);
         CheckFixedEffects(ReadChart($"fn_rhythm_game{number:00}_00_fix_eff"));
         CheckIntro(ReadChart($"fn_rhythm_game{number:00}_00_intro"));
@@ -98,15 +95,15 @@ public sealed class Song
             }
             previousFrame = frame;
         }
-        chart.Check(start != null, 1, "SETUP_SCENE is missing");
+        chart.Check(start != null, line: 1, "SETUP_SCENE is missing");
         return start ?? 0;
     }
 
     /// <summary>Checks the sequence. Returns the time in seconds at which each note must be hit.</summary>
-    Dictionary<string, double> ReadHitTimes(ChartFile chart, double sceneStart)
+    Dictionary<string, double> CheckSequence(ChartFile chart, double sceneStart)
     {
         var hitTimes = new Dictionary<string, double>();
-        var busyUntil = new int[IdolCount * MotionCount];
+        var motionEnds = new Dictionary<(int Idol, string Motion), int>();
         foreach ((int row, Line line) in ReadRows(chart, FirstIdolField + IdolCount * IdolFields).Index())
         {
             double hitTime = LeadInMeasures * measureTime + sceneStart + row * rowTime;
@@ -118,7 +115,7 @@ public sealed class Song
             }
             CheckEffect(line, FirstEffectField);
             CheckEffect(line, FirstEffectField + EffectFields);
-            CheckDance(line, FirstIdolField, row, busyUntil);
+            CheckDance(line, FirstIdolField, row, motionEnds);
         }
         return hitTimes;
     }
@@ -148,8 +145,8 @@ public sealed class Song
             line.Check(score == 0 || isKnownSound, $"unknown hit sound \"{hitSound}\"");
             previousHitTime = hitTime;
         }
-        foreach (string note in hitTimes.Keys.Except(seen)) chart.Check(false, 1, $"the sequence contains the note {note}, but this file doesn't");
-        chart.Check(seen.Count > 0, 1, "the file contains no notes");
+        foreach (string note in hitTimes.Keys.Except(seen)) chart.Check(false, line: 1, $"the sequence contains the note {note}, but this file doesn't");
+        chart.Check(seen.Count > 0, line: 1, "the file contains no notes");
     }
 
     void CheckFixedEffects(ChartFile chart)
@@ -159,9 +156,9 @@ public sealed class Song
 
     void CheckIntro(ChartFile chart)
     {
-        var busyUntil = new int[IdolCount * MotionCount];
+        var motionEnds = new Dictionary<(int Idol, string Motion), int>();
         foreach ((int row, Line line) in ReadRows(chart, FirstIntroIdolField + IdolCount * IdolFields).Index())
-            CheckDance(line, FirstIntroIdolField, row, busyUntil);
+            CheckDance(line, FirstIntroIdolField, row, motionEnds);
     }
 
     /// <summary>Reads the tempo from the header. Returns the rows after it.</summary>
@@ -172,7 +169,7 @@ public sealed class Song
         const int HeaderLines = 3;
         int headerIndex = chart.LinesFrom(0).TakeWhile(l => !l[0].StartsWith('*')).Count();
         int firstRowIndex = headerIndex + HeaderLines;
-        if (!chart.Check(chart.LineCount > firstRowIndex, 1, "the header is missing. It starts with *")) return [];
+        if (!chart.Check(chart.LineCount > firstRowIndex, line: 1, "the header is missing. It starts with *")) return [];
         if (!TrySetTempo(chart.LineAt(headerIndex), chart.LineAt(headerIndex + 1))) return [];
         return chart.LinesFrom(firstRowIndex).Where(l => l.Check(l.FieldCount == fieldCount, $"expected {fieldCount} fields, found {l.FieldCount}"));
     }
@@ -198,10 +195,10 @@ public sealed class Song
         line.Check(line.GetNumber(field + 4) > 0 && line.GetInteger(field + 5) is >= 1 and <= 3, $"the effect {line[field]} needs a scale above 0 and a layer from 1 to 3");
     }
 
-    /// <summary>Checks the idols' motions that start in the given row.</summary>
+    /// <summary>Checks the idols' motions that start in the given row, and stores when they end.</summary>
     /// <param name="firstField">The first field of the first idol.</param>
-    /// <param name="busyUntil">For each idol, the rows at which her current move, growth and turn end.</param>
-    static void CheckDance(Line line, int firstField, int row, int[] busyUntil)
+    /// <param name="motionEnds">The rows in which the idols' previous motions end.</param>
+    static void CheckDance(Line line, int firstField, int row, Dictionary<(int Idol, string Motion), int> motionEnds)
     {
         // The fields of each idol.
         const int MoveX = 0, MoveY = 1, MoveLength = 2, Scale = 3, GrowthLength = 4, Turn = 5, TurnLength = 6, Depth = 7;
@@ -214,13 +211,12 @@ public sealed class Song
                 ("growth", IsSet(idolField + Scale), line.GetInteger(idolField + GrowthLength)),
                 ("turn", IsSet(idolField + Turn), line.GetInteger(idolField + TurnLength)),
             ];
-            foreach ((int motion, (string name, bool isUsed, int length)) in motions.Index())
+            foreach ((string name, bool isUsed, int length) in motions)
             {
-                int busyIndex = MotionCount * i + motion;
                 line.Check(length > 0 || !isUsed, $"the {name} of idol {i} has no length");
                 if (length == 0) continue;
-                line.Check(row >= busyUntil[busyIndex], $"the previous {name} of idol {i} hasn't ended yet");
-                busyUntil[busyIndex] = row + length;
+                line.Check(row >= motionEnds.GetValueOrDefault((i, name)), $"the previous {name} of idol {i} hasn't ended yet");
+                motionEnds[(i, name)] = row + length;
             }
             line.Check(line.GetInteger(idolField + Depth) is >= 0 and <= 3, $"the depth of idol {i} must be from 0 to 3");
         }

@@ -12,9 +12,6 @@ public sealed partial class GameTables
 {
     const int StepCount = 3;
 
-    /// <summary>Highest rarity in class SR. Fully evolved cards up to this rarity have a rainbow frame.</summary>
-    const int MaxRarityOfSR = 9;
-
     /// <summary>Suffix of card images with a rainbow frame, which is the best one.</summary>
     public const string BestFrameSuffix = "2";
 
@@ -31,11 +28,11 @@ public sealed partial class GameTables
         {
             if (!CardIdPattern().IsMatch(card["id"])) throw card.Error($"invalid id \"{card["id"]}\". Use an id like crd_11_0001: crd_, a digit or letter for the costume, 1, and the idol's number");
             string idol = GetIdolNumber(card), costume = GetCostume(card);
-            string groupId = $"grp_{card["id"]["crd_".Length]}_{idol}";
+            char costumeCode = card["id"]["crd_".Length];
             Row character = FindRow(characters, "id", $"chr_{idol}", card);
             Row cardClass = FindRow(classes, "class", card["class"], card);
             Row common = card.WithDefaults(cardClass).WithDefaults(character).With([
-                ("character_id", character["id"]), ("group_id", groupId),
+                ("character_id", character["id"]), ("group_id", $"grp_{costumeCode}_{idol}"),
                 ("fullimage_path", $"CHA_full_{costume}"), ("voice_id", $"VO_{idol}_10"),
                 .. GetFriendColumns(character, characters, cardClass),
             ]);
@@ -47,12 +44,14 @@ public sealed partial class GameTables
     /// <param name="common">The columns that are the same for all steps.</param>
     void AddCardStep(Row card, Row common, Row character, string costume, int step)
     {
+        const int MaxRarityOfSR = 9;
         string rarityName = card["class"] + new string('+', step - 1);
         Row rarity = FindRow(tables["masterRarity"], "name", rarityName, card);
         bool isLastStep = step == StepCount;
         string id = GetStepId(card, step);
         string nextId = isLastStep ? "" : GetStepId(card, step + 1);
-        bool getsBestFrame = isLastStep && GetIdNumber(rarity, ^1) <= MaxRarityOfSR;
+        // Cards above class SR already have the best frame in all steps.
+        bool getsBestFrame = isLastStep && GetIdNumber(rarity, partIndex: ^1) <= MaxRarityOfSR;
         string frameSuffix = getsBestFrame ? BestFrameSuffix : "";
         string iconSuffix = step > 1 ? $"{step - 1}" : "";
         Add("masterCard", common.With(
@@ -62,6 +61,7 @@ public sealed partial class GameTables
             ("cardimage_path", $"CHA_card_{costume}{frameSuffix}"), ("iconimage_path", $"CHA_icon_{costume}{iconSuffix}")));
         if (isLastStep) return;
 
+        // Each charm has its own ribbon, such as crd_71_1002.
         string ribbonId = $"crd_7{character["charm"]}_1002";
         var ribbons = Enumerable.Range(1, int.Parse(rarity["ribbons"])).Select(i => ($"item{i}_id", ribbonId));
         Add("masterEvolution", card.CreateRow([("card_id", id), ("evolution_card_id", nextId), .. ribbons]));
@@ -109,7 +109,7 @@ public sealed partial class GameTables
     /// </summary>
     void AddUnits() => ForEach(ReadTable("units", "masterCombo", "members"), unit =>
     {
-        string number = $"{GetIdNumber(unit, ^1):0000}", name = unit["name"];
+        string number = $"{GetIdNumber(unit, partIndex: ^1):0000}", name = unit["name"];
         string[] ownIdols = [.. tables["masterCharacter"].Where(c => c["brand"] == name).Select(c => c["id"])];
         bool isOwnUnit = ownIdols.Length > 0;
         string[] members = isOwnUnit ? ownIdols : SplitWords(unit["members"]);
@@ -125,7 +125,8 @@ public sealed partial class GameTables
     });
 
     /// <summary>
-    /// Adds a login bonus for each idol's birthday, with two presents. The server moves the bonus to the current year.
+    /// Adds two login bonuses for each idol's birthday, because a bonus gives only one present a day. The server moves
+    /// them to the current year.
     /// </summary>
     void AddBirthdays()
     {
@@ -133,19 +134,20 @@ public sealed partial class GameTables
         const int OtherLoginBonuses = 2;
         ForEach(tables["masterCharacter"].Where(c => c["birthday_card_id"] != ""), idol =>
         {
-            int number = GetIdNumber(idol, ^1);
-            string date = ParseBirthday(idol).ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
-            (string Item, string Count)[] presents = [(idol["birthday_card_id"], "1"), (ItemIds.Stones, "5")];
-            foreach ((int i, (string item, string count)) in presents.Index())
-            {
-                string id = $"lgb_{OtherLoginBonuses + number}_{i + 1:0000}";
-                Add("masterLoginBonus", idol.CreateRow(
-                    ("id", id), ("title", FormatPhrase("birthday", idol["name"])), ("bonus_count", "1"),
-                    ("message", FormatPhrase("birthday present", idol["name"])), ("image_path", $"LGB_birthday_{number:00}"), ("sound_path", "VO_EX_006"),
-                    ("open_at", $"{date} 00:00:00"), ("close_at", $"{date} 23:59:59")));
-                Add("masterLoginBonusReward", idol.CreateRow(("login_bonus_id", id), ("count", "1"), ("item_id", item), ("item_count", count)));
-            }
+            int idolNumber = GetIdNumber(idol, partIndex: ^1), bonusNumber = OtherLoginBonuses + idolNumber;
+            AddBirthdayBonus(idol, idolNumber, $"lgb_{bonusNumber}_0001", idol["birthday_card_id"], itemCount: "1");
+            AddBirthdayBonus(idol, idolNumber, $"lgb_{bonusNumber}_0002", ItemIds.Stones, itemCount: "5");
         });
+    }
+
+    void AddBirthdayBonus(Row idol, int idolNumber, string bonusId, string itemId, string itemCount)
+    {
+        string date = ParseBirthday(idol).ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+        Add("masterLoginBonus", idol.CreateRow(
+            ("id", bonusId), ("title", FormatPhrase("birthday", idol["name"])), ("bonus_count", "1"),
+            ("message", FormatPhrase("birthday present", idol["name"])), ("image_path", $"LGB_birthday_{idolNumber:00}"), ("sound_path", "VO_EX_006"),
+            ("open_at", $"{date} 00:00:00"), ("close_at", $"{date} 23:59:59")));
+        Add("masterLoginBonusReward", idol.CreateRow(("login_bonus_id", bonusId), ("count", "1"), ("item_id", itemId), ("item_count", itemCount)));
     }
 
     /// <summary>Returns the idol's birthday in 2027. If it's on February 29, returns February 28.</summary>

@@ -33,7 +33,7 @@ public sealed partial class GameTables
         List<Row> charms = Table.Read(GetFile("charms"));
         ForEach(stages, stage =>
         {
-            int episode = GetIdNumber(stage, 1), section = GetIdNumber(stage, 2);
+            int episode = GetIdNumber(stage, partIndex: 1), section = GetIdNumber(stage, partIndex: 2);
             int index = GetStageIndex(stage, episode, section, stages);
             Add("masterStage", stage.With(
                 ("episode_id", $"{episode}"), ("section_id", $"{section}"), ("stage_index", $"{index}"),
@@ -79,28 +79,29 @@ public sealed partial class GameTables
     void AddCollections()
     {
         ForEach(tables["masterDorama"], drama =>
-            AddTitle(drama, $"mkg_name_{GetIdNumber(drama, 1):0000}", background: "", idols: "", drama["name"], bundle: "Making"));
+            AddTitle(drama, $"mkg_name_{GetIdNumber(drama, partIndex: 1):0000}", background: "", idols: "", drama["name"], bundle: "Making"));
         AddGalleryPictures();
         AddMusicRecords();
-        CheckStageSongs();
     }
 
     void AddGalleryPictures()
     {
+        const string PanelIcon = "GalleryIcon_01_001_001";
         List<Row> galleries = ReadTable("galleries", "masterGallery", "background", "idols");
         tables["masterGallery"] = galleries;
         ForEach(galleries, gallery =>
         {
             AddTitle(gallery, gallery["image_path"], gallery["background"], gallery["idols"], text: "", bundle: "GalleryArt");
+            string panelIdPrefix = "gap" + gallery["id"]["gal".Length..];
             for (int i = 0; i < IPanels.PanelsPerPicture; i++)
                 Add("masterGalleryParts", gallery.CreateRow(
-                    ("id", $"gap{gallery["id"]["gal".Length..]}_{i}"), ("gallery_id", gallery["id"]), ("index", $"{i}"),
-                    ("image_path", "GalleryIcon_01_001_001")));
+                    ("id", $"{panelIdPrefix}_{i}"), ("gallery_id", gallery["id"]), ("index", $"{i}"), ("image_path", PanelIcon)));
         });
     }
 
     void AddMusicRecords()
     {
+        const string PanelIcon = "Sound_icn_01_030_01";
         HashSet<string> stageSongs = [.. tables["masterStage"].Select(s => s["bgm_path"])];
         List<Row> musicRecords = ReadTable("records", "masterSoundCollection", "background", "idols");
         tables["masterSoundCollection"] = musicRecords;
@@ -108,13 +109,13 @@ public sealed partial class GameTables
         {
             string song = musicRecord["bgm_path"], songName = musicRecord["name"].Split("\\n")[0];
             AddTitle(musicRecord, musicRecord["image_path"], musicRecord["background"], musicRecord["idols"], songName, bundle: "SoundJacket");
-            bool needsStageTitle = musicRecord["level"] == FirstRecordLevel && stageSongs.Contains(song);
-            if (needsStageTitle)
+            bool isFirstOfSong = musicRecord["level"] == FirstRecordLevel, isSongOfStage = stageSongs.Contains(song);
+            if (isFirstOfSong && isSongOfStage)
                 AddTitle(musicRecord, $"SoundTitle_{int.Parse(song):000}", background: "", idols: "", songName, bundle: "SoundTitle");
             for (int i = 0; i < IPanels.PanelsPerRecord; i++)
                 Add("masterSoundCollectionParts", musicRecord.CreateRow(
                     ("id", $"{musicRecord["id"]}_{i:00}"), ("sound_collection_id", musicRecord["id"]), ("index", $"{i}"),
-                    ("image_path", "Sound_icn_01_030_01")));
+                    ("image_path", PanelIcon)));
         });
     }
 
@@ -131,7 +132,7 @@ public sealed partial class GameTables
     /// </summary>
     void AddScenarios() => ForEach(ReadTable("scenarios", "masterScenario", ["episode", .. bannerColumns]), scenario =>
     {
-        string episode = scenario["episode"], number = $"{GetIdNumber(scenario, 1):00}", name = ToPlainText(scenario["title"]);
+        string episode = scenario["episode"], number = $"{GetIdNumber(scenario, partIndex: 1):00}", name = ToPlainText(scenario["title"]);
         bool isMainStory = episode != "";
         string imageName = isMainStory ? $"BNR_ep{number}" : $"BNR_scn_{number}";
         string heading = isMainStory ? FormatPhrase("episode", episode) + "\\n" : "";
@@ -149,7 +150,7 @@ public sealed partial class GameTables
     /// <summary>Adds the scenario chapters. Their ids contain the scenario and the index.</summary>
     void AddChapters() => ForEach(ReadTable("chapters", "masterScenarioChapter"), chapter =>
     {
-        string scenarioId = $"scn_{GetIdNumber(chapter, 1):00}", index = $"{GetIdNumber(chapter, 2)}";
+        string scenarioId = $"scn_{GetIdNumber(chapter, partIndex: 1):00}", index = $"{GetIdNumber(chapter, partIndex: 2)}";
         string condition = DescribeCondition(chapter, chapter["condition1_value"]);
         Add("masterScenarioChapter", chapter.With(("scenario_id", scenarioId), ("chapter_index", index), ("description", condition)));
     });
@@ -170,7 +171,7 @@ public sealed partial class GameTables
 
     void AddEvents() => ForEach(ReadTable("events", "masterEvent", ["before", "after", "home_background", "special_idols", .. bannerColumns]), gameEvent =>
     {
-        string number = $"{GetIdNumber(gameEvent, 1):00}", banner = $"BNR_event_{number}", homeBanner = $"BNR_home_{number}";
+        string number = $"{GetIdNumber(gameEvent, partIndex: 1):00}", banner = $"BNR_event_{number}", homeBanner = $"BNR_home_{number}";
         Add("masterEvent", gameEvent.With(
             ("name", ToPlainText(gameEvent["title"])), ("home_banner_id", $"bnr_home_{number}"),
             ("event_select_banner_id", $"bnr_evt_{number}"), ("event_info_banner_id", $"bnr_evt_{number}")));
@@ -200,11 +201,12 @@ public sealed partial class GameTables
     void AddEventTitles(Row gameEvent, string banner, string homeBanner, string phase, string textAbove, string textBelow)
     {
         string largeBanner = $"{banner}_L_{phase}", smallBanner = $"{banner}_S_{phase}", largeHomeBanner = $"{homeBanner}_L_{phase}";
-        string idols = gameEvent["idols"], lastIdol = idols.Split(' ')[^1], background = gameEvent["background"];
+        string background = gameEvent["background"], idols = gameEvent["idols"];
+        string smallBannerIdol = phase == OpenPhase ? idols.Split(' ')[^1] : "";
         string wideText = AddLines(FormatForWideBanner(gameEvent["title"])), narrowText = AddLines(FormatForNarrowBanner(gameEvent["title"]));
         // On this banner, the idols leave less space for the text.
         AddTitle(gameEvent, largeBanner, background, idols, narrowText);
-        AddTitle(gameEvent, smallBanner, background, idols: phase == OpenPhase ? lastIdol : "", wideText);
+        AddTitle(gameEvent, smallBanner, background, smallBannerIdol, wideText);
         AddTitle(gameEvent, largeHomeBanner, gameEvent["home_background"], idols, wideText);
 
         string AddLines(string title) => string.Join("\\n", new[] { textAbove, title, textBelow }.Where(line => line != ""));
@@ -228,7 +230,7 @@ public sealed partial class GameTables
     {
         ForEach(ReadTable("gachas", "masterGacha", ["cost_of_1", "cost_of_11", .. bannerColumns]), gacha =>
         {
-            int number = GetIdNumber(gacha, 1);
+            int number = GetIdNumber(gacha, partIndex: 1);
             string bannerId = $"bnr_gch_{number:0000}", imageName = $"BNR_gacha_{number:00}";
             AddBanner(gacha, bannerId, imageName);
             AddTitle(gacha, $"{imageName}_L_{OpenPhase}", gacha["background"], gacha["idols"], FormatForNarrowBanner(gacha["title"]));
@@ -268,7 +270,8 @@ public sealed partial class GameTables
         string[] newsColumns = ["id", "banner_id", "title", "display_order", "open_at"];
         ForEach(ReadTable("news", "server_news", [.. newsColumns, .. bannerColumns]), news =>
         {
-            if (news["background"] != "")
+            bool hasOwnBanner = news["background"] != "";
+            if (hasOwnBanner)
             {
                 string bannerId = news["banner_id"], imageName = "BNR" + bannerId["bnr".Length..];
                 AddBanner(news, bannerId, imageName);

@@ -42,6 +42,7 @@ public sealed partial class GameTables
         AddPlayers();
         AddStages();
         AddCollections();
+        CheckStageSongs();
         AddScenarios();
         AddChapters();
         AddEvents();
@@ -160,8 +161,9 @@ public sealed partial class GameTables
         HashSet<string> costumes = [], titles = [];
         ForEach(layouts, layout =>
         {
-            if (!costumes.Add(layout["card"])) throw layout.Error($"duplicate card {layout["card"]}");
-            RequirePicture(layout, $"cards/bodies/{layout["card"]}.svg");
+            string costume = layout["card"];
+            if (!costumes.Add(costume)) throw layout.Error($"duplicate card {costume}");
+            RequirePicture(layout, $"cards/bodies/{costume}.svg");
             RequirePicture(layout, $"cards/backgrounds/{layout["background"]}.svg");
             RequirePicture(layout, $"cards/frames/{layout["frame"]}.svg");
             if (layout["crop"] is not ("full" or "scene" or "near")) throw layout.Error($"invalid crop \"{layout["crop"]}\". Use full, scene or near");
@@ -211,10 +213,10 @@ public sealed partial class GameTables
     static string ToPlainText(string title) => FormatForWideBanner(title).Replace("\\n", "");
 
     /// <summary>Returns a number from a row's id, such as 2 from "stg_01_0002".</summary>
-    static int GetIdNumber(Row row, Index part)
+    static int GetIdNumber(Row row, Index partIndex)
     {
         string[] parts = row["id"].Split('_');
-        if (parts.Length > 1 && int.TryParse(parts[part], out int number)) return number;
+        if (parts.Length > 1 && int.TryParse(parts[partIndex], out int number)) return number;
         throw row.Error($"invalid id \"{row["id"]}\". Use an id with numbers, like stg_01_0002");
     }
 
