@@ -27,7 +27,7 @@ public partial class PazzleBlockRoot
     /// <summary>Number of pieces erased in the current area.</summary>
     int piecesErasedInArea;
 
-    /// <summary>Index of a skill's note whose rank depends on the number of pieces erased in the area, or null.</summary>
+    /// <summary>Index of a skill's note that is ranked by the pieces erased in the area, or null.</summary>
     int? skillNoteIndex;
 
     /// <summary>

@@ -152,7 +152,7 @@ public class PazzleCharaDeck : Component
     }
 
     /// <summary>
-    /// Empties an idol's gauge after she has used her skill. If the skill has a lasting effect, shows that it is active.
+    /// Empties an idol's gauge after she has used her skill. If the effect lasts, shows that the skill is active.
     /// </summary>
     public void ResetCharge(int num, PazzleSkill.SkillType type)
     {
