@@ -45,6 +45,7 @@ public partial class CharacterTeamRoot
         slot.Get<Sprite>().Color = iconColor;
         slot.Special.Get<Sprite>().Color = iconColor;
         slot.Ticket.Get<Sprite>().Color = iconColor;
+        // For used pieces, keep the color of the percentage. It shows whether the bonus includes a friend ticket.
         if (!isUsed)
             slot.Percent.Color = FriendGrayColor;
     }

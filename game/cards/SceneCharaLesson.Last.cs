@@ -236,6 +236,7 @@ public partial class SceneCharaLesson
     void TrainOffline(CharacterCardData[] materials)
     {
         int grade = kx_u.Rand(1, 3);
+        // The result screen adds the bonus for the grade.
         m_exp_add = resultAnime!.Setup(m_chara_rec, materials, m_exp_add, grade);
         m_chara.AddExp(m_exp_add);
         m_chara.AddLuckLesson(materials);

@@ -159,6 +159,7 @@ public class SoundCollectionMain : PanelAlbum
         PlayButton.SetActive(false);
         LoadingLabel.SetActive(true);
         yield return null;
+        // The label stays on the screen until the next frame, which is drawn after the song has been loaded.
         LoadingLabel.SetActive(false);
         // The player may have opened another record in the meantime.
         if (currentRecord != row || !ArtBoad.Active)

@@ -18,6 +18,10 @@ public partial class HomeCharaDeck
         LuckMax,
     }
 
+    /// <summary>
+    /// Preference key for the greetings shown today. The value contains the date, the leader's ID and a flag for each
+    /// greeting. The index of each flag matches <see cref="SerifTypeT"/>, because the first greeting is 2.
+    /// </summary>
     const string HOME_DAILY_SERIF = "HomeDailySerif";
     const char Separator = '@';
     const int FirstGreeting = (int)SerifTypeT.Login, LastGreeting = (int)SerifTypeT.GoodNight;
@@ -214,7 +218,6 @@ public partial class HomeCharaDeck
 
     void SaveExtraSerif()
     {
-        // The date, the leader, and a flag for each greeting. The first greeting is 2, so its flag is at index 2.
         string text = $"{DateTimeHelper.Today}{Separator}{LeaderId}{Separator}";
         for (int type = FirstGreeting; type <= LastGreeting; type++)
             text += (extraSerifDone[type] ? "1" : "0") + Separator;

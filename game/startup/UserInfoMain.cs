@@ -141,6 +141,7 @@ public class UserInfoMain : ScreenMain
             return;
         }
         busy = false;
+        // Keep the dialog open if the state is unknown.
         if (response.state != TextState.Accepted)
             return;
         Common.PlaySe("SE_OK");
