@@ -265,7 +265,8 @@ public partial class CommonDialog : Component
         Body.Self.Position = new(0, CenterY - (pictureHeight / 2f), 0);
         if (pictureHeight > 0)
             pictureAbove!.Position = new(0, CenterY + PictureOffset + (textHeight / 2), 0);
-        return Math.Clamp((int)textHeight + pictureHeight + RibbonAndButtonsHeight, MinHeight, MaxHeight);
+        int frameHeight = (int)textHeight + pictureHeight + RibbonAndButtonsHeight;
+        return Math.Clamp(frameHeight, MinHeight, MaxHeight);
     }
 
     void LayOutFrame(Info info, int height)
@@ -287,7 +288,8 @@ public partial class CommonDialog : Component
         const int DefaultWidth = 200, MinSpacing = 14, RowSpacing = 30;
         const float FirstRowShift = 0.8f;
         int buttonHeight = Buttons[0].Get<Sprite>().Height;
-        float firstRowY = -(info.FramePos.Y + (Frame.Height / 2f) - info.FrameInsideGap.Y - (buttonHeight / 2f));
+        float frameBottom = -(info.FramePos.Y + (Frame.Height / 2f));
+        float firstRowY = frameBottom + info.FrameInsideGap.Y + (buttonHeight / 2f);
         // Move the first row up to make room for the third button.
         bool isThirdButtonBelow = info.ButtonNewLine;
         if (isThirdButtonBelow)

@@ -117,13 +117,13 @@ public class NullScene : Component
                 Scenes.Load(nextScene);
             return;
         }
-        if (!TryLoadTarget() && !sceneManager.IsBusy())
-        {
-            string move = backNum != 0 ? $"go back {backNum} scenes" : $"open {nextScene}";
-            Log.Line($"Can't {move}.");
-            // Return to the previous scene. Otherwise, the screen would stay black.
-            sceneManager.ReloadScene();
-        }
+        bool isSceneLoading = TryLoadTarget() || sceneManager.IsBusy();
+        if (isSceneLoading)
+            return;
+        string move = backNum != 0 ? $"go back {backNum} scenes" : $"open {nextScene}";
+        Log.Line($"Can't {move}.");
+        // Return to the previous scene. Otherwise, the screen would stay black.
+        sceneManager.ReloadScene();
     }
 
     bool TryLoadTarget()

@@ -38,6 +38,9 @@ public abstract class ScreenBar : ScreenBase
 
     static Scene? CurrentScene => Scenes.Get(Scenes.Active);
 
+    /// <summary>Whether another screen has opened since the player tapped the bar.</summary>
+    bool HasSceneChanged => leavingScene != CurrentScene;
+
     public void Close() => Frame.SetActive(false);
 
     /// <summary>Shows or hides the bar without resetting its position.</summary>
@@ -73,7 +76,7 @@ public abstract class ScreenBar : ScreenBase
     /// <summary>Shows the bar in its normal position.</summary>
     protected void Show()
     {
-        if (leaveRoutine != null && leavingScene != CurrentScene)
+        if (leaveRoutine != null && HasSceneChanged)
         {
             // While the bar was waiting for the exit callback, the player left the screen in another way.
             StopRoutine(leaveRoutine);
@@ -100,7 +103,7 @@ public abstract class ScreenBar : ScreenBase
     IEnumerator LeaveScreenRoutine(string scene, string bgm, Action? beforeMove)
     {
         yield return RunExitCallback();
-        if (leavingScene != CurrentScene)
+        if (HasSceneChanged)
         {
             // Another screen has already opened, such as the title after an error while saving.
             Guard.SetActive(false);
@@ -129,7 +132,7 @@ public abstract class ScreenBar : ScreenBase
         if (m_exit_callback == null || exitCallbackScene != CurrentScene)
             yield break;
         m_exit_callback();
-        while (m_exit_callback_wait && leavingScene == CurrentScene)
+        while (m_exit_callback_wait && !HasSceneChanged)
             yield return null;
     }
 

@@ -38,12 +38,13 @@ public abstract class WebPagePanel : Component
     protected override void OnCreate()
     {
         WebView = SceneObject.Find<WebViewManager>();
-        // The head moves with the anchored objects. Adjust the frame's height to keep its top edge at the same distance
-        // from the head.
-        int distanceToTopEdge = (Dialog.Height / 2) - (int)DialogHead.Position.Y;
+        // The head is one of the anchored objects. Stretch the frame to keep its top edge at the same distance from it.
+        int oldHeadY = (int)DialogHead.Position.Y;
+        int marginAboveHead = (Dialog.Height / 2) - oldHeadY;
         foreach (var anchor in AnchorObj)
             Common.BringAnchorPosY(UiRoot, anchor);
-        Dialog.Height = 2 * (distanceToTopEdge + (int)DialogHead.Position.Y);
+        int newHeadY = (int)DialogHead.Position.Y;
+        Dialog.Height = 2 * (newHeadY + marginAboveHead);
     }
 
     protected override void OnFrame()

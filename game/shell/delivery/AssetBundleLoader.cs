@@ -140,10 +140,10 @@ public class AssetBundleLoader : Component
         loadVersion = AssetBundleVersion.Create(GetVersion());
         bool isKnownVersion = IsCurrentVersion(VERSION_KEY);
         bool isDownloadComplete = IsCurrentVersion(VERSION_AFTER_KEY);
-        if (isKnownVersion && isDownloadComplete)
-            return false;
-        SaveVersion(VERSION_KEY);
-        return true;
+        bool needsDownload = !isKnownVersion || !isDownloadComplete;
+        if (needsDownload)
+            SaveVersion(VERSION_KEY);
+        return needsDownload;
     }
 
     /// <summary>Records that the current version was downloaded completely.</summary>

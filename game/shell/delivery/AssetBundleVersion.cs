@@ -20,13 +20,14 @@ public class AssetBundleVersion
         var reader = new CsvReader();
         if (!reader.Open(asset))
             return new AssetBundleVersion();
+        string header = reader.GetLine(0), dataLine = reader.GetLine(1);
         // The last field is a comment, which may contain commas or be missing.
-        string[] fields = reader.GetLine(1).Split(',', FieldCount);
+        string[] fields = dataLine.Split(',', FieldCount);
         Array.Resize(ref fields, FieldCount);
-        return Create(reader.GetLine(0), fields);
+        return Create(header, fields);
     }
 
-    public static AssetBundleVersion Create(string first_line, string data_line) => Create(first_line, data_line.Split(','));
+    public static AssetBundleVersion Create(string header, string dataLine) => Create(header, dataLine.Split(','));
 
     public static AssetBundleVersion CreateNow(int apri) =>
         new() { Date = Clock.UtcNow.ToLocalTime(), ApriVersion = apri };
@@ -50,12 +51,12 @@ public class AssetBundleVersion
             SetVersion(0, fields);
     }
 
-    static AssetBundleVersion Create(string first_line, string[] fields)
+    static AssetBundleVersion Create(string header, string[] fields)
     {
         var version = new AssetBundleVersion();
-        if (first_line.StartsWith(FirstLine, StringComparison.Ordinal))
+        if (header.StartsWith(FirstLine, StringComparison.Ordinal))
             version.Setup(fields);
-        else if (first_line.StartsWith(FirstLine_old, StringComparison.Ordinal))
+        else if (header.StartsWith(FirstLine_old, StringComparison.Ordinal))
             version.Setup_old(fields);
         return version;
     }

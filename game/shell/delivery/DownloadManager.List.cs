@@ -32,7 +32,7 @@ public partial class DownloadManager
         }
         ConfigError = transfer.Error;
         if (ConfigError == null)
-            ConfigError = ReadBundleList(transfer.Bundle);
+            ReadBundleList(transfer.Bundle);
         transfer.Dispose();
         if (ConfigError != null)
         {
@@ -53,8 +53,8 @@ public partial class DownloadManager
             DownloadRootUrl = bmUrl.downloadFromOutput ? bmUrl.output : CoLogoMain.DownloadURL;
     }
 
-    /// <summary>Reads the bundle list. Returns an error message, or null if it's valid.</summary>
-    string? ReadBundleList(Bundle? list)
+    /// <summary>Reads the bundle list. Sets <see cref="ConfigError"/> if it's invalid.</summary>
+    void ReadBundleList(Bundle? list)
     {
         try
         {
@@ -64,11 +64,10 @@ public partial class DownloadManager
                 buildStatesDict[state.bundleName] = state;
             bmConfiger = ReadRecord<BMConfiger>(list, "BMConfiger");
             list!.Unload(includeAssets: true);
-            return null;
         }
         catch (Exception e) when (e is FormatException or JsonException)
         {
-            return e.Message;
+            ConfigError = e.Message;
         }
     }
 
