@@ -94,14 +94,14 @@ public partial class GatherResult
         int rowHeight = ProgressBanner.Frame.Height;
         float listHeight = rowHeight + ((visibleRewards.Count - 1) * ProgressGrid.CellHeight);
         // The camera is in the center of the view, and the top of the list is at 0.
-        float listStartCameraY = -viewHeight / 2;
-        float listEndCameraY = -(listHeight - (viewHeight / 2));
-        float cameraY = listEndCameraY;
+        float topCameraY = -viewHeight / 2;
+        float bottomCameraY = -(listHeight - (viewHeight / 2));
+        // The gauge fills from the bottom. Scroll up once its level is above the center of the view.
+        float cameraY = bottomCameraY;
         float emptyFraction = Mask.Self.Scale.Y;
         float filledHeight = Mask.Height * (1 - emptyFraction);
-        bool isLevelAboveCenter = filledHeight > viewHeight / 2;
-        if (isLevelAboveCenter)
-            cameraY = Math.Min(listEndCameraY + (filledHeight - rowHeight), listStartCameraY);
+        if (filledHeight > viewHeight / 2)
+            cameraY = Math.Min(bottomCameraY + (filledHeight - rowHeight), topCameraY);
         ProgressCamera.Self.Position = new Vector3(0, cameraY, 0);
     }
 

@@ -67,11 +67,13 @@ public partial class GatherResult : ScreenBase
         pad = kx_uo.GetPad();
         onNextTapped = LeaveBonusPage;
 
-        // Stretch the frame with the screen, but keep the distance between its top edge and the title.
-        int distanceToTopEdge = (Dialog.Height / 2) - (int)Head.Position.Y;
+        // The head is one of the anchored objects. Stretch the frame to keep its top edge at the same distance from it.
+        int oldHeadY = (int)Head.Position.Y;
+        int marginAboveHead = (Dialog.Height / 2) - oldHeadY;
         foreach (var anchor in AnchorObj)
             Common.BringAnchorPosY(Get<UiRoot>(), anchor);
-        Dialog.Height = 2 * (distanceToTopEdge + (int)Head.Position.Y);
+        int newHeadY = (int)Head.Position.Y;
+        Dialog.Height = 2 * (newHeadY + marginAboveHead);
     }
 
     protected override void OnFrame()
@@ -117,6 +119,7 @@ public partial class GatherResult : ScreenBase
         bool hasServerMultiplied = EarnedPoints > resultData.TotalPoint;
         if (hasServerMultiplied)
         {
+            // The server multiplies the collected points, but not the bonus points.
             int multipliedPoints = EarnedPoints - resultData.BonusPoint;
             collectedPoints = GetPointsWithoutSpecialAttacks(multipliedPoints);
             int specialAttackPoints = multipliedPoints - collectedPoints;
@@ -146,10 +149,11 @@ public partial class GatherResult : ScreenBase
         float specialAttackRate = PazzleData.SpattackEventRate;
         if (specialAttackRate == 1)
             return multipliedPoints;
-        // The client's count doesn't include the stage's multiplier. If there is one, divide the special attacks out of
-        // the server's points instead.
         bool hasStageMultiplier = PazzleData.GatherPointRate != 1 || isHighScoreGather;
-        return hasStageMultiplier ? (int)(multipliedPoints / specialAttackRate) : CollectedPoints;
+        if (!hasStageMultiplier)
+            return CollectedPoints;
+        // The client's count doesn't include the stage's multiplier, so use the server's points instead.
+        return (int)(multipliedPoints / specialAttackRate);
     }
 
     void AddSpecialAttackRow(int points)
@@ -198,7 +202,6 @@ public partial class GatherResult : ScreenBase
             return rows.Find(row => PazzleData.ParseIntOrZero(row.value2) == bonus.Point);
         return rows.FirstOrDefault();
     }
-
 
     // List animation
 
@@ -270,7 +273,7 @@ public partial class GatherResult : ScreenBase
 
     void LeaveBonusPage()
     {
-        bool hadRewardsLeft = rewards.Count > 0 && previousPoints < rewards[0].Point;
+        bool hadRewardsLeft = rewards.Exists(reward => reward.Point > previousPoints);
         if (hadRewardsLeft)
             StartRoutine(ShowProgress());
         else

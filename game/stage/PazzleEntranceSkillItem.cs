@@ -82,7 +82,8 @@ public class PazzleEntranceSkillItem : Component
             if (ownedItem == null)
                 continue;
             // The server's count includes the selected item until the stage starts.
-            item.ItemCnt = item.ItemUsed ? ownedItem.count - 1 : ownedItem.count;
+            int selectedCount = item.ItemUsed ? 1 : 0;
+            item.ItemCnt = ownedItem.count - selectedCount;
         }
         UpdateCells();
     }

@@ -125,8 +125,9 @@ public class PazzleEntranceStage : Component
         const int NoCharm = -1;
         bool hasCharms = PazzleData.Charm.Any(static charm => charm != NoCharm);
         // Without charms, the goal uses the whole panel.
-        LabelClear.Self.Position = new Vector3(0, hasCharms ? 26.8f : -3, 0);
-        LabelClear.Height = hasCharms ? 34 : 80;
+        var (goalY, goalHeight) = hasCharms ? (26.8f, 34) : (-3, 80);
+        LabelClear.Self.Position = new Vector3(0, goalY, 0);
+        LabelClear.Height = goalHeight;
         ChaemRoot.SetActive(hasCharms);
         for (int i = 0; i < ChaemIcon.Length; i++)
             ChaemIcon[i].Color = PazzleData.Charm.Contains(i) ? new(1, 1, 1) : new(0.5f, 0.5f, 0.5f);

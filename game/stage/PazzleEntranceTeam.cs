@@ -7,6 +7,8 @@ namespace Velmira;
 /// </summary>
 public class PazzleEntranceTeam : Component
 {
+    const int CenterSlot = 0;
+
     public PazzleEntrance EntranceMain;
     public Picture Bg;
     public Label LabelStamina;
@@ -195,14 +197,14 @@ public class PazzleEntranceTeam : Component
     IEnumerable<int> FindWrongCharaSlots(CharacterTeamData team)
     {
         if (!HasRequiredCenter(team))
-            return [0];
+            return [CenterSlot];
         if (HasRequiredCharacters(team))
             return [];
         var correctSlots = requiredCharaIds.ConvertAll(id => team.Deck.FindIndex(card => card.GetCharaId() == id));
         return Enumerable.Range(0, team.Deck.Count).Except(correctSlots);
     }
 
-    bool HasRequiredCenter(CharacterTeamData team) => requiredCenterId == "" || team.Deck[0].GetCharaId() == requiredCenterId;
+    bool HasRequiredCenter(CharacterTeamData team) => requiredCenterId == "" || team.Deck[CenterSlot].GetCharaId() == requiredCenterId;
 
     bool HasRequiredCharacters(CharacterTeamData team) =>
         requiredCharaIds.TrueForAll(id => team.Deck.Exists(card => card.GetCharaId() == id));

@@ -31,7 +31,7 @@ public partial class SceneGameResult
 
     // Whether to open the screen for new picture pieces or new music record pieces after the result.
     bool opensPictureScreen;
-    bool opensRecordScreen;
+    bool opensMusicRecordScreen;
 
     IEnumerable<PazzleTelopBox> CollectedOrnaments => collectionItems.Where(static box => box.ItemNum > 0);
 
@@ -51,8 +51,8 @@ public partial class SceneGameResult
         }
         if (pictureWithNewPiece != null)
             yield return ShowPicturePiece(pictureWithNewPiece.galleryId);
-        if (recordWithNewPiece != null)
-            yield return ShowRecordPiece(recordWithNewPiece.soundCollectionId);
+        if (musicRecordWithNewPiece != null)
+            yield return ShowMusicRecordPiece(musicRecordWithNewPiece.soundCollectionId);
         PanelDialog.Close();
     }
 
@@ -78,12 +78,12 @@ public partial class SceneGameResult
         return ShowGalleryPart(icon, WebMasterData.Instance.GetMessage(MessageId.GalleryPieceWon));
     }
 
-    IEnumerator ShowRecordPiece(string recordId)
+    IEnumerator ShowMusicRecordPiece(string recordId)
     {
         OpenSoundPanelMain.GalleryID = recordId;
         for (int i = 0; i < OpenSoundPanelMain.PartsID.Length; i++)
-            OpenSoundPanelMain.PartsID[i] = i < recordPieceIds.Count ? recordPieceIds[i] : "";
-        opensRecordScreen = true;
+            OpenSoundPanelMain.PartsID[i] = i < musicRecordPieceIds.Count ? musicRecordPieceIds[i] : "";
+        opensMusicRecordScreen = true;
         string? icon = Master?.masterSoundCollectionParts?.Find(row => row.sound_collection_id == recordId)?.image_path;
         return ShowSoundPart(icon, WebMasterData.Instance.GetMessage(MessageId.JacketPieceWon));
     }

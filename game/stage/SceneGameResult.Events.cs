@@ -58,7 +58,7 @@ public partial class SceneGameResult
         GatherResultRoot.Self.SetActive(true);
         int points = isHighScoreGather ? UserPrefs.Instance.User.TotalScoreAttackPoint : gatherPoint;
         int previousPoints = isHighScoreGather ? previousScoreAttackPoint : previousGatherPoints ?? 0;
-        var eventRewards = presents.FindAll(present => !IsOverflowCard(present));
+        var eventRewards = presents.FindAll(IsEventReward);
         GatherResultRoot.ShowGatherResult(gatherEventId, isHighScoreGather, gatherEvent, eventRewards, points, previousPoints);
         while (!GatherResultRoot.IsEnd)
             yield return null;
@@ -66,8 +66,8 @@ public partial class SceneGameResult
     }
 
     /// <summary>
-    /// Returns whether the present is a card from the stage that didn't fit into the card box. Its title is the stage's
-    /// name. All other presents are event rewards.
+    /// Returns whether the present is a reward of the event. The others are cards from the stage that didn't fit into
+    /// the card box. Their title is the stage's name.
     /// </summary>
-    bool IsOverflowCard(PresentInfo present) => present.title == stageData?.name;
+    bool IsEventReward(PresentInfo present) => present.title != stageData?.name;
 }

@@ -29,11 +29,12 @@ public partial class SceneGameResult
         }
         StoryMain.SetStartEvent(null);
         StoryMain.ReturnPazzle = true;
+        string? rootScene = sceneManager.GetScene(0);
         if (force_gall)
             NullScene.MoveNextRootScene("OpenPanel");
         else if (force_sound_collection)
             NullScene.MoveNextRootScene("OpenSoundPanel");
-        else if (is_tuto && sceneManager.GetScene(0) != "StorySelect")
+        else if (is_tuto && rootScene != "StorySelect")
             NullScene.MoveSceneBack(ScenesToTutorialMenu);
         else
             NullScene.MoveNextRootScene("StorySelect");
@@ -70,6 +71,6 @@ public partial class SceneGameResult
         if (PazzleData.TutorialNum >= 1)
             LoadSceneBack(is_tuto: true, force_gall: false, force_sound_collection: false);
         else
-            LoadSceneBack(is_tuto: false, opensPictureScreen, opensRecordScreen);
+            LoadSceneBack(is_tuto: false, opensPictureScreen, opensMusicRecordScreen);
     }
 }

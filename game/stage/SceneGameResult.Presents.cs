@@ -24,14 +24,14 @@ public partial class SceneGameResult
     readonly List<PresentBox> presentBoxes = [];
 
     /// <summary>IDs of all music record pieces among the rewards, including those without a box.</summary>
-    readonly List<string> recordPieceIds = [];
+    readonly List<string> musicRecordPieceIds = [];
 
     /// <summary>Shows what the player has collected: event items in a gather event, otherwise the boxes.</summary>
     void ShowCollectedItems(List<RewardInfo> rewards)
     {
         var boxRewards = rewards.Where(NeedsBox).Take(PresentGetMax).ToList();
         Log.Line($"Dsp reward count = {boxRewards.Count}");
-        StoreRecordPieces(rewards);
+        StoreMusicRecordPieces(rewards);
         if (isGather)
             ShowGatherPickups();
         else
@@ -56,16 +56,16 @@ public partial class SceneGameResult
         return !string.IsNullOrEmpty(reward.itemId) && !hasDialog;
     }
 
-    void StoreRecordPieces(List<RewardInfo> rewards)
+    void StoreMusicRecordPieces(List<RewardInfo> rewards)
     {
         foreach (var reward in rewards.Where(static reward => reward.itemType == ItemKind.SoundPart))
         {
             if (Master?.masterSoundCollectionParts?.Find(row => row.id == reward.itemId) is not { } part)
                 continue;
-            recordPieceIds.Add(part.id);
-            if (recordWithNewPiece == null)
+            musicRecordPieceIds.Add(part.id);
+            if (musicRecordWithNewPiece == null)
             {
-                recordWithNewPiece = new SoundCollectionInfo { soundCollectionId = part.sound_collection_id };
+                musicRecordWithNewPiece = new SoundCollectionInfo { soundCollectionId = part.sound_collection_id };
                 Log.Line($"CreatePresent() m_get_sound=null!!  add:{part.sound_collection_id}");
             }
         }

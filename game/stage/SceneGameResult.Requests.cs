@@ -22,7 +22,7 @@ public partial class SceneGameResult
     bool isNewRecord;
 
     GalleryInfo? pictureWithNewPiece;
-    SoundCollectionInfo? recordWithNewPiece;
+    SoundCollectionInfo? musicRecordWithNewPiece;
     UserCollectionEventInfo? ornamentProgress;
     List<PresentInfo> presents = [];
     List<RewardInfo> clearRankRewards = [];
@@ -118,11 +118,11 @@ public partial class SceneGameResult
     {
         var start = PazzleEntrance.ServerParam;
         var friendRewards = start?.friendRewards ?? [];
-        int dramaRewardIndex = friendRewards.Count;
-        if (num == dramaRewardIndex)
-            return start?.doramaReward;
         bool isFriendReward = num >= 0 && num < friendRewards.Count;
-        return isFriendReward ? friendRewards[num] : start?.perfectReward;
+        if (isFriendReward)
+            return friendRewards[num];
+        bool isDramaReward = num == friendRewards.Count;
+        return isDramaReward ? start?.doramaReward : start?.perfectReward;
     }
 
     void ResponsePazzleResult(ResponseStoryPuzzleResult response, int error)
@@ -163,9 +163,9 @@ public partial class SceneGameResult
     void StoreRewards(ResponseStoryPuzzleResult response)
     {
         pictureWithNewPiece = response.galleries?.Find(static gallery => gallery.partsStates?.Contains((int)PanelState.New) == true);
-        recordWithNewPiece = response.soundCollections?.FirstOrDefault();
-        if (recordWithNewPiece != null)
-            Log.Line($"ResponsePazzleResult()soundCollections id={recordWithNewPiece.soundCollectionId}");
+        musicRecordWithNewPiece = response.soundCollections?.FirstOrDefault();
+        if (musicRecordWithNewPiece != null)
+            Log.Line($"ResponsePazzleResult()soundCollections id={musicRecordWithNewPiece.soundCollectionId}");
         ornamentProgress = response.userCollection;
         clearRankRewards = response.rankUpRewards ?? [];
         presents = response.presents ?? [];

@@ -203,7 +203,7 @@ public partial class SceneGameResult : ScreenBase
         reachedRank = clearRank;
         earnedCoins = coin;
         earnedExp = success ? exp : 0;
-        ClearLabelForOtherOutcome(success);
+        SelectNextScenario(success);
         LabelTitle.Text = PazzleData.StageTitle;
         LabelClear.Text = PazzleData.StageClear;
         CharacterData.Instance.LoadCharaTexture(CharacterData.Instance.GetSelectTeam().Deck[0], CenterIdol, CharacterData.CharaTexType.WHOLE);
@@ -213,8 +213,8 @@ public partial class SceneGameResult : ScreenBase
         StartRoutine(PlayResult());
     }
 
-    /// <summary>Clears the label at which the scenario would continue after the other outcome.</summary>
-    static void ClearLabelForOtherOutcome(bool success)
+    /// <summary>Clears the scenario label for the other outcome. The scenario continues at the remaining one.</summary>
+    static void SelectNextScenario(bool success)
     {
         if (success)
             PazzleEntrance.PazzleNoClearScenario = "";
@@ -224,20 +224,16 @@ public partial class SceneGameResult : ScreenBase
 
     static IEnumerator FadeFromWhite()
     {
-        const float AlphaBeforeReset = 0.02f;
+        // Stop just before the end. Once the screen is fully visible, the fade ignores new colors.
+        const float AlmostTransparent = 0.02f;
         var fade = kx_uo.GetFade();
         fade.SetScreenColor(new Color(1, 1, 1));
-        fade.Fade(new Color(1, 1, 1, AlphaBeforeReset), FlashFrames);
+        fade.Fade(new Color(1, 1, 1, AlmostTransparent), FlashFrames);
         while (fade.IsBusy())
             yield return null;
-        ResetFadeColor(fade);
+        // Finish with the default color. Otherwise, the next screen would fade in from white.
+        fade.Fade(fade.FadeColorDefault with { A = 0 }, frame: 1);
     }
-
-    /// <summary>
-    /// Resets the color, because otherwise the next screen would fade in from white. The screen must not be fully faded
-    /// in yet, or the fade would ignore the new color.
-    /// </summary>
-    static void ResetFadeColor(kx_SystemFade fade) => fade.Fade(fade.FadeColorDefault with { A = 0 }, frame: 1);
 
     IEnumerator PlayResult()
     {

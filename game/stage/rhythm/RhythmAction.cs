@@ -205,6 +205,7 @@ public class RhythmAction : Component
         {
             rhythmPart.StartRhythmPart(scene);
             effects.StartRhythmPart(scene);
+            // The idols' animations are only loaded for this scene.
             charaAnim.StartRhythmPart(LoadedScene);
         }
         else

@@ -61,6 +61,9 @@ public class RhythmMain : ScreenBase
     RhythmMeter meter;
     RhythmAction action;
 
+    /// <summary>False if the scene was opened on its own for testing.</summary>
+    bool IsInStage => game != null;
+
     protected override void OnCreate()
     {
         pad = kx_uo.GetPad();
@@ -85,13 +88,14 @@ public class RhythmMain : ScreenBase
         // screen.
         canStart = true;
         LoadSong();
-        if (game == null)
+        // In a stage, the puzzle enables this scene when it's over.
+        if (!IsInStage)
             StartRoutine(StartScene());
     }
 
     protected override void OnEnable()
     {
-        if (canStart && game != null)
+        if (canStart && IsInStage)
             StartRoutine(StartScene());
     }
 
@@ -122,7 +126,7 @@ public class RhythmMain : ScreenBase
 
     public IEnumerator StartScene()
     {
-        if (game != null)
+        if (IsInStage)
             game.SetSceneActive("PazzleGame", false);
         ShowIdols();
         meter.Init();
@@ -154,8 +158,9 @@ public class RhythmMain : ScreenBase
         kx_uo.Fade();
         while (kx_uo.IsFade())
             yield return null;
-        bool opensStoryScreen = next_scene == NextScene.Back && Logined.Instance.IsLogined;
-        if (opensStoryScreen)
+        // Without a login, the scene was opened for testing, so there is no screen to return to.
+        bool canReturn = next_scene == NextScene.Back && Logined.Instance.IsLogined;
+        if (canReturn)
             SceneGameResult.LoadSceneBack(is_tuto: false, force_gall: false, force_sound_collection: false);
     }
 
@@ -202,7 +207,7 @@ public class RhythmMain : ScreenBase
     void Finish(int score, bool perfect)
     {
         ProcCnt = State.Done;
-        if (game == null)
+        if (!IsInStage)
         {
             StartRoutine(ExitScene(NextScene.Back));
             return;

@@ -8,7 +8,7 @@ public partial class RhythmPart
     /// <summary>Beats per minute, and sequence rows per measure.</summary>
     public int Bpm = 60, Beat = 16;
 
-    /// <summary>Seconds per measure, per sequence row and per sixteenth of a beat.</summary>
+    /// <summary>Seconds per measure, per sequence row and per tick, which is 1/16 of a beat.</summary>
     public float MeasureTime, BeatParMeasureTime, BeatMoreParMeasureTime;
 
     /// <summary>Seconds that a note stays on the marker before it counts as missed.</summary>
@@ -31,7 +31,7 @@ public partial class RhythmPart
         for (; !reader.IsEOF(); reader.NextLine())
         {
             string tag = reader.GetItemString();
-            if (!tag.StartsWith('B'))
+            if (!IsNoteTag(tag))
                 continue;
             var note = new ButtonT
             {
@@ -92,11 +92,13 @@ public partial class RhythmPart
         for (int i = 0; i < RhythmChart.NoteFieldCount; i++)
         {
             string tag = reader.GetItemString();
-            if (tag.StartsWith('B'))
+            if (IsNoteTag(tag))
                 tags.Add(tag);
         }
         return tags;
     }
+
+    static bool IsNoteTag(string tag) => tag.StartsWith('B');
 
     public float GetMeasureTime() => MeasureTime;
 
@@ -127,22 +129,23 @@ public partial class RhythmPart
     {
         (Bpm, Beat) = RhythmChart.ReadHeader(reader);
         kx_u.PRINT($"BPM={Bpm}, BEAT={Beat}");
-        const int RowsPerBeat = 4, SixteenthsPerBeat = 16;
+        const int RowsPerBeat = 4, TicksPerBeat = 16;
         int rowsPerMeasure = Beat;
         int beatsPerMeasure = rowsPerMeasure / RowsPerBeat;
         if (Bpm <= 0 || beatsPerMeasure <= 0)
             return false;
-        MeasureTime = 60f / Bpm * beatsPerMeasure;
+        float beatTime = 60f / Bpm;
+        MeasureTime = beatTime * beatsPerMeasure;
         BeatParMeasureTime = MeasureTime / rowsPerMeasure;
-        BeatMoreParMeasureTime = MeasureTime / (SixteenthsPerBeat * beatsPerMeasure);
+        BeatMoreParMeasureTime = MeasureTime / (TicksPerBeat * beatsPerMeasure);
         return true;
     }
 
     void SetTimes(ButtonT note, float hitTime)
     {
-        float sixteenth = BeatMoreParMeasureTime;
-        float moveDuration = sixteenth * note.MoveTiming;
-        note.DspTime = hitTime - (sixteenth * note.DspTiming);
+        float tickTime = BeatMoreParMeasureTime;
+        float moveDuration = tickTime * note.MoveTiming;
+        note.DspTime = hitTime - (tickTime * note.DspTiming);
         note.MoveTime = hitTime - moveDuration;
         note.MovingTime = moveDuration;
         note.SePrePlayTime = hitTime - SePrePlayTime;

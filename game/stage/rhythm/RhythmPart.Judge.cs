@@ -66,10 +66,11 @@ public partial class RhythmPart
     SuccessT? GetGrade(ButtonT note, float framesEarly)
     {
         const float MaxFramesLate = 1;
-        bool isAtMarker = note.Stilled;
+        bool isWaitingAtMarker = note.Stilled;
         // After a slow frame, the note may already be past the marker without having been updated.
         bool isOverdue = framesEarly < -MaxFramesLate;
-        if (isAtMarker || isOverdue)
+        bool isTapLate = isWaitingAtMarker || isOverdue;
+        if (isTapLate)
             return SuccessT.SMALL;
         for (var grade = SuccessT.BIG; grade >= SuccessT.SMALL; grade--)
         {
@@ -118,9 +119,8 @@ public partial class RhythmPart
 
     void ShowEffect(EffectT effect)
     {
-        bool isWarmingUp = !SuccessEffectMoved;
-        if (isWarmingUp)
-            EndEffectWarmUp();
+        if (!SuccessEffectMoved)
+            MoveEffectsOntoScreen();
         effect.Obj.SetActive(true);
         effect.Anim.Play(HitAnimation);
     }

@@ -42,7 +42,7 @@ public partial class RhythmPart
         /// </summary>
         public int Position;
 
-        /// <summary>When the note appears and starts to move, in sixteenths of a beat before the hit.</summary>
+        /// <summary>When the note appears and starts to move, in ticks of 1/16 beat before the hit.</summary>
         public int DspTiming, MoveTiming;
 
         /// <summary>0 if the note is only decoration and can't be hit.</summary>

@@ -289,8 +289,7 @@ public partial class RhythmPart : Component
         }
     }
 
-    /// <summary>Moves the hit effects onto the screen.</summary>
-    void EndEffectWarmUp()
+    void MoveEffectsOntoScreen()
     {
         SuccessEffectMoved = true;
         SuccessEffectRoot.Position = effectsPosition;
