@@ -30,7 +30,7 @@ public class StoryEventScoreAttack : StoryEventPanel
         bool hasStarted = IsOpen || IsOver;
         Ranking.SetActive(hasStarted);
         // With several stages, the challenge button opens a list, so there is no single stamina cost to show.
-        if (Episode.Chapter.Count > 1)
+        if (Episode.HasSeveralStages)
             Stamina!.SetActive(false);
         var ranking = StoryScenarioData.GetRanking(Event);
         ShowPlayerRank(ranking.MyRank, hasStarted);

@@ -159,8 +159,8 @@ public partial class StoryMain : ScreenMain
         if (index < 0)
             yield break;
         selectScenarioNo = index;
-        var panel = GetPanelMode(Episode);
-        yield return OpenFirstPanel(ReturnPazzle ? panel : GetStageListMode(panel));
+        var mainPanel = GetPanelMode(Episode);
+        yield return OpenFirstPanel(ReturnPazzle ? mainPanel : GetStageListMode(mainPanel));
         ReturnPazzleEntrance = ReturnPazzle = false;
     }
 
@@ -171,8 +171,7 @@ public partial class StoryMain : ScreenMain
     IEnumerator OpenHomeEvent()
     {
         // After the scenario menu, the back button opens the episode list instead of the home screen.
-        if (FromScenarioSelect)
-            FromHomeEvent = false;
+        FromHomeEvent = !FromScenarioSelect;
         int index = Data.EpisodeList.FindIndex(static episode => episode.Event.id != "" && episode.Event.id == FromHomeEventId);
         if (index < 0)
             yield break;
@@ -215,7 +214,7 @@ public partial class StoryMain : ScreenMain
     ModeT GetStageListMode(ModeT panel) => panel switch
     {
         ModeT.EventDetail => ModeT.EventDifficulty,
-        ModeT.EventScoreAttack when Episode.Chapter.Count > 1 => ModeT.EventScoreAttackRankingDifficulty,
+        ModeT.EventScoreAttack when Episode.HasSeveralStages => ModeT.EventScoreAttackRankingDifficulty,
         _ => panel,
     };
 

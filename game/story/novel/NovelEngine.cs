@@ -170,7 +170,8 @@ public partial class NovelEngine : ScreenBase
             yield return null;
         yield return Wait.Seconds(TapDelay.Normal);
         Choices.Self.SetActive(false);
-        nextLine = script.Find(choices[Choices.ChosenRow].Cell(0));
+        string mark = choices[Choices.ChosenRow].Cell(0);
+        nextLine = script.Find(mark);
     }
 
     /// <param name="condition">"key=value", or "" to always jump.</param>
