@@ -60,17 +60,17 @@ public class BingoMain : ScreenMain
     IEnumerator StartScene()
     {
         // Fetching a completed card marks it as celebrated, so store the previous state first.
-        int stateBeforeCelebration = User.bingoState;
+        int stateBeforeFetch = User.bingoState;
         yield return FetchCard();
         // The server deals a new card on the day after a bingo.
         bool isNewCard = User.bingoState == Fresh;
-        int state = isNewCard ? Fresh : stateBeforeCelebration;
-        ShowCard(state);
+        int stateToShow = isNewCard ? Fresh : stateBeforeFetch;
+        ShowCard(stateToShow);
         yield return FadeFromBlack();
 
-        if (state != Celebrated && cells.Exists(static cell => cell.state == New))
+        if (stateToShow != Celebrated && cells.Exists(static cell => cell.state == New))
             yield return OpenNewCells();
-        if (state == JustCompleted)
+        if (stateToShow == JustCompleted)
             yield return Celebrate();
         for (int i = 0; i < cells.Count; i++)
             GetCell(i).Star.SetActive(cells[i].state != Closed);
@@ -103,6 +103,7 @@ public class BingoMain : ScreenMain
 
     void ShowCard(int state)
     {
+        bool isCompleted = state is JustCompleted or Celebrated;
         for (int i = 0; i < cells.Count; i++)
         {
             if (cells[i].state == Seen)
@@ -110,10 +111,11 @@ public class BingoMain : ScreenMain
             if (GetCell(i).Chara is not { } chara)
                 continue;
             ShowFace(chara, cells[i], NormalFace);
-            chara.Get<Collider>().Enabled = state < JustCompleted;
+            chara.Get<Collider>().Enabled = !isCompleted;
         }
         ClearLogo.SetActive(state == Celebrated);
-        if (state != Fresh)
+        bool canReset = state == Fresh;
+        if (!canReset)
         {
             ResetButton.Get<Collider>().Enabled = false;
             ButtonStyle.SetEnabled(ResetButton.Get<Button>(), false);

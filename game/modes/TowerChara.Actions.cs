@@ -236,7 +236,7 @@ public partial class TowerChara
         int halfSwing = settings.value2;
         resident.SpinSpeed = -settings.value1;
         resident.SwingAngle = 2 * halfSwing;
-        // The first swing starts at the midpoint, so count half of its angle as already covered.
+        // The resident starts upright, in the middle of a swing, so count half of its angle as already covered.
         resident.RotatedAngle = halfSwing;
         resident.CompletedMoves = 0;
         resident.SetPivotAtFeet(true);
@@ -364,13 +364,13 @@ public partial class TowerChara
     void Sway(TowerResident resident)
     {
         Rotate(resident, Vector3.UnitZ);
-        int fullSwings = 2 * Math.Max(resident.Settings!.value3, 1);
-        bool isLastSwing = resident.CompletedMoves == fullSwings;
-        // The last swing ends at the midpoint.
-        float angle = isLastSwing ? resident.SwingAngle / 2 : resident.SwingAngle;
+        int swayCount = Math.Max(resident.Settings!.value3, 1);
+        // Each sway is a swing to both sides. After that, half a swing returns the resident to the upright position.
+        bool isReturningUpright = resident.CompletedMoves == 2 * swayCount;
+        float angle = isReturningUpright ? resident.SwingAngle / 2 : resident.SwingAngle;
         if (resident.RotatedAngle <= angle)
             return;
-        if (isLastSwing)
+        if (isReturningUpright)
         {
             ChangeAction(resident, ActionT.Idle);
             return;

@@ -39,13 +39,14 @@ public partial class TowerChara
 
     void ShowThanks(TowerResident resident, int previousBells)
     {
+        const float TimeUntilIdle = 0.3f;
         towerMain.Info.Refresh();
         bool isGuest = resident.Info.state == TowerResidentState.GuestCanBeLiked;
         resident.Info.state = isGuest ? TowerResidentState.GuestLiked : TowerResidentState.Liked;
         resident.Heart.SetActive(false);
         int receivedBells = towerMain.Info.YagiSilver - previousBells;
         ShowSpeechBubble(resident, receivedBells);
-        resident.Timer = 0.3f;
+        resident.Timer = TimeUntilIdle;
     }
 
     void ShowSpeechBubble(TowerResident resident, int bells)
@@ -111,7 +112,7 @@ public partial class TowerChara
             return;
         }
         ShowSurprise(resident);
-        MoveToFloor(resident, PickNextFloor(resident.Floor, top));
+        AssignFloor(resident, PickNextFloor(resident.Floor, top));
         UpdateSizes();
         resident.IsExclusive = true;
         resident.TargetHeight = GetStandingY(resident);
@@ -132,6 +133,7 @@ public partial class TowerChara
 
     void UpdateFloorChange(TowerResident resident)
     {
+        const float SpeedKeptOnArrival = 0.3f;
         resident.Position += resident.Speed * Clock.Delta;
         float height = resident.Position.Y;
         bool isGoingUp = resident.Speed.Y > 0;
@@ -139,7 +141,7 @@ public partial class TowerChara
         if (!hasArrived)
             return;
         resident.Position.Y = resident.TargetHeight;
-        resident.Speed.Y *= 0.3f;
+        resident.Speed.Y *= SpeedKeptOnArrival;
         resident.Get<Collider>().Enabled = true;
         resident.SetFace(FaceT.Normal);
         ChangeAction(resident, ActionT.Idle);

@@ -89,7 +89,7 @@ public partial class TowerChara : Component
             var resident = residents[i];
             resident.SetCharacter(characters[i]);
             SetDepth(resident, i);
-            MoveToFloor(resident, floors[i]);
+            AssignFloor(resident, floors[i]);
             resident.Position = new Vector2(FindFreeX(resident), GetStandingY(resident));
         }
         UpdateSizes();
@@ -128,7 +128,7 @@ public partial class TowerChara : Component
             widget.Depth += DEPTH_GAP * steps;
     }
 
-    void MoveToFloor(TowerResident resident, int floor)
+    void AssignFloor(TowerResident resident, int floor)
     {
         int row = FindRow(resident, floor);
         // Draw front rows over the rows behind them.

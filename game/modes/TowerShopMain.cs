@@ -236,11 +236,11 @@ public class TowerShopMain : ScreenMain
     {
         busy = true;
         yield return Wait.Seconds(TapDelay.Short);
-        string name = selectedOffer.Name;
         yield return Buy();
         ShowWindow(ResultRoot);
         ResultRoot.Title.Text = Text(MessageId.Exchanged);
-        ResultRoot.Body.Text = FormatMessage(selectedOffer.IsFloorTicket ? MessageId.ExchangedFloor : MessageId.ExchangedItem, name);
+        int message = selectedOffer.IsFloorTicket ? MessageId.ExchangedFloor : MessageId.ExchangedItem;
+        ResultRoot.Body.Text = FormatMessage(message, selectedOffer.Name);
         busy = false;
     }
 

@@ -173,9 +173,9 @@ public partial class UserPrefs
         var recoveryObject = SceneObject.Find("StaminaAutoRecovery");
         var recovery = recoveryObject == null ? null : recoveryObject.Get<StaminaAutoRecovery>();
         if (recovery == null) return;
-        int gained = recovery.ResetRecoverAt(lastRecoverAt);
+        int recoveredStamina = recovery.ResetRecoverAt(lastRecoverAt);
         if (User.Resource.stamina >= User.StaminaMax) return;
-        AddStamina(gained);
+        AddStamina(recoveredStamina);
         if (User.Resource.stamina >= User.StaminaMax) LocalPush.Clear();
     }
 

@@ -42,7 +42,8 @@ public static partial class WebAPI
         if (!vosk.Web.IsNetworkReachable())
         {
             vosk.Web.MarkRequestAsUnsent();
-            HandleFailure(callback, AppErrorCode.NETWORK_NOT_REACHABLE_ERROR, connectionError: AppErrorCode.NETWORK_NOT_REACHABLE_ERROR);
+            const int code = AppErrorCode.NETWORK_NOT_REACHABLE_ERROR;
+            HandleFailure(callback, code, dialogErrorCode: code);
             return;
         }
         send().Subscribe(
@@ -76,7 +77,7 @@ public static partial class WebAPI
                 break;
             case TransferException error:
                 int httpStatus = ParseHttpStatus(error.Message);
-                HandleFailure(callback, AppErrorCode.WWW_ERROR + httpStatus, connectionError: httpStatus, message: error.Message);
+                HandleFailure(callback, AppErrorCode.WWW_ERROR + httpStatus, dialogErrorCode: httpStatus, message: error.Message);
                 break;
             default:
                 Log.Line($"{typeof(T).Name}: {exception.Message}");
@@ -86,12 +87,12 @@ public static partial class WebAPI
     }
 
     /// <param name="code">The error code for the callback.</param>
-    /// <param name="connectionError">The error code shown in the dialog.</param>
+    /// <param name="dialogErrorCode">The error code shown in the dialog.</param>
     /// <param name="serverStatus">The server's status code, which determines the dialog's text and buttons.</param>
-    static void HandleFailure<T>(onComplete<T>? callback, int code, int connectionError = 0, int serverStatus = 0, string? message = null)
+    static void HandleFailure<T>(onComplete<T>? callback, int code, int dialogErrorCode = 0, int serverStatus = 0, string? message = null)
         where T : ResponseBase, new()
     {
-        OpenDialog(connectionError, serverStatus);
+        OpenDialog(dialogErrorCode, serverStatus);
         InvokeCallback(callback, new T { statusCode = code, errMessage = message! }, code);
     }
 

@@ -109,7 +109,11 @@ public class WebMasterData : Component
     void ResponseGetList(ResponseMasterGetList response, int error)
     {
         if (error != 0) return;
-        if (HasTables(response)) SaveFile(vosk.Web.GetReceivedBytes());
+        if (HasTables(response))
+        {
+            SaveFile(vosk.Web.GetReceivedBytes());
+            vosk.Web.ResetReceivedJson();
+        }
         ApplyTables(response);
         // Clear the callback, because a second request may still be in flight and must not call it again.
         var callback = m_recv_callback;
@@ -176,7 +180,6 @@ public class WebMasterData : Component
     static void SaveFile(byte[] response)
     {
         byte[] file = new kxpackage_CryptoHelper().Encrypt(response);
-        vosk.Web.ResetReceivedJson();
         try
         {
             Files.Write(CacheFile, file);

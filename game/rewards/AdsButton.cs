@@ -27,7 +27,7 @@ public class AdsButton : Component
     }
 
     /// <summary>Updates the number of remaining ads, and hides the button if the player has enough stamina.</summary>
-    public void Rest()
+    public void Refresh()
     {
         UpdateViewCount();
         if (UserPrefs.Instance.User.Resource.stamina > GameConfig.GetInt("ad_condition_stamina", int.MaxValue))

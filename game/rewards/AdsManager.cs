@@ -167,7 +167,7 @@ public class AdsManager : Component
         yield return NoticeDialog.Show(WebMasterData.Instance.GetMessage(MessageId.VideoAdThanks),
             WebMasterData.Instance.GetMessage(MessageId.StaminaRecovered).Replace("{0}", amount.ToString()));
         if (Ads_Button != null)
-            Ads_Button.Rest();
+            Ads_Button.Refresh();
     }
 
     IEnumerator RequestReward(string code, Action onSuccess)
@@ -175,7 +175,7 @@ public class AdsManager : Component
         void Request(onComplete<ResponseAdvertisementRecoverStamina> callback) => WebAPI.AdvertisementRecoverStamina((response, error) =>
         {
             if (error != 0)
-                SaveOrClearPendingReward(code, error);
+                KeepRewardIfRetryable(code, error);
             callback(response, error);
         }, code);
 
@@ -186,7 +186,7 @@ public class AdsManager : Component
         }, canCancel: true);
     }
 
-    void SaveOrClearPendingReward(string code, int error)
+    void KeepRewardIfRetryable(string code, int error)
     {
         if (IsRetryable(error))
         {

@@ -156,7 +156,7 @@ public class LoginBonusMain : ScreenMain
         Button_OK.SetActive(false);
         yield return null;
         yield return FadeFromBlack();
-        yield return PlayVoice(bonus);
+        yield return PlayVoiceBeforeStamp(bonus);
         if (bonus.LoginCount > 0)
             yield return StampRewards(page, bonus);
         yield return FadeInButton();
@@ -178,7 +178,7 @@ public class LoginBonusMain : ScreenMain
         SetItemBox(page, bonus);
     }
 
-    static IEnumerator PlayVoice(Bonus bonus)
+    static IEnumerator PlayVoiceBeforeStamp(Bonus bonus)
     {
         if (!int.TryParse(bonus.Row.sound_path?.Split('_')[^1], out int line))
             yield break;

@@ -20,8 +20,10 @@ public sealed class MissionList : Component
             return;
         float firstRowCenter = Grid.Self.Position.Y;
         float lastRowBottom = firstRowCenter - ((Grid.Self.ChildCount - 0.5f) * Grid.CellHeight);
+        float viewTopAtRow = -row * Grid.CellHeight;
+        float viewTopAtEnd = lastRowBottom + viewHeight;
         // Don't scroll past the last row.
-        float viewTop = Math.Max(-row * Grid.CellHeight, lastRowBottom + viewHeight);
+        float viewTop = Math.Max(viewTopAtRow, viewTopAtEnd);
         View.Self.Position = View.Self.Position with { Y = viewTop - (viewHeight / 2) };
     }
 }

@@ -43,12 +43,10 @@ public class NewsMain : ScreenMain
 
     protected override void OnCreate()
     {
-        float previousHeadY = DialogHead.Position.Y;
+        float headMargin = (Dialog.Height / 2) - DialogHead.Position.Y;
+        // This moves the header to fit the height of the screen. Resize the frame to keep the header's margin.
         base.OnCreate();
-        float newHeadY = DialogHead.Position.Y;
-        // The header has moved. Resize the frame to keep the distance between its top edge and the header.
-        float distance = (Dialog.Height / 2) - previousHeadY;
-        float halfHeight = newHeadY + distance;
+        float halfHeight = DialogHead.Position.Y + headMargin;
         Dialog.Height = (int)halfHeight * 2;
         WebView = SceneObject.Find<WebViewManager>();
     }

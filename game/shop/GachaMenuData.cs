@@ -61,15 +61,15 @@ public class GachaMenuData : Component
     {
         if (!Logined.Instance.IsLogined)
             return;
-        var user = UserPrefs.Instance.User;
+        var playerData = UserPrefs.Instance.User;
         User = new UserT
         {
-            FreeJewel = user.Resource.freeJewel,
-            PayJewel = user.Resource.payJewel,
-            AgeageCoin = user.Resource.ageageCoin,
+            FreeJewel = playerData.Resource.freeJewel,
+            PayJewel = playerData.Resource.payJewel,
+            AgeageCoin = playerData.Resource.ageageCoin,
             IdolCnt = CharacterData.Instance.GetIdolCount(),
             SynthesisCnt = CharacterData.Instance.GetSynthesisCount(),
-            CardBoxSize = user.CardBoxMax,
+            CardBoxSize = playerData.CardBoxMax,
         };
         Log.Line($"IdolCnt={User.IdolCnt} SynthesisCnt={User.SynthesisCnt} / CardBoxSize={User.CardBoxSize}");
     }

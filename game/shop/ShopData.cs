@@ -149,10 +149,10 @@ public class ShopData
     {
         if (!Logined.Instance.IsLogined)
             return;
-        var user = UserPrefs.Instance.User;
-        User.FreeJewel = user.Resource.freeJewel;
-        User.PayJewel = user.Resource.payJewel;
-        Card.NowBoxCnt = user.CardBoxMax;
+        var playerData = UserPrefs.Instance.User;
+        User.FreeJewel = playerData.Resource.freeJewel;
+        User.PayJewel = playerData.Resource.payJewel;
+        Card.NowBoxCnt = playerData.CardBoxMax;
     }
 
     /// <summary>Updates the stamina, which keeps recovering while the shop is open.</summary>
