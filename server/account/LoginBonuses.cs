@@ -26,7 +26,7 @@ static class LoginBonuses
         MasterLoginBonus? bonus = player.Master.List.masterLoginBonus.Find(row => row.id == id);
         if (bonus == null || bonus.is_loop != 0)
             return false;
-        return GetSeasonalOrPermanentDays(player, id).GetValueOrDefault(id) >= bonus.bonus_count;
+        return GetSeasonalOrPermanentDays(player, id).GetValueOrDefault(GetCountKey(bonus)) >= bonus.bonus_count;
     }
 
     public static bool IsBirthdayBonus(MasterLoginBonus bonus)
@@ -42,14 +42,19 @@ static class LoginBonuses
     static Dictionary<string, int> GetSeasonalOrPermanentDays(Player player, string id) =>
         player.Master.HasFixedDates(id) ? player.State.LoginBonusDays : player.State.Season.LoginBonusDays;
 
+    /// <summary>
+    /// Returns the key of a login bonus in <see cref="GetSeasonalOrPermanentDays"/>. Birthday bonuses recur every year,
+    /// so each year is counted separately.
+    /// </summary>
+    static string GetCountKey(MasterLoginBonus bonus) => IsBirthdayBonus(bonus) ? $"{bonus.id}@{bonus.open_at[..4]}" : bonus.id;
+
     /// <summary>Whether a login bonus is active. A bonus without a closing time never is.</summary>
     static bool IsActive(Player player, MasterLoginBonus bonus) =>
         JapanTime.IsBetween(player.World.Now, bonus.open_at, bonus.close_at);
 
     static void GiveNextReward(Player player, MasterLoginBonus bonus)
     {
-        // Birthday bonuses recur every year, so count each year separately.
-        string key = IsBirthdayBonus(bonus) ? $"{bonus.id}@{bonus.open_at[..4]}" : bonus.id;
+        string key = GetCountKey(bonus);
         Dictionary<string, int> receivedDays = GetSeasonalOrPermanentDays(player, bonus.id);
         int day = receivedDays.GetValueOrDefault(key) + 1;
         if (day > bonus.bonus_count)

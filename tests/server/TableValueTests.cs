@@ -61,6 +61,16 @@ public class TableValueTests
         }
     }
 
+    /// <summary>Completed bonuses are no longer advertised.</summary>
+    [Fact]
+    public void Birthday_bonus_is_completed_after_its_login()
+    {
+        using var fixture = new PlayerFixture("masterLoginBonus", "2027-01-07", "2027-01-05");
+        Assert.False(LoginBonuses.IsCompleted(fixture.Player, "lgb_9_0001"));
+        LoginBonuses.RecordLogin(fixture.Player);
+        Assert.True(LoginBonuses.IsCompleted(fixture.Player, "lgb_9_0001"));
+    }
+
     [Fact]
     public void Boards_keep_their_ornaments_when_parts_change()
     {
