@@ -38,7 +38,7 @@ public class PostMessage : Component
         var hiddenButtons = Array.FindAll(HideButton, static button => button.Active);
         foreach (var button in hiddenButtons)
             button.SetActive(false);
-        // Hide the tap effect, which was triggered by the tap on the share button.
+        // Hide the effect of the tap on the share button. The next tap shows it again.
         var tapEffect = SceneObject.Find<TapEffect>();
         if (tapEffect != null)
             tapEffect.Get<Sprite>().Enabled = false;

@@ -11,6 +11,7 @@ public sealed class PresentBox : Component
     public Sprite Item = null!, Card = null!, Piece = null!;
     public Picture Panel = null!;
 
+    /// <summary>Number of items in the box. In a gather event, the points for all boxes of this type.</summary>
     public Label Count = null!;
 
     /// <summary>Displays the number of collected boxes of this type until the box opens.</summary>

@@ -38,6 +38,7 @@ public class NovelWeather : Component
     protected override void OnCreate()
     {
         float minScale = LeastSize, minBrightness = LeastSize;
+        // Use a fixed seed, so that the drops always look the same.
         var random = new Random(Seed: Count);
         while (Self.ChildCount < Count)
             Drop.Self.Clone().SetParent(Self);
