@@ -18,6 +18,7 @@ public class AdsManager : Component
 
     public AdsButton Ads_Button;
 
+    /// <summary>Unix time in seconds at which the ad started or the pending reward was requested.</summary>
     long videoStartTime;
 
     /// <summary>

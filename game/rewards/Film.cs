@@ -52,6 +52,7 @@ public sealed class Film : Component
         music.Pitch = Pitch;
         music.Time = From;
         music.Volume = MusicVolume;
+        // Play would start at the beginning of the song.
         music.Resume();
         StartRoutine(PrepareWidgets());
     }

@@ -45,6 +45,7 @@ public class SceneGachaData : Component
         if (error_code != 0)
         {
             WebApiErrorDialogCommand.Instance.SetRetryAction(RetryCallback);
+            // Closing the dialog also retries, because the animation can't start without a response.
             WebApiErrorDialogCommand.Instance.SetCloseAction(RetryCallback);
             return;
         }

@@ -187,6 +187,7 @@ public class ShopData
         if (error_code != 0)
         {
             WebApiErrorDialogCommand.Instance.SetRetryAction(RetryCallback);
+            // Closing the dialog also retries, because the item sets can't be shown without a response.
             WebApiErrorDialogCommand.Instance.SetCloseAction(RetryCallback);
             return;
         }
