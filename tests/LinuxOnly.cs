@@ -11,7 +11,7 @@ sealed class LinuxFactAttribute : FactAttribute
     public override string? Skip => SkipReason;
 }
 
-/// <summary>A row of a theory that runs only on Linux.</summary>
+/// <summary>Like <see cref="InlineDataAttribute"/>, but skipped on Windows and macOS.</summary>
 sealed class LinuxDataAttribute(params object?[] row) : DataAttribute
 {
     public override string? Skip => LinuxFactAttribute.SkipReason;

@@ -218,7 +218,7 @@ public class CardScreenTests
     }
 
     /// <summary>Taps a button that sends a request, then keeps tapping buttons until the response arrives.</summary>
-    /// <param name="lostPath">The path whose first response is lost, so that the request is retried, or "".</param>
+    /// <param name="lostPath">Path of the request whose first response is lost, or "" if none is lost.</param>
     static void TapDuringRequest(CardGame game, string lostPath, string button, params string[] otherButtons)
     {
         if (lostPath != "")

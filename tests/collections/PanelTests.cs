@@ -15,7 +15,7 @@ public sealed class PanelTests : ExistingPlayerTests
         {
             Assert.InRange(plays, 0, 400);
             ResponseStoryPuzzleResult result = Play();
-            // The result lists the record if one of its panels is among the rewards, and never more than one picture.
+            // If a music record panel is among the rewards, the result also contains its record.
             Assert.Equal(result.rewards.Count(reward => reward.itemType == ItemKind.SoundPart), result.soundCollections.Count);
             int minPictures = plays == 0 ? 1 : 0;
             Assert.InRange(result.galleries.Count, minPictures, 1);
@@ -35,7 +35,7 @@ public sealed class PanelTests : ExistingPlayerTests
         game.Host.TapAt(new(320, 500));
         Assert.False(game.Host.Get("HoriRoot").Active);
 
-        // A picture without any panels stays hidden.
+        // A picture stays hidden until the player has won one of its panels.
         game.Tap("ButtonBack");
         TapThumbnail<GalleryMain>("gal_1_06");
         Assert.Null(SceneObject.Find<GalleryMain>().Art.Texture);

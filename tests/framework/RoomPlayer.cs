@@ -82,7 +82,7 @@ sealed class RoomPlayer : IDisposable
         }
     }
 
-    /// <summary>Reads the names of the buttons to tap. Exits when the test ends.</summary>
+    /// <summary>Reads the names of the buttons to tap from standard input. Exits when the test process ends.</summary>
     static void ReadTapsUntilExit(ConcurrentQueue<string> pendingTaps)
     {
         while (Console.ReadLine() is { } button)

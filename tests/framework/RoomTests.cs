@@ -74,7 +74,7 @@ public class RoomTests
         Assert.Equal("あかり", m_personal[2].name);
         Assert.Equal((2, -1), (m_room.seat_user[0], m_room.seat_user[1]));
 
-        // The player now has two seats. A reset must clear both.
+        // Give the player a second seat. A reset must clear both.
         TakeSeat(slot: 2, "あかり", seat: 4, isForced: true);
         ResetSeat(check_dis: true);
         Assert.DoesNotContain(2, m_room.seat_user);

@@ -52,7 +52,7 @@ sealed class HomeGame : IDisposable
 
     public void Fill(string field, string text) => game.Fill(field, text);
 
-    /// <summary>Restarts the game, even in the middle of a screen, and returns to the home screen.</summary>
+    /// <summary>Restarts the game and returns to the home screen.</summary>
     public void Restart()
     {
         game.Restart();

@@ -11,8 +11,7 @@ public sealed class VotePeriodTests : IDisposable
     public void Dispose() => device.Dispose();
 
     /// <param name="passedDates">
-    /// Number of the vote's five dates that have passed: the announcement, the opening, the hiding of the counts, the
-    /// closing and the end.
+    /// How many of these dates have passed: announcement, opening, hiding of the counts, closing, end.
     /// </param>
     [Theory]
     [InlineData(1, "投票まであと4日", false, "C 現在の投票数　0票; B 現在の投票数　0票; A 現在の投票数　0票")]

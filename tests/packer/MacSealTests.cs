@@ -37,8 +37,8 @@ public class MacSealTests
     }
 
     /// <summary>
-    /// Checks a program's signature, which contains a hash for each page of the code. The hashes of Info.plist and the
-    /// seal are in slots with negative numbers.
+    /// Checks a program's signature, which contains a hash for each page of the code. Slot -1 contains the hash of
+    /// Info.plist. Slot -3 contains the hash of the seal, which lists all signed files.
     /// </summary>
     /// <returns>The hash that identifies the code to macOS.</returns>
     static byte[] AssertSigned(string path, ReadOnlySpan<byte> infoFile, ReadOnlySpan<byte> sealFile)

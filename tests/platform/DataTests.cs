@@ -49,7 +49,7 @@ public sealed class DataTests : IDisposable
         Assert.NotNull(secondLock);
     }
 
-    /// <summary>For example, a crash may have left the lock file on a disk that is now read-only.</summary>
+    /// <summary>A lock file can't be opened if, for example, a crash left it on a disk that is now read-only.</summary>
     [Fact]
     public void Locking_a_file_that_cannot_be_opened_throws()
     {

@@ -117,7 +117,7 @@ public sealed class ResourceTests
         }
         Assert.Equal(1, requestCount);
 
-        // A new version and an unreadable file are downloaded again.
+        // A new version is downloaded. A cached file that can't be read is downloaded again.
         BundleCache.Get(server.Address + "good", 4);
         host.Frames();
         Assert.Equal(2, requestCount);

@@ -222,7 +222,6 @@ public sealed class SoundTests : IDisposable
         return file.ToArray();
     }
 
-    /// <summary>Runs an action in <see cref="OnDisable"/>.</summary>
     sealed class DisableAction : Component
     {
         public Action Do = static () => { };

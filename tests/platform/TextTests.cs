@@ -65,7 +65,7 @@ public sealed class TextTests : IDisposable
         label.Self.SetActive(true);
         Assert.Equal("still still", DrawAt(0, 0));
 
-        // Moves the label to one position per frame. Returns whether it counts as moving in each frame.
+        // Moves the label to one position per frame. Returns "moves" or "still" for each frame.
         string DrawAt(params int[] positions) => string.Join(' ', positions.Select(x =>
         {
             label.TrackMovement(new(x, 0), new(0, 1));

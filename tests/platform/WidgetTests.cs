@@ -626,7 +626,7 @@ public sealed class WidgetTests : IDisposable
         field.Change.Add(() =>
         {
             events.Add("change");
-            // The game's screens also correct the text after each change.
+            // Remove line breaks after each change, as the game's screens do.
             field.Text = field.Text.Replace("\n", "");
         });
         field.Submit.Add(() => events.Add("submit"));

@@ -14,12 +14,11 @@ public sealed partial class LostResponseTests : ExistingPlayerTests
 {
     const string ServerError = "{\"statusCode\":100000}";
 
-    /// <summary>Path of the request that is being tested.</summary>
     string testedPath = "";
 
     TestHost Host => game.Host;
 
-    /// <summary>Depending on the screen, the error occurs in the response's callback or in a later frame.</summary>
+    /// <summary>The present screen fails in the response's callback, and the tower screen in a later frame.</summary>
     [Theory]
     [InlineData("present/receive", "items", "Present", "MasseReceiveButton")]
     [InlineData("tower/status", "characterStatus", "TowerMain")]

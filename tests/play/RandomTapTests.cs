@@ -15,10 +15,10 @@ public sealed class RandomTapTests : ExistingPlayerTests
 {
     const int ScreenCount = 100;
 
-    /// <summary>Maximum number of frames in a row with nothing to tap. Longer than any song.</summary>
+    /// <summary>Maximum number of frames in a row with nothing to tap. No song lasts that long.</summary>
     const int MaxIdleFrames = 60 * 180;
 
-    /// <summary>Maximum number of black frames in a row. Longer than the slowest start.</summary>
+    /// <summary>Maximum number of black frames in a row.</summary>
     const int MaxBlackFrames = 60 * 20;
 
     /// <summary>Number of taps on one screen after which the test only taps buttons that close it.</summary>

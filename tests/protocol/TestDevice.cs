@@ -12,7 +12,7 @@ sealed class TestDevice : IDisposable
 
     public TestHost Host { get; private set; }
 
-    /// <summary>Name of the save folder. After a restart, a new name simulates another device.</summary>
+    /// <summary>Name of the save folder. Change it before a restart to simulate another device.</summary>
     public string Name { get; set; } = "first";
 
     public string PreferenceFile => Path.Combine(folder, Name, "preferences.json");

@@ -37,7 +37,7 @@ public sealed class GatherPointTests : IDisposable
         Assert.Equal([("a", 3, 30), ("b", 0, 0), ("", 0, 0), ("", 0, 0), ("", 0, 0)], items);
         Assert.Equal((30, 20, 100, 100, 230), GetSums());
 
-        // The log passes the points to the result screen.
+        // The log also updates the result screen, so create one.
         new SceneObject("result").Add<SceneGameResult>();
         log.AddGatherEventRhythmPerfectItem(is_perfect: true);
         Assert.Equal((50, 20, 100, 600, 750), GetSums());

@@ -120,7 +120,7 @@ sealed class PuzzleStage : IDisposable
         Host.Frames();
     }
 
-    /// <summary>Returns the first cell with a certain kind of piece.</summary>
+    /// <summary>Returns the name of the first cell that contains the given piece.</summary>
     public string FindCell(char piece)
     {
         int index = BoardText.Replace("\n", "").IndexOf(piece);

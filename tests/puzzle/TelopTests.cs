@@ -97,7 +97,7 @@ public class TelopTests
         Assert.All(Enumerable.Range(0, 100), static _ => Assert.Equal(-1, Telop.ChkGatherEventFailure()));
     }
 
-    /// <summary>The stage's clock calls these methods in every frame, so an exception would stop it.</summary>
+    /// <summary>The stage's clock calls both methods, so an exception in them would stop the clock.</summary>
     [Fact]
     public void No_banner_appears_without_event_items()
     {

@@ -84,8 +84,7 @@ public sealed class DayTests : ServerTests
     }
 
     /// <summary>
-    /// Returns the number of consecutive login days and the day of each bonus, such as "2: lgb_1_0001 2, lgb_2_0001 2".
-    /// Ignores other limited bonuses.
+    /// Returns the login streak and the day of each tested bonus, such as "2: lgb_1_0001 2, lgb_2_0001 2".
     /// </summary>
     string LogIn(int daysLater)
     {

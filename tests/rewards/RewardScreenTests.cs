@@ -134,7 +134,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         game.Tap("PageArrowObj/next");
         game.Host.Tap(game.Host.Get("BannerGrid").Child(1).FindChild("ButtonReceive"));
         TapAll("Buttons/Ok");
-        // Presents are sorted from newest to oldest, with 100 per page. So the second page starts with present 10.
+        // The newest 100 presents are on page 1. So page 2 starts with present 10, and its second row is present 9.
         var remainingIds = game.Server.GetState(player).Presents.Select(static present => (int)present.presentId);
         Assert.Equal([9], Enumerable.Range(1, 110).Except(remainingIds));
     }
@@ -305,7 +305,7 @@ public sealed class RewardScreenTests : ExistingPlayerTests
         game.WaitForScene("Home");
     }
 
-    /// <param name="lostMessage">The lost message. If "none", the player quits before the reward arrives.</param>
+    /// <param name="lostMessage">If "none", the player quits before the reward arrives.</param>
     [Theory]
     [InlineData("request")]
     [InlineData("response")]

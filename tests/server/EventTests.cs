@@ -417,7 +417,7 @@ public sealed class EventTests : ServerTests
         return client.GetProfile();
     }
 
-    /// <summary>Logs in the given number of seconds after a time from the master data.</summary>
+    /// <summary>Sets the clock to a time from the master data, plus the given seconds, and logs in.</summary>
     ResponseUserProfile LogInAt(string time, int seconds = 0)
     {
         server.Clock.Now = new DateTimeOffset(DateTime.Parse(time), TimeSpan.FromHours(9)).AddSeconds(seconds);

@@ -81,7 +81,7 @@ public sealed partial class GachaRateTests : IDisposable
         return counts;
     }
 
-    /// <summary>Returns the cards from all gachas that match a condition.</summary>
+    /// <summary>Returns the cards that can be drawn from the included gachas.</summary>
     IEnumerable<MasterCard> GetObtainableCards(Func<MasterGacha, bool> isIncluded) =>
         from gacha in tables.List.masterGacha.Where(isIncluded)
         from pool in Gacha.GetPools(tables, gacha, isGuaranteed: false)

@@ -151,7 +151,7 @@ public sealed class RobustnessTests : ServerTests
         Assert.Equal("あかり", client.GetProfile().profile.name);
     }
 
-    /// <summary>The other player never logs in again, so her corrupted state is never overwritten.</summary>
+    /// <summary>The inactive player's state stays corrupted, because it's only overwritten when she logs in.</summary>
     [Fact]
     public void Flipped_bit_in_an_inactive_player_does_not_affect_the_progress_of_others()
     {

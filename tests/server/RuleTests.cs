@@ -430,8 +430,8 @@ public sealed class RuleTests : ServerTests
     }
 
     /// <summary>
-    /// Replaces the stored state with the result of an SQL expression while the server is stopped. Removes the hash,
-    /// because older versions of the game don't write one.
+    /// Replaces the stored state with the result of an SQL expression. Also removes the state's hash, which no longer
+    /// matches. The server accepts states without a hash, because older versions of the game didn't write one.
     /// </summary>
     void ReplaceStoredState(string state)
     {
@@ -446,7 +446,7 @@ public sealed class RuleTests : ServerTests
         server.Restart();
     }
 
-    /// <summary>The master data of the first season.</summary>
+    /// <summary>The master data, requested at the first use. Not updated when a new season starts.</summary>
     ResponseMasterGetList Tables => field ??= client.Post<ResponseMasterGetList>(new RequestMasterGetList());
 
     int GetSetting(string name) => int.Parse(Tables.masterGameConfig.Find(row => row.name == name)!.value);

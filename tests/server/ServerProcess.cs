@@ -29,7 +29,6 @@ sealed class ServerProcess : IDisposable
         kill.WaitForExit();
     }
 
-    /// <summary>Returns the exit code.</summary>
     public int WaitForExit()
     {
         process.WaitForExit();

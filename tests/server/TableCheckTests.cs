@@ -93,7 +93,7 @@ public class TableCheckTests
         const string Idols = "crd_31_0001,crd_31_0002,crd_31_0003";
         Assert.Empty(FindErrorsAfter("Tables/masterGameConfig.tsv", SaveLikeSpreadsheet));
 
-        // Spreadsheets add a byte order mark, quote texts with commas, and use Windows line endings.
+        // Spreadsheets add a byte order mark, put cells that contain commas in quotes, and use Windows line endings.
         static string SaveLikeSpreadsheet(string text) => "\uFEFF" + text.Replace(Idols, $"\"{Idols}\"").Replace("\n", "\r\n");
     }
 

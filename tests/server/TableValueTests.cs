@@ -61,7 +61,7 @@ public class TableValueTests
         }
     }
 
-    /// <summary>Completed bonuses are no longer advertised.</summary>
+    /// <summary>The game doesn't advertise completed bonuses.</summary>
     [Fact]
     public void Birthday_bonus_is_completed_after_its_login()
     {

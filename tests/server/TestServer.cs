@@ -36,7 +36,6 @@ sealed class TestServer : IDisposable
         server = Start();
     }
 
-    /// <summary>Restarts the server after deleting all its data.</summary>
     public void RestartWithoutData()
     {
         server.Dispose();

@@ -33,7 +33,8 @@ sealed class ContentServer : IDisposable
     public List<string> RequestedNames { get; } = [];
 
     /// <summary>
-    /// Creates bundles from "name", "name priority" or "name priority parent". Each contains a text file with its name.
+    /// Creates bundles from "name", "name priority" or "name priority parent". The bundle "a" contains the file a.txt
+    /// with the text "a".
     /// </summary>
     public void AddBundles(params string[] bundles)
     {

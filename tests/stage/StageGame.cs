@@ -33,7 +33,6 @@ sealed class StageGame : StageSteps, IDisposable
 
     public PlayerState ServerState => game.Server.GetState(player);
 
-    /// <summary>Returns a stage from the game's master data.</summary>
     public static MasterStage GetStage(string id) => WebMasterData.Instance.Master.masterStage.Find(row => row.id == id)!;
 
     /// <summary>Opens the entrance and goes to the team panel.</summary>

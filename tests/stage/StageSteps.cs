@@ -29,7 +29,6 @@ class StageSteps(StartupGame game)
             Tap("StoryRoot/shade");
     }
 
-    /// <summary>Starts the stage and ends it immediately.</summary>
     public void StartAndEndPuzzle(int score, int[]? boxes = null, int bonus = 0)
     {
         Tap("StartButton");

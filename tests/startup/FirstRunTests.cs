@@ -169,7 +169,6 @@ public sealed class FirstRunTests : IDisposable
         game.AnswerDialog("Retry");
     }
 
-    /// <summary>Restarts the game and taps until the given scene opens.</summary>
     void RestartAndTapUntil(string scene)
     {
         game.Restart();

@@ -100,8 +100,8 @@ sealed class StartupGame : IDisposable
     }
 
     /// <summary>
-    /// Waits for a dialog and taps one of its buttons. Returns the dialog's text after the dialog has closed or another
-    /// message has replaced it.
+    /// Waits for a dialog, taps one of its buttons, and waits until the dialog closes or shows another message. Returns
+    /// the original message.
     /// </summary>
     public string AnswerDialog(string button)
     {

@@ -3,7 +3,6 @@ using Velmira.Tests.Home;
 
 namespace Velmira.Tests.Story;
 
-/// <summary>Tests all story scripts.</summary>
 public class StoryContentTests
 {
     static string[] ScriptFiles => [.. Directory.GetFiles(Path.Combine(BuiltContent.Folder, "Scenario"), "*.txt").Order()];

@@ -6,9 +6,7 @@ namespace Velmira.Tests.Window;
 /// <summary>Plays the puzzle and rhythm game for a walk file, because the file can't react to random pieces.</summary>
 sealed class AutoPlayer : Component
 {
-    /// <summary>
-    /// Plays the tutorial stages too slowly to reach the rhythm game, because playing it once is enough.
-    /// </summary>
+    /// <summary>Plays tutorial stages slowly, so that no rhythm game follows. A later stage tests that game.</summary>
     static readonly PlayerKind beginnerPlayer = new("beginner", ThinkTime: 4, PieceTime: 0.2f, ChainShare: 0.35f, MaxChainLength: 3, FeverTapTime: 1.1f);
 
     static readonly PlayerKind experiencedPlayer = new("good", ThinkTime: 0.8f, PieceTime: 0.1f, ChainShare: 0.85f, MaxChainLength: 8, FeverTapTime: 0.6f);
